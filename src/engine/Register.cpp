@@ -1,0 +1,3 @@
+#include "engine/Register.h"
+
+void RegisterEngine() {}
