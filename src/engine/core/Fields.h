@@ -10,6 +10,7 @@
 #include "engine/core/List.h"
 #include "engine/core/Ref.h"
 
+class Bindings;
 class Json;
 class Component;
 class Node;
@@ -37,6 +38,7 @@ enum class TypeKind : uint8_t {
     Optional,  // std::optional<T>
     Node,      // Ref<Node>
     Component, // Ref<T> of a component or an interface
+    Bindings,  // handlers that a template names
     Custom,    // has a `ValueText` or a `ValueJson`
 };
 
@@ -258,6 +260,8 @@ TypeInfo Make() {
             for (auto& each : *static_cast<const T*>(map)) entry(context, &each.key, &each.value);
         };
         type.clear = [](void* map) { static_cast<T*>(map)->Clear(); };
+    } else if constexpr (std::is_same_v<T, Bindings>) {
+        type.kind = TypeKind::Bindings;
     } else if constexpr (std::is_same_v<T, Ref<Node>>) {
         type.kind = TypeKind::Node;
     } else if constexpr (requires { typename ElementOf<T>::Target; }) {
