@@ -1,3 +1,7 @@
 #include "engine/Register.h"
 
-void RegisterEngine() {}
+#include "engine/templates/SceneLoader.h"
+
+void RegisterEngine() {
+    RegisterTemplates();
+}

@@ -14,6 +14,9 @@ public:
     void Invoke(bool on = false, Ref<Component> sender = {}) const;
     bool IsEmpty() const { return m_bindings.empty(); }
     void Clear() { m_bindings.clear(); }
+    int Count() const { return int(m_bindings.size()); }
+    Ref<Component> Target(int index) const { return m_bindings.at(size_t(index)).target; }
+    void SetTarget(int index, Ref<Component> target) { m_bindings.at(size_t(index)).target = target; }
 
 private:
     struct Binding {

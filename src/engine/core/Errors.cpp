@@ -9,6 +9,8 @@ std::string Demangled(const char* typeName) {
     char* text = abi::__cxa_demangle(typeName, nullptr, nullptr, &status);
     std::string name = status == 0 && text ? text : typeName;
     std::free(text);
+    constexpr std::string_view unnamed = "(anonymous namespace)::";
+    for (size_t at; (at = name.find(unnamed)) != name.npos;) name.erase(at, unnamed.size());
     return name;
 }
 

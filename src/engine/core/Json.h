@@ -41,12 +41,16 @@ public:
     long long AsInt(long long missing = 0) const;  // cut to its range
     uint64_t AsUInt(uint64_t missing = 0) const;
     double AsFloat(double missing = 0) const;
-    const std::string& AsText() const { return m_text; }
+    const std::string& AsText() const& { return m_text; }
 
-    const std::vector<Json>& Items() const { return m_items; }
-    std::vector<Json>& Items() { return m_items; }
-    const std::vector<Member>& Members() const { return m_members; }
-    std::vector<Member>& Members() { return m_members; }
+    const std::vector<Json>& Items() const& { return m_items; }
+    std::vector<Json>& Items() & { return m_items; }
+    const std::vector<Member>& Members() const& { return m_members; }
+    std::vector<Member>& Members() & { return m_members; }
+    // Of a value that nobody keeps, by value, so that a loop may walk them.
+    std::string AsText() && { return std::move(m_text); }
+    std::vector<Json> Items() && { return std::move(m_items); }
+    std::vector<Member> Members() && { return std::move(m_members); }
     int Count() const { return int(m_kind == Kind::Object ? m_members.size() : m_items.size()); }
     /// None for a missing member or item.
     const Json& operator[](std::string_view name) const;

@@ -62,7 +62,7 @@ void JsonReader::Problem(std::string_view what) {
     std::string path;
     for (const Step& step : m_steps) {
         if (step.name.empty())
-            path += "[" + std::to_string(step.at) + "]";
+            path += "[" + std::to_string(step.index) + "]";
         else
             path += (path.empty() ? "" : ".") + step.name;
     }
@@ -122,7 +122,7 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
             type.clear(value);
             type.resize(value, json.Count());
             for (int i = 0; i < json.Count(); ++i) {
-                m_steps.push_back({&type, uint32_t(i), {}});
+                m_steps.push_back({{}, i});
                 Read(json[i], type.element(), type.at(value, i));
                 m_steps.pop_back();
             }
@@ -131,7 +131,7 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
             if (!json.IsObject()) return Problem("expected an object");
             type.clear(value);
             for (const auto& [name, member] : json.Members()) {
-                m_steps.push_back({nullptr, 0, name});
+                m_steps.push_back({name});
                 const TypeInfo& keyType = type.key();
                 if (keyType.kind == TypeKind::Text) {
                     Read(member, type.element(), type.emplace(value, &name));
@@ -168,7 +168,7 @@ std::vector<const FieldInfo*> JsonReader::ReadFields(const Json& json, const Fie
         const FieldInfo* found = nullptr;
         for (const FieldInfo& field : fields.All())
             if (SameName(field.name, name, anyCase)) found = &field;
-        m_steps.push_back({nullptr, found ? found->offset : 0, name});
+        m_steps.push_back({name});
         if (found) {
             read.push_back(found);
             Read(member, *found->type, found->In(record));

@@ -25,11 +25,10 @@ protected:
     /// References and bindings have no JSON form of their own: whoever builds a tree of nodes resolves them.
     virtual void ReadReference(const Json& json, const TypeInfo& type, void* value);
 
-    /// How one gets from the outermost value to the one being read.
+    /// Where in the outermost value the one being read lies: a member or an item.
     struct Step {
-        const TypeInfo* list = nullptr;  // then `at` is an item's index, else an offset
-        uint32_t at = 0;
         std::string name;
+        int index = 0;
     };
     std::vector<Step> m_steps;
 };

@@ -99,6 +99,7 @@ public:
 private:
     friend class World;
     friend class Component;
+    friend class ClonePlan;
 
     explicit Node(std::string_view name) : m_name(name) {}
     template <class T>

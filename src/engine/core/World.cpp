@@ -65,18 +65,17 @@ void UpdateList::Compact() {
 
 // The world.
 
-World::World() : m_scene(new Node("Scene")), m_kept(new Node("Kept")) {
-    for (Node* root : {m_scene, m_kept}) {
+World::World() : m_scene(new Node("Scene")), m_kept(new Node("Kept")), m_templates(new Node("Templates")) {
+    for (Node* root : {m_scene, m_kept, m_templates}) {
         root->Retain();
         root->m_isRoot = true;
-        root->m_isActive = true;
+        root->m_isActive = root != m_templates;
     }
 }
 
 World::~World() {
     Clear();
-    m_scene->Release();
-    m_kept->Release();
+    for (Node* root : {m_scene, m_kept, m_templates}) root->Release();
 }
 
 void World::StartAll() {
@@ -269,7 +268,7 @@ void World::ClearScene() {
 void World::Clear() {
     // A hook may make new nodes; a few rounds are enough for all that behaves.
     for (int round = 0; round < 10 && !(m_scene->m_children.empty() && m_kept->m_children.empty()); ++round)
-        for (Node* root : {m_scene, m_kept}) {
+        for (Node* root : {m_scene, m_kept, m_templates}) {
             std::vector<Ref<Node>> tops(root->m_children.begin(), root->m_children.end());
             for (Ref<Node> top : tops)
                 if (top) DestroyTree(*top);

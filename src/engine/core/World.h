@@ -37,6 +37,8 @@ public:
 
     Node* SceneRoot() const { return m_scene; }
     Node* KeptRoot() const { return m_kept; }
+    /// Prototypes of templates hang here; they never wake.
+    Node* TemplateRoot() const { return m_templates; }
 
     // Frame steps.
     void StartAll();
@@ -64,6 +66,7 @@ private:
 
     Node* m_scene;
     Node* m_kept;
+    Node* m_templates;
     UpdateList m_updates{&Component::m_updateSlot};
     UpdateList m_lateUpdates{&Component::m_lateUpdateSlot};
     std::vector<Ref<Component>> m_starting;
