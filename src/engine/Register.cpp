@@ -1,7 +1,9 @@
 #include "engine/Register.h"
 
+#include "engine/input/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
+    RegisterInput();
     RegisterTemplates();
 }
