@@ -1,9 +1,11 @@
 #include "engine/Register.h"
 
 #include "engine/input/Register.h"
+#include "engine/motion/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
     RegisterInput();
+    RegisterMotion();
     RegisterTemplates();
 }
