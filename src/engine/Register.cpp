@@ -2,10 +2,12 @@
 
 #include "engine/input/Register.h"
 #include "engine/motion/Register.h"
+#include "engine/picking/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
     RegisterInput();
     RegisterMotion();
+    RegisterPicking();
     RegisterTemplates();
 }
