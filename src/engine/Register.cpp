@@ -4,6 +4,7 @@
 #include "engine/motion/Register.h"
 #include "engine/net/Register.h"
 #include "engine/picking/Register.h"
+#include "engine/platform/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
@@ -12,4 +13,5 @@ void RegisterEngine() {
     RegisterPicking();
     RegisterTemplates();
     RegisterNet();
+    RegisterPlatform();
 }
