@@ -1,6 +1,8 @@
 #include "engine/platform/Register.h"
 
 #include "engine/platform/App.h"
+#include "engine/platform/DeveloperSwitches.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
@@ -8,6 +10,11 @@
 void RegisterPlatform() {
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
+    });
+    Console::AddCommand(
+        "sdk", [](const std::vector<std::string>& words) { NativeSdk::Switch(words.at(0), words.at(1)); });
+    Console::AddCommand("switch", [](const std::vector<std::string>& words) {
+        DeveloperSwitches::Set(words.at(0), words.at(1) == "on");
     });
     Console::AddValue("scene", [] { return Scenes::Active(); });
 }
