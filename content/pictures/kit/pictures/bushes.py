@@ -5,7 +5,7 @@ from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, LIT_LEAF, PINK, VIOLET,
 from kit.paper import picture
 from kit.parts import leaf, stem
 from kit.pictures.flowers import POINTED_PETAL, petal
-from kit.shapes import CUT, Oval, Pen, above, left_of, right_of, soft, soft_line, straight
+from kit.shapes import CUT, Oval, Pen, above, left_of, right_of, soft, soft_line
 
 DEEP_LEAF = Ramp(LEAF.light, '#23957c', '#17816f', '#0e5f63')
 LEMON = Ramp('#fffbd0', '#ffee8a', '#ffd94a', '#f0a834')
@@ -103,19 +103,18 @@ def lemon(art, x, y, size, turn=0):
 
 @picture
 def bush_4(art):
-    """A vine on a fan of slats, heavy with grapes."""
-    art.ground_shadow(96, 40, 8)
-    for turn in (-32, 32, -16, 16, 0):
-        with art.at(0, -4, turn):
-            art.sheet(straight((-6, 0), (-7, -228), (7, -228), (6, 0)), CREAM,
-                      shade=right_of((1, -240), (1, 10)))
-    foliage(art, 0, -188, 224, 104, DEEP_LEAF, 15)
-    foliage(art, -6, -200, 176, 70, LEAF, 13)
-    for x, y, size in ((-70, -176, .9), (68, -172, .86), (0, -170, 1.1)):
+    """A vine grown into an arch, heavy with grapes, over two fallen lemons."""
+    art.ground_shadow(108, 44, 8)
+    clumps = [(-86, -22, 52), (86, -22, 52), (-90, -74, 58), (90, -74, 58), (-78, -130, 66),
+              (78, -130, 66), (-42, -176, 74), (44, -176, 74), (0, -194, 78)]
+    for x, y, width in clumps:
+        foliage(art, x, y, width * 1.16, width, DEEP_LEAF, 9)
+    for x, y, width in clumps:
+        foliage(art, x - 3, y - 6, width * .84, width * .66, LEAF, 7)
+    for x, y, size in ((-82, -128, .8), (80, -124, .8), (0, -184, 1.16)):
         grapes(art, x, y, size)
-    foliage(art, 4, -14, 90, 44, LEAF, 9)
-    lemon(art, -20, -18, .7, 10)
-    lemon(art, 22, -12, .7, -10)
+    lemon(art, -50, -12, .76, 30)
+    lemon(art, -24, -4, .7, -24)
 
 
 def grapes(art, x, y, size):
@@ -131,16 +130,20 @@ def grapes(art, x, y, size):
 
 @picture
 def bush_5(art):
-    """A fountain of fruit."""
-    art.ground_shadow(108, 46, 8)
-    for turn in (-70, 70, -35, 35, 0):
-        with art.at(0, -190, turn):
-            art.sheet(petal(POINTED_PETAL, 56, 120), GOLD, shade=right_of((0, -150), (2, -60), (0, 0)))
-    for y, width, height in ((-50, 216, 110), (-132, 164, 96), (-206, 112, 80)):
+    """A fountain of peaches under gold points, with grapes round its foot."""
+    art.ground_shadow(112, 46, 8)
+    for turn in (-81, 81, -54, 54, -27, 27, 0):
+        with art.at(0, -206, turn):
+            art.sheet(petal(POINTED_PETAL, 50, 96), GOLD, shade=right_of((0, -130), (2, -50), (0, 0)))
+    for y, width, height in ((-52, 224, 108), (-138, 178, 96), (-214, 124, 84)):
         foliage(art, 0, y, width, height, DEEP_LEAF, 13)
-        foliage(art, -4, y - 10, width * .8, height * .7, LEAF, 11)
-    for x, y in ((-30, -220), (24, -216), (0, -190)):
-        peach(art, x, y, 1)
+        foliage(art, -4, y - 12, width * .8, height * .66, LEAF, 11)
+    for x, y, size in ((-28, -230, 1), (28, -228, .96), (0, -206, 1.1), (-62, -150, 1.04),
+                       (60, -146, 1.04), (-18, -138, 1.16), (26, -124, 1), (-40, -66, 1.14),
+                       (40, -64, 1.14), (0, -42, 1.2)):
+        peach(art, x, y, size)
+    grapes(art, -84, -66, .74)
+    grapes(art, 84, -64, .74)
 
 
 def peach(art, x, y, size):
