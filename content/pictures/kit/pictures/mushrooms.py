@@ -81,7 +81,7 @@ def mushroom_2(art):
     button(art, -62, 2, .5)
 
 
-@picture
+@picture(scale=.9)
 def mushroom_3(art):
     """Three gold trumpets, pleated like fans, over a toadstool."""
     art.ground_shadow(88, 36, 8)

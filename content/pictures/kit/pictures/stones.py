@@ -136,7 +136,7 @@ def stone_6(art):
     """The totem: one asleep, one winking, one awake with wings and gold points."""
     art.ground_shadow(108, 46, 8)
     for side in (-1, 1):
-        fan(art, side * 30, -176, side * 34, side * 104, 5, 122)
+        fan(art, side * 30, -176, side * 34, side * 104, 5, 104)
     for turn in (-50, 50, -25, 25, 0):
         with art.at(0, -222, turn):
             art.sheet(petal(POINTED_PETAL, 46, 100), GOLD, shade=right_of((0, -130), (2, -50), (0, 0)))
