@@ -116,12 +116,12 @@ def stone_5(art):
     marigold(art, -20, -204, .3, 6)
 
 
-def features(art, size, ramp):
-    """Nose, smile and cheeks about (0, 0)."""
+def features(art, size, ramp, bridge=34):
+    """Nose, smile and cheeks about (0, 0); the nose begins `bridge` higher."""
     for side in (-1, 1):
         art.flat(Oval(side * 54 * size, 20 * size, 13 * size, 9 * size), ROSE.base, .8)
     with art.at(0, 0, scale=size):
-        art.sheet(soft((-7, -34, CUT), (7, -34, CUT), (17, 12), (0, 20), (-17, 12)), ramp,
+        art.sheet(soft((-7, -bridge, CUT), (7, -bridge, CUT), (17, 12), (0, 20), (-17, 12)), ramp,
                   shade=right_of((1, -40), (3, 30)))
         art.line(soft_line((-20, 34), (0, 43), (22, 32)), CARVED, 6 * size)
 
