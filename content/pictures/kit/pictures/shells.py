@@ -81,7 +81,7 @@ def whelk(art, x, y, size):
 def shell_3(art):
     """A spiked conch with a wide pink lip."""
     art.ground_shadow(86, 36, 8)
-    conch(art, 0, 0, 1)
+    conch(art, 0, 0, .86)
     whelk(art, -60, 14, .36)
 
 
