@@ -1,11 +1,13 @@
 #include "engine/Register.h"
 
+#include "engine/audio/Register.h"
 #include "engine/input/Register.h"
 #include "engine/motion/Register.h"
 #include "engine/picking/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
+    RegisterAudio();
     RegisterInput();
     RegisterMotion();
     RegisterPicking();
