@@ -83,7 +83,10 @@ bool AudioDevice::IsOpen() {
 
 AudioDevice::Decoded AudioDevice::Decode(const std::string& file) {
     std::lock_guard guard(DecodeLock());
-    Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+    SDL_RWops* source = SDL_RWFromConstMem(file.data(), int(file.size()));
+    if (!source) return {nullptr, SDL_GetError()};
+    Mix_Chunk* chunk = Mix_LoadWAV_RW(source, 0);  // told to close it, it forgets to after some failures
+    SDL_RWclose(source);
     return {chunk, chunk ? "" : Mix_GetError()};
 }
 
