@@ -1,6 +1,7 @@
 #include "engine/Register.h"
 
 #include "engine/audio/Register.h"
+#include "engine/drawing/Register.h"
 #include "engine/input/Register.h"
 #include "engine/motion/Register.h"
 #include "engine/picking/Register.h"
@@ -12,4 +13,5 @@ void RegisterEngine() {
     RegisterMotion();
     RegisterPicking();
     RegisterTemplates();
+    RegisterDrawing();
 }
