@@ -1,5 +1,7 @@
 #include "engine/Register.h"
 
+#include "engine/audio/Register.h"
+#include "engine/drawing/Register.h"
 #include "engine/input/Register.h"
 #include "engine/motion/Register.h"
 #include "engine/net/Register.h"
@@ -8,10 +10,12 @@
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
+    RegisterAudio();
     RegisterInput();
     RegisterMotion();
     RegisterPicking();
     RegisterTemplates();
     RegisterNet();
     RegisterPlatform();
+    RegisterDrawing();
 }
