@@ -6,6 +6,8 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/ShortFilm.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Hashes.h"
 
@@ -81,10 +83,19 @@ void Consume(const Arguments& arguments) {
     KeepOwnedPurchases(owned);
 }
 
-void ShowAd(const Arguments&) {
-    constexpr const char* k_kind = "SetRewardAdCallback";
-    if (!State::Is("ads", "on")) return Tell(k_kind, "onFailed", {"there is no ad"});
-    for (const char* callback : {"onShow", "onRewarded", "onClosed"}) Tell(k_kind, callback);
+/// The player may look away, and then gets nothing.
+Task<> ShowAd() {
+    const std::string kind = "SetRewardAdCallback";
+    if (!State::Is("ads", "on")) {
+        Tell(kind, "onFailed", {"there is no film"});
+        co_return;
+    }
+    Tell(kind, "onShow");
+    if (co_await NativeDialog::Show("A short film", "Watch it for a reward?", "Watch", "Not now")) {
+        co_await PlayShortFilm();
+        Tell(kind, "onRewarded");
+    }
+    Tell(kind, "onClosed");
 }
 
 /// The methods that do something or ask for something.
@@ -99,7 +110,8 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
          [](const Arguments&) { Tell("SetQueryOwnedPurchase", "onSuccess", {OwnedPurchases().Text()}); }},
         {"Pay", Pay},
         {"ConsumeOwnedPurchase", Consume},
-        {"ShowRewardAd", ShowAd},
+        {"ShowRewardAd", [](const Arguments&) { ShowAd().Forget(); }},
+        {"ShowToast", [](const Arguments& arguments) { ShowNativeToast(arguments.at(0).AsText()); }},
     };
     return actions;
 }

@@ -1,13 +1,17 @@
 #include "engine/platform/Register.h"
 
+#include "engine/core/Frame.h"
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperSwitches.h"
+#include "engine/platform/DeviceLayer.h"
+#include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 
 void RegisterPlatform() {
+    AddToFrame(FrameStep::Events, DeviceLayer::ReadInput);
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
@@ -16,5 +20,8 @@ void RegisterPlatform() {
     Console::AddCommand("switch", [](const std::vector<std::string>& words) {
         DeveloperSwitches::Set(words.at(0), words.at(1) == "on");
     });
+    Console::AddCommand(
+        "answer", [](const std::vector<std::string>& words) { NativeDialog::Answer(words.at(0) == "yes"); });
+    Console::AddValue("dialog", NativeDialog::Shown);
     Console::AddValue("scene", [] { return Scenes::Active(); });
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
 #include "engine/core/Static.h"
+#include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/platform/Purchasing.h"
 
@@ -109,6 +110,22 @@ TEST_F(Sdk, APaymentIsReportedUntilItIsConsumed) {
     NativeSdk::Call("ConsumeOwnedPurchase", {owned[0]["orderId"], ""});
     After("QueryOwnedPurchase");
     EXPECT_EQ(bridge->texts[0], "[]");
+}
+
+TEST_F(Sdk, AFilmIsRewardedWhenItWasWatched) {
+    EXPECT_EQ(NativeSdk::Call("IsLoadedVideoAd"), Json(false));
+    EXPECT_EQ(After("ShowRewardAd"), "onFailed ");
+    NativeSdk::Switch("ads", "on");
+    EXPECT_EQ(After("ShowRewardAd"), "onShow ");
+    NativeDialog::Answer(false);
+    RunFrame();
+    EXPECT_EQ(bridge->said, "onShow onClosed ");
+    After("ShowRewardAd");
+    NativeDialog::Answer(true);
+    for (int i = 0; i < 290; ++i) RunFrame();
+    EXPECT_EQ(bridge->said, "onShow ");
+    for (int i = 0; i < 20; ++i) RunFrame();
+    EXPECT_EQ(bridge->said, "onShow onRewarded onClosed ");
 }
 
 TEST(Purchases, StayOpenUntilTheGoodsAreDelivered) {
