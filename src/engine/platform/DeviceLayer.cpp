@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/Event.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Image.h"
@@ -96,7 +97,11 @@ void DeviceLayer::UpdateViews() {
     std::vector<Shared<DeviceView>> views = m_views;  // one may show or hide others
     for (const Shared<DeviceView>& view : views) {
         if (view->m_since < 0) view->m_since = Time::FrameClock();
-        if (!view->Update()) Hide(view);
+        try {
+            if (!view->Update()) Hide(view);
+        } catch (...) {
+            ReportCaughtError("a view of the device");
+        }
     }
 }
 
@@ -104,7 +109,11 @@ bool DeviceLayer::Follow(Vector2 start, Vector2 now, bool isOver) const {
     auto place = [&](Vector2 pixels) { return Vector2(m_camera->ScreenToWorld(pixels) - k_place); };
     for (size_t i = m_views.size(); i-- > 0;)
         if (Shared<DeviceView> view = m_views[i]; view->Covers(place(start))) {
-            view->Follow(place(start), place(now), isOver);
+            try {
+                view->Follow(place(start), place(now), isOver);
+            } catch (...) {
+                ReportCaughtError("a touch of the device's view");
+            }
             return true;
         }
     return false;

@@ -1,12 +1,8 @@
 #include "engine/platform/PageView.h"
 
-#include <algorithm>
-
-#include "engine/input/Input.h"
-
 namespace {
 constexpr Rect k_sheet{-450, -290, 900, 540};  // leaves room for a title and a button to close it
-constexpr float k_margin = 30, k_wheelStep = 600;
+constexpr float k_margin = 30;
 constexpr Rect k_inside{k_sheet.x + k_margin, k_sheet.y + k_margin, k_sheet.width - 2 * k_margin,
                         k_sheet.height - 2 * k_margin};
 
@@ -26,7 +22,7 @@ TextStyle PageStyle() {
 PageView::PageView(const std::string& text) : m_text(text, PageStyle()) {}
 
 bool PageView::Update() {
-    if (float turned = Input::Axis("MouseScrollWheel")) ScrollTo(m_scrolled - turned * k_wheelStep);
+    m_scroll.Update(m_text.Size().y - k_inside.height);
     return true;
 }
 
@@ -34,26 +30,17 @@ bool PageView::Covers(Vector2 point) const {
     return k_sheet.Contains(point);
 }
 
-void PageView::Follow(Vector2 start, Vector2 now, bool isOver) {
-    if (!m_heldScroll) m_heldScroll = m_scrolled;
-    ScrollTo(*m_heldScroll + now.y - start.y);
-    if (isOver) m_heldScroll.reset();
-}
-
-void PageView::ScrollTo(float position) {
-    m_scrolled = Clamp(position, 0.f, std::max(m_text.Size().y - k_inside.height, 0.f));
-}
-
 void PageView::Draw(DeviceCanvas& canvas) {
     canvas.Box({k_sheet.x, k_sheet.y - 6, k_sheet.width, k_sheet.height}, 18, HexColor(0xdcc596));
     canvas.Box(k_sheet, 18, HexColor(0xfffdf6));
     canvas.Clip(k_inside);
     float left = k_inside.x + m_text.Size().x / 2, top = k_inside.y + k_inside.height;
-    canvas.Text(m_text, {left, top - m_text.Size().y / 2 + m_scrolled});
+    canvas.Text(m_text, {left, top - m_text.Size().y / 2 + m_scroll.Position()});
     canvas.Clip({});
     float length = m_text.Size().y;
     if (length <= k_inside.height) return;
     float bar = k_inside.height * k_inside.height / length;
-    canvas.Box({k_sheet.x + k_sheet.width - 18, top - bar - m_scrolled * k_inside.height / length, 8, bar}, 4,
-               HexColor(0x1fa2a0));
+    canvas.Box(
+        {k_sheet.x + k_sheet.width - 18, top - bar - m_scroll.Position() * k_inside.height / length, 8, bar},
+        4, HexColor(0x1fa2a0));
 }

@@ -2,15 +2,20 @@
 
 #include "engine/core/Frame.h"
 #include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/DeviceLayer.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
+#include "engine/platform/VideoPlayer.h"
+#include "engine/platform/WebView.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 
 void RegisterPlatform() {
+    RegisterComponent<VideoPlayer>();
+    RegisterComponent<WebView>();
     AddToFrame(FrameStep::Events, DeviceLayer::ReadInput);
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
