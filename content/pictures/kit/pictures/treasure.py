@@ -1,6 +1,6 @@
 """Coins, bricks, gems and energy as they lie on the board: small amounts, large ones, heaps."""
 from kit.board import on_board
-from kit.colours import CORAL, GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
+from kit.colours import CORAL, GOLD, KRAFT, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import fan, leaf, pin
 from kit.pictures.homes import STONE
@@ -265,10 +265,9 @@ def energy_2(art):
     """A chalice, full to the brim."""
     art.ground_shadow(60, 24, 6, strength=.45)
     for side in (-1, 1):
-        art.line(soft_line((side * 50, -112), (side * 84, -110), (side * 76, -78), (side * 40, -64)),
-                 GOLD.shade, 11)
-        art.line(soft_line((side * 50, -114), (side * 83, -112), (side * 75, -80), (side * 40, -66)),
-                 GOLD.base, 7)
+        handle = soft_line((side * 50, -113), (side * 84, -111), (side * 76, -79), (side * 40, -65))
+        art.line(handle, GOLD.shade, 11)
+        art.line(handle, GOLD.base, 6)
     chalice(art, 0, 0, 1, 50)
     spark(art, -2, -140, 1.2)
     spark(art, 38, -136, .5)
