@@ -4,7 +4,9 @@
 #include "engine/drawing/Register.h"
 #include "engine/input/Register.h"
 #include "engine/motion/Register.h"
+#include "engine/net/Register.h"
 #include "engine/picking/Register.h"
+#include "engine/platform/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
@@ -13,5 +15,7 @@ void RegisterEngine() {
     RegisterMotion();
     RegisterPicking();
     RegisterTemplates();
+    RegisterNet();
+    RegisterPlatform();
     RegisterDrawing();
 }
