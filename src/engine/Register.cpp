@@ -1,6 +1,7 @@
 #include "engine/Register.h"
 
 #include "engine/audio/Register.h"
+#include "engine/bundles/SpriteAtlas.h"
 #include "engine/drawing/Register.h"
 #include "engine/input/Register.h"
 #include "engine/motion/Register.h"
@@ -11,6 +12,7 @@
 
 void RegisterEngine() {
     RegisterAudio();
+    RegisterBundles();
     RegisterInput();
     RegisterMotion();
     RegisterPicking();
