@@ -8,6 +8,7 @@
 #include "engine/net/Register.h"
 #include "engine/picking/Register.h"
 #include "engine/platform/Register.h"
+#include "engine/script/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
@@ -16,6 +17,7 @@ void RegisterEngine() {
     RegisterInput();
     RegisterMotion();
     RegisterPicking();
+    RegisterScript();
     RegisterTemplates();
     RegisterNet();
     RegisterPlatform();
