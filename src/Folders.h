@@ -1,0 +1,7 @@
+#pragma once
+#include "engine/Register.h"
+
+/// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
+inline void RegisterFolders() {
+    RegisterEngine();
+}

@@ -1,0 +1,7 @@
+#include "engine/Register.h"
+
+#include "engine/templates/SceneLoader.h"
+
+void RegisterEngine() {
+    RegisterTemplates();
+}

@@ -1,0 +1,154 @@
+#include "engine/core/MainThread.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/core/Event.h"
+#include "engine/core/MathTypes.h"
+
+namespace {
+thread_local bool t_isMain = false;
+
+struct Queue {
+    std::mutex lock;
+    std::deque<std::unique_ptr<Work>> work;
+};
+Queue& Posted() {
+    static Queue* queue = new Queue;
+    return *queue;
+}
+
+void RunGuarded(Work& work, const char* where) {
+    try {
+        work.Run();
+    } catch (...) {
+        ReportCaughtError(where);
+    }
+}
+}  // namespace
+
+bool mainthread::IsCurrent() { return t_isMain; }
+void mainthread::Claim() { t_isMain = true; }
+
+void mainthread::PostWork(Work* work) {
+    std::lock_guard guard(Posted().lock);
+    Posted().work.emplace_back(work);
+}
+
+void mainthread::RunPosted() {
+    while (true) {
+        std::unique_ptr<Work> next;
+        {
+            std::lock_guard guard(Posted().lock);
+            if (Posted().work.empty()) return;
+            next = std::move(Posted().work.front());
+            Posted().work.pop_front();
+        }
+        RunGuarded(*next, "queued for the main thread");
+    }
+}
+
+namespace background {
+namespace {
+struct State {
+    std::mutex lock;
+    std::condition_variable posted, waiting;
+    std::map<Ticket, std::unique_ptr<Work>> results;   // by start; null while under way
+    std::vector<std::unique_ptr<Work>> arrived;        // by arrival, when order doesn't matter
+    Ticket last = 0;
+    bool inOrder = false;
+
+    std::deque<std::unique_ptr<Work>> jobs;
+    std::vector<std::thread> threads;
+    int poolSize = Clamp(int(std::thread::hardware_concurrency()) - 1, 1, 5);
+
+    void Serve() {
+        std::unique_lock guard(lock);
+        while (true) {
+            waiting.wait(guard, [&] { return !jobs.empty(); });
+            auto job = std::move(jobs.front());
+            jobs.pop_front();
+            guard.unlock();
+            RunGuarded(*job, "a job on the worker pool");
+            job.reset();
+            guard.lock();
+        }
+    }
+};
+// Its threads run until the process ends.
+State& Get() {
+    static State* state = new State;
+    return *state;
+}
+}  // namespace
+
+Ticket Begin() {
+    State& state = Get();
+    std::lock_guard guard(state.lock);
+    state.results[++state.last];
+    return state.last;
+}
+
+void PostResultWork(Ticket ticket, Work* result) {
+    State& state = Get();
+    std::lock_guard guard(state.lock);
+    if (state.inOrder)
+        state.results[ticket].reset(result);
+    else {
+        state.results.erase(ticket);
+        state.arrived.emplace_back(result);
+    }
+    state.posted.notify_all();
+}
+
+void RunOnPool(Work* work) {
+    State& state = Get();
+    std::lock_guard guard(state.lock);
+    state.jobs.emplace_back(work);
+    if (int(state.threads.size()) < state.poolSize) state.threads.emplace_back([&state] { state.Serve(); }).detach();
+    state.waiting.notify_one();
+}
+
+void SetPoolSize(int threads) { Get().poolSize = Clamp(threads, 1, 5); }
+
+void SetInOrder(bool inOrder) {
+    State& state = Get();
+    std::lock_guard guard(state.lock);
+    state.inOrder = inOrder;
+}
+
+void WaitForResults() {
+    State& state = Get();
+    std::unique_lock guard(state.lock);
+    state.posted.wait(guard, [&] {
+        return !state.inOrder ||
+               std::all_of(state.results.begin(), state.results.end(), [](auto& each) { return each.second != nullptr; });
+    });
+}
+
+void DeliverResults() {
+    State& state = Get();
+    std::vector<std::unique_ptr<Work>> ready;
+    {
+        std::lock_guard guard(state.lock);
+        ready.swap(state.arrived);
+        while (!state.results.empty() && state.results.begin()->second) {
+            ready.push_back(std::move(state.results.begin()->second));
+            state.results.erase(state.results.begin());
+        }
+    }
+    for (auto& result : ready) RunGuarded(*result, "the result of a job");
+}
+
+int UnderWay() {
+    State& state = Get();
+    std::lock_guard guard(state.lock);
+    return int(std::count_if(state.results.begin(), state.results.end(), [](auto& each) { return !each.second; }));
+}
+}  // namespace background

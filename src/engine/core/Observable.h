@@ -1,0 +1,153 @@
+#pragma once
+#include "engine/core/CallbackList.h"
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+
+/// A value that tells its subscribers: each is called at once with the present value, then at every change. Setting
+/// an equal value tells nobody. A subscription ends with the callback's owner.
+template <class T>
+class Observable {
+public:
+    using Listener = Callback<void(T)>;
+
+    Observable() = default;
+    Observable(T value) : m_value(std::move(value)) {}
+    Observable(const Observable&) = delete;
+    Observable& operator=(const Observable&) = delete;
+
+    const T& Get() const { return m_value; }
+    operator const T&() const { return m_value; }
+    Observable& operator=(T value) {
+        Set(std::move(value));
+        return *this;
+    }
+    void Set(T value) {
+        if (m_value == value) return;
+        m_value = std::move(value);
+        Tell();
+    }
+    /// Tells everybody although nothing changed.
+    void Tell() {
+        std::vector<Listener> listeners = m_listeners;  // one may subscribe or leave meanwhile
+        T value = m_value;
+        for (const Listener& listener : listeners) listener(value);
+        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
+        if constexpr (std::is_convertible_v<T, bool>)
+            if (m_value) {
+                TaskSource<> waiting = m_whenTrue;
+                m_whenTrue.Rearm();
+                waiting.Set();
+            }
+    }
+    void Subscribe(const Listener& listener) {
+        m_listeners.push_back(listener);
+        listener(m_value);
+    }
+    void Unsubscribe(const Listener& listener) {
+        auto found = std::find(m_listeners.begin(), m_listeners.end(), listener);
+        if (found != m_listeners.end()) m_listeners.erase(found);
+    }
+    int SubscriberCount() const { return int(m_listeners.size()); }
+
+    /// Ends when the value is, or next becomes, true.
+    Task<> WhenTrue()
+        requires std::is_convertible_v<T, bool>
+    {
+        if (!m_value) return m_whenTrue.GetTask();
+        TaskSource<> now;
+        now.Set();
+        return now.GetTask();
+    }
+
+private:
+    T m_value{};
+    std::vector<Listener> m_listeners;
+    TaskSource<> m_whenTrue;
+};
+
+/// What happened to an observable list.
+template <class T>
+struct ListChange {
+    enum Kind { Add, Remove, Replace, Move, Reset } kind;
+    int index = 0;          // where items came, went or changed
+    int from = 0;           // of a move
+    std::vector<T> items;   // those added, removed or now in place
+    std::vector<T> old;     // those replaced
+};
+
+/// A list that tells its subscribers of every change.
+template <class T>
+class ObservableList {
+public:
+    using Change = ListChange<T>;
+    using Listener = Callback<void(const Change&)>;
+
+    ObservableList() = default;
+    ObservableList(const ObservableList&) = delete;
+    ObservableList& operator=(const ObservableList&) = delete;
+
+    int Count() const { return m_items.Count(); }
+    const T& operator[](int index) const { return m_items[index]; }
+    const List<T>& Items() const { return m_items; }
+    auto begin() const { return m_items.begin(); }
+    auto end() const { return m_items.end(); }
+
+    void Add(T item) { AddRange({std::move(item)}); }
+    void AddRange(std::vector<T> items) {
+        int index = Count();
+        for (const T& item : items) m_items.Add(item);
+        Tell({Change::Add, index, 0, std::move(items), {}});
+    }
+    void Insert(int index, T item) {
+        m_items.Insert(index, item);
+        Tell({Change::Add, index, 0, {std::move(item)}, {}});
+    }
+    bool Remove(const T& item) {
+        int index = m_items.IndexOf(item);
+        if (index >= 0) RemoveAt(index);
+        return index >= 0;
+    }
+    void RemoveAt(int index) {
+        T item = m_items[index];
+        m_items.RemoveAt(index);
+        Tell({Change::Remove, index, 0, {std::move(item)}, {}});
+    }
+    void Replace(int index, T item) {
+        T old = std::exchange(m_items[index], item);
+        Tell({Change::Replace, index, 0, {std::move(item)}, {std::move(old)}});
+    }
+    void Move(int from, int to) {
+        T item = m_items[from];
+        m_items.RemoveAt(from);
+        m_items.Insert(to, item);
+        Tell({Change::Move, to, from, {std::move(item)}, {}});
+    }
+    void Clear() {
+        m_items.Clear();
+        Tell({Change::Reset, 0, 0, {}, {}});
+    }
+    /// One reset, then one added range. Equal items keep their order.
+    template <class F>
+    void Sort(F before) {
+        List<T> sorted = m_items;
+        sorted.Sort(before);
+        Clear();
+        AddRange(std::move(sorted.Items()));
+    }
+
+    void Subscribe(const Listener& listener) { m_listeners.push_back(listener); }
+    void Unsubscribe(const Listener& listener) {
+        auto found = std::find(m_listeners.begin(), m_listeners.end(), listener);
+        if (found != m_listeners.end()) m_listeners.erase(found);
+    }
+
+private:
+    void Tell(const Change& change) {
+        std::vector<Listener> listeners = m_listeners;
+        for (const Listener& listener : listeners) listener(change);
+        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
+    }
+
+    List<T> m_items;
+    std::vector<Listener> m_listeners;
+};

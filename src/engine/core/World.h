@@ -1,0 +1,88 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Static.h"
+
+/// The components that update, by place in the frame and then by age. Sleeping ones cost nothing, and one switched
+/// on while the list runs is called in that run if its place is still to come.
+class UpdateList {
+public:
+    explicit UpdateList(uint32_t Component::*slot) : m_slot(slot) {}
+    void Add(Component& component);
+    void Remove(Component& component);
+    void Switch(Component& component, bool on);
+    void Run(void (*call)(Component&));
+    /// Closes the gaps that destroyed components left. Not while it runs.
+    void Compact();
+
+private:
+    struct Bucket {
+        std::vector<Component*> places;
+        std::vector<uint64_t> on;
+        int gaps = 0;
+    };
+    std::map<int, Bucket> m_buckets;
+    uint32_t Component::*m_slot;
+};
+
+/// All nodes that exist: the loaded scene's and those kept across scenes, and the calls into their components.
+class World {
+public:
+    World();
+    ~World();
+    static World& Get() { return Static<World>(); }
+
+    Node* SceneRoot() const { return m_scene; }
+    Node* KeptRoot() const { return m_kept; }
+    /// Prototypes of templates hang here; they never wake.
+    Node* TemplateRoot() const { return m_templates; }
+
+    // Frame steps.
+    void StartAll();
+    void UpdateAll();
+    void LateUpdateAll();
+    void DestroyMarked();
+
+    Component* Attach(Node& node, const ComponentType& type);  // asleep: WakeTree or Wake follows
+    void Wake(Component& component);
+    void Refresh(Component& component);                        // after a change of its flag or its node's state
+    void ChangeActive(Node& node);
+
+    void Mark(Node& node);
+    void Mark(Component& component);
+    void DestroyTree(Node& node);
+    void DestroyOne(Component& component);
+    /// The scene's nodes go; kept ones stay. Runs what step 11 runs.
+    void ClearScene();
+    void Clear();
+
+private:
+    void SetOn(Component& component, bool on);
+    void End(Component& component);
+    void EndTree(Node& node);
+
+    Node* m_scene;
+    Node* m_kept;
+    Node* m_templates;
+    UpdateList m_updates{&Component::m_updateSlot};
+    UpdateList m_lateUpdates{&Component::m_lateUpdateSlot};
+    std::vector<Ref<Component>> m_starting;
+    std::vector<Ref<Node>> m_leavingNodes;
+    std::vector<Ref<Component>> m_leavingComponents;
+};
+
+/// Calls into a component; a failure is reported with the node's path, and the caller goes on.
+template <class F>
+bool Guarded(const Component& component, const char* what, F call) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        void ReportComponentError(const Component&, const char*);
+        ReportComponentError(component, what);
+        return false;
+    }
+}

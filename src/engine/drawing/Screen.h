@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/core/MathTypes.h"
+
+/// The window, or the picture that stands for it when there is no display. Never 0 pixels or 0 dots per inch.
+struct Screen {
+    static int Width();
+    static int Height();
+    static float Dpi();
+    static float Aspect() { return float(Width()) / float(Height()); }
+    /// Opens a window, or without a display an unseen picture of that size. False, with the reason logged, when there
+    /// is no way to draw; the game then runs on without pictures.
+    static bool Open(int width, int height, bool hidden);
+    static void Close();
+    static bool IsOpen();
+    static void Resize(int width, int height);  // of a hidden one, for tests and scripts
+    /// Writes what was last drawn as a PNG file.
+    static bool Save(const std::string& path);
+};

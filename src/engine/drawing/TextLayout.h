@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/MathTypes.h"
+
+ENUM(TextAlign, Left, Center, Right)
+ENUM(TextEffect, None, Shadow, Outline, Outline8)
+ENUM(TextOverflow, Shrink, Clamp, Resize, Wrap)
+
+/// How a text looks. Lengths are in the units of whoever draws it.
+struct TextStyle {
+    float size = 30;                 // height of a line's letters, as fonts measure it
+    bool bold = true;
+    bool markup = true;              // "[ffc234]gold[-]", "[s]struck out[/s]"
+    TextAlign align = TextAlign::Center;
+    float lineSpacing = 0;           // added between lines
+    float maxWidth = 0;              // wraps there; 0 never wraps
+    int maxLines = 0;                // 0 is any number
+    Color color;
+    std::optional<Color> gradient;   // the colour at the letters' feet
+    TextEffect effect = TextEffect::None;
+    Color effectColor{0, 0, 0, 1};
+    Vector2 effectDistance{1, 1};
+
+    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+/// A text whose glyphs are placed: any mix of scripts, shaped and wrapped. The origin lies in the middle of the text's
+/// box; y grows upwards.
+class TextLayout {
+public:
+    struct Glyph {
+        uint32_t font = 0, index = 0;  // in the glyph atlas
+        Vector2 position;              // of its origin on the base line
+        Color color;
+        bool struckOut = false;
+        int character = 0;             // byte of the text that it came from
+    };
+
+    TextLayout() = default;
+    TextLayout(std::string_view text, const TextStyle& style);
+
+    Vector2 Size() const { return m_size; }
+    int LineCount() const { return m_lineCount; }
+    /// Whether all of the text found room within the style's limits.
+    bool IsWhole() const { return m_isWhole; }
+    const std::vector<Glyph>& Glyphs() const { return m_glyphs; }
+    const TextStyle& Style() const { return m_style; }
+    /// Where a caret stands before the given byte of the text.
+    Vector2 CaretAt(int byte) const;
+    /// The byte before which a point lies.
+    int ByteAt(Vector2 point) const;
+
+private:
+    TextStyle m_style;
+    std::vector<Glyph> m_glyphs;
+    struct Caret {
+        int byte;
+        Vector2 position;
+    };
+    std::vector<Caret> m_carets;
+    Vector2 m_size;
+    int m_lineCount = 0;
+    bool m_isWhole = true;
+};
+
+/// The text without its markup.
+std::string WithoutMarkup(std::string_view text);

@@ -1,0 +1,31 @@
+#include "engine/files/Places.h"
+
+#include <sys/stat.h>
+
+#include "engine/core/Errors.h"
+#include "engine/files/Files.h"
+
+namespace {
+// Not among the statics that a fresh engine forgets: the folders belong to the process.
+struct Folders {
+    std::string package = "build/package", data;
+};
+Folders& Get() {
+    static auto* folders = new Folders;
+    return *folders;
+}
+}  // namespace
+
+const std::string& Places::Package() { return Get().package; }
+const std::string& Places::Data() {
+    if (Get().data.empty()) throw InvalidOperation("the data folder is not set");
+    return Get().data;
+}
+void Places::SetPackage(std::string folder) { Get().package = std::move(folder); }
+void Places::SetData(std::string folder) {
+    if (!Files::Exists(folder)) {
+        Files::MakeFolder(folder);
+        chmod(folder.c_str(), 0700);
+    }
+    Get().data = std::move(folder);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/MathTypes.h"
+
+ENUM(TouchPhase, Began, Moved, Held, Ended, Cancelled)
+
+struct Touch {
+    int id = 0;
+    Vector2 position;  // pixels from the lower left
+    Vector2 start;
+    TouchPhase phase = TouchPhase::Began;
+    double since = 0;  // frame clock of its beginning
+};
+
+/// What the player did since the last frame. Read once at the frame's start, the same for everybody until its end.
+struct Input {
+    /// Fingers on the screen; one that ended is still listed in its last frame. The mouse is no touch.
+    static const std::vector<Touch>& Touches();
+    static Vector2 MousePosition();
+    /// "MainAction" (the mouse's main button), "Spacebar", "Back" (Escape) and those added with `AddButton`.
+    static bool IsHeld(std::string_view button);
+    static bool WentDown(std::string_view button);
+    static bool WentUp(std::string_view button);
+    /// "MouseScrollWheel": 0.1 a notch, positive zooms in.
+    static float Axis(std::string_view axis);
+    /// Typed and composed text, and the keys that edit it ("Backspace", "Left", "Enter" and the like), in their order.
+    struct Typed {
+        std::string text;   // or empty
+        std::string key;
+    };
+    static const std::vector<Typed>& Keyboard();
+    /// Composed text that is not accepted yet.
+    static const std::string& Composition();
+    /// Shown where text is being typed; none ends typing.
+    static void SetTyping(bool on, Rect pixels = {});
+
+    static void AddButton(std::string_view button, std::string_view key);
+};
+
+/// Input from scripts and tests; it arrives with the next frame's.
+namespace inject {
+void Touch(int id, Vector2 pixels, TouchPhase phase);
+void Mouse(Vector2 pixels, bool held);
+void Wheel(float notches);
+void Key(std::string_view name, bool held);  // as the system names keys: "Escape", "Space", "Left"
+void Text(std::string_view text);
+}  // namespace inject

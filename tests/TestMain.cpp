@@ -1,0 +1,36 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "Folders.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+/// Each test begins with a fresh engine that is stepped by hand, 60 frames a second, and an empty data folder.
+class FreshEngine : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        ResetEngine();
+        Files::Delete(m_data);
+        Places::SetData(m_data);
+        background::SetInOrder(true);
+        frameclock::SetFixedStep(1 / 60.0);
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        ResetEngine();
+        Files::Delete(m_data);
+    }
+
+    std::string m_data = testing::TempDir() + "hallowfen-test-" + std::to_string(getpid());
+};
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    mainthread::Claim();
+    SetLogToConsole(false);
+    RegisterFolders();
+    testing::UnitTest::GetInstance()->listeners().Append(new FreshEngine);
+    return RUN_ALL_TESTS();
+}

@@ -1,0 +1,203 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/core/Component.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Observable.h"
+#include "engine/core/Routine.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+
+namespace {
+std::string steps;
+
+struct Walker : Component {
+    int* freed = nullptr;
+    int field = 5;
+    ~Walker() override {
+        if (freed) ++*freed;
+    }
+
+    Task<> Walk() {
+        steps += "a";
+        co_await NextFrame();
+        steps += "b";
+        co_await Delay(0.1);
+        steps += "c";
+    }
+    Task<int> Count(int frames) {
+        co_await Frames(frames);
+        co_return frames;
+    }
+    Task<int> Outlive() {
+        co_await Frames(3);
+        steps += GetNode() ? "alive" : "gone";
+        co_return field;  // still readable
+    }
+    Task<> Fail() {
+        co_await NextFrame();
+        throw InvalidOperation("broken on purpose");
+    }
+    Task<> WaitFor(Task<int> task) { steps += std::to_string(co_await task); }
+    Task<> Race() { steps += "first " + std::to_string(co_await WhenAny(Count(5), Count(2))); }
+    Task<> Cancelled(CancelToken token) {
+        if (co_await OrCancelled(Delay(10, token))) steps += "cancelled ";
+        co_await Delay(10, token);
+        steps += "never";
+    }
+    Task<> Late() {
+        co_await BeforeLateUpdate();
+        steps += "late" + std::to_string(Time::FrameNumber());
+    }
+
+    Routine Inner() {
+        steps += "i1 ";
+        co_yield NextStep{};
+        steps += "i2 ";
+    }
+    Routine Outer() {
+        steps += "o1 ";
+        co_yield Inner();
+        steps += "o2 ";
+        co_yield Seconds{0};
+        steps += "o3 ";
+    }
+};
+
+void RunFrames(int count) {
+    while (count-- > 0) RunFrame();
+}
+struct Tasks : testing::Test {
+    void SetUp() override { steps.clear(); }
+    Ref<Walker> walker = Node::Create("walker")->AddComponent<Walker>();
+};
+}  // namespace
+
+TEST_F(Tasks, RunAtOnceUpToTheirFirstWait) {
+    walker->Walk().Forget();
+    EXPECT_EQ(steps, "a");
+    RunFrame();
+    EXPECT_EQ(steps, "ab");
+    RunFrames(5);
+    EXPECT_EQ(steps, "ab");
+    RunFrame();
+    EXPECT_EQ(steps, "abc");
+    Time::SetScale(0);
+    walker->Walk().Forget();
+    RunFrames(20);
+    EXPECT_EQ(steps, "abcab");
+}
+
+TEST_F(Tasks, AnOwnerStaysReadableUntilItsTaskEnds) {
+    int freed = 0;
+    walker->freed = &freed;
+    Task<int> task = walker->Outlive();
+    Destroy(walker->GetNode());
+    RunFrames(2);
+    EXPECT_FALSE(walker);
+    EXPECT_EQ(freed, 0);
+    RunFrames(2);
+    EXPECT_EQ(steps, "gone");
+    EXPECT_EQ(task.Result(), 5);
+    EXPECT_EQ(freed, 1);
+}
+
+TEST_F(Tasks, OutcomesReachWhoeverWaits) {
+    LogCapture log;
+    walker->Fail().Forget();
+    walker->Race().Forget();
+    walker->WaitFor(walker->Count(3)).Forget();
+    RunFrames(6);
+    EXPECT_TRUE(log.Has("broken on purpose"));
+    EXPECT_EQ(steps, "first 13");
+    Task<> failed = walker->Fail();
+    RunFrame();
+    EXPECT_THROW(failed.Result(), InvalidOperation);
+}
+
+TEST_F(Tasks, CancelledWaitsEndQuietly) {
+    LogCapture log;
+    CancelSource level;
+    CancelSource linked{level.GetToken(), walker->GetDestroyToken()};
+    walker->Cancelled(linked.GetToken()).Forget();
+    RunFrame();
+    EXPECT_EQ(steps, "");
+    Destroy(walker->GetNode());
+    RunFrames(3);
+    EXPECT_EQ(steps, "cancelled ");
+    EXPECT_EQ(log.Text(), "");
+}
+
+TEST_F(Tasks, TheWaitForLateUpdateEndsInTheSameFrame) {
+    RunFrame();
+    Ref<Walker> self = walker;
+    mainthread::Post([self] { self->Late().Forget(); });
+    RunFrame();
+    EXPECT_EQ(steps, "late2");
+}
+
+TEST_F(Tasks, TheFirstEndOfASourceWinsFromAnyThread) {
+    TaskSource<int> source;
+    walker->WaitFor(source.GetTask()).Forget();
+    std::thread([&] { EXPECT_TRUE(source.Set(4)); }).join();
+    EXPECT_FALSE(source.Set(9));
+    EXPECT_EQ(steps, "");
+    RunFrame();
+    EXPECT_EQ(steps, "4");
+}
+
+TEST_F(Tasks, ResultsOfWorkersComeInTheOrderOfTheirStart) {
+    for (int i = 0; i < 6; ++i)
+        walker->WaitFor(RunOnWorker([i] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(6 - i));
+            return i;
+        })).Forget();
+    RunFrame();
+    EXPECT_EQ(steps, "012345");
+    Task<int> failed = RunOnWorker([]() -> int { throw RangeError("far out"); });
+    RunFrame();
+    EXPECT_THROW(failed.Result(), RangeError);
+}
+
+TEST_F(Tasks, RoutinesStepOnceAFrame) {
+    auto handle = walker->StartRoutine(walker->Outer(), "outer");
+    EXPECT_EQ(steps, "o1 i1 ");
+    walker->SetEnabled(false);
+    RunFrame();
+    EXPECT_EQ(steps, "o1 i1 i2 o2 ");
+    RunFrame();
+    EXPECT_EQ(steps, "o1 i1 i2 o2 o3 ");
+    RunFrame();
+    EXPECT_FALSE(handle.IsRunning());
+    steps.clear();
+    handle = walker->StartRoutine(walker->Outer(), "outer");
+    walker->GetNode()->SetActive(false);
+    EXPECT_FALSE(handle.IsRunning());
+    EXPECT_THROW(walker->StartRoutine(walker->Outer()), InvalidOperation);
+    walker->GetNode()->SetActive(true);
+    walker->StartRoutine(walker->Outer(), "outer");
+    walker->StopRoutine("outer");
+    RunFrames(3);
+    EXPECT_EQ(steps, "o1 i1 o1 i1 ");
+}
+
+TEST_F(Tasks, ObservablesTellOfChangesOnly) {
+    Observable<int> value = 3;
+    Callback<void(int)> listener{walker, [](int now) { steps += std::to_string(now); }};
+    value.Subscribe(listener);
+    value = 3;
+    value = 4;
+    EXPECT_EQ(steps, "34");
+    DestroyNow(walker->GetNode());
+    value = 5;
+    EXPECT_EQ(steps, "34");
+    EXPECT_EQ(value.SubscriberCount(), 0);
+    Observable<bool> flag;
+    Task<> whenTrue = flag.WhenTrue();
+    EXPECT_FALSE(whenTrue.IsDone());
+    flag = true;
+    EXPECT_TRUE(whenTrue.IsDone());
+}

@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
+
+namespace {
+std::string In(std::string_view name) { return Files::Join(Places::Data(), name); }
+}  // namespace
+
+TEST(Files, ReplaceMoveAndCopyKeepTheirPromises) {
+    std::string bytes("a\0b", 3);
+    Files::Replace(In("x"), bytes, 0600);
+    EXPECT_EQ(Files::Read(In("x")), bytes);
+    struct stat info;
+    stat(In("x").c_str(), &info);
+    EXPECT_EQ(info.st_mode & 0777, 0600u);
+    Files::Write(In("y"), "old");
+    EXPECT_THROW(Files::Move(In("x"), In("y")), FileError);
+    EXPECT_EQ(Files::Read(In("y")), "old");
+    Files::Copy(In("x"), In("y"));
+    EXPECT_EQ(Files::Read(In("y")), bytes);
+    EXPECT_EQ(Files::List(Places::Data()), (std::vector<std::string>{"x", "y"}));
+    EXPECT_EQ(Files::Size(In("none")), -1);
+    EXPECT_THROW(Files::Read(In("none")), FileError);
+    EXPECT_THROW(Files::Replace(In("none/x"), "1"), FileError);
+    try {
+        Files::Write("/dev/full", "1");
+        FAIL();
+    } catch (const FileError& error) {
+        EXPECT_TRUE(error.IsDiskFull());
+        EXPECT_NE(std::string(error.what()).find("No space left on device"), std::string::npos);
+    }
+}
+
+TEST(Preferences, SurviveARestartOnceSaved) {
+    Preferences::SetInt("i", 5);
+    Preferences::SetFloat("f", 2);
+    Preferences::SetText("t", "Grüße");
+    EXPECT_TRUE(Preferences::Save());
+    Preferences::SetInt("i", 6);
+    ResetStatics();
+    EXPECT_EQ(Preferences::GetInt("i"), 5);
+    EXPECT_EQ(Preferences::GetFloat("f"), 2);
+    EXPECT_EQ(Preferences::GetText("t"), "Grüße");
+    EXPECT_EQ(Preferences::GetInt("t", 9), 9);
+    Preferences::Delete("i");
+    EXPECT_FALSE(Preferences::Has("i"));
+
+    LogCapture log;
+    ResetStatics();
+    Files::Write(In("preferences.json"), "{\"i\":");
+    EXPECT_EQ(Preferences::GetInt("i", 1), 1);
+    EXPECT_TRUE(log.Has("preferences.json.unreadable"));
+    EXPECT_TRUE(Files::Exists(In("preferences.json.unreadable")));
+}

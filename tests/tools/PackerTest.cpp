@@ -1,0 +1,59 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Json.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+namespace {
+struct Packing : testing::Test {
+    std::string content = Files::Join(Places::Data(), "content"), package = Files::Join(Places::Data(), "package");
+
+    void Put(const std::string& file, std::string_view text) {
+        std::string path = Files::Join(content, file);
+        Files::MakeFolder(Files::FolderOf(path));
+        Files::Write(path, text);
+    }
+    /// Runs the packer; its messages, without the content's folder.
+    std::string Pack() {
+        std::string command = PROGRAMS "/packer '" + content + "' '" + package + "' 2>&1", text;
+        FILE* pipe = popen(command.c_str(), "r");
+        char buffer[4096];
+        while (size_t got = fread(buffer, 1, sizeof buffer, pipe)) text.append(buffer, got);
+        status = pclose(pipe);
+        for (size_t at; (at = text.find(content + "/")) != text.npos;) text.erase(at, content.size() + 1);
+        return text;
+    }
+    int status = 0;
+};
+constexpr const char* k_square =
+    R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="-10 -30 20 40" width="20" height="40" data-stretch="1 2 3 4">)"
+    R"(<path d="M-10-30h20v40h-20z" fill="#f00"/></svg>)";
+}  // namespace
+
+TEST_F(Packing, DrawsFoldersIntoAtlases) {
+    Put("pictures/board/a.svg", k_square);
+    Put("pictures/board/b.svg", k_square);
+    EXPECT_EQ(Pack(), "");
+    Json atlas = Json::Parse(Files::Read(package + "/streaming/bindAB/pack_high/board.json"));
+    const Json& sprite = atlas["sprites"]["a"];
+    EXPECT_EQ(sprite["pivot"].Text(), "[0.5,0.25]");
+    EXPECT_EQ(sprite["borders"].Text(), "[1.0,2.0,3.0,4.0]");
+    EXPECT_TRUE(Files::Read(package + "/streaming/bindAB/pack_low/board.png").starts_with("\x89PNG"));
+    Files::Delete(content + "/pictures/board/a.svg");
+    EXPECT_EQ(Pack(), "");
+    atlas = Json::Parse(Files::Read(package + "/streaming/bindAB/pack_high/board.json"));
+    EXPECT_FALSE(atlas["sprites"].Has("a"));
+    EXPECT_TRUE(atlas["sprites"].Has("b"));
+}
+
+TEST_F(Packing, NamesThePlaceOfEachMistake) {
+    Put("pictures/board/a.svg", "<svg>");
+    Put("templates/x.json", "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     \"Buton\": {}}]}\n}");
+    Put("templates/y.json", "{\"A\": {}, \"C\": {\"extends\": \"D\"}}");
+    std::string text = Pack();
+    EXPECT_NE(status, 0);
+    for (const char* line : {"pictures/board/a.svg:1:1: the picture has no viewBox",
+                             "templates/x.json:6:6: template B, B/Kid.Buton: no such component",
+                             "templates/y.json:1:2: the template is also in", "templates/y.json:1:11: template C: there is no template D"})
+        EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
+}

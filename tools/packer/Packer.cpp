@@ -1,0 +1,60 @@
+#include "Packer.h"
+
+#include <algorithm>
+#include <iostream>
+
+#include "engine/files/Files.h"
+
+namespace fs = std::filesystem;
+
+std::vector<Packer::Path> Packer::Files(std::string_view folder, std::initializer_list<std::string_view> endings) const {
+    std::vector<Path> files;
+    if (fs::path top = m_content / folder; fs::exists(top))
+        for (const auto& entry : fs::recursive_directory_iterator(top))
+            if (std::ranges::find(endings, entry.path().extension().string()) != endings.end())
+                files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+}
+
+void Packer::Write(const Path& inPackage, std::string_view bytes) {
+    std::string path = m_package / inPackage;
+    Keep(inPackage);
+    if (::Files::TryRead(path) == bytes) return;
+    ::Files::MakeFolder(::Files::FolderOf(path));
+    ::Files::Write(path, bytes);
+}
+
+void Packer::Keep(const Path& inPackage) { m_kept.push_back(inPackage); }
+
+bool Packer::IsFresh(const Path& inPackage, const std::vector<Path>& sources) const {
+    Path target = m_package / inPackage;
+    if (!fs::exists(target)) return false;
+    auto time = fs::last_write_time(target);
+    return fs::last_write_time("/proc/self/exe") < time &&
+           std::ranges::all_of(sources, [&](const Path& source) { return fs::last_write_time(source) < time; });
+}
+
+void Packer::DeleteOthers() const {
+    std::vector<Path> kept = m_kept;
+    std::ranges::sort(kept);
+    std::vector<Path> others;
+    for (const auto& entry : fs::recursive_directory_iterator(m_package))
+        if (!entry.is_directory() && !std::ranges::binary_search(kept, fs::relative(entry.path(), m_package)))
+            others.push_back(entry.path());
+    for (const Path& other : others) fs::remove(other);
+}
+
+void Packer::Problem(const Path& file, int line, int column, std::string_view what) {
+    ++m_problems;
+    std::cerr << file.string() << ":" << line << ":" << column << ": " << what << "\n";
+}
+
+void Packer::ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words,
+                       std::string_view what) {
+    size_t place = 0;
+    for (const std::string& word : words)
+        if (size_t found = text.find(word, place); found != text.npos) place = found;
+    std::string_view before = text.substr(0, place);
+    Problem(file, 1 + int(std::ranges::count(before, '\n')), int(place - (before.rfind('\n') + 1)) + 1, what);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// What the parts of the packer share: where they read and write, and what they found wrong.
+class Packer {
+public:
+    using Path = std::filesystem::path;
+
+    Packer(Path content, Path package) : m_content(std::move(content)), m_package(std::move(package)) {}
+
+    const Path& Content() const { return m_content; }
+    const Path& Package() const { return m_package; }
+    /// All files below a folder of the content with one of these endings, sorted. None for a missing folder.
+    std::vector<Path> Files(std::string_view folder, std::initializer_list<std::string_view> endings) const;
+
+    /// Writes a file of the package unless it is the same already, and remembers that it belongs there.
+    void Write(const Path& inPackage, std::string_view bytes);
+    /// Takes a file of the package as it is.
+    void Keep(const Path& inPackage);
+    /// Whether the package's file is newer than all its sources and this program.
+    bool IsFresh(const Path& inPackage, const std::vector<Path>& sources) const;
+    /// Removes what no part wrote or kept.
+    void DeleteOthers() const;
+
+    /// "content/templates/x.json:12:3: no such component". Line and column count from 1.
+    void Problem(const Path& file, int line, int column, std::string_view what);
+    /// At the first place where the words stand in this order.
+    void ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words, std::string_view what);
+    int ProblemCount() const { return m_problems; }
+
+private:
+    Path m_content, m_package;
+    std::vector<Path> m_kept;
+    int m_problems = 0;
+};
+
+void PackPictures(Packer& packer);
+void PackTemplates(Packer& packer);

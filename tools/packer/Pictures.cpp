@@ -1,0 +1,223 @@
+// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels.
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <sstream>
+#include <thread>
+
+#include "Packer.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Json.h"
+#include "engine/files/Files.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr double k_pixelsPerUnit = 200;     // of the drawn pictures
+constexpr int k_largestSide = 4096;
+constexpr int k_gap = 2;                    // empty pixels round each picture, for smooth edges
+struct Level {
+    const char* name;
+    double scale;
+} k_levels[] = {{"low", 0.35}, {"mid", 0.6}, {"high", 1}};
+
+using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
+Surface NewSurface(int width, int height) {
+    return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy};
+}
+
+/// A picture's size and what the drawing says of itself.
+struct Source {
+    fs::path file;
+    std::string text;
+    double x, y, width, height;     // the view box; (0, 0) is where the thing stands
+    std::vector<double> stretch;    // left, top, right, bottom borders
+
+    std::string Name() const { return file.stem(); }
+};
+
+/// The numbers of an attribute in the SVG's first tag.
+std::vector<double> Numbers(const std::string& text, const std::string& attribute) {
+    std::string tag = text.substr(0, text.find('>'));
+    size_t start = tag.find(" " + attribute + "=\"");
+    if (start == tag.npos) return {};
+    std::istringstream values(tag.substr(start + attribute.size() + 3));
+    std::vector<double> numbers;
+    for (double number; values >> number;) numbers.push_back(number);
+    return numbers;
+}
+
+Source Read(const fs::path& file) {
+    Source source{file, Files::Read(file), 0, 0, 0, 0, {}};
+    std::vector<double> box = Numbers(source.text, "viewBox");
+    if (box.size() != 4 || box[2] <= 0 || box[3] <= 0) throw FormatError("the picture has no viewBox");
+    source.x = box[0], source.y = box[1], source.width = box[2], source.height = box[3];
+    source.stretch = Numbers(source.text, "data-stretch");
+    if (!source.stretch.empty() && source.stretch.size() != 4) throw FormatError("data-stretch needs 4 numbers");
+    return source;
+}
+
+struct Placed {
+    const Source* source;
+    int width, height, x = 0, y = 0;
+};
+
+/// Lays the pictures out in rows, the highest first. False when they don't fit.
+bool Arrange(std::vector<Placed>& pictures, int side) {
+    std::ranges::stable_sort(pictures, [](auto& a, auto& b) { return a.height > b.height; });
+    int x = k_gap, y = k_gap, row = 0;
+    for (Placed& picture : pictures) {
+        if (x + picture.width + k_gap > side) {
+            x = k_gap;
+            y += row + k_gap;
+            row = 0;
+        }
+        if (x + picture.width + k_gap > side || y + picture.height + k_gap > side) return false;
+        picture.x = x;
+        picture.y = y;
+        x += picture.width + k_gap;
+        row = std::max(row, picture.height);
+    }
+    return true;
+}
+
+void Draw(const Source& source, cairo_t* canvas, const Placed& place) {
+    GError* error = nullptr;
+    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(source.text.data()),
+                                                   source.text.size(), &error);
+    if (handle) {
+        RsvgRectangle area{double(place.x), double(place.y), double(place.width), double(place.height)};
+        rsvg_handle_render_document(handle, canvas, &area, &error);
+        g_object_unref(handle);
+    }
+    if (error) {
+        std::string why = error->message;
+        g_error_free(error);
+        throw FormatError(why);
+    }
+}
+
+void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const std::vector<fs::path>& files,
+               const Level& level) {
+    fs::path folder = fs::path("streaming/bindAB") / (std::string("pack_") + level.name);
+    fs::path list = folder / (atlas + ".json"), image = folder / (atlas + ".png");
+    auto keep = [&] {
+        std::lock_guard guard(lock);
+        packer.Keep(list);
+        packer.Keep(image);
+    };
+    // The folder's own time tells of files that were removed.
+    if (packer.IsFresh(image, files) && packer.IsFresh(image, {files[0].parent_path()})) return keep();
+
+    std::vector<Source> sources;
+    for (const fs::path& file : files) {
+        try {
+            sources.push_back(Read(file));
+        } catch (const Error& error) {
+            std::lock_guard guard(lock);
+            packer.Problem(file, 1, 1, error.what());
+        }
+    }
+    std::vector<Placed> places;
+    for (const Source& source : sources)
+        places.push_back({&source, int(std::ceil(source.width * level.scale)), int(std::ceil(source.height * level.scale))});
+    int side = 64;
+    while (!Arrange(places, side) && side <= k_largestSide) side *= 2;
+    if (side > k_largestSide) {
+        std::lock_guard guard(lock);
+        return packer.Problem(files[0].parent_path(), 1, 1, "the folder's pictures don't fit into one atlas: split it");
+    }
+    int bottom = 0;
+    for (const Placed& place : places) bottom = std::max(bottom, place.y + place.height + k_gap);
+    int height = side / 2 >= bottom ? side / 2 : side;
+
+    Surface surface = NewSurface(side, height);
+    std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
+    Json sprites = Json::MakeObject();
+    for (const Placed& place : places) {
+        const Source& source = *place.source;
+        try {
+            Draw(source, canvas.get(), place);
+        } catch (const Error& error) {
+            std::lock_guard guard(lock);
+            packer.Problem(source.file, 1, 1, error.what());
+        }
+        Json sprite;
+        sprite.Set("area", Json::MakeArray({place.x, place.y, place.width, place.height}));
+        sprite.Set("size", Json::MakeArray({source.width, source.height}));
+        sprite.Set("pivot", Json::MakeArray({-source.x / source.width, 1 + source.y / source.height}));
+        if (!source.stretch.empty())
+            sprite.Set("borders", Json::MakeArray({source.stretch.begin(), source.stretch.end()}));
+        sprites.Members().emplace_back(source.Name(), sprite);
+    }
+    Json json;
+    json.Set("picture", image.filename().string());
+    json.Set("pixelsPerUnit", k_pixelsPerUnit);
+    json.Set("sprites", sprites);
+    std::string png;
+    cairo_surface_write_to_png_stream(
+        surface.get(),
+        [](void* out, const unsigned char* bytes, unsigned length) {
+            static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), length);
+            return CAIRO_STATUS_SUCCESS;
+        },
+        &png);
+    std::lock_guard guard(lock);
+    packer.Write(list, json.Text());
+    fs::remove(packer.Package() / image);  // so that its time says when it was drawn
+    packer.Write(image, png);
+}
+
+/// The document that says which bundle holds an atlas at which quality level.
+Json AtlasConfig(const std::map<std::string, std::vector<fs::path>>& atlases) {
+    Json config = Json::MakeObject();
+    for (const auto& [atlas, files] : atlases) {
+        Json levels, names = Json::MakeArray();
+        for (const Level& level : k_levels) {
+            Json entry;
+            entry.Set("AssetBundleName", std::string("pack_") + level.name);
+            entry.Set("SpriteAtlasName", atlas);
+            levels.Set(level.name, entry);
+            names.Add(level.name);
+        }
+        Json tag;
+        tag.Set("SpriteAtlasName", atlas);
+        tag.Set("MainCnt", 1);
+        tag.Set("Levels", levels);
+        tag.Set("InGame", names);
+        config.Set(atlas, tag);
+    }
+    return config;
+}
+}  // namespace
+
+void PackPictures(Packer& packer) {
+    std::map<std::string, std::vector<fs::path>> atlases;
+    for (const fs::path& file : packer.Files("pictures", {".svg"})) atlases[file.parent_path().filename()].push_back(file);
+
+    struct Job {
+        const std::string* atlas;
+        const std::vector<fs::path>* files;
+        const Level* level;
+    };
+    std::vector<Job> jobs;
+    for (const auto& [atlas, files] : atlases)
+        for (const Level& level : k_levels) jobs.push_back({&atlas, &files, &level});
+    std::atomic<size_t> next = 0;
+    std::mutex lock;
+    auto work = [&] {
+        for (size_t i; (i = next++) < jobs.size();) PackAtlas(packer, lock, *jobs[i].atlas, *jobs[i].files, *jobs[i].level);
+    };
+    std::vector<std::thread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) threads.emplace_back(work);
+    for (std::thread& thread : threads) thread.join();
+
+    packer.Write("streaming/bindAB/main_cfg/AtlasConfig.json", AtlasConfig(atlases).Text());
+    packer.Write("streaming/bindAB/main_cfg/version.txt", "plain");
+}

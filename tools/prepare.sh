@@ -1,0 +1,39 @@
+# Sourced by run and test: installs the Debian packages that are missing and builds. Usage: prepare PRESET TARGET...
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+packages=(
+    clang-16 libclang-rt-16-dev cmake ninja-build ccache mold pkg-config
+    libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libepoxy-dev libegl1 libgles2 libgl1-mesa-dri
+    libfreetype-dev libharfbuzz-dev fonts-noto-core fonts-noto-cjk librsvg2-dev
+    libcurl4-openssl-dev libcpp-httplib-dev libboost-dev protobuf-compiler libprotobuf-dev
+    libmsgpack-cxx-dev libsqlite3-dev liblz4-dev zlib1g-dev nlohmann-json3-dev libfmt-dev
+    libgtest-dev libgmock-dev libbenchmark-dev
+)
+
+install_missing() {
+    local missing=() package
+    for package in "${packages[@]}"; do
+        dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'install ok installed' || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    echo "Installing ${missing[*]}"
+    local as_root=()
+    if [ "$(id -u)" -ne 0 ]; then
+        command -v sudo >/dev/null || { echo "Please install these packages as root, then try again."; exit 1; }
+        as_root=(sudo)
+    fi
+    "${as_root[@]}" apt-get update -q >/dev/null || true
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}" \
+        >/tmp/hallowfen-install.log 2>&1 || { tail -n 20 /tmp/hallowfen-install.log; exit 1; }
+}
+
+prepare() {
+    local preset=$1; shift
+    install_missing
+    # All checkouts share what was compiled before.
+    export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
+    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"/tmp/hallowfen-$preset.log" ||
+        { cat "/tmp/hallowfen-$preset.log"; exit 1; }
+    echo "Building ($preset)"
+    cmake --build --preset "$preset" --target "$@" -- --quiet
+}
