@@ -141,19 +141,18 @@ def heron(art):
     art.sheet(skull, PLUMAGE, shade=right_of((8, -290), (12, -250), (0, -220)))
     eye(art, -12, -254, 7.5, 10)
     art.flat(Oval(4, -240, 8, 5), '#ffb0b8', .9)
-    woolly_hat(art, 0, -9)
+    woolly_hat(art, 0, -275)
     limb(art, TEAL, (40, -118, 26), (74, -126, 22), (108, -150, 20))
     art.sheet(Oval(116, -156, 12), PLUMAGE)
 
 
 def woolly_hat(art, x, y):
-    """A coral hat with a cream bobble."""
+    """A coral hat with a cream bobble, round the middle of its brim."""
     with art.at(x, y):
-        with art.at(6, -312):
+        with art.at(6, -46):
             art.sheet(woolly(13, 8), CREAM, shade=right_of((3, -20), (6, 0), (-4, 20)))
-        cap = soft((-34, -264, CUT), (-30, -294), (2, -308), (30, -290), (34, -256, CUT), (0, -270))
-        art.sheet(cap, CORAL, light=left_of((-2, -320), (-16, -290), (-20, -250)),
-                  shade=right_of((6, -320), (16, -290), (16, -250)))
-        band = soft((-41, -262), (-34, -276), (0, -280), (34, -270), (40, -254), (26, -252), (0, -262),
-                    (-28, -258))
-        art.sheet(band, CREAM, shade=below((-50, -260), (0, -267), (50, -256)))
+        cap = soft((-34, 2, CUT), (-30, -28), (2, -42), (30, -24), (34, 10, CUT), (0, -4))
+        art.sheet(cap, CORAL, light=left_of((-2, -54), (-16, -24), (-20, 16)),
+                  shade=right_of((6, -54), (16, -24), (16, 16)))
+        band = soft((-41, 4), (-34, -10), (0, -14), (34, -4), (40, 12), (26, 14), (0, 4), (-28, 8))
+        art.sheet(band, CREAM, shade=below((-50, 6), (0, -1), (50, 10)))
