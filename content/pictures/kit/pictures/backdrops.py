@@ -1,9 +1,9 @@
 """Whole screens: what one sees before the game and behind its first dialogs."""
 from kit.colours import CORAL, CREAM, GOLD, GRASS_A, KRAFT, PINK, SHADOW, WHITE, Ramp
 from kit.fen import lily, lily_pad, reeds
-from kit.paper import picture
+from kit.paper import PICTURES, picture
 from kit.parts import fan, fringe, lantern
-from kit.pictures.dragons import dragon_adult, dragon_baby
+from kit.pictures.dragons import dragon_adult
 from kit.pictures.icons import icon_camp
 from kit.pictures.islands import map_flower
 from kit.pictures.trees import HIGH_TIER, LOW_TIER
@@ -17,7 +17,7 @@ DUSK_LEAF = Ramp('#6f9fc0', '#3f7199', '#2f5f88', '#23486f')
 
 @picture(**SCREEN)
 def backdrop_loading(art):
-    """The fen at dusk, a hut with its lanterns lit, a dragon on its way home.
+    """The fen at dusk: lanterns round a hut, and a small dragon still out on the water.
 
     The sky above the sun is free for the logo, the water below the boat for a bar.
     """
@@ -101,12 +101,12 @@ def home_island(art, x, y, tree, lamp):
 
 
 def dragon_boat(art, x, y):
-    """A baby dragon in a boat of folded paper, its tail lantern for a light."""
+    """A star baby in a boat of folded paper, its tail lantern for a light."""
     art.flat(Oval(x + 8, y + 22, 132, 22), SHADOW, .34)
     with art.at(x, y):
         art.sheet(straight((-128, -48), (0, -66), (130, -54), (0, -6)), CREAM.turned_away())
         with art.at(2, -14, scale=.86):
-            dragon_baby(art)
+            PICTURES['dragon_star_baby'].draw(art)
         art.sheet(straight((-128, -48), (0, -14), (130, -54), (70, 28), (-66, 28)), CREAM,
                   shade=straight((0, -60), (140, -60), (140, 40), (24, 40), (0, -14)))
         art.line(straight_line((-100, -2), (0, 8), (100, -6)), CORAL.base, 7)
