@@ -6,7 +6,8 @@
 
 namespace {
 struct Packing : testing::Test {
-    std::string content = Files::Join(Places::Data(), "content"), package = Files::Join(Places::Data(), "package");
+    std::string content = Files::Join(Places::Data(), "content"),
+                package = Files::Join(Places::Data(), "package");
 
     void Put(const std::string& file, std::string_view text) {
         std::string path = Files::Join(content, file);
@@ -48,12 +49,15 @@ TEST_F(Packing, DrawsFoldersIntoAtlases) {
 
 TEST_F(Packing, NamesThePlaceOfEachMistake) {
     Put("pictures/board/a.svg", "<svg>");
-    Put("templates/x.json", "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     \"Buton\": {}}]}\n}");
+    Put("templates/x.json",
+        "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     "
+        "\"Buton\": {}}]}\n}");
     Put("templates/y.json", "{\"A\": {}, \"C\": {\"extends\": \"D\"}}");
     std::string text = Pack();
     EXPECT_NE(status, 0);
     for (const char* line : {"pictures/board/a.svg:1:1: the picture has no viewBox",
                              "templates/x.json:6:6: template B, B/Kid.Buton: no such component",
-                             "templates/y.json:1:2: the template is also in", "templates/y.json:1:11: template C: there is no template D"})
+                             "templates/y.json:1:2: the template is also in",
+                             "templates/y.json:1:11: template C: there is no template D"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }

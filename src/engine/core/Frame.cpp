@@ -34,7 +34,9 @@ std::vector<Steps>& AllSteps() {
 }
 }  // namespace
 
-void AddToFrame(FrameStep step, void (*run)()) { AllSteps()[size_t(step)].push_back(run); }
+void AddToFrame(FrameStep step, void (*run)()) {
+    AllSteps()[size_t(step)].push_back(run);
+}
 
 void RunFrame() {
     for (Steps& step : AllSteps())

@@ -18,7 +18,9 @@ public:
     bool null() { return Put({}); }
     bool boolean(bool value) { return Put(value); }
     bool number_integer(int64_t value) { return Put((long long)value); }
-    bool number_unsigned(uint64_t value) { return Put(value <= INT64_MAX ? Json((long long)value) : Json(value)); }
+    bool number_unsigned(uint64_t value) {
+        return Put(value <= INT64_MAX ? Json((long long)value) : Json(value));
+    }
     bool number_float(double value, const std::string&) { return Put(value); }
     bool string(std::string& value) { return Put(std::move(value)); }
     bool binary(std::vector<uint8_t>&) { return false; }
@@ -76,15 +78,24 @@ private:
 
 void Write(const Json& value, std::string& text) {
     switch (value.GetKind()) {
-        case Json::Kind::None: text += "null"; break;
-        case Json::Kind::Bool: text += value.AsBool() ? "true" : "false"; break;
-        case Json::Kind::Int: text += std::to_string(value.AsInt()); break;
-        case Json::Kind::UInt: text += std::to_string(value.AsUInt()); break;
+        case Json::Kind::None:
+            text += "null";
+            break;
+        case Json::Kind::Bool:
+            text += value.AsBool() ? "true" : "false";
+            break;
+        case Json::Kind::Int:
+            text += std::to_string(value.AsInt());
+            break;
+        case Json::Kind::UInt:
+            text += std::to_string(value.AsUInt());
+            break;
         case Json::Kind::Float:
             text += std::isfinite(value.AsFloat()) ? nlohmann::json(value.AsFloat()).dump() : "null";
             break;
         case Json::Kind::Text:
-            text += nlohmann::json(value.AsText()).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+            text +=
+                nlohmann::json(value.AsText()).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
             break;
         case Json::Kind::Array: {
             text += '[';
@@ -146,14 +157,19 @@ bool Json::AsBool(bool missing) const {
 long long Json::AsInt(long long missing) const {
     switch (m_kind) {
         case Kind::Bool:
-        case Kind::Int: return (long long)m_bits;
-        case Kind::UInt: return m_bits > INT64_MAX ? INT64_MAX : (long long)m_bits;
+        case Kind::Int:
+            return (long long)m_bits;
+        case Kind::UInt:
+            return m_bits > INT64_MAX ? INT64_MAX : (long long)m_bits;
         case Kind::Float: {
             double value = AsFloat();
             if (std::isnan(value)) return 0;
-            return value >= 9.2233720368547758e18 ? INT64_MAX : value <= -9.2233720368547758e18 ? INT64_MIN : (long long)value;
+            return value >= 9.2233720368547758e18    ? INT64_MAX
+                   : value <= -9.2233720368547758e18 ? INT64_MIN
+                                                     : (long long)value;
         }
-        default: return missing;
+        default:
+            return missing;
     }
 }
 
@@ -168,10 +184,14 @@ uint64_t Json::AsUInt(uint64_t missing) const {
 double Json::AsFloat(double missing) const {
     switch (m_kind) {
         case Kind::Bool:
-        case Kind::Int: return double((long long)m_bits);
-        case Kind::UInt: return double(m_bits);
-        case Kind::Float: return std::bit_cast<double>(m_bits);
-        default: return missing;
+        case Kind::Int:
+            return double((long long)m_bits);
+        case Kind::UInt:
+            return double(m_bits);
+        case Kind::Float:
+            return std::bit_cast<double>(m_bits);
+        default:
+            return missing;
     }
 }
 
@@ -185,7 +205,9 @@ const Json& Json::operator[](int index) const {
     return index >= 0 && size_t(index) < m_items.size() ? m_items[index] : k_none;
 }
 
-bool Json::Has(std::string_view name) const { return &(*this)[name] != &k_none; }
+bool Json::Has(std::string_view name) const {
+    return &(*this)[name] != &k_none;
+}
 
 void Json::Set(std::string_view name, Json value) {
     if (IsNone()) m_kind = Kind::Object;

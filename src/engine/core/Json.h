@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-/// A JSON value with ordered members. Reading what is not there, or is of another kind, gives none or a default.
+/// A JSON value with ordered members. Reading what is not there, or is of another kind, gives none or a
+/// default.
 class Json {
 public:
     enum class Kind : uint8_t { None, Bool, Int, UInt, Float, Text, Array, Object };

@@ -7,9 +7,9 @@
 #include "engine/core/Static.h"
 
 namespace {
-constexpr double k_longestDelta = 0.1;                           // glides would swing past their target
-constexpr int64_t k_unixEpochTicks = 621355968000000000;         // 1970 in ticks since the year 1
-constexpr int64_t k_headlessStartTicks = 638396640000000000;     // a morning in January 2024
+constexpr double k_longestDelta = 0.1;                        // glides would swing past their target
+constexpr int64_t k_unixEpochTicks = 621355968000000000;      // 1970 in ticks since the year 1
+constexpr int64_t k_headlessStartTicks = 638396640000000000;  // a morning in January 2024
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -23,17 +23,35 @@ struct ClockState {
     int64_t utcStart = k_headlessStartTicks;
     float scale = 1;
 };
-ClockState& Clock() { return Static<ClockState>(); }
+ClockState& Clock() {
+    return Static<ClockState>();
+}
 }  // namespace
 
-int Time::FrameNumber() { return Clock().frame; }
-float Time::Delta() { return float(Clock().delta); }
-float Time::UnscaledDelta() { return float(Clock().unscaledDelta); }
-double Time::GameTime() { return Clock().gameTime; }
-double Time::FrameClock() { return Clock().frameClock; }
-double Time::Reading() { return Now() - Clock().start; }
-float Time::Scale() { return Clock().scale; }
-void Time::SetScale(float scale) { Clock().scale = Clamp(scale, 0.f, 5.f); }
+int Time::FrameNumber() {
+    return Clock().frame;
+}
+float Time::Delta() {
+    return float(Clock().delta);
+}
+float Time::UnscaledDelta() {
+    return float(Clock().unscaledDelta);
+}
+double Time::GameTime() {
+    return Clock().gameTime;
+}
+double Time::FrameClock() {
+    return Clock().frameClock;
+}
+double Time::Reading() {
+    return Now() - Clock().start;
+}
+float Time::Scale() {
+    return Clock().scale;
+}
+void Time::SetScale(float scale) {
+    Clock().scale = Clamp(scale, 0.f, 5.f);
+}
 
 int64_t Time::UtcTicks() {
     ClockState& clock = Clock();
@@ -59,4 +77,6 @@ void frameclock::SetFixedStep(double step, int64_t utcStartTicks) {
     if (utcStartTicks) Clock().utcStart = utcStartTicks;
 }
 
-void frameclock::SkipToNow() { Clock().last = Now(); }
+void frameclock::SkipToNow() {
+    Clock().last = Now();
+}

@@ -8,8 +8,8 @@
 
 void ReportComponentError(const Component& component, const char* what) {
     Ref<Node> node = component.GetNode();
-    LogRepeatedError((node ? node->Path() : "(destroyed)") + ", " + component.GetType().name + "." + what + ": " +
-                     CurrentErrorText());
+    LogRepeatedError((node ? node->Path() : "(destroyed)") + ", " + component.GetType().name + "." + what +
+                     ": " + CurrentErrorText());
 }
 
 // The update lists.
@@ -99,7 +99,8 @@ void World::UpdateAll() {
 }
 
 void World::LateUpdateAll() {
-    m_lateUpdates.Run([](Component& component) { Guarded(component, "LateUpdate", [&] { component.LateUpdate(); }); });
+    m_lateUpdates.Run(
+        [](Component& component) { Guarded(component, "LateUpdate", [&] { component.LateUpdate(); }); });
 }
 
 void World::DestroyMarked() {

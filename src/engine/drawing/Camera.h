@@ -9,14 +9,14 @@ public:
 
     float Size() const { return m_size; }  // half the height, in world units
     void SetSize(float size) { m_size = size; }
-    float Aspect() const;                  // of the window, width to height
+    float Aspect() const;  // of the window, width to height
     uint32_t Mask() const { return m_mask; }
     void SetMask(uint32_t mask) { m_mask = mask; }
     bool Sees(int layer) const { return m_mask >> layer & 1; }
     float Depth() const { return m_depth; }
 
-    /// Points of the screen are pixels from the lower left. The depth is the distance from the camera: that of the
-    /// plane z = 0 is `-GetNode()->Position().z`.
+    /// Points of the screen are pixels from the lower left. The depth is the distance from the camera: that
+    /// of the plane z = 0 is `-GetNode()->Position().z`.
     Vector3 ScreenToWorld(Vector3 pixelsAndDepth) const;
     Vector3 WorldToScreen(Vector3 world) const;
     /// The part of the world that it shows.

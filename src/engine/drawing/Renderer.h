@@ -3,8 +3,8 @@
 
 class Painter;
 
-/// A component that draws. The order of drawing is: draw queue, sorting layer, order, z (smaller z in front), age.
-/// A sorting group on a node above orders the whole subtree as one.
+/// A component that draws. The order of drawing is: draw queue, sorting layer, order, z (smaller z in front),
+/// age. A sorting group on a node above orders the whole subtree as one.
 class Renderer : public Component {
 public:
     static constexpr int k_usualQueue = 3000;

@@ -13,15 +13,15 @@ ENUM(TextOverflow, Shrink, Clamp, Resize, Wrap)
 
 /// How a text looks. Lengths are in the units of whoever draws it.
 struct TextStyle {
-    float size = 30;                 // height of a line's letters, as fonts measure it
+    float size = 30;  // height of a line's letters, as fonts measure it
     bool bold = true;
-    bool markup = true;              // "[ffc234]gold[-]", "[s]struck out[/s]"
+    bool markup = true;  // "[ffc234]gold[-]", "[s]struck out[/s]"
     TextAlign align = TextAlign::Center;
-    float lineSpacing = 0;           // added between lines
-    float maxWidth = 0;              // wraps there; 0 never wraps
-    int maxLines = 0;                // 0 is any number
+    float lineSpacing = 0;  // added between lines
+    float maxWidth = 0;     // wraps there; 0 never wraps
+    int maxLines = 0;       // 0 is any number
     Color color;
-    std::optional<Color> gradient;   // the colour at the letters' feet
+    std::optional<Color> gradient;  // the colour at the letters' feet
     TextEffect effect = TextEffect::None;
     Color effectColor{0, 0, 0, 1};
     Vector2 effectDistance{1, 1};
@@ -29,8 +29,8 @@ struct TextStyle {
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
-/// A text whose glyphs are placed: any mix of scripts, shaped and wrapped. The origin lies in the middle of the text's
-/// box; y grows upwards.
+/// A text whose glyphs are placed: any mix of scripts, shaped and wrapped. The origin lies in the middle of
+/// the text's box; y grows upwards.
 class TextLayout {
 public:
     struct Glyph {
@@ -38,7 +38,7 @@ public:
         Vector2 position;              // of its origin on the base line
         Color color;
         bool struckOut = false;
-        int character = 0;             // byte of the text that it came from
+        int character = 0;  // byte of the text that it came from
     };
 
     TextLayout() = default;

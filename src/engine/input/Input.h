@@ -16,7 +16,8 @@ struct Touch {
     double since = 0;  // frame clock of its beginning
 };
 
-/// What the player did since the last frame. Read once at the frame's start, the same for everybody until its end.
+/// What the player did since the last frame. Read once at the frame's start, the same for everybody until its
+/// end.
 struct Input {
     /// Fingers on the screen; one that ended is still listed in its last frame. The mouse is no touch.
     static const std::vector<Touch>& Touches();
@@ -27,9 +28,10 @@ struct Input {
     static bool WentUp(std::string_view button);
     /// "MouseScrollWheel": 0.1 a notch, positive zooms in.
     static float Axis(std::string_view axis);
-    /// Typed and composed text, and the keys that edit it ("Backspace", "Left", "Enter" and the like), in their order.
+    /// Typed and composed text, and the keys that edit it ("Backspace", "Left", "Enter" and the like), in
+    /// their order.
     struct Typed {
-        std::string text;   // or empty
+        std::string text;  // or empty
         std::string key;
     };
     static const std::vector<Typed>& Keyboard();

@@ -10,7 +10,9 @@ ENUM(Size, Small, Large = 3)
 struct Part {
     std::string name;
     float weight = 1;
-    static void Describe(Fields<Part>& fields) { fields.Add("name", &Part::name).Add("weight", &Part::weight); }
+    static void Describe(Fields<Part>& fields) {
+        fields.Add("name", &Part::name).Add("weight", &Part::weight);
+    }
 };
 struct Base {
     int id = 7;
@@ -81,7 +83,8 @@ TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {
     ASSERT_TRUE(lenient);
     EXPECT_EQ(lenient->id, 5);
     EXPECT_EQ(lenient->tiny, 3);
-    for (const char* bad : {"", "{", "{\"a\":1,}", "nul", "{} x", "\"\xff\""}) EXPECT_FALSE(FromJsonText<Whole>(bad)) << bad;
+    for (const char* bad : {"", "{", "{\"a\":1,}", "nul", "{} x", "\"\xff\""})
+        EXPECT_FALSE(FromJsonText<Whole>(bad)) << bad;
     EXPECT_FALSE(FromJsonText<Whole>(std::string(100000, '[')));
 }
 

@@ -1,10 +1,9 @@
-"""The fruit bushes: a first berry, a berry bush, a lemon ball, a grape trellis, a fountain of fruit."""
+"""The fruit bushes: a berry, a berry bush, a lemon ball, a vine arch, a fountain of peaches."""
 import math
 
-from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, LIT_LEAF, PINK, VIOLET, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, LIT_LEAF, VIOLET, Ramp
 from kit.paper import picture
-from kit.parts import leaf, stem
-from kit.pictures.flowers import POINTED_PETAL, petal
+from kit.parts import gold_points, leaf, stem
 from kit.shapes import CUT, Oval, Pen, above, left_of, right_of, soft, soft_line
 
 DEEP_LEAF = Ramp(LEAF.light, '#23957c', '#17816f', '#0e5f63')
@@ -57,20 +56,22 @@ def foliage(art, x, y, width, height, ramp=LEAF, lobes=11):
     for lobe in range(lobes):
         for step, reach in ((0, .9), (.28, 1.04), (.72, 1.04)):
             angle = 2 * math.pi * (lobe + step) / lobes - math.pi / 2
-            point = (x + math.cos(angle) * width / 2 * reach, y + math.sin(angle) * height / 2 * reach)
+            point = (x + math.cos(angle) * width / 2 * reach,
+                     y + math.sin(angle) * height / 2 * reach)
             outline.append(point if step else (*point, CUT))
-    art.sheet(soft(*outline), ramp,
-              light=above((x - width, y + height * .2), (x - width * .3, y - height * .1),
-                          (x + width * .16, y - height)),
-              shade=right_of((x + width * .2, y - height), (x + width * .26, y), (x - width * .1, y + height)))
+    art.sheet(soft(*outline), ramp, light=above((x - width, y + height * .2),
+                                                (x - width * .3, y - height * .1),
+                                                (x + width * .16, y - height)),
+              shade=right_of((x + width * .2, y - height), (x + width * .26, y),
+                             (x - width * .1, y + height)))
 
 
 def blossom(art, x, y, radius):
     """Five round white petals and a gold heart."""
     for turn in range(0, 360, 72):
         angle = math.radians(turn)
-        art.sheet(Oval(x + math.sin(angle) * radius * .8, y - math.cos(angle) * radius * .7, radius * .66),
-                  BLOSSOM, rim=(1, 1), cast=(1, 2, .25))
+        art.sheet(Oval(x + math.sin(angle) * radius * .8, y - math.cos(angle) * radius * .7,
+                       radius * .66), BLOSSOM, rim=(1, 1), cast=(1, 2, .25))
     art.flat(Oval(x, y, radius * .5), GOLD.base)
 
 
@@ -80,7 +81,8 @@ def bush_3(art):
     art.ground_shadow(84, 36, 8)
     stem(art, (0, -60), (0, -120), 16, 0)
     tub = soft((-48, -66, CUT), (-40, -8), (0, 10), (40, -8), (48, -66, CUT))
-    with art.sheet(tub, KRAFT, light=left_of((-18, -80), (-14, 20)), shade=right_of((18, -80), (14, 20))):
+    with art.sheet(tub, KRAFT, light=left_of((-18, -80), (-14, 20)),
+                   shade=right_of((18, -80), (14, 20))):
         art.line(soft_line((-60, -34), (0, -20), (60, -34)), CREAM.base, 4, dash='9 8')
     rim = soft((-54, -72), (0, -62), (54, -72), (54, -54), (0, -42), (-54, -54))
     art.sheet(rim, KRAFT._replace(base=KRAFT.light), shade=right_of((18, -90), (18, 0)))
@@ -132,9 +134,7 @@ def grapes(art, x, y, size):
 def bush_5(art):
     """A fountain of peaches under gold points, with grapes round its foot."""
     art.ground_shadow(112, 46, 8)
-    for turn in (-81, 81, -54, 54, -27, 27, 0):
-        with art.at(0, -206, turn):
-            art.sheet(petal(POINTED_PETAL, 50, 96), GOLD, shade=right_of((0, -130), (2, -50), (0, 0)))
+    gold_points(art, 0, -206, (81, 54, 27, 0), 50, 96)
     for y, width, height in ((-52, 224, 108), (-138, 178, 96), (-214, 124, 84)):
         foliage(art, 0, y, width, height, DEEP_LEAF, 13)
         foliage(art, -4, y - 12, width * .8, height * .66, LEAF, 11)

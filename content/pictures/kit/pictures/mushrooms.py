@@ -3,8 +3,7 @@ import math
 
 from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, SKY, VIOLET, Ramp
 from kit.paper import picture
-from kit.parts import fringe, lantern, leaf
-from kit.pictures.flowers import POINTED_PETAL, petal
+from kit.parts import fringe, gold_points, lantern, leaf
 from kit.shapes import CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight_line
 
 BROWN_CAP = Ramp('#ffe6c0', '#e2a66c', '#c8814e', '#935645')
@@ -56,8 +55,9 @@ def cap(art, width, height, ramp, patches=(), hem=0):
     """A domed cap that hangs round (0, 0), with cream patches (x, y, radius) or a stitched hem."""
     half = width / 2
     outline = soft((-half, 2), (-half * .86, -height * .54), (-half * .42, -height * .92),
-                   (0, -height), (half * .42, -height * .92), (half * .86, -height * .54), (half, 2),
-                   (half * .56, height * .2), (0, height * .26), (-half * .56, height * .2))
+                   (0, -height), (half * .42, -height * .92), (half * .86, -height * .54),
+                   (half, 2), (half * .56, height * .2), (0, height * .26),
+                   (-half * .56, height * .2))
     with art.sheet(
         outline, ramp, cast=(2, 8, .3),
         light=left_of((half * .04, -height * 1.1), (-half * .46, -height * .6), (-half * .58, 60)),
@@ -148,7 +148,8 @@ def mushroom_5(art):
         art.line(straight_line((x, -166), (x, -120)), KRAFT.shade, 3)
         lantern(art, x, -106, .94)
     with art.at(0, -176):
-        cap(art, 232, 72, SKY, ((-84, -14, 14), (-48, 4, 10), (4, 2, 13), (54, -8, 15), (88, -8, 9)))
+        cap(art, 232, 72, SKY, ((-84, -14, 14), (-48, 4, 10), (4, 2, 13), (54, -8, 15),
+                                (88, -8, 9)))
     with art.at(0, -228):
         cap(art, 124, 60, PALE_SKY, ((-18, -36, 11), (18, -14, 13), (-36, -4, 8)))
     bell(art, -54, 4, 40, .48, VIOLET)
@@ -160,10 +161,7 @@ def mushroom_6(art):
     art.ground_shadow(110, 46, 8)
     art.glow(Oval(0, -110, 130, 90), (.2, '#fff3a6', .9), (1, '#ffe27a', 0))
     stalk(art, 0, 0, 92, 130)
-    for turn in (-76, 76, -51, 51, -25, 25, 0):
-        with art.at(0, -176, turn):
-            art.sheet(petal(POINTED_PETAL, 58, 112), GOLD,
-                      shade=right_of((0, -150), (2, -60), (0, 0)))
+    gold_points(art, 0, -176, (76, 51, 25, 0), 58, 112)
     fringe(art, 0, (-140, 82), (-98, 92), 11, LIT_GILLS, depth=18, tip=10)
     with art.at(0, -138):
         cap(art, 226, 110, PINK, ((-66, -46, 17), (-30, -8, 20), (34, -16, 18), (78, -28, 15),

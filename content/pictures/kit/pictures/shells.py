@@ -1,10 +1,10 @@
 """The shell chain: scallop, whelk, conch, nautilus, clam with a pearl."""
 import math
 
-from kit.colours import CORAL, CREAM, GOLD, PINK, TEAL, VIOLET, WHITE, Ramp
+from kit.colours import CORAL, CREAM, PINK, TEAL, VIOLET, WHITE, Ramp
 from kit.paper import picture
-from kit.pictures.flowers import POINTED_PETAL, petal
-from kit.shapes import CUT, Oval, Pen, left_of, right_of, soft, soft_line
+from kit.parts import gold_points
+from kit.shapes import CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight
 
 SAND_GOLD = Ramp('#fff8da', '#ffe3a0', '#fbcd72', '#d8904e')
 CONCH = Ramp('#fff2e2', '#ffc9a4', '#ff9f7c', '#cf5a58')
@@ -33,7 +33,8 @@ def scallop(art, x, y, size, ramp, turn=0, spread=66, ribs=7):
     for rib, here in enumerate(cuts):
         outline.append((*here, CUT))
         if rib < ribs:
-            outline += [hem(-spread + (rib + .28) * step, 121), hem(-spread + (rib + .72) * step, 121)]
+            outline += [hem(-spread + (rib + .28) * step, 121),
+                        hem(-spread + (rib + .72) * step, 121)]
     outline.append((14, -6, CUT))
     with art.at(x, y, turn, size):
         art.sheet(soft((-34, -24, CUT), (34, -24, CUT), (26, 2), (0, 6), (-26, 2)), ramp,
@@ -41,11 +42,12 @@ def scallop(art, x, y, size, ramp, turn=0, spread=66, ribs=7):
         with art.sheet(soft(*outline), ramp):
             for rib, (left, right) in enumerate(zip(cuts, cuts[1:])):
                 middle = hem(-spread + (rib + .5) * step, 130)
-                facing, away = (ramp.light, ramp.base) if rib < ribs * .55 else (ramp.base, ramp.shade)
-                for (end_x, end_y), colour in ((left, facing), (right, away)):
-                    art.flat(soft((0, 0, CUT), (end_x * 1.2, end_y * 1.2, CUT), (*middle, CUT)), colour)
+                colours = ramp[1:3] if rib < ribs * .55 else ramp[2:]
+                for (end_x, end_y), colour in zip((left, right), colours):
+                    art.flat(straight((0, 0), (end_x * 1.2, end_y * 1.2), middle), colour)
             for reach in (52, 84):
-                art.line(soft_line(*(hem(angle, reach) for angle in range(-80, 81, 20))), ramp.rim, 3, .55)
+                art.line(soft_line(*(hem(angle, reach) for angle in range(-80, 81, 20))), ramp.rim,
+                         3, .55)
 
 
 @picture
@@ -63,9 +65,9 @@ def whelk(art, x, y, size):
         art.sheet(soft((0, -172, CUT), (-12, -128), (12, -128)), SAND_GOLD)
         for along, width, height in rings:
             half = width / 2
-            ring = soft((-half, -along), (-half * .7, -along - height * .7), (half * .7, -along - height * .9),
-                        (half, -along - height * .2), (half * .7, -along + height * .66),
-                        (-half * .7, -along + height * .8))
+            ring = soft((-half, -along), (-half * .7, -along - height * .7),
+                        (half * .7, -along - height * .9), (half, -along - height * .2),
+                        (half * .7, -along + height * .66), (-half * .7, -along + height * .8))
             with art.sheet(ring, SAND_GOLD, light=left_of((-half * .4, -200), (-half * .4, 100)),
                            shade=right_of((half * .3, -200), (half * .3, 100))):
                 art.line(soft_line((-half, -along - height * .3), (0, -along - height * .12),
@@ -79,27 +81,30 @@ def whelk(art, x, y, size):
 def shell_3(art):
     """A spiked conch with a wide pink lip."""
     art.ground_shadow(86, 36, 8)
-    conch(art, 0, 0, 1)
+    conch(art, 0, 0, .86)
     whelk(art, -60, 14, .36)
 
 
 def conch(art, x, y, size):
     """A conch that stands on its tip, crowned with spikes."""
-    body = soft((4, 6, CUT), (-36, -40), (-66, -104), (-84, -146, CUT), (-52, -146), (-44, -176, CUT),
-                (-16, -158), (6, -186, CUT), (24, -156), (56, -168, CUT), (60, -134), (78, -96), (50, -34))
+    body = soft((4, 6, CUT), (-36, -40), (-66, -104), (-84, -146, CUT), (-52, -146),
+                (-44, -176, CUT), (-16, -158), (6, -186, CUT), (24, -156), (56, -168, CUT),
+                (60, -134), (78, -96), (50, -34))
     with art.at(x, y, 8, size):
         art.sheet(soft((0, -252, CUT), (-14, -206), (14, -206)), CONCH)
         for along, half in ((-206, 24), (-184, 38), (-160, 56)):
             tier = soft((-half, along - 8, CUT), (-half * .5, along - 12), (-half * .4, along - 26),
                         (half * .4, along - 26), (half * .5, along - 12), (half, along - 8, CUT),
                         (half * .6, along + 16), (-half * .6, along + 16))
-            art.sheet(tier, CONCH, light=left_of((-half * .3, along - 60), (-half * .3, along + 60)),
+            art.sheet(tier, CONCH, light=left_of((-half * .3, along - 60),
+                                                 (-half * .3, along + 60)),
                       shade=right_of((half * .2, along - 60), (half * .3, along + 60)))
         art.sheet(body, CONCH, light=left_of((-30, -200), (-46, -120), (-10, 20)),
                   shade=right_of((40, -200), (40, -100), (10, 20)))
-        art.sheet(soft((10, -2, CUT), (-18, -56), (-8, -118), (36, -138), (72, -104), (62, -50)), CREAM)
-        art.sheet(soft((14, -14, CUT), (-4, -58), (6, -106), (36, -120), (56, -94), (48, -50)), MOUTH,
-                  shade=left_of((24, -130), (16, -70), (20, 0)), cast=None)
+        art.sheet(soft((10, -2, CUT), (-18, -56), (-8, -118), (36, -138), (72, -104), (62, -50)),
+                  CREAM)
+        art.sheet(soft((14, -14, CUT), (-4, -58), (6, -106), (36, -120), (56, -94), (48, -50)),
+                  MOUTH, shade=left_of((24, -130), (16, -70), (20, 0)), cast=None)
 
 
 @picture
@@ -139,9 +144,7 @@ def nautilus(art, x, y, size, growth=2.9):
 def shell_5(art):
     """An open clam with a glowing pearl, under gold points, between two nautiluses."""
     art.ground_shadow(116, 48, 8)
-    for turn in (-68, 68, -49, 49, -29, 29, -10, 10):
-        with art.at(0, -60, turn):
-            art.sheet(petal(POINTED_PETAL, 52, 152), GOLD, shade=right_of((0, -190), (2, -70), (0, 0)))
+    gold_points(art, 0, -60, (68, 49, 29, 10), 52, 152)
     art.sheet(Oval(0, -52, 112, 26), CLAM_INSIDE.turned_away())
     scallop(art, 0, -40, 1.06, TEAL, 0, 72, 9)
     scallop(art, 0, -42, .88, CLAM_INSIDE, 0, 70, 9)
@@ -156,7 +159,8 @@ def lower_valve(art):
     """The half of the clam that lies on the ground, its waved hem to the front."""
     hem = [(-112 + step * 14, -52 + 24 * math.sin(math.pi * step / 16) + (5 if step % 2 else -5))
            for step in range(17)]
-    bowl = soft((*hem[0], CUT), *hem[1:-1], (*hem[-1], CUT), (94, -14), (44, 12), (-44, 12), (-94, -14))
+    bowl = soft((*hem[0], CUT), *hem[1:-1], (*hem[-1], CUT), (94, -14), (44, 12), (-44, 12),
+                (-94, -14))
     with art.sheet(bowl, TEAL, light=left_of((-50, -80), (-34, 20)),
                    shade=right_of((50, -80), (34, 20))):
         for x, y in hem[1:-1:2]:
