@@ -3,32 +3,53 @@ from kit.board import on_board
 from kit.colours import INK, SHADOW, WHITE
 from kit.fen import fen
 from kit.paper import Picture
-from kit.shapes import Pen
+from kit.shapes import Pen, card
 from kit.stage import FOLDER, Stage
 
 WIDTH, HEIGHT = 1920, 1080
-ZOOM = .49                      # of the board
-CORNER = (600, 1040)            # its nearest corner
+ZOOM = .495                     # of the board
+CORNER = (560, 1046)            # its nearest corner
+SHORE = 64                      # how far down the fen begins
 HUD = .75                       # the interface is drawn for a screen 1440 units high
 
-# The farthest row first: g alive, d dead, f dead and under fog.
-GROUND = ('  dddddgfff ',
+# The farthest row first: grass, meadow, sand, dead land, fog over dead land.
+GROUND = ('  ddddggfff ',
           ' ddddgggffff',
-          'ddddggggfff ',
+          'ddddggggffff',
           'dddggggggff ',
-          ' ddggggggggf',
-          ' dggggggggg ',
-          'gggggggggggg',
-          'gggggggggggg',
-          ' ggggggggggg',
-          '  ggggggg   ')
+          'dddgggggggf ',
+          ' dgggggggss ',
+          'gggggggggss ',
+          'gggggggggss ',
+          ' ggggggggss ',
+          '  gggggggs  ')
 CELLS = {(across, away): sign
          for away, row in enumerate(reversed(GROUND))
          for across, sign in enumerate(row) if sign != ' '}
 
 THINGS = {
-    'home': [(6.5, 5.5)],
-}
+    'home': [(7, 7)], 'tree_3': [(2, 9), (4, 9), (3, 8), (6, 8), (0, 7)],
+    'tree_4': [(3, 9), (6, 9)], 'stone_4': [(5, 9)], 'tree_7': [(7, 9)], 'tree_6': [(1, 8)],
+    'stone_2': [(2, 8), (0, 2), (1, 2)], 'zomblin_cave': [(4, 8)], 'tree_5': [(5, 8)],
+    'bush_4': [(7, 8)], 'bush_2': [(1, 7), (0, 3), (1, 3)], 'mushroom_4': [(2, 7)],
+    'flower_4': [(3, 7)], 'life_flower_2': [(4, 7)], 'bush_5': [(5, 7)],
+    'flower_3': [(0, 6), (7, 2), (8, 2)], 'zomblin_2': [(1, 6)], 'zomblin_1': [(2, 6)],
+    'life_essence': [(3, 6), (3, 4)], 'stone_6': [(4, 6)], 'egg_star': [(5, 6)],
+    'dragon_flower_great': [(8, 6)], 'mushroom_2': [(0, 5), (3, 2), (4, 2)],
+    'flower_2': [(1, 5), (6, 1), (7, 1)],
+    'flower_1': [(2, 5), (8, 5), (1, 4), (5, 0), (6, 0), (7, 0)], 'dragon_star_adult': [(4, 5)],
+    'coin': [(6, 5), (6, 3)], 'chest': [(7, 5)], 'bush_3': [(9, 5)], 'mushroom_6': [(2, 4)],
+    'mushroom_1': [(4, 4), (3, 3), (4, 3), (4, 1)], 'living_stone_2': [(5, 4)],
+    'egg_stone': [(6, 4)], 'dragon_adult': [(7, 4)], 'dragon_stone_adult': [(8, 4)],
+    'sky_toy_4': [(9, 4)], 'shell_5': [(10, 4)], 'dragon_water_child': [(2, 3)], 'egg': [(5, 3)],
+    'gem': [(7, 3)], 'toy_1': [(8, 3)], 'dragon_water_adult': [(9, 3)], 'shell_4': [(10, 3)],
+    'stone_3': [(2, 2)], 'mushroom_3': [(5, 2)], 'flower_5': [(6, 2)], 'shell_2': [(9, 2)],
+    'shell_3': [(10, 2)], 'stone_1': [(1, 1), (2, 1)], 'bush_1': [(3, 1), (9, 0)],
+    'dragon_baby': [(5, 1)], 'loot_orb': [(8, 1)], 'toy_2': [(9, 1)], 'shell_1': [(10, 1)],
+    'tree_1': [(2, 0), (3, 0)], 'tree_2': [(4, 0)], 'key': [(8, 0)]}
+GROUNDS = {
+    'g': ('cell_grass_a', 'cell_grass_b', 'cell_grass_c', 'cell_grass_d'),
+    's': ('cell_sand_a', 'cell_sand_b'), 'd': ('cell_dead',), 'f': ('cell_dead',)}
 PURSE = (('icon_coin', '12,480', .8), ('icon_stone', '3,150', .55), ('icon_gem', '264', .4),
          ('icon_energy', '7', .7))
 PLACES = (('icon_map', ''), ('icon_shop', '2'), ('icon_book', ''), ('icon_calendar', '1'),
@@ -49,9 +70,12 @@ def main():
 
 
 def water(stage):
-    """The fen, grown to this screen, and the board's shadow on it."""
-    scale = WIDTH / 1280
-    stage.layers.append(f'<g transform="scale({scale})">{fen(1280, 720).markup()}</g>')
+    """The fen, grown to this screen and moved below the HUD, and the board's shadow on it."""
+    far = Picture('camp-water')
+    far.flat(card(0, 0, WIDTH, HEIGHT, 0), '#21909a')
+    stage.add(far)
+    stage.layers.append(f'<g transform="translate(0 {SHORE}) scale({WIDTH / 1280})">'
+                        f'{fen(1280, 720).markup()}</g>')
     shadow = Pen(0, 0)
     for across, away in CELLS:
         (shadow.lift(*on_screen(across - .02, away - .02)).to(*on_screen(across + 1.02, away - .02))
@@ -68,10 +92,28 @@ def board(stage):
     for cell in back_to_front(CELLS):
         across, away = cell
         if (across, away - 1) not in CELLS or (across - 1, away) not in CELLS:
-            stage.put('cell_side', *on_screen(*cell), ZOOM, is_dead(cell))
+            side = 'cell_side_sand' if CELLS[cell] == 's' else 'cell_side'
+            stage.put(side, *on_screen(*cell), ZOOM, is_dead(cell))
     for cell in back_to_front(CELLS):
-        green = 'cell_grass_a' if sum(cell) % 2 else 'cell_grass_b'
-        stage.put('cell_dead' if is_dead(cell) else green, *on_screen(*cell), ZOOM)
+        kinds = GROUNDS[CELLS[cell]]
+        stage.put(kinds[(cell[0] + cell[1] * 3) % len(kinds)], *on_screen(*cell), ZOOM)
+
+    standing = [(cell, name) for name, cells in THINGS.items() for cell in cells]
+    standing += [(cell, 'fog') for cell, sign in CELLS.items() if sign == 'f']
+    for cell, name in sorted(standing, key=lambda thing: on_screen(*thing[0])[1]):
+        stand(stage, name, cell)
+
+
+def stand(stage, name, cell):
+    """Puts a picture on the middle of its cells; fog covers a cell from its corner on."""
+    across, away = cell
+    if name == 'fog':
+        stage.put(name, *on_screen(across, away), ZOOM)
+        return
+    middle = 0 if name == 'home' else .5
+    pale = is_dead(cell) and not name.startswith(IMMUNE)
+    x, y = on_screen(across + middle, away + middle)
+    stage.put(name, x, y + 4, ZOOM * SIZES.get(name, USUAL_SIZE), pale)
 
 
 def hud(stage):
@@ -84,7 +126,7 @@ def hud(stage):
     stage.fit('flower_5', 18, HEIGHT - 122, 110, 110)
     stage.text(142, HEIGHT - 78, 'Dusk Crown', 32, INK)
     stage.text(142, HEIGHT - 40, 'Level 5 · the last of its kind', 20, FAINT_INK)
-    stage.put('logo', WIDTH - 300, HEIGHT - 74, .44)
+    stage.put('logo', WIDTH - 336, HEIGHT - 60, .46)
 
 
 def currency(stage, x, y, icon, amount, share):
