@@ -1,4 +1,4 @@
-"""python3 -m kit.camp: composes sheets/camp.png, a full camp with the game's HUD, fit for its box."""
+"""python3 -m kit.camp: composes sheets/camp.png, a full camp with its HUD, fit for the game's box."""
 from kit.board import on_board
 from kit.colours import INK, SHADOW, WHITE
 from kit.fen import fen
@@ -12,10 +12,10 @@ CORNER = (560, 1046)            # its nearest corner
 SHORE = 64                      # how far down the fen begins
 HUD = .75                       # the interface is drawn for a screen 1440 units high
 
-# The farthest row first: grass, meadow, sand, dead land, fog over dead land.
-GROUND = ('  ddddggfff ',
-          ' ddddgggffff',
-          'ddddggggffff',
+# The farthest row first: grass, sand, dead land; white or purple fog over dead land.
+GROUND = ('  ddddggppp ',
+          ' ddddgggfppp',
+          'ddddggggffpp',
           'dddggggggff ',
           'dddgggggggf ',
           ' dgggggggss ',
@@ -23,6 +23,7 @@ GROUND = ('  ddddggfff ',
           'gggggggggss ',
           ' ggggggggss ',
           '  gggggggs  ')
+FOGS = {'f': ('fog',), 'p': ('fog_purple_1', 'fog_purple_2', 'fog_purple_3')}
 CELLS = {(across, away): sign
          for away, row in enumerate(reversed(GROUND))
          for across, sign in enumerate(row) if sign != ' '}
@@ -47,9 +48,11 @@ THINGS = {
     'shell_3': [(10, 2)], 'stone_1': [(1, 1), (2, 1)], 'bush_1': [(3, 1), (9, 0)],
     'dragon_baby': [(5, 1)], 'loot_orb': [(8, 1)], 'toy_2': [(9, 1)], 'shell_1': [(10, 1)],
     'tree_1': [(2, 0), (3, 0)], 'tree_2': [(4, 0)], 'key': [(8, 0)]}
+MARKER = (10, 8.7)              # what the purple fog asks for
 GROUNDS = {
     'g': ('cell_grass_a', 'cell_grass_b', 'cell_grass_c', 'cell_grass_d'),
-    's': ('cell_sand_a', 'cell_sand_b'), 'd': ('cell_dead',), 'f': ('cell_dead',)}
+    's': ('cell_sand_a', 'cell_sand_b'), 'd': ('cell_dead',), 'f': ('cell_dead',),
+    'p': ('cell_dead',)}
 PURSE = (('icon_coin', '12,480', .8), ('icon_stone', '3,150', .55), ('icon_gem', '264', .4),
          ('icon_energy', '7', .7))
 PLACES = (('icon_map', ''), ('icon_shop', '2'), ('icon_book', ''), ('icon_calendar', '1'),
@@ -65,6 +68,7 @@ def main():
     stage = Stage(WIDTH, HEIGHT)
     water(stage)
     board(stage)
+    stage.put('area_marker_key', *on_screen(*MARKER), ZOOM)
     hud(stage)
     stage.save(FOLDER / 'sheets/camp.png')
 
@@ -95,19 +99,23 @@ def board(stage):
             side = 'cell_side_sand' if CELLS[cell] == 's' else 'cell_side'
             stage.put(side, *on_screen(*cell), ZOOM, is_dead(cell))
     for cell in back_to_front(CELLS):
-        kinds = GROUNDS[CELLS[cell]]
-        stage.put(kinds[(cell[0] + cell[1] * 3) % len(kinds)], *on_screen(*cell), ZOOM)
+        stage.put(one_of(GROUNDS[CELLS[cell]], cell), *on_screen(*cell), ZOOM)
 
     standing = [(cell, name) for name, cells in THINGS.items() for cell in cells]
-    standing += [(cell, 'fog') for cell, sign in CELLS.items() if sign == 'f']
+    standing += [(cell, one_of(FOGS[sign], cell)) for cell, sign in CELLS.items() if sign in FOGS]
     for cell, name in sorted(standing, key=lambda thing: on_screen(*thing[0])[1]):
         stand(stage, name, cell)
+
+
+def one_of(names, cell):
+    """The one of several like pictures that a cell gets."""
+    return names[(cell[0] + cell[1] * 3) % len(names)]
 
 
 def stand(stage, name, cell):
     """Puts a picture on the middle of its cells; fog covers a cell from its corner on."""
     across, away = cell
-    if name == 'fog':
+    if name.startswith('fog'):
         stage.put(name, *on_screen(across, away), ZOOM)
         return
     middle = 0 if name == 'home' else .5
@@ -161,7 +169,7 @@ def back_to_front(cells):
 
 def is_dead(cell):
     """Whether a cell lies on dead land."""
-    return CELLS[cell] in 'df'
+    return CELLS[cell] in 'dfp'
 
 
 def on_screen(across, away):

@@ -7,7 +7,7 @@ from kit.pictures.dragons import dragon_adult
 from kit.pictures.icons import icon_camp
 from kit.pictures.islands import map_flower
 from kit.pictures.trees import HIGH_TIER, LOW_TIER
-from kit.pictures.worldmap import puffed
+from kit.pictures.worldmap import puff_ring
 from kit.shapes import CUT, Oval, below, card, left_of, soft, straight, straight_line
 
 SCREEN = {'frame': (0, 0, 2560, 1440), 'scale': 2}          # drawn at half the size
@@ -176,9 +176,9 @@ def backdrop_login(art):
 
 def morning_cloud(art):
     """Two sheets of white tissue."""
-    art.sheet(puffed(0, 0, 130, 50, 10), Ramp(WHITE, WHITE, '#eefaf8', '#cfeaee'), cast=(4, 7, .1),
+    art.sheet(puff_ring(0, 0, 130, 50, 10), Ramp(WHITE, WHITE, '#eefaf8', '#cfeaee'), cast=(4, 7, .1),
               shade=below((-200, 24), (0, 10), (200, 0)))
-    art.sheet(puffed(-14, -12, 84, 30, 8), Ramp(WHITE, WHITE, '#fbfffd', WHITE), cast=(3, 4, .1))
+    art.sheet(puff_ring(-14, -12, 84, 30, 8), Ramp(WHITE, WHITE, '#fbfffd', WHITE), cast=(3, 4, .1))
 
 
 def morning_water(art):

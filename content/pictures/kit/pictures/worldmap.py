@@ -17,7 +17,8 @@ from kit.pictures.icons import icon_camp, icon_gift, lock
 from kit.pictures.things import chest
 from kit.pictures.zomblins import LIME, zomblin_1
 from kit.shapes import (
-    CUT, Oval, Pen, below, card, left_of, right_of, soft, soft_line, straight, straight_line)
+    CUT, Oval, Pen, below, card, left_of, puffed, right_of, soft, soft_line, straight,
+    straight_line)
 
 FADED = Ramp('#eaf1ec', '#c3d0ca', '#aabbb4', '#7c9194')        # a closed level's face
 DISC = 66, 33
@@ -277,10 +278,10 @@ def map_cloud_3(art):
 
 def map_cloud(art, rx, ry, puffs):
     """Three tissue sheets, the smallest on top."""
-    art.sheet(puffed(0, 0, rx, ry, puffs), FAR_FOG, cast=(8, 22, .24))
-    art.sheet(puffed(-rx * .03, -ry * .16, rx * .84, ry * .78, puffs - 1, .5), MIDDLE_FOG)
+    art.sheet(puff_ring(0, 0, rx, ry, puffs), FAR_FOG, cast=(8, 22, .24))
+    art.sheet(puff_ring(-rx * .03, -ry * .16, rx * .84, ry * .78, puffs - 1, .5), MIDDLE_FOG)
     x, y = -rx * .1, -ry * .34
-    art.sheet(puffed(x, y, rx * .6, ry * .54, puffs - 3), NEAR_FOG,
+    art.sheet(puff_ring(x, y, rx * .6, ry * .54, puffs - 3), NEAR_FOG,
               shade=below((-rx, y + ry * .4), (x, y + ry * .26), (rx, y - ry * .2)))
     curl = [(x + math.cos(step * .5) * (1.5 + step * 1.1) * 1.4,
              y + math.sin(step * .5) * (1.5 + step * 1.1))
@@ -288,17 +289,11 @@ def map_cloud(art, rx, ry, puffs):
     art.line(soft_line(*curl), '#b6d6de', 4)
 
 
-def puffed(x, y, rx, ry, puffs, start=0):
-    """A ring of arcs, wider at the sides."""
-    points = []
-    for puff in range(puffs):
-        angle = math.tau * (puff + start) / puffs
-        points.append((x + math.sin(angle) * rx * .84, y - math.cos(angle) * ry * .8))
-    edge = Pen(*points[0])
-    for here, there in zip(points, points[1:] + points[:1]):
-        reach = math.dist(here, there) * .53
-        edge.arc(reach, reach * .9, there)
-    return edge.close()
+def puff_ring(x, y, rx, ry, puffs, start=0):
+    """A cloud round (x, y)."""
+    angles = [math.tau * (puff + start) / puffs for puff in range(puffs)]
+    return puffed(*((x + math.sin(angle) * rx * .84, y - math.cos(angle) * ry * .8)
+                    for angle in angles))
 
 
 @picture
