@@ -48,7 +48,7 @@ THINGS = {
     'shell_3': [(10, 2)], 'stone_1': [(1, 1), (2, 1)], 'bush_1': [(3, 1), (9, 0)],
     'dragon_baby': [(5, 1)], 'loot_orb': [(8, 1)], 'toy_2': [(9, 1)], 'shell_1': [(10, 1)],
     'tree_1': [(2, 0), (3, 0)], 'tree_2': [(4, 0)], 'key': [(8, 0)]}
-MARKER = (10, 8.7)              # what the purple fog asks for
+MARKER = (10.15, 7.85)          # what the purple fog asks for
 GROUNDS = {
     'g': ('cell_grass_a', 'cell_grass_b', 'cell_grass_c', 'cell_grass_d'),
     's': ('cell_sand_a', 'cell_sand_b'), 'd': ('cell_dead',), 'f': ('cell_dead',),
