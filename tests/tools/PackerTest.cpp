@@ -61,3 +61,14 @@ TEST_F(Packing, NamesThePlaceOfEachMistake) {
                              "templates/y.json:1:11: template C: there is no template D"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
+
+TEST_F(Packing, ChecksTablesByTheirFieldLists) {
+    Put("tables/_Data_Work.csv", "Id,Name\n1,\"a, b\"\n,\n2,c\n");
+    Put("tables/lb/matchobjectspritedefs.csv", "PrefabId,SpriteIndex\nFlower_1,3\nFlower_2,x\n");
+    Put("tables/lb/drawnobjectspriteconfigs.csv", "SpriteId\nFlower_1\n");
+    std::string text = Pack();
+    EXPECT_NE(text.find("tables/lb/matchobjectspritedefs.csv:3:2: x is no number"), text.npos) << text;
+    EXPECT_NE(text.find("drawnobjectspriteconfigs.csv:1:1: the caption SpriteIndex is missing"), text.npos)
+        << text;
+    EXPECT_NE(Files::Read(package + "/_Data_Work.bytes").find("a, b"), std::string::npos);
+}

@@ -40,3 +40,4 @@ private:
 
 void PackPictures(Packer& packer);
 void PackTemplates(Packer& packer);
+void PackTables(Packer& packer);  // after the templates, which tables name

@@ -7,11 +7,11 @@
 #include <vector>
 
 #include "engine/core/Enum.h"
+#include "engine/core/Json.h"
 #include "engine/core/List.h"
 #include "engine/core/Ref.h"
 
 class Bindings;
-class Json;
 class Component;
 class Node;
 struct Vector2;
