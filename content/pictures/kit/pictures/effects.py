@@ -49,8 +49,8 @@ def fx_leaf(art):
 @picture
 def fx_petal(art):
     """A petal with a notch."""
-    art.sheet(soft((-10, 26, CUT), (-20, 0), (-10, -24), (8, -27), (14, -20, CUT), (23, -16), (16, 8)),
-              PINK, shade=right_of((14, -21), (8, 2), (-10, 27)), **SCRAP)
+    art.sheet(soft((-10, 26, CUT), (-20, 0), (-10, -24), (8, -27), (14, -20, CUT), (23, -16),
+                   (16, 8)), PINK, shade=right_of((14, -21), (8, 2), (-10, 27)), **SCRAP)
 
 
 @picture

@@ -6,7 +6,7 @@ from kit.colours import GOLD, Ramp
 from kit.pictures.ground import cloud, quilled_curl
 from kit.pictures.things import star_corners
 from kit.series import series
-from kit.shapes import CUT, Oval, below, left_of, soft, soft_line, straight
+from kit.shapes import CUT, below, left_of, soft, soft_line, straight
 
 
 class Tissue(NamedTuple):

@@ -1,6 +1,6 @@
 """Coins, bricks, gems and energy as they lie on the board: small amounts, large ones, heaps."""
 from kit.board import on_board
-from kit.colours import CORAL, GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
+from kit.colours import CORAL, GOLD, KRAFT, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import fan, leaf, pin
 from kit.pictures.homes import STONE
@@ -82,8 +82,8 @@ def flat_coin(art, x, y, last=True):
             .arc(34, 17, (x - 34, y), clockwise=True).close())
     art.sheet(edge, COIN_EDGE, shade=right_of((x + 12, y - 40), (x + 12, y + 30)), rim=(1.4, 1.4),
               cast=(2, 4, .3))
-    art.sheet(Oval(x, y - COIN_HEIGHT, 34, 17), GOLD, rim=(1.6, 1.8), cast=None,
-              light=left_of((x + 20, y - 60), (x - 8, y - 10), (x - 30, y + 20)))
+    light = left_of((x + 20, y - 60), (x - 8, y - 10), (x - 30, y + 20)) if last else None
+    art.sheet(Oval(x, y - COIN_HEIGHT, 34, 17), GOLD, light, rim=(1.6, 1.8), cast=None)
     if last:
         art.sheet(Oval(x, y - COIN_HEIGHT, 22, 10.4), COIN_DISH, rim=(1.4, 1.8), cast=None)
 
@@ -170,13 +170,13 @@ def bricks_4(art):
 @picture
 def bricks_heap(art):
     """Bricks that no storage can hold."""
-    art.ground_shadow(136, 64, 6, 2)
+    art.ground_shadow(108, 50, 6, 2)
     wall(art, (
         (-1, 1, 0), (0, 1, 0), (1, 1, 0), (-.5, 1, 1), (.5, 1, 1), (-.4, 1, 2), (.6, 1, 2),
         (0, 1, 3), (-1.3, 0, 0), (-.3, 0, 0), (.7, 0, 0), (1.7, 0, 0), (-.8, 0, 1), (.2, 0, 1),
         (1.2, 0, 1), (-.1, 0, 2), (-.9, -1, 0), (.1, -1, 0), (1.1, -1, 0), (.7, -1, 1),
-        (-.3, -2, 0)))
-    pennant(art, -18, -176)
+        (-.3, -2, 0)), size=.76)
+    pennant(art, -14, -134)
 
 
 def brick_point(across, away, level, size=1):
@@ -237,11 +237,12 @@ def gems_3(art):
 @picture
 def gems_heap(art):
     """Gems that no pocket can hold."""
-    art.ground_shadow(128, 52, 6)
-    gems(art, (0, -66, .92, 2), (-54, -50, .8, -18), (56, -48, .8, 18), (-92, -18, .66, -32),
-         (96, -16, .62, 30), (-24, -22, .74, -8), (32, -20, .74, 10), (-62, 4, .56, -20),
-         (66, 8, .54, 18), (2, 14, .56, 2))
-    pennant(art, 2, -190)
+    with art.at(0, 0, scale=.78):
+        art.ground_shadow(128, 52, 6)
+        gems(art, (0, -66, .92, 2), (-54, -50, .8, -18), (56, -48, .8, 18), (-92, -18, .66, -32),
+             (96, -16, .62, 30), (-24, -22, .74, -8), (32, -20, .74, 10), (-62, 4, .56, -20),
+             (66, 8, .54, 18), (2, 14, .56, 2))
+        pennant(art, 2, -190)
 
 
 def gems(art, *places):
@@ -264,10 +265,9 @@ def energy_2(art):
     """A chalice, full to the brim."""
     art.ground_shadow(60, 24, 6, strength=.45)
     for side in (-1, 1):
-        art.line(soft_line((side * 50, -112), (side * 84, -110), (side * 76, -78), (side * 40, -64)),
-                 GOLD.shade, 11)
-        art.line(soft_line((side * 50, -114), (side * 83, -112), (side * 75, -80), (side * 40, -66)),
-                 GOLD.base, 7)
+        handle = soft_line((side * 50, -113), (side * 84, -111), (side * 76, -79), (side * 40, -65))
+        art.line(handle, GOLD.shade, 11)
+        art.line(handle, GOLD.base, 6)
     chalice(art, 0, 0, 1, 50)
     spark(art, -2, -140, 1.2)
     spark(art, 38, -136, .5)

@@ -113,7 +113,8 @@ def toadstool(art, x, y, size, ramp, lean):
                   shade=right_of((2, -40), (2, 8)))
         with art.sheet(soft((-31, -32), (-20, -60), (2, -72), (22, -60), (31, -32), (0, -24)), ramp,
                        shade=right_of((6, -80), (16, -50), (10, -20)), rim=(1.6, 2)):
-            for dot_x, dot_y, radius in ((-12, -50, 5), (5, -59, 3.6), (-2, -37, 3.4), (18, -42, 4)):
+            for dot_x, dot_y, radius in ((-12, -50, 5), (5, -59, 3.6), (-2, -37, 3.4),
+                                         (18, -42, 4)):
                 art.flat(Oval(dot_x, dot_y, radius, radius * .84), CREAM.rim)
 
 
