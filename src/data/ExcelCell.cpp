@@ -1,7 +1,6 @@
 #include "data/ExcelCell.h"
 
-#include <charconv>
-
+#include "engine/text/Numbers.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -9,16 +8,6 @@ std::string_view Trimmed(std::string_view text) {
     size_t first = text.find_first_not_of(' ');
     return first == text.npos ? std::string_view()
                               : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
-
-template <class T>
-std::optional<T> Parse(std::string_view text) {
-    text = Trimmed(text);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    T value;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() && !text.empty() ? std::optional(value)
-                                                                                     : std::nullopt;
 }
 
 std::vector<std::string_view> Split(std::string_view text) {
@@ -40,7 +29,7 @@ std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, c
         GuiManager::ErrorMessage(tooMany);
         return {};
     }
-    auto min = Parse<N>(parts.front()), max = Parse<N>(parts.back());
+    auto min = TryParse<N>(parts.front()), max = TryParse<N>(parts.back());
     if (min && max) return R{*min, *max};
     GuiManager::ErrorMessage(FormatError("no number"), failed);
     return {};
@@ -49,7 +38,7 @@ std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, c
 
 int ExcelCell::Int32() const {
     if (m_text.empty()) return 0;
-    auto value = Parse<int>(m_text);
+    auto value = TryParse<int>(m_text);
     if (!value)
         GuiManager::ErrorMessage(FormatError("no whole number"),
                                  "配置表 格式转换错误,尝试转换Int32:\n[" + GetTracePath() + "].");
@@ -58,7 +47,7 @@ int ExcelCell::Int32() const {
 
 float ExcelCell::Float() const {
     if (m_text.empty()) return 0;
-    auto value = Parse<float>(m_text);
+    auto value = TryParse<float>(m_text);
     if (!value)
         GuiManager::ErrorMessage(FormatError("no number"),
                                  "Error in ExcelCell::Float().尝试转换float:\n\n   " + GetTracePath() + ".");

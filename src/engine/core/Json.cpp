@@ -1,7 +1,9 @@
 #include "engine/core/Json.h"
 
 #include <bit>
+#include <charconv>
 #include <cmath>
+#include <unordered_map>
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Errors.h"
@@ -54,7 +56,7 @@ private:
         else if (m_open.back().IsArray())
             m_open.back().Items().push_back(std::move(value));
         else
-            m_open.back().Set(m_names.back(), std::move(value));
+            m_open.back().Members().emplace_back(std::move(m_names.back()), std::move(value));
         return true;
     }
     bool Open(Json value) {
@@ -67,10 +69,29 @@ private:
         Json value = std::move(m_open.back());
         m_open.pop_back();
         m_names.pop_back();
+        if (value.Members().size() > 1) DropRepeated(value.Members());
         return Put(std::move(value));
     }
 
     std::string_view m_text;
+    /// Of members with the same name the last one counts, in the first one's place.
+    static void DropRepeated(std::vector<Json::Member>& members) {
+        std::unordered_map<std::string_view, size_t> places;
+        std::vector<bool> isRepeated(members.size());
+        for (size_t i = 0; i < members.size(); ++i) {
+            auto [first, isNew] = places.emplace(members[i].first, i);
+            if (isNew) continue;
+            members[first->second].second = std::move(members[i].second);
+            isRepeated[i] = true;
+        }
+        if (places.size() == members.size()) return;
+        places.clear();
+        size_t kept = 0;
+        for (size_t i = 0; i < members.size(); ++i)
+            if (!isRepeated[i] && kept++ != i) members[kept - 1] = std::move(members[i]);
+        members.erase(members.begin() + ptrdiff_t(kept), members.end());
+    }
+
     Json m_result;
     std::vector<Json> m_open;
     std::vector<std::string> m_names;
@@ -122,6 +143,15 @@ void Write(const Json& value, std::string& text) {
 }  // namespace
 
 Json::Json(double value) : m_kind(Kind::Float), m_bits(std::bit_cast<uint64_t>(value)) {}
+
+Json::Json(float value) : Json(double(value)) {
+    if (!std::isfinite(value)) return;
+    char text[32];
+    auto end = std::to_chars(text, text + sizeof text, value).ptr;
+    double same = value;
+    std::from_chars(text, end, same);
+    *this = same;
+}
 
 Json Json::MakeArray(std::vector<Json> items) {
     Json json;

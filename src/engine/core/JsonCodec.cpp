@@ -1,6 +1,5 @@
 #include "engine/core/JsonCodec.h"
 
-#include <charconv>
 #include <cstring>
 
 #include "engine/core/Errors.h"
@@ -197,18 +196,9 @@ Json ToJson(const TypeInfo& type, const void* value) {
             uint64_t number = LoadUnsigned(value, type.size);
             return number <= INT64_MAX ? Json((long long)number) : Json(number);
         }
-        case TypeKind::Float: {
-            if (type.size == 8) return *static_cast<const double*>(value);
-            // The shortest text that gives the float back, not the double's longer one.
-            float number = *static_cast<const float*>(value);
-            char text[32];
-            auto end = std::to_chars(text, text + sizeof text, number).ptr;
-            double same = number;
-            std::from_chars(text, end, same);
-            return same;
-        }
-        case TypeKind::Text:
-            return *static_cast<const std::string*>(value);
+        case TypeKind::Float:
+            return type.size == 8 ? Json(*static_cast<const double*>(value)) : Json(*static_cast<const float*>(value));
+        case TypeKind::Text: return *static_cast<const std::string*>(value);
         case TypeKind::Record: {
             Json json = Json::MakeObject();
             for (const FieldInfo& field : type.fields().All())

@@ -88,6 +88,11 @@ TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {
     EXPECT_FALSE(FromJsonText<Whole>(std::string(100000, '[')));
 }
 
+TEST(Json, OfRepeatedMembersTheLastCountsInTheFirstPlace) {
+    EXPECT_EQ(Json::Parse(R"({"a":1,"b":2,"a":3,"c":4,"b":5})").Text(), R"({"a":3,"b":5,"c":4})");
+    EXPECT_EQ(Json(0.1f).Text(), "0.1");
+}
+
 TEST(Json, ErrorsNameTheirPlace) {
     try {
         Json::Parse("{\n  \"a\": 1,\n  \"b\" 2\n}");

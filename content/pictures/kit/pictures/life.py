@@ -73,9 +73,9 @@ def life_flower_3(art):
 
 
 def star_lily(art, x, y, size):
-    """Teal petals under white ones, and a drop for a heart."""
+    """White petals under teal ones, and a drop for a heart."""
     art.glow(Oval(x, y, 116 * size), (.4, GLOW, .8), (1, '#d4fff0', 0))
-    for ramp, width, length, start in ((OUTER_DROP, 50, 84, 0), (INNER_DROP, 40, 64, 30)):
+    for ramp, width, length, start in ((INNER_DROP, 54, 92, 0), (OUTER_DROP, 36, 58, 30)):
         for turn in range(start, 360, 60):
             with art.at(x, y, turn, size):
                 art.sheet(petal(POINTED_PETAL, width, length), ramp,
@@ -125,11 +125,11 @@ def essence_glow(art, y, radius):
 
 @picture
 def life_essence_2(art):
-    """Two drops, one behind the other."""
+    """Two drops side by side."""
     art.ground_shadow(36, 15, 4, strength=.4)
     essence_glow(art, -66, 66)
-    nested_drop(art, 26, -24, .42, rings=2)
-    nested_drop(art, -10, -12, .62)
+    nested_drop(art, 30, -30, .54, rings=2)
+    nested_drop(art, -28, -10, .54, rings=2)
 
 
 def sprout(art, x, y, size):
