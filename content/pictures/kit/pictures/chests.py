@@ -22,8 +22,17 @@ GILDED = Ramp('#fff9d0', '#ffdf72', '#ffc53c', '#ea8f36')
 GILDED_TOP = Ramp('#fffde6', '#ffefa4', '#ffefa4', GILDED.light)
 DARK = '#6b3d3a'
 
-# The lid's folds when it stands open: (away, up), from its front edge round to the hinge.
-OPEN_LID = ((1.06, WALL + 92), (1.34, WALL + 84), (1.52, WALL + 58), (1.5, WALL + 22), (1.3, WALL))
+
+class Lid(NamedTuple):
+    """A lid's folds (away, up), from its front edge round to the hinge: closed, and thrown back."""
+    closed: tuple
+    open: tuple
+
+
+FLAT = Lid(((0, WALL), (0, WALL + 12), (.05, WALL + 18), (.97, WALL + 18), (1, WALL)),
+           ((1.06, WALL + 92), (1.2, WALL + 88), (1.16, WALL)))
+ROUND = Lid(LID, ((1.06, WALL + 92), (1.34, WALL + 84), (1.52, WALL + 58), (1.5, WALL + 22),
+                  (1.3, WALL)))
 
 
 class Chest(NamedTuple):
@@ -34,6 +43,7 @@ class Chest(NamedTuple):
     crest: Callable         # stands behind the closed lid
     mark: Callable          # drawn on its walls
     loot: Callable          # looks out of the open chest
+    lid: Lid = ROUND
 
 
 def closed_chest(art, chest):
@@ -41,8 +51,8 @@ def closed_chest(art, chest):
     art.ground_shadow(112, 52, 8, 6)
     chest.crest(art)
     chest_walls(art, chest.card)
-    chest_lid(art, chest.card, chest.top)
-    chest_bands(art, chest.bands, chest.card.rim)
+    chest_lid(art, chest.card, chest.top, chest.lid.closed)
+    chest_bands(art, chest.bands, chest.card.rim, chest.lid.closed)
     clasp(art, chest.bands)
     chest.mark(art)
 
@@ -51,8 +61,9 @@ def open_chest(art, chest):
     """The lid thrown back, light and loot inside."""
     art.ground_shadow(112, 52, 8, 6)
     hinge = (1, WALL)
-    end = chest_piece(*((-.02, *fold) for fold in (hinge, *OPEN_LID)))
-    inside = chest_piece((-.02, *hinge), (1.02, *hinge), (1.02, *OPEN_LID[0]), (-.02, *OPEN_LID[0]))
+    end = chest_piece(*((-.02, *fold) for fold in (hinge, *chest.lid.open)))
+    edge = chest.lid.open[0]
+    inside = chest_piece((-.02, *hinge), (1.02, *hinge), (1.02, *edge), (-.02, *edge))
     art.sheet(end, chest.card)
     art.sheet(inside, chest.card.turned_away())
     art.flat(chest_piece((0, 0, WALL), (1, 0, WALL), (1, 1, WALL), (0, 1, WALL)), DARK)
@@ -67,6 +78,15 @@ def open_chest(art, chest):
 
 def nothing(_):
     """No crest."""
+
+
+def bouquet(art):
+    """Marigolds behind the lid."""
+    for x, y, turn in ((-34, -98, -44), (70, -120, 40)):
+        leaf(art, x, y, 56, 28, turn)
+    marigold(art, -16, -118, .5)
+    marigold(art, 54, -138, .5)
+    marigold(art, 18, -142, .68)
 
 
 def wings(art):
@@ -105,6 +125,13 @@ def medal(art):
         star(art)
 
 
+def few_coins(art):
+    """A handful of coins."""
+    leaning_coin(art, 4, 0, .56, -8)
+    for x, y in ((-22, 14), (30, 8)):
+        flat_coin(art, x, y)
+
+
 def coins(art):
     """Coins to the rim."""
     leaning_coin(art, -20, 4, .56, -14)
@@ -134,9 +161,9 @@ def riches(art):
 
 
 TIERS = (
-    Chest(WOOD, WOOD_TOP, LEAF, nothing, sprout, coins),
+    Chest(WOOD, WOOD_TOP, LEAF, nothing, sprout, few_coins, FLAT),
     Chest(SEA, SEA_TOP, CREAM, nothing, patch, coins),
-    Chest(CHERRY, CHERRY_TOP, GOLD, nothing, flower, coins_and_gem),
+    Chest(CHERRY, CHERRY_TOP, GOLD, bouquet, flower, coins_and_gem),
     Chest(ROYAL, ROYAL_TOP, GOLD, wings, jewel, jewels),
     Chest(GILDED, GILDED_TOP, CORAL, rays, medal, riches),
 )
