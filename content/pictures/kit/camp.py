@@ -1,10 +1,11 @@
-"""python3 -m kit.camp: composes sheets/camp.png, a full camp with its HUD, fit for the game's box."""
+"""python3 -m kit.camp: composes sheets/camp.png, a full camp for the game's box."""
 from kit.board import on_board
-from kit.colours import INK, SHADOW, WHITE
+from kit.colours import INK
 from kit.fen import fen
 from kit.paper import Picture
 from kit.shapes import Pen, card
 from kit.stage import FOLDER, Stage
+from kit.ui_sample import FAINT_INK, on_colour
 
 WIDTH, HEIGHT = 1920, 1080
 ZOOM = .495                     # of the board
@@ -57,7 +58,6 @@ PURSE = (('icon_coin', '12,480', .8), ('icon_stone', '3,150', .55), ('icon_gem',
          ('icon_energy', '7', .7))
 PLACES = (('icon_map', ''), ('icon_shop', '2'), ('icon_book', ''), ('icon_calendar', '1'),
           ('icon_settings', ''))
-FAINT_INK = '#8c7a55'
 SIZES = {'home': 1, 'home_4': 1}
 USUAL_SIZE = .92
 IMMUNE = ('zomblin', 'nexus')   # keep their colours on dead land
@@ -154,12 +154,6 @@ def way(stage, x, y, icon, news):
     if news:
         stage.put('badge_red', x + 58, y - 8, HUD)
         on_colour(stage, x + 81, y + 23, news, 22)
-
-
-def on_colour(stage, x, y, words, size):
-    """White words with a hard shadow."""
-    stage.text(x + 1.5, y + 2.5, words, size, SHADOW, 'middle')
-    stage.text(x, y, words, size, WHITE, 'middle')
 
 
 def back_to_front(cells):

@@ -176,7 +176,8 @@ def backdrop_login(art):
 
 def morning_cloud(art):
     """Two sheets of white tissue."""
-    art.sheet(puff_ring(0, 0, 130, 50, 10), Ramp(WHITE, WHITE, '#eefaf8', '#cfeaee'), cast=(4, 7, .1),
+    art.sheet(puff_ring(0, 0, 130, 50, 10), Ramp(WHITE, WHITE, '#eefaf8', '#cfeaee'),
+              cast=(4, 7, .1),
               shade=below((-200, 24), (0, 10), (200, 0)))
     art.sheet(puff_ring(-14, -12, 84, 30, 8), Ramp(WHITE, WHITE, '#fbfffd', WHITE), cast=(3, 4, .1))
 
