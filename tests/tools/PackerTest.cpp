@@ -72,3 +72,12 @@ TEST_F(Packing, ChecksTablesByTheirFieldLists) {
         << text;
     EXPECT_NE(Files::Read(package + "/_Data_Work.bytes").find("a, b"), std::string::npos);
 }
+
+TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
+    Put("terms/Script.csv", "Term,en,de\nA,{0} eggs,{0} Eier von {1}\nB,,Nest\nA,x,\n");
+    std::string text = Pack();
+    EXPECT_NE(text.find("terms/Script.csv:2:3: a placeholder that the English text hasn't"), text.npos)
+        << text;
+    EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
+    EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
+}

@@ -40,4 +40,5 @@ private:
 
 void PackPictures(Packer& packer);
 void PackTemplates(Packer& packer);
+void PackTerms(Packer& packer);
 void PackTables(Packer& packer);  // after the templates, which tables name

@@ -21,6 +21,7 @@ int main(int argc, char** argv) {
     try {
         PackPictures(packer);
         PackTemplates(packer);
+        PackTerms(packer);
         PackTables(packer);
         if (packer.ProblemCount() == 0) packer.DeleteOthers();
     } catch (const Error& error) {

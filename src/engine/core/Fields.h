@@ -153,9 +153,8 @@ public:
     Fields& Inherit() {
         Fields<Base> base;
         Base::Describe(base);
-        Base* from = reinterpret_cast<Base*>(uintptr_t(64));
-        static_assert(std::is_base_of_v<Base, T>);
-        uint32_t shift = uint32_t(uintptr_t(from) - uintptr_t(static_cast<T*>(from)));
+        T* whole = reinterpret_cast<T*>(uintptr_t(64));  // upwards: the way down would look at the object
+        uint32_t shift = uint32_t(uintptr_t(static_cast<Base*>(whole)) - uintptr_t(whole));
         for (FieldInfo field : base.All()) {
             field.offset += shift;
             m_fields.push_back(field);

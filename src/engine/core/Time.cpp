@@ -22,6 +22,7 @@ struct ClockState {
     double fixedStep = 0;
     int64_t utcStart = k_headlessStartTicks;
     float scale = 1;
+    bool isHeld = false;
 };
 ClockState& Clock() {
     return Static<ClockState>();
@@ -65,7 +66,7 @@ void frameclock::Advance() {
     ClockState& clock = Clock();
     double now = Now();
     ++clock.frame;
-    clock.unscaledDelta = clock.fixedStep > 0 ? clock.fixedStep : now - clock.last;
+    clock.unscaledDelta = clock.isHeld ? 0 : clock.fixedStep > 0 ? clock.fixedStep : now - clock.last;
     clock.last = now;
     clock.frameClock += clock.unscaledDelta;
     clock.delta = std::min(clock.unscaledDelta, k_longestDelta) * clock.scale;
@@ -77,6 +78,7 @@ void frameclock::SetFixedStep(double step, int64_t utcStartTicks) {
     if (utcStartTicks) Clock().utcStart = utcStartTicks;
 }
 
-void frameclock::SkipToNow() {
+void frameclock::Hold(bool held) {
+    Clock().isHeld = held;
     Clock().last = Now();
 }

@@ -23,6 +23,6 @@ void Advance();  // begins a frame: measures its delta
 /// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0: the real
 /// clock.
 void SetFixedStep(double step, int64_t utcStartTicks = 0);
-/// Time that is to count nowhere, such as a pause, has passed until now.
-void SkipToNow();
+/// While held, frames go on but no time passes in them; what went by until the release counts nowhere.
+void Hold(bool held);
 }  // namespace frameclock

@@ -267,8 +267,9 @@ void World::ClearScene() {
 }
 
 void World::Clear() {
+    auto isEmpty = [](const Node* root) { return root->m_children.empty(); };
     // A hook may make new nodes; a few rounds are enough for all that behaves.
-    for (int round = 0; round < 10 && !(m_scene->m_children.empty() && m_kept->m_children.empty()); ++round)
+    for (int round = 0; round < 10 && !(isEmpty(m_scene) && isEmpty(m_kept) && isEmpty(m_templates)); ++round)
         for (Node* root : {m_scene, m_kept, m_templates}) {
             std::vector<Ref<Node>> tops(root->m_children.begin(), root->m_children.end());
             for (Ref<Node> top : tops)

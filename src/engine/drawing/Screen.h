@@ -14,6 +14,8 @@ struct Screen {
     static bool Open(int width, int height, bool hidden);
     static void Close();
     static bool IsOpen();
+    /// Whether players see it.
+    static bool HasWindow();
     static void Resize(int width, int height);  // of a hidden one, for tests and scripts
     /// Writes what was last drawn as a PNG file.
     static bool Save(const std::string& path);

@@ -125,3 +125,19 @@ std::optional<std::string> Gunzip(std::string_view packed) {
     inflateEnd(&stream);
     return result == Z_STREAM_END ? std::optional(std::move(bytes)) : std::nullopt;
 }
+
+std::string EscapeUrl(std::string_view text) {
+    std::string escaped;
+    for (unsigned char c : text) {
+        bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+                       std::string_view("-_.~").find(char(c)) != std::string_view::npos;
+        if (isPlain) {
+            escaped += char(c);
+        } else if (c == ' ') {
+            escaped += '+';
+        } else {
+            escaped += {'%', "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]};
+        }
+    }
+    return escaped;
+}

@@ -17,3 +17,6 @@ std::optional<std::string> UnpackLz4(std::string_view packed);
 
 std::string Gzip(std::string_view bytes);
 std::optional<std::string> Gunzip(std::string_view packed);
+
+/// For a value in an address or a form: UTF-8 bytes as "%C3%BC", a blank as "+".
+std::string EscapeUrl(std::string_view text);

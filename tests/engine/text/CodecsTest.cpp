@@ -46,6 +46,10 @@ TEST(Codecs, Base64ReadsBothAlphabets) {
         EXPECT_FALSE(FromBase64(bad)) << bad;
 }
 
+TEST(Codecs, AddressesEscapeAllButPlainCharacters) {
+    EXPECT_EQ(EscapeUrl(R"({"a":"ü b+c/d&e=f~"})"), "%7B%22a%22%3A%22%C3%BC+b%2Bc%2Fd%26e%3Df~%22%7D");
+}
+
 TEST(Codecs, PackedBytesComeBackWholeOrNotAtAll) {
     std::string bytes = Noise(200000), lz4 = PackLz4(bytes), gzip = Gzip(bytes);
     EXPECT_LT(lz4.size(), bytes.size() / 2);

@@ -1,0 +1,157 @@
+#include "localserver/Call.h"
+
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
+#include <sys/random.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace localserver {
+namespace {
+constexpr int64_t k_most = INT32_MAX;  // the game keeps balances in 32 bits
+
+/// Equal records give equal bytes.
+std::string Bytes(const google::protobuf::Message& message) {
+    std::string bytes;
+    google::protobuf::io::StringOutputStream stream(&bytes);
+    google::protobuf::io::CodedOutputStream coded(&stream);
+    coded.SetSerializationDeterministic(true);
+    message.SerializeToCodedStream(&coded);
+    coded.Trim();
+    return bytes;
+}
+}  // namespace
+
+std::string RandomText() {
+    unsigned char bytes[16];
+    if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random numbers");
+    std::string text;
+    for (unsigned char byte : bytes) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
+    return text;
+}
+
+std::string NewPlayer(const Tables& tables, int64_t now, const std::string& player, const std::string& gameId,
+                      const std::string& platform, const std::string& openId) {
+    pb::CLUserInfo info;
+    pb::DBPlayer& record = *info.mutable_player();
+    record.set_user_id(player);
+    record.set_game_id(gameId);
+    record.mutable_created_at()->set_seconds(now);
+    record.set_last_platform(platform);
+    (*record.mutable_platform())[platform] = openId;
+    // The game reads a missing balance as 0, so every answer has them all.
+    for (auto asset : {pb::SLIVER, pb::COPPER, pb::STEAMS, pb::ESTORE, pb::MACHIN})
+        (*record.mutable_assets())[pb::AssetName_Name(asset)] = 0;
+    info.mutable_monthcard();
+    info.mutable_magicpool()->set_energy_level(1);
+    info.mutable_magicpool()->set_active_feature(-1);
+    info.mutable_eggstorage()->set_size(int(tables.Global("EggStorage_InitialCellSize", 20)));
+    return Bytes(info);
+}
+
+Call::Call(Database& database, const Tables& tables, int64_t now, const std::string& player)
+    : database(database), tables(tables), now(now), player(player) {
+    Rows rows = database.Query("SELECT info, events FROM players WHERE id = ?", player);
+    if (!rows.Next() || !info.ParseFromString(m_info = rows.Text(0)) ||
+        !events.ParseFromString(m_events = rows.Text(1)))
+        throw std::runtime_error("player " + player + " can't be read");
+    if (Pool().active_feature() != -1 && Pool().expiration() <= now) StopFeature();
+}
+
+void Call::Save() {
+    std::string newInfo = Bytes(info), newEvents = Bytes(events);
+    if (newInfo == m_info && newEvents == m_events) return;
+    database.Run("UPDATE players SET info = ?, events = ? WHERE id = ?", Blob{newInfo}, Blob{newEvents},
+                 player);
+}
+
+void Call::Give(pb::AssetName asset, int64_t amount) {
+    int64_t& held = Assets()[pb::AssetName_Name(asset)];
+    held = std::min(held + std::max<int64_t>(amount, 0), k_most);
+}
+
+void Call::Take(pb::AssetName asset, int64_t amount, const char* code) {
+    int64_t& held = Assets()[pb::AssetName_Name(asset)];
+    if (amount < 0 || held < amount) throw Refusal{400, code};
+    held -= amount;
+}
+
+bool Call::IsPaid(const std::string& order, const char* code) {
+    if (order.empty()) throw Refusal{400, code};
+    Rows rows = database.Query("SELECT price FROM orders WHERE player = ? AND id = ?", player, order);
+    if (!rows.Next()) return false;
+    if (rows.Int(0) == 0) throw Refusal{400, code};
+    return true;
+}
+
+void Call::Remember(const std::string& order, pb::AssetName asset, int feature, int64_t price) {
+    database.Run("REPLACE INTO orders (player, id, asset, feature, price) VALUES (?, ?, ?, ?, ?)", player,
+                 order, int64_t(asset), int64_t(feature), price);
+}
+
+void Call::Pay(const std::string& order, pb::AssetName asset, int64_t price, const char* code) {
+    if (price < 1) throw Refusal{400, "E1"};
+    if (IsPaid(order, "E1")) return;
+    Take(asset, price, code);
+    Remember(order, asset, 0, price);
+}
+
+void Call::TakeBack(const std::string& order) {
+    if (order.empty()) return;
+    Rows rows =
+        database.Query("SELECT asset, feature, price FROM orders WHERE player = ? AND id = ?", player, order);
+    if (rows.Next()) {
+        int feature = int(rows.Int(1));
+        int64_t price = rows.Int(2);
+        if (feature == 0)
+            Give(pb::AssetName(rows.Int(0)), price);
+        else if (Pool().active_feature() == feature)
+            Pool().set_expiration(Pool().expiration() + price);
+        else
+            AddEnergy(price);
+    }
+    Remember(order, pb::AssetName(), 0, 0);
+}
+
+int Call::FeatureTimeLeft() {
+    return Pool().active_feature() == -1 ? 0 : int(Pool().expiration() - now);
+}
+
+int64_t Call::PoolLimit() {
+    const Row* level = tables.magicPool.Find("ID", std::to_string(Pool().energy_level()));
+    return level ? level->Int("PoolLimit") : 0;
+}
+
+void Call::AddEnergy(int64_t seconds) {
+    int64_t energy = Pool().current_energy();
+    Pool().set_current_energy(int(std::max(energy, std::min(energy + seconds, PoolLimit()))));
+}
+
+void Call::RaisePool() {
+    int next = Pool().energy_level() + 1;
+    if (tables.magicPool.Find("ID", std::to_string(next))) Pool().set_energy_level(next);
+    AddEnergy(PoolLimit());
+}
+
+void Call::StopFeature() {
+    Pool().set_active_feature(-1);
+    Pool().set_expiration(0);
+    Pool().set_time_tier(0);
+    Pool().clear_tickets();
+}
+
+Calls::Calls() {
+    AddPlayerCalls(*this);
+    AddPoolCalls(*this);
+    AddStorageCalls(*this);
+    AddShopCalls(*this);
+    AddEventCalls(*this);
+}
+
+std::string Calls::Answer(const std::string& path, Call& call, const std::string& body) const {
+    return m_answers.at(path)(call, body);
+}
+
+}  // namespace localserver

@@ -1,0 +1,92 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+
+#include "localserver/Database.h"
+#include "localserver/Tables.h"
+#include "server/messages/eshop.pb.h"
+#include "server/messages/player.pb.h"
+
+namespace localserver {
+
+/// Ends a request with an error status and a short code that the game knows.
+struct Refusal {
+    int status;
+    std::string code;
+};
+
+/// One request of a signed-in player: the player's records, read before and written by `Save`.
+class Call {
+public:
+    Call(Database& database, const Tables& tables, int64_t now, const std::string& player);
+    void Save();
+
+    Database& database;
+    const Tables& tables;
+    const int64_t now;
+    const std::string player;  // the server's id
+    pb::CLUserInfo info;
+    pb::DBEventShop events;
+
+    google::protobuf::Map<std::string, int64_t>& Assets() { return *info.mutable_player()->mutable_assets(); }
+    void Give(pb::AssetName asset, int64_t amount);
+    /// Refuses with the code when the player holds less.
+    void Take(pb::AssetName asset, int64_t amount, const char* code);
+
+    // The game writes an order down before it pays, and asks at its next start to take back those whose
+    // effect it never saved. So a payment is remembered by the order's id.
+
+    /// Takes the price once, however often the order arrives.
+    void Pay(const std::string& order, pb::AssetName asset, int64_t price, const char* code);
+    /// Whether the order is paid. Refuses one that was taken back: it was late.
+    bool IsPaid(const std::string& order, const char* code);
+    /// `feature` is the magic feature that paid with its time, or 0.
+    void Remember(const std::string& order, pb::AssetName asset, int feature, int64_t price);
+    void TakeBack(const std::string& order);
+
+    pb::DBMagicPool& Pool() { return *info.mutable_magicpool(); }
+    int FeatureTimeLeft();  // seconds
+    int64_t PoolLimit();
+    void AddEnergy(int64_t seconds);  // up to the limit
+    void RaisePool();                 // to the next level, when there is one, and fills it
+    void StopFeature();
+
+private:
+    std::string m_info, m_events;  // as they were read
+};
+
+/// 128 random bits in hexadecimal digits.
+std::string RandomText();
+
+/// The records of a player that has just been made, ready for the database.
+std::string NewPlayer(const Tables& tables, int64_t now, const std::string& player, const std::string& gameId,
+                      const std::string& platform, const std::string& openId);
+
+/// What each message is answered with, by path: "/api/pb.CLBonusBuy".
+class Calls {
+public:
+    Calls();  // knows all
+    template <class Request, class Answer>
+    void Add(const char* route, Answer (*answer)(Call&, const Request&)) {
+        m_answers[std::string(route) + Request::descriptor()->full_name()] =
+            [answer](Call& call, const std::string& body) {
+                Request request;
+                if (!request.ParseFromString(body)) throw Refusal{400, "E_BODY"};
+                return answer(call, request).SerializeAsString();
+            };
+    }
+    bool Knows(const std::string& path) const { return m_answers.count(path) != 0; }
+    std::string Answer(const std::string& path, Call& call, const std::string& body) const;
+
+private:
+    std::map<std::string, std::function<std::string(Call&, const std::string& body)>> m_answers;
+};
+
+void AddPlayerCalls(Calls& calls);
+void AddPoolCalls(Calls& calls);
+void AddStorageCalls(Calls& calls);
+void AddShopCalls(Calls& calls);
+void AddEventCalls(Calls& calls);
+
+}  // namespace localserver

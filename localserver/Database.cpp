@@ -1,0 +1,94 @@
+#include "localserver/Database.h"
+
+#include <sqlite3.h>
+#include <sys/stat.h>
+
+#include <stdexcept>
+
+namespace localserver {
+namespace {
+void Check(int result, sqlite3* database) {
+    if (result != SQLITE_OK && result != SQLITE_ROW && result != SQLITE_DONE)
+        throw std::runtime_error(database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
+}
+}  // namespace
+
+Rows::Rows(sqlite3* database, const char* sql) {
+    Check(sqlite3_prepare_v2(database, sql, -1, &m_statement, nullptr), database);
+}
+
+Rows::~Rows() {
+    sqlite3_finalize(m_statement);
+}
+
+bool Rows::Next() {
+    int result = sqlite3_step(m_statement);
+    Check(result, sqlite3_db_handle(m_statement));
+    return result == SQLITE_ROW;
+}
+
+int64_t Rows::Int(int column) const {
+    return sqlite3_column_int64(m_statement, column);
+}
+
+std::string Rows::Text(int column) const {
+    const void* bytes = sqlite3_column_blob(m_statement, column);
+    return bytes ? std::string(static_cast<const char*>(bytes),
+                               size_t(sqlite3_column_bytes(m_statement, column)))
+                 : std::string();
+}
+
+void Rows::Bind(int64_t value) {
+    Check(sqlite3_bind_int64(m_statement, ++m_bound, value), sqlite3_db_handle(m_statement));
+}
+
+void Rows::Bind(const std::string& value) {
+    Check(sqlite3_bind_text64(m_statement, ++m_bound, value.data(), value.size(), SQLITE_TRANSIENT,
+                              SQLITE_UTF8),
+          sqlite3_db_handle(m_statement));
+}
+
+void Rows::Bind(Blob value) {
+    Check(
+        sqlite3_bind_blob64(m_statement, ++m_bound, value.bytes.data(), value.bytes.size(), SQLITE_TRANSIENT),
+        sqlite3_db_handle(m_statement));
+}
+
+Database::Database(const std::string& path) {
+    int result = sqlite3_open(path.c_str(), &m_database);
+    if (result != SQLITE_OK) {
+        std::string text = path + ": " + sqlite3_errstr(result);
+        sqlite3_close(m_database);
+        throw std::runtime_error(text);
+    }
+    chmod(path.c_str(), 0600);  // it holds session tokens
+    sqlite3_busy_timeout(m_database, 5000);
+}
+
+Database::~Database() {
+    sqlite3_close(m_database);
+}
+
+void Database::Script(const char* sql) {
+    Check(sqlite3_exec(m_database, sql, nullptr, nullptr, nullptr), m_database);
+}
+
+int64_t Database::LastId() const {
+    return sqlite3_last_insert_rowid(m_database);
+}
+
+Transaction::~Transaction() {
+    if (!m_open) return;
+    try {
+        m_database.Script("ROLLBACK");
+    } catch (const std::exception&) {
+        // SQLite has already undone it: a full disk does that.
+    }
+}
+
+void Transaction::Commit() {
+    m_database.Script("COMMIT");
+    m_open = false;
+}
+
+}  // namespace localserver

@@ -1,0 +1,98 @@
+#include <algorithm>
+
+#include "localserver/Call.h"
+
+namespace localserver {
+namespace {
+constexpr int k_mostCharges = 10;
+
+/// The player's currency in an event's level. Each run of an event begins with none.
+template <class Key>
+pb::ShopScoreInfo& Score(Call& call, const Key& key) {
+    auto& scores = *call.events.mutable_scores();
+    auto score = std::find_if(scores.begin(), scores.end(), [&](const pb::ShopScoreInfo& each) {
+        return each.levelname() == key.levelname();
+    });
+    if (score == scores.end()) {
+        scores.Add();
+        score = scores.end() - 1;
+    } else if (score->eventid() == key.eventid() && score->stamp() == key.stamp()) {
+        return *score;
+    }
+    score->Clear();
+    score->set_levelname(key.levelname());
+    score->set_eventid(key.eventid());
+    score->set_stamp(key.stamp());
+    return *score;
+}
+
+/// Without the ids of the gains, which only the server needs.
+pb::ShopScoreInfo ForGame(const pb::ShopScoreInfo& score) {
+    pb::ShopScoreInfo answer = score;
+    answer.clear_ids();
+    return answer;
+}
+
+pb::CLGetCurrency Currency(Call& call, const pb::CLGetCurrency& request) {
+    pb::CLGetCurrency answer;
+    *answer.mutable_data() = ForGame(Score(call, request));
+    return answer;
+}
+
+pb::CLAddCurrency AddCurrency(Call& call, const pb::CLAddCurrency& request) {
+    pb::ShopScoreInfo& score = Score(call, request);
+    bool counted = std::find(score.ids().begin(), score.ids().end(), request.id()) != score.ids().end();
+    if (counted || request.amount() < 0) throw Refusal{400, "E1"};
+    score.add_ids(request.id());
+    score.set_amount(int(std::min<int64_t>(int64_t(score.amount()) + request.amount(), INT32_MAX)));
+    score.set_total(int(std::min<int64_t>(int64_t(score.total()) + request.amount(), INT32_MAX)));
+    pb::CLAddCurrency answer;
+    *answer.mutable_data() = ForGame(score);
+    return answer;
+}
+
+/// A refusal is an answer too: it brings the balances.
+pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
+    const pb::EventChargerOrder& order = request.order();
+    pb::ShopScoreInfo& score = Score(call, order);
+    const Row* point = call.tables.steamPoints.Find("ID", std::to_string(order.route()));
+    pb::CLBuyEventCharger answer;
+    if (call.events.charger().count(order.orderid())) {
+        // Paid before; the game never heard of it.
+    } else if (!point || order.orderid().empty()) {
+        answer.set_error("E1");
+    } else if (score.amount() < point->Int("Cost")) {
+        answer.set_error("E2");
+    } else if (score.count() >= k_mostCharges) {
+        answer.set_error("E3");
+    } else {
+        score.set_amount(score.amount() - int(point->Int("Cost")));
+        score.set_count(score.count() + 1);
+        (*call.events.mutable_charger())[order.orderid()] = call.now;
+        call.Give(pb::STEAMS, point->Int("Steam"));
+        call.Give(pb::ESTORE, point->Int("EggPoint"));
+        call.Give(pb::MACHIN, point->Int("OrbPoint"));
+    }
+    *answer.mutable_assets() = call.Assets();
+    *answer.mutable_score() = ForGame(score);
+    return answer;
+}
+
+/// No events and no limited shop run on this server.
+pb::CLEventListConfig Events(Call&, const pb::CLEventListConfig&) {
+    return {};
+}
+pb::CLQueryLimitShop LimitShop(Call&, const pb::CLQueryLimitShop&) {
+    return {};
+}
+}  // namespace
+
+void AddEventCalls(Calls& calls) {
+    calls.Add("/api/", Currency);
+    calls.Add("/api/", AddCurrency);
+    calls.Add("/api/", Charge);
+    calls.Add("/mvc/", Events);
+    calls.Add("/mvc/", LimitShop);
+}
+
+}  // namespace localserver

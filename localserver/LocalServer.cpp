@@ -1,0 +1,342 @@
+#include "localserver/LocalServer.h"
+
+#include <google/protobuf/struct.pb.h>
+#include <google/protobuf/util/json_util.h>
+#include <httplib.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+
+#include <condition_variable>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "localserver/Call.h"
+#include "localserver/Saves.h"
+
+using namespace localserver;
+
+namespace {
+constexpr const char* k_platform = "Halyard";
+constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
+constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
+constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
+constexpr int k_threads = 64;               // each answers one request at a time, however slowly
+
+constexpr const char* k_schema = R"(
+CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
+                                    info BLOB, events BLOB);
+CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT, since INTEGER, next TEXT, ends INTEGER);
+CREATE TABLE IF NOT EXISTS saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT, type INTEGER, time INTEGER,
+                                  data TEXT, caps TEXT, save BLOB);
+CREATE TABLE IF NOT EXISTS orders (player TEXT, id TEXT, asset INTEGER, feature INTEGER, price INTEGER,
+                                   PRIMARY KEY (player, id));
+CREATE TABLE IF NOT EXISTS purchases (id INTEGER PRIMARY KEY AUTOINCREMENT, platform TEXT, receipt TEXT, player TEXT,
+                                      product TEXT, done INTEGER DEFAULT 0, UNIQUE (platform, receipt));
+CREATE TABLE IF NOT EXISTS rewards (player TEXT, id TEXT, message TEXT, command TEXT, argument TEXT,
+                                    PRIMARY KEY (player, id));
+)";
+
+/// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
+const std::map<std::string, std::string> k_openAnswers = {
+    {"/mvc/version/IsReview", "false"},
+    {"/mvc/version/QueryTimedBundle", ""},
+    {"/mvc/version/CheckWorldMapEvent", ""},
+    {"/mvc/version/CheckRewardVideo", ""},
+    {"/mvc/ping", ""},
+    {"/mvc/GameVersion.php", "0"},
+    {"/mvc/notice/check", "0"},
+    {"/obj/load_json", "{}"},
+    {"/obj/check_version_files", "false"},
+};
+
+/// Ends the request's connection at once. The HTTP library keeps the socket to itself: it is the one with
+/// these ends.
+void Cut(const httplib::Request& request) {
+    for (auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+        int socket = std::atoi(entry.path().filename().c_str());
+        auto port = [&](auto* read) {
+            sockaddr_in address{};
+            socklen_t size = sizeof address;
+            return read(socket, reinterpret_cast<sockaddr*>(&address), &size) == 0 &&
+                           address.sin_family == AF_INET
+                       ? ntohs(address.sin_port)
+                       : -1;
+        };
+        if (port(getsockname) == request.local_port && port(getpeername) == request.remote_port)
+            shutdown(socket, SHUT_RDWR);
+    }
+}
+}  // namespace
+
+struct LocalServer::Http : httplib::Server {
+    explicit Http(const LocalServer::Options& options)
+        : tables(options.package), database(FileIn(options.data)), now(options.now) {
+        database.Script(k_schema);
+        new_task_queue = [] { return new httplib::ThreadPool(k_threads); };
+        set_keep_alive_max_count(1);  // an idle connection would hold a thread
+        set_payload_max_length(k_longestBody);
+        // Not the library's own options: with them two servers can share a port.
+        set_socket_options([](socket_t socket) {
+            int on = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        });
+        Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
+            Answer(request, response, [] { return std::string(); });
+        });
+        Post(".*", [this](const httplib::Request& request, httplib::Response& response,
+                          const httplib::ContentReader& read) {
+            Answer(request, response, [&] { return Body(request, response, read); });
+        });
+        port = options.port ? (bind_to_port("127.0.0.1", options.port) ? options.port : -1)
+                            : bind_to_any_port("127.0.0.1");
+        if (port < 0) throw std::runtime_error("port " + std::to_string(options.port) + " can't be had");
+        ::listen(svr_sock_, SOMAXCONN);  // the library lets only five wait
+        thread = std::thread([this] { listen_after_bind(); });
+        while (!is_running()) std::this_thread::yield();
+    }
+
+    ~Http() override {
+        {
+            std::lock_guard lock(faultMutex);
+            stopping = true;
+        }
+        wake.notify_all();
+        stop();
+        thread.join();
+    }
+
+    static std::string FileIn(const std::string& folder) {
+        std::filesystem::create_directories(folder);
+        return folder + "/server.db";
+    }
+
+    static std::string Body(const httplib::Request& request, const httplib::Response& response,
+                            const httplib::ContentReader& read) {
+        std::string body;
+        if (request.is_multipart_form_data()) throw Refusal{415, "E_BODY"};
+        // Without a length the library would wait for the connection to end.
+        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return body;
+        bool whole = read([&](const char* bytes, size_t count) {
+            body.append(bytes, count);
+            return true;
+        });
+        if (!whole) throw Refusal{std::max(response.status, 400), "E_BODY"};
+        return body;
+    }
+
+    int64_t Now() const { return now ? now() : time(nullptr); }
+
+    template <class ReadBody>
+    void Answer(const httplib::Request& request, httplib::Response& response, const ReadBody& readBody) {
+        try {
+            if (Disturb(request, response)) return;
+            std::string body = readBody();
+            std::lock_guard lock(mutex);
+            Transaction transaction(database);
+            response.set_content(Route(request, response, body), "application/octet-stream");
+            transaction.Commit();
+        } catch (const Refusal& refusal) {
+            response.status = refusal.status;
+            response.set_content(refusal.code, "text/plain");
+        } catch (const std::exception& error) {
+            fprintf(stderr, "local server, %s: %s\n", request.path.c_str(), error.what());
+            response.status = 500;
+            response.set_content("E_SERVER", "text/plain");
+        }
+    }
+
+    std::string Route(const httplib::Request& request, httplib::Response& response, const std::string& body) {
+        const std::string& path = request.path;
+        if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
+        if (path.ends_with("/checkVersion.php")) return "true";
+        if (path.starts_with("/log/act/")) return "";
+        if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
+        if (path == std::string("/sdk/") + k_platform + "/login")
+            return SignIn(request.get_param_value("token"));
+
+        auto answer = playerAnswers.find(path);
+        if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
+        std::string header = request.get_header_value("Authorization");
+        std::string token = header.starts_with("Bearer ") ? header.substr(7) : "";
+        std::string player = PlayerOf(token);
+        if (answer != playerAnswers.end()) return answer->second({request, response, body, token, player});
+        Call call(database, tables, Now(), player);
+        std::string message = calls.Answer(path, call, body);
+        call.Save();
+        return message;
+    }
+
+    /// A request of a signed-in player.
+    struct Visit {
+        const httplib::Request& request;
+        httplib::Response& response;
+        const std::string &body, &token, &player;
+        std::string Value(const char* name) const { return request.get_param_value(name); }
+    };
+    const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
+        {"/mvc/test", [this](const Visit& visit) { return Renewal(visit); }},
+        // No purchase gets lost here: the test store keeps its own.
+        {"/sdk/order/list_undo",
+         [](const Visit&) { return R"({"Success":true,"ErrCode":"","Data":"{\"list\":[]}"})"; }},
+        {"/obj/check",
+         [this](const Visit& visit) {
+             return std::to_string(SavesOf(visit).NextTime(visit.Value("type") == "1"));
+         }},
+        {"/obj/uploadBody",
+         [this](const Visit& visit) {
+             return SavesOf(visit).Upload(visit.request.get_header_value("JsonData"), visit.body, Now());
+         }},
+        {"/obj/fetch", [this](const Visit& visit) { return SavesOf(visit).List(); }},
+        {"/obj/download",
+         [this](const Visit& visit) {
+             int slot = std::atoi(visit.Value("id").c_str());
+             return Download(visit, SavesOf(visit).Download(slot, visit.Value("fileName")));
+         }},
+        {"/obj/download_uid",
+         [this](const Visit& visit) { return Download(visit, SavesOf(visit).Download(visit.Value("id"))); }},
+        {"/obj/complete", [](const Visit&) { return "ok"; }},
+        {"/mvc/remove",
+         [this](const Visit& visit) {
+             SavesOf(visit).Remove();
+             return "ok";
+         }},
+    };
+
+    Saves SavesOf(const Visit& visit) { return Saves(database, visit.player); }
+
+    static std::string Download(const Visit& visit, const Saves::Stored& stored) {
+        visit.response.set_header("path", stored.path);
+        return stored.save;
+    }
+
+    /// Makes the player when the id is new. Older sessions end: one device plays at a time.
+    std::string SignIn(const std::string& credentials) {
+        google::protobuf::Struct fields;
+        if (!google::protobuf::util::JsonStringToMessage(credentials, &fields).ok())
+            throw Refusal{400, "E_CRED"};
+        std::string openId = (*fields.mutable_fields())["openid"].string_value();
+        if (openId.empty()) throw Refusal{400, "E_CRED"};
+
+        std::string player = FindPlayer(openId);
+        if (player.empty()) {
+            database.Run("INSERT INTO players (open_id) VALUES (?)", openId);
+            int64_t number = database.LastId();
+            std::string gameId = std::to_string(1000000000 + number);
+            player = "u" + std::to_string(number);
+            database.Run("UPDATE players SET id = ?, info = ?, events = ? WHERE number = ?", player,
+                         Blob{NewPlayer(tables, Now(), player, gameId, k_platform, openId)},
+                         Blob{std::string()}, number);
+        }
+        database.Run("DELETE FROM sessions WHERE player = ?", player);
+        return NewToken(player);
+    }
+
+    std::string FindPlayer(const std::string& openId) {
+        Rows rows = database.Query("SELECT id FROM players WHERE open_id = ?", openId);
+        return rows.Next() ? rows.Text(0) : "";
+    }
+
+    std::string NewToken(const std::string& player) {
+        std::string token = RandomText();
+        database.Run("INSERT INTO sessions (token, player, since) VALUES (?, ?, ?)", token, player, Now());
+        return token;
+    }
+
+    std::string PlayerOf(const std::string& token) {
+        Rows rows = database.Query(
+            "SELECT player FROM sessions WHERE token = ? AND (ends IS NULL OR ends > ?)", token, Now());
+        if (!rows.Next()) throw Refusal{401, "E_AUTH"};
+        // The game has its new token: the old one is for what is still under way.
+        database.Run("UPDATE sessions SET ends = ? WHERE next = ? AND ends IS NULL", Now() + k_oldTokenLasts,
+                     token);
+        return rows.Text(0);
+    }
+
+    /// A new token for an old session, the same until the game uses it; else nothing.
+    std::string Renewal(const Visit& visit) {
+        Rows rows = database.Query("SELECT since, next FROM sessions WHERE token = ?", visit.token);
+        rows.Next();
+        if (!rows.Text(1).empty()) return rows.Text(1);
+        if (rows.Int(0) + k_renewAfter > Now()) return "";
+        std::string next = NewToken(visit.player);
+        database.Run("UPDATE sessions SET next = ? WHERE token = ?", next, visit.token);
+        return next;
+    }
+
+    /// Whether a fault has answered, or cut, the request.
+    bool Disturb(const httplib::Request& request, httplib::Response& response) {
+        std::unique_lock lock(faultMutex);
+        auto fault = std::find_if(faults.rbegin(), faults.rend(),
+                                  [&](const Fault& each) { return request.path.starts_with(each.route); });
+        if (fault == faults.rend()) return false;
+        Fault found = *fault;
+        bool stopped =
+            wake.wait_for(lock, std::chrono::duration<double>(found.delay), [this] { return stopping; });
+        if (found.drop || stopped) {
+            Cut(request);
+            return true;
+        }
+        if (!found.status) return false;
+        response.status = found.status;
+        response.set_content(found.body, "application/octet-stream");
+        return true;
+    }
+
+    const Calls calls;
+    const Tables tables;
+    std::mutex mutex;  // guards the database
+    Database database;
+    int64_t (*const now)();
+    int port;
+
+    std::mutex faultMutex;
+    std::condition_variable wake;
+    bool stopping = false;
+    std::vector<Fault> faults;
+    std::thread thread;
+};
+
+LocalServer::LocalServer(const Options& options) : m_http(std::make_unique<Http>(options)) {}
+LocalServer::~LocalServer() = default;
+int LocalServer::Port() const {
+    return m_http->port;
+}
+std::string LocalServer::Address() const {
+    return "http://127.0.0.1:" + std::to_string(Port());
+}
+
+void LocalServer::AddFault(Fault fault) {
+    std::lock_guard lock(m_http->faultMutex);
+    m_http->faults.push_back(std::move(fault));
+}
+
+void LocalServer::EndFaults() {
+    std::lock_guard lock(m_http->faultMutex);
+    m_http->faults.clear();
+}
+
+void LocalServer::EndSessions(const std::string& openId) {
+    std::lock_guard lock(m_http->mutex);
+    m_http->database.Run("DELETE FROM sessions WHERE player = ?", m_http->FindPlayer(openId));
+}
+
+void LocalServer::GiveAssets(const std::string& openId, const std::string& asset, int64_t amount) {
+    pb::AssetName name;
+    if (!pb::AssetName_Parse(asset, &name)) throw std::runtime_error("there is no asset " + asset);
+    std::lock_guard lock(m_http->mutex);
+    Transaction transaction(m_http->database);
+    Call call(m_http->database, m_http->tables, m_http->Now(), m_http->FindPlayer(openId));
+    call.Give(name, amount);
+    call.Save();
+    transaction.Commit();
+}
+
+void LocalServer::GiveReward(const std::string& openId, const std::string& id, const std::string& message,
+                             const std::string& command, const std::string& argument) {
+    std::lock_guard lock(m_http->mutex);
+    m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", m_http->FindPlayer(openId), id,
+                         message, command, argument);
+}

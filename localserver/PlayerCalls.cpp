@@ -1,0 +1,99 @@
+#include <algorithm>
+
+#include "localserver/Call.h"
+#include "server/messages/pending.pb.h"
+
+namespace localserver {
+namespace {
+constexpr int k_ticketPrice = 1;  // copper for a video that need not be watched
+constexpr int64_t k_pause = 8 * 3600, k_longestPause = 48 * 3600;
+
+pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {
+    pb::CLUserInfo answer = call.info;
+    answer.set_autosavedata(
+        call.database.Query("SELECT 1 FROM saves WHERE player = ? AND type = 0", call.player).Next());
+    return answer;
+}
+
+pb::CLBuyAdvert BuyTicket(Call& call, const pb::CLBuyAdvert&) {
+    call.Take(pb::COPPER, k_ticketPrice, "E2");
+    pb::CLBuyAdvert answer;
+    answer.set_ticket_id("ads_" + RandomText());
+    call.info.mutable_player()->add_ticket(answer.ticket_id());
+    *answer.mutable_assets() = call.Assets();
+    return answer;
+}
+
+pb::CLRetrieveTickets Tickets(Call& call, const pb::CLRetrieveTickets&) {
+    pb::CLRetrieveTickets answer;
+    *answer.mutable_tickets() = call.info.player().ticket();
+    return answer;
+}
+
+pb::CLDelTicket SpendTicket(Call& call, const pb::CLDelTicket& request) {
+    auto& tickets = *call.info.mutable_player()->mutable_ticket();
+    auto ticket = std::find(tickets.begin(), tickets.end(), request.ticket_id());
+    pb::CLDelTicket answer;
+    answer.set_result(ticket != tickets.end());
+    if (answer.result()) tickets.erase(ticket);
+    return answer;
+}
+
+int64_t PauseEnd(Call& call) {
+    auto& custom = call.info.player().custom();
+    auto end = custom.find(pb::CustomName_Name(pb::FORBID));
+    return std::max(call.now, end == custom.end() ? 0 : end->second);
+}
+
+pb::CLGetForbidTime HarvestPause(Call& call, const pb::CLGetForbidTime&) {
+    pb::CLGetForbidTime answer;
+    answer.set_left(PauseEnd(call) - call.now);
+    return answer;
+}
+
+pb::CLAddForbidTime PauseHarvest(Call& call, const pb::CLAddForbidTime&) {
+    int64_t end = std::min(PauseEnd(call) + k_pause, call.now + k_longestPause);
+    (*call.info.mutable_player()->mutable_custom())[pb::CustomName_Name(pb::FORBID)] = end;
+    pb::CLAddForbidTime answer;
+    answer.set_left(end - call.now);
+    return answer;
+}
+
+/// This server has no bonus for bought land.
+pb::CLAddLandScore LandScore(Call&, const pb::CLAddLandScore&) {
+    return {};
+}
+
+pb::CLPendingCheck Rewards(Call& call, const pb::CLPendingCheck&) {
+    pb::CLPendingCheck answer;
+    Rows rows = call.database.Query(
+        "SELECT id, message, command, argument FROM rewards WHERE player = ? ORDER BY rowid", call.player);
+    while (rows.Next()) {
+        pb::ServerReward& reward = *answer.add_list();
+        reward.set_id(rows.Text(0));
+        reward.set_msg(rows.Text(1));
+        reward.set_cmd(rows.Text(2));
+        reward.set_data(rows.Text(3));
+    }
+    return answer;
+}
+
+pb::CLPendingDone RewardDone(Call& call, const pb::CLPendingDone& request) {
+    call.database.Run("DELETE FROM rewards WHERE player = ? AND id = ?", call.player, request.id());
+    return {};
+}
+}  // namespace
+
+void AddPlayerCalls(Calls& calls) {
+    calls.Add("/mvc/", UserInfo);
+    calls.Add("/api/", BuyTicket);
+    calls.Add("/api/", Tickets);
+    calls.Add("/api/", SpendTicket);
+    calls.Add("/api/", HarvestPause);
+    calls.Add("/api/", PauseHarvest);
+    calls.Add("/api/", LandScore);
+    calls.Add("/api/", Rewards);
+    calls.Add("/api/", RewardDone);
+}
+
+}  // namespace localserver

@@ -1,0 +1,154 @@
+#include <algorithm>
+
+#include "localserver/Call.h"
+
+namespace localserver {
+namespace {
+constexpr int k_silverForEnergy = 8;
+constexpr int k_durationStep = 1800;  // seconds between two durations of a feature
+constexpr int k_orbFeature = 5;
+
+pb::CLQueryMagicPool Query(Call& call, const pb::CLQueryMagicPool&) {
+    pb::CLQueryMagicPool answer;
+    *answer.mutable_info() = call.Pool();
+    answer.set_remain(call.FeatureTimeLeft());
+    return answer;
+}
+
+pb::CLBuyEnergy BuyEnergy(Call& call, const pb::CLBuyEnergy& request) {
+    const Row* level = call.tables.magicPool.Find("ID", std::to_string(call.Pool().energy_level()));
+    if (!level || call.Pool().current_energy() >= call.PoolLimit()) throw Refusal{400, "M5"};
+    if (request.type() == pb::BY_SILVER) {
+        call.Take(pb::SLIVER, k_silverForEnergy, "M1");
+        call.AddEnergy(level->Int("ChargeBySilver"));
+    } else if (request.type() == pb::BY_ADVERT) {
+        call.AddEnergy(level->Int("ChargeByAds"));
+    } else {
+        throw Refusal{400, "M0"};
+    }
+    pb::CLBuyEnergy answer;
+    *answer.mutable_info() = call.Pool();
+    *answer.mutable_assets() = call.Assets();
+    return answer;
+}
+
+/// The game has taken the gold for it: gold is its own.
+pb::DBMagicPool RaiseCeiling(Call& call, const pb::CLRaiseCeiling&) {
+    int level = call.Pool().energy_level();
+    const Row* row = call.tables.magicPool.Find("ID", std::to_string(level));
+    if (!row || row->Text("UseGoldLeaves").empty()) throw Refusal{400, "M1"};
+    call.RaisePool();
+    if (call.Pool().energy_level() == level) throw Refusal{400, "M5"};
+    return call.Pool();
+}
+
+pb::CLStartFeature StartFeature(Call& call, const pb::CLStartFeature& request) {
+    pb::DBMagicPool& pool = call.Pool();
+    if (pool.active_feature() != -1) throw Refusal{400, "M1"};
+    const Row* feature = call.tables.magicActions.Find("ID", std::to_string(request.id()));
+    if (!feature || request.level() < 1) throw Refusal{400, "M2"};
+    // Its list of durations begins with the shortest and ends with the longest.
+    const std::string& durations = feature->Text("Levels");
+    int64_t shortest = std::atoll(durations.c_str());
+    int64_t longest = std::atoll(durations.c_str() + durations.rfind(',') + 1);
+    int64_t seconds = std::min(shortest + int64_t(request.level() - 1) * k_durationStep, longest);
+    if (seconds < 1) throw Refusal{400, "M2"};
+    if (pool.current_energy() < seconds) throw Refusal{400, "M3"};
+    pool.set_current_energy(pool.current_energy() - int(seconds));
+    pool.set_active_feature(request.id());
+    pool.set_time_tier(request.level());
+    pool.set_expiration(call.now + seconds);
+    pb::CLStartFeature answer;
+    *answer.mutable_info() = pool;
+    answer.set_remain(int(seconds));
+    return answer;
+}
+
+pb::DBMagicPool StopFeature(Call& call, const pb::CLStopFeature&) {
+    call.StopFeature();
+    return call.Pool();
+}
+
+void CheckFeature(Call& call, int feature) {
+    if (call.Pool().active_feature() == -1) throw Refusal{400, "M1"};
+    if (call.Pool().active_feature() != feature) throw Refusal{400, "M2"};
+}
+
+/// Each use has a ticket until the game has spent it; a use that is repeated brings its ticket along.
+pb::CLUseFeature UseFeature(Call& call, const pb::CLUseFeature& request) {
+    CheckFeature(call, request.id());
+    auto& tickets = *call.Pool().mutable_tickets();
+    auto ticket = std::find(tickets.begin(), tickets.end(), request.ticket());
+    if (ticket == tickets.end()) {
+        *tickets.Add() = RandomText();
+        ticket = tickets.end() - 1;
+    }
+    std::rotate(tickets.begin(), ticket, ticket + 1);
+    pb::CLUseFeature answer;
+    *answer.mutable_info() = call.Pool();
+    answer.set_remain(call.FeatureTimeLeft());
+    return answer;
+}
+
+pb::DBMagicPool ConsumeTicket(Call& call, const pb::CLConsumeTicket& request) {
+    auto& tickets = *call.Pool().mutable_tickets();
+    tickets.erase(std::remove(tickets.begin(), tickets.end(), request.ticket()), tickets.end());
+    return call.Pool();
+}
+
+template <class Answer>
+Answer PoolAfterOrder(Call& call) {
+    Answer answer;
+    answer.set_remain_time(call.FeatureTimeLeft());
+    answer.set_expire_time(call.Pool().expiration());
+    *answer.mutable_pool_info() = call.Pool();
+    return answer;
+}
+
+/// Eggs and orbs are paid with the running feature's time: a minute for each that the order counts. The last
+/// egg, or the last orb with its two minutes, may use up what is left.
+pb::CLUseFeatureOrder UseFeatureOrder(Call& call, const pb::CLUseFeatureOrder& request) {
+    const pb::EggOrder& order = request.order_info();
+    if (!call.IsPaid(order.order_id(), "M1")) {
+        CheckFeature(call, request.feature_id());
+        int64_t price = int64_t(order.egg_cnt()) * 60, last = request.feature_id() == k_orbFeature ? 120 : 60;
+        int64_t left = call.FeatureTimeLeft();
+        if (price < last || left <= price - last) throw Refusal{400, "M0"};
+        price = std::min(price, left);
+        call.Pool().set_expiration(call.Pool().expiration() - price);
+        call.Remember(order.order_id(), pb::AssetName(), request.feature_id(), price);
+        if (price == left) call.StopFeature();
+    }
+    return PoolAfterOrder<pb::CLUseFeatureOrder>(call);
+}
+
+pb::CLRefundFeatureOrder RefundFeatureOrder(Call& call, const pb::CLRefundFeatureOrder& request) {
+    call.TakeBack(request.order_info().order_id());
+    return PoolAfterOrder<pb::CLRefundFeatureOrder>(call);
+}
+
+pb::CLUncompleteEggOrder SettleOrders(Call& call, const pb::CLUncompleteEggOrder& request) {
+    for (auto orders :
+         {&request.egg_orders(), &request.add_orders(), &request.make_orders(), &request.merge_orders()})
+        for (const std::string& order : *orders) call.TakeBack(order);
+    pb::CLUncompleteEggOrder answer;
+    *answer.mutable_pool_info() = call.Pool();
+    *answer.mutable_assets() = call.Assets();
+    return answer;
+}
+}  // namespace
+
+void AddPoolCalls(Calls& calls) {
+    calls.Add("/api/", Query);
+    calls.Add("/api/", BuyEnergy);
+    calls.Add("/api/", RaiseCeiling);
+    calls.Add("/api/", StartFeature);
+    calls.Add("/api/", StopFeature);
+    calls.Add("/api/", UseFeature);
+    calls.Add("/api/", ConsumeTicket);
+    calls.Add("/api/", UseFeatureOrder);
+    calls.Add("/api/", RefundFeatureOrder);
+    calls.Add("/api/", SettleOrders);
+}
+
+}  // namespace localserver

@@ -1,0 +1,34 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "localserver/Database.h"
+
+namespace localserver {
+
+/// The copies of a player's saves. Slot 7 is the newest automatic one, 1 to 5 are those before it, and 6 is
+/// the one that the player moves to another device. Each upload has a path of its own, "PLAYER/12.save".
+class Saves {
+public:
+    Saves(Database& database, const std::string& player) : m_database(database), m_player(player) {}
+
+    /// Unix second from which the next upload is taken.
+    int64_t NextTime(bool byHand);
+    /// `header` describes the save in JSON; answers JSON with the path.
+    std::string Upload(const std::string& header, const std::string& save, int64_t now);
+    /// JSON: all slots.
+    std::string List();
+    struct Stored {
+        std::string path, save;
+    };
+    /// `path` may be empty. A slot holds one save: the path only has to be the player's.
+    Stored Download(int slot, const std::string& path);
+    Stored Download(const std::string& path);
+    void Remove();
+
+private:
+    Database& m_database;
+    std::string m_player;
+};
+
+}  // namespace localserver

@@ -1,0 +1,236 @@
+#include <google/protobuf/struct.pb.h>
+#include <google/protobuf/util/json_util.h>
+
+#include <algorithm>
+#include <ctime>
+#include <optional>
+
+#include "localserver/Call.h"
+#include "server/messages/platform.pb.h"
+
+namespace localserver {
+namespace {
+// The currencies of the shop tables. Silver and copper are kept here, an event's currency with the event; the
+// game keeps the others itself.
+enum ShopCurrency { k_none, k_gold, k_silver, k_gem, k_stone, k_copper, k_eventBonus };
+constexpr int k_givesCurrency = 1;  // a row's "Type"
+constexpr int k_toDeliver = 1;      // an order's status
+constexpr int64_t k_day = 24 * 3600, k_cardDays = 30;
+
+/// A cell holds the currency's name or its number.
+int Currency(const Row& row, const char* caption) {
+    static constexpr const char* names[] = {"None", "Gold", "Silver", "Gem", "Stone", "Copper", "EventBonus"};
+    auto name = std::find(std::begin(names), std::end(names), row.Text(caption));
+    return name == std::end(names) ? int(row.Int(caption)) : int(name - names);
+}
+
+std::optional<pb::AssetName> AssetOf(int currency) {
+    if (currency == k_silver) return pb::SLIVER;
+    if (currency == k_copper) return pb::COPPER;
+    return {};
+}
+
+void CheckLimits(Call& call, const Row& row) {
+    auto& counts = *call.info.mutable_player()->mutable_counts();
+    auto& stamps = *call.info.mutable_player()->mutable_stamps();
+    const std::string& id = row.Text("Save ID");
+    if (row.Int("Limit Number") > 0 && counts[id] >= row.Int("Limit Number")) throw Refusal{400, "E3"};
+    if (stamps[id] + row.Int("CoolDown") > call.now) throw Refusal{400, "E3"};
+}
+
+void CountSale(Call& call, const Row& row) {
+    (*call.info.mutable_player()->mutable_counts())[row.Text("Save ID")]++;
+    (*call.info.mutable_player()->mutable_stamps())[row.Text("Save ID")] = call.now;
+}
+
+void GiveCurrencyOf(Call& call, const Row& row) {
+    if (row.Int("Type") != k_givesCurrency) return;
+    if (auto asset = AssetOf(Currency(row, "Currency"))) call.Give(*asset, row.Int("Currency Number"));
+}
+
+pb::CLBonusBuy BuyBonus(Call& call, const pb::CLBonusBuy& request) {
+    const Row* row = request.id().empty() ? nullptr : call.tables.bonusShop.Find("Save ID", request.id());
+    if (!row) throw Refusal{400, "E1"};
+    CheckLimits(call, *row);
+    call.Take(pb::COPPER, row->Int("Cost"), "E2");
+    GiveCurrencyOf(call, *row);
+    CountSale(call, *row);
+    pb::CLBonusBuy answer;
+    *answer.mutable_assets() = call.Assets();
+    return answer;
+}
+
+pb::ShopScoreInfo* ScoreOf(Call& call, const pb::ShopOrderInfo& order) {
+    for (pb::ShopScoreInfo& score : *call.events.mutable_scores())
+        if (score.eventid() == order.eventid() && score.stamp() == order.stamp()) return &score;
+    return nullptr;
+}
+
+pb::CLBuyOrder BuyInEventShop(Call& call, const pb::CLBuyOrder& request) {
+    pb::CLBuyOrder answer;
+    pb::ShopOrderInfo& order = *answer.mutable_order() = request.order();
+    pb::ShopScoreInfo* score = ScoreOf(call, order);
+    auto& orders = *call.events.mutable_orders();
+    auto known = std::find_if(orders.begin(), orders.end(), [&](const pb::ShopOrderInfo& each) {
+        return each.orderid() == order.orderid();
+    });
+    if (known != orders.end()) {
+        order = *known;
+    } else {
+        const Row* row = call.tables.eventShop.Find("Cindle ID", order.productid());
+        if (!row || order.productid().empty() || order.orderid().empty()) throw Refusal{400, "E1"};
+        CheckLimits(call, *row);
+        int currency = Currency(*row, "CostCurrencyType");
+        if (auto asset = AssetOf(currency)) call.Take(*asset, row->Int("Cost"), "E2");
+        if (currency == k_eventBonus) {
+            if (!score || score->amount() < row->Int("Cost")) throw Refusal{400, "E2"};
+            score->set_amount(score->amount() - int(row->Int("Cost")));
+        }
+        CountSale(call, *row);
+        order.set_orderstatus(k_toDeliver);
+        *orders.Add() = order;
+    }
+    *answer.mutable_assets() = call.Assets();
+    if (score) {
+        *answer.mutable_score() = *score;
+        answer.mutable_score()->clear_ids();
+    }
+    return answer;
+}
+
+pb::CLGetOrders Orders(Call& call, const pb::CLGetOrders&) {
+    pb::CLGetOrders answer;
+    *answer.mutable_orders() = call.events.orders();
+    return answer;
+}
+
+/// The game has delivered the order, or could not: then the player gets the price back.
+pb::CLDelOrder CompleteOrder(Call& call, const pb::CLDelOrder& request) {
+    auto& orders = *call.events.mutable_orders();
+    auto order = std::find_if(orders.begin(), orders.end(), [&](const pb::ShopOrderInfo& each) {
+        return each.orderid() == request.order_id();
+    });
+    if (order == orders.end()) return {};
+    if (const Row* row = call.tables.eventShop.Find("Cindle ID", order->productid())) {
+        int currency = Currency(*row, "CostCurrencyType");
+        if (request.success()) {
+            GiveCurrencyOf(call, *row);
+        } else {
+            if (auto asset = AssetOf(currency)) call.Give(*asset, row->Int("Cost"));
+            pb::ShopScoreInfo* score = ScoreOf(call, *order);
+            if (currency == k_eventBonus && score) score->set_amount(score->amount() + int(row->Int("Cost")));
+            (*call.info.mutable_player()->mutable_counts())[row->Text("Save ID")]--;
+        }
+    }
+    orders.erase(order);
+    return {};
+}
+
+/// A card that still runs gets its days on top.
+void GiveMonthCard(Call& call, const std::string& id) {
+    auto& cards = *call.info.mutable_monthcard()->mutable_list();
+    auto card = std::find_if(cards.begin(), cards.end(),
+                             [&](const pb::MonthCardInfo& each) { return each.id() == id; });
+    if (card == cards.end()) {
+        cards.Add();
+        card = cards.end() - 1;
+    }
+    if (card->end_time().seconds() <= call.now) {
+        card->Clear();
+        card->set_id(id);
+        card->mutable_bgn_time()->set_seconds(call.now);
+        card->mutable_end_time()->set_seconds(call.now / k_day * k_day);
+    }
+    card->mutable_end_time()->set_seconds(card->end_time().seconds() + k_cardDays * k_day);
+}
+
+void Deliver(Call& call, const std::string& id, const Row& row, bool isMonthCard, bool isFirst) {
+    call.Give(pb::SLIVER, row.Int("Sliver") + (isFirst ? row.Int("First Sliver") : 0));
+    call.Give(pb::COPPER, row.Int("Copper"));
+    call.Give(pb::STEAMS, row.Int("GoldGear"));
+    call.Give(pb::ESTORE, row.Int("SilverGear"));
+    call.Give(pb::MACHIN, row.Int("CopperGear"));
+    if (isMonthCard) GiveMonthCard(call, id);
+    if (id == "MP_Upgrade") call.RaisePool();
+    if (id == "MP_Refill") call.AddEnergy(call.PoolLimit());
+}
+
+/// Only the test store sells here: no other store's receipts can be checked. Until the game reports the goods
+/// delivered, the same receipt gives the same order again: the first answer may have been lost.
+pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& request) {
+    google::protobuf::Struct receipt;
+    if ((request.platform() != "fake" && request.platform() != "local") ||
+        !google::protobuf::util::JsonStringToMessage(request.receipt(), &receipt).ok())
+        throw Refusal{400, "E01"};
+    std::string order = (*receipt.mutable_fields())["orderId"].string_value();
+    std::string id = (*receipt.mutable_fields())["productId"].string_value();
+    if (order.empty() || id.empty()) throw Refusal{400, "E01"};
+
+    const Row* row = call.tables.products.Find("Cindle ID", id);
+    bool isMonthCard = row && row->Int("Tag") == 0;
+    if (!row) row = call.tables.oldProducts.Find("Cindle ID", id);
+    if (!row || row->Text("GooglePlayID") != request.product_id()) throw Refusal{400, "E02"};
+
+    int64_t purchase;
+    Rows known = call.database.Query(
+        "SELECT id, player, product, done FROM purchases WHERE platform = ? AND receipt = ?",
+        request.platform(), order);
+    if (known.Next()) {
+        if (known.Text(1) != call.player || known.Text(2) != id || known.Int(3)) throw Refusal{400, "E03"};
+        purchase = known.Int(0);
+    } else {
+        bool isFirst =
+            !call.database.Query("SELECT 1 FROM purchases WHERE player = ? AND product = ?", call.player, id)
+                 .Next();
+        call.database.Run("INSERT INTO purchases (platform, receipt, player, product) VALUES (?, ?, ?, ?)",
+                          request.platform(), order, call.player, id);
+        purchase = call.database.LastId();
+        Deliver(call, id, *row, isMonthCard, isFirst);
+    }
+    pb::CLBillValidate answer;
+    answer.mutable_purchase()->set_transaction_id("T" + std::to_string(purchase));
+    answer.mutable_purchase()->set_product_id(request.product_id());
+    answer.mutable_purchase()->set_store(request.platform());
+    answer.mutable_purchase()->set_status(pb::VALIDATED);
+    *answer.mutable_assets() = call.Assets();
+    return answer;
+}
+
+pb::CLBillComplete CompletePurchase(Call& call, const pb::CLBillComplete& request) {
+    call.database.Run("UPDATE purchases SET done = 1 WHERE player = ? AND 'T' || id = ?", call.player,
+                      request.transaction_id());
+    return {};
+}
+
+pb::CLMonthCardCollectAll CollectMonthCards(Call& call, const pb::CLMonthCardCollectAll&) {
+    char today[16];
+    time_t now = call.now;
+    tm parts;
+    strftime(today, sizeof today, "%Y-%m-%d", gmtime_r(&now, &parts));
+    pb::CLMonthCardCollectAll answer;
+    for (pb::MonthCardInfo& card : *call.info.mutable_monthcard()->mutable_list()) {
+        bool collected =
+            std::find(card.collected().begin(), card.collected().end(), today) != card.collected().end();
+        if (collected || card.end_time().seconds() <= call.now) continue;
+        card.add_collected(today);
+        answer.add_list(card.id());
+        if (const Row* row = call.tables.products.Find("Cindle ID", card.id()))
+            call.Give(pb::SLIVER, row->Int("Daily Silver"));
+    }
+    *answer.mutable_assets() = call.Assets();
+    *answer.mutable_db() = call.info.monthcard();
+    return answer;
+}
+}  // namespace
+
+void AddShopCalls(Calls& calls) {
+    calls.Add("/api/", BuyBonus);
+    calls.Add("/api/", BuyInEventShop);
+    calls.Add("/api/", Orders);
+    calls.Add("/api/", CompleteOrder);
+    calls.Add("/api/", ValidatePurchase);
+    calls.Add("/api/", CompletePurchase);
+    calls.Add("/api/", CollectMonthCards);
+}
+
+}  // namespace localserver

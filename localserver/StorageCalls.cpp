@@ -1,0 +1,93 @@
+#include <algorithm>
+
+#include "localserver/Call.h"
+
+// The egg storage and the orb machine, paid with steam, storage points and orbs. Of the codes, the game tells
+// E2, E3 and E4 apart: the storage is closed, an earlier cell comes first, the player holds too little.
+
+namespace localserver {
+namespace {
+constexpr int k_unlockPrice = 600;  // of the storage and of the machine, in steam
+constexpr int k_mostCells = 1500;
+constexpr int k_mostCellsAhead = 10;  // the game offers a row of locked cells
+
+template <class Answer>
+Answer WithAssets(Call& call) {
+    Answer answer;
+    *answer.mutable_assets() = call.Assets();
+    return answer;
+}
+
+pb::CLUnlockEggStorage UnlockStorage(Call& call, const pb::CLUnlockEggStorage&) {
+    pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
+    if (!storage.unlocked()) call.Take(pb::STEAMS, k_unlockPrice, "E4");
+    storage.set_unlocked(true);
+    auto answer = WithAssets<pb::CLUnlockEggStorage>(call);
+    *answer.mutable_storage() = storage;
+    return answer;
+}
+
+pb::CLUnlockCell UnlockCell(Call& call, const pb::CLUnlockCell& request) {
+    pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
+    if (!storage.unlocked()) throw Refusal{400, "E2"};
+    int more = std::min(request.cell_index(), k_mostCells) - storage.size();
+    if (more > k_mostCellsAhead) throw Refusal{400, "E3"};
+    if (more > 0) {
+        call.Take(pb::ESTORE, more * call.tables.Global("EggStorage_CellUnlockCost", 1), "E4");
+        storage.set_size(storage.size() + more);
+    }
+    auto answer = WithAssets<pb::CLUnlockCell>(call);
+    *answer.mutable_storage() = storage;
+    return answer;
+}
+
+pb::CLUnlockMachine UnlockMachine(Call& call, const pb::CLUnlockMachine&) {
+    pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
+    if (!storage.machine_unlocked()) call.Take(pb::STEAMS, k_unlockPrice, "E4");
+    storage.set_machine_unlocked(true);
+    return WithAssets<pb::CLUnlockMachine>(call);
+}
+
+pb::CLMakeOrb MakeOrb(Call& call, const pb::CLMakeOrb& request) {
+    call.Pay(request.order().order_id(), pb::STEAMS, request.order().egg_cnt(), "E4");
+    return WithAssets<pb::CLMakeOrb>(call);
+}
+
+pb::CLMergeOrb MergeOrb(Call& call, const pb::CLMergeOrb& request) {
+    call.Pay(request.order().order_id(), pb::MACHIN, request.order().egg_cnt(), "E4");
+    return WithAssets<pb::CLMergeOrb>(call);
+}
+
+pb::CLRefundMakeOrb RefundMakeOrb(Call& call, const pb::CLRefundMakeOrb& request) {
+    call.TakeBack(request.order().order_id());
+    return WithAssets<pb::CLRefundMakeOrb>(call);
+}
+
+/// Sorting the same orb again comes under the same id and costs again; the last time is what can be taken
+/// back.
+pb::CLCostMachine CostMachine(Call& call, const pb::CLCostMachine& request) {
+    int64_t price = call.tables.Global("OrbView_SortingCost", 10);
+    if (request.flow_id().empty()) throw Refusal{400, "E1"};
+    call.Take(pb::MACHIN, price, "E4");
+    call.Remember(request.flow_id(), pb::MACHIN, 0, price);
+    return WithAssets<pb::CLCostMachine>(call);
+}
+
+pb::CLRecoveryFlow RecoverFlows(Call& call, const pb::CLRecoveryFlow& request) {
+    for (const std::string& flow : request.ids()) call.TakeBack(flow);
+    return WithAssets<pb::CLRecoveryFlow>(call);
+}
+}  // namespace
+
+void AddStorageCalls(Calls& calls) {
+    calls.Add("/api/", UnlockStorage);
+    calls.Add("/api/", UnlockCell);
+    calls.Add("/api/", UnlockMachine);
+    calls.Add("/api/", MakeOrb);
+    calls.Add("/api/", MergeOrb);
+    calls.Add("/api/", RefundMakeOrb);
+    calls.Add("/api/", CostMachine);
+    calls.Add("/api/", RecoverFlows);
+}
+
+}  // namespace localserver

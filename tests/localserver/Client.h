@@ -1,0 +1,46 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <map>
+#include <string>
+
+/// Speaks to the server with plain HTTP and the generated messages, and nothing of the game.
+class Client {
+public:
+    explicit Client(std::string address) : address(std::move(address)) {}
+
+    struct Answer {
+        int status = 0;  // 0: the connection ended without one
+        std::string body;
+        std::string path;  // a header
+    };
+    Answer Get(const std::string& path) const { return Send(path, nullptr, {}); }
+    Answer Post(const std::string& path, const std::string& body, const std::string& header = "") const {
+        return Send(path, &body, header);
+    }
+    /// Answers the status and keeps the session's token.
+    int SignIn(const std::string& openId);
+
+    /// Sends a message and reads the answer, of the same type unless told otherwise. A refusal fails the
+    /// test.
+    template <class Result = void, class Request>
+    auto Call(const Request& request, const char* route = "/api/") const {
+        std::conditional_t<std::is_void_v<Result>, Request, Result> result;
+        Answer answer = Post(route + request.GetTypeName(), request.SerializeAsString());
+        EXPECT_EQ(answer.status, 200) << request.GetTypeName() << " " << answer.body;
+        if (answer.status == 200) EXPECT_TRUE(result.ParseFromString(answer.body));
+        return result;
+    }
+    /// The code that a message is refused with; "" when it isn't.
+    template <class Request>
+    std::string Refusal(const Request& request, const char* route = "/api/") const {
+        Answer answer = Post(route + request.GetTypeName(), request.SerializeAsString());
+        return answer.status >= 400 && answer.status < 500 ? answer.body : "";
+    }
+    std::map<std::string, int64_t> Assets() const;
+
+    std::string address, token;
+
+private:
+    Answer Send(const std::string& path, const std::string* body, const std::string& header) const;
+};

@@ -1,0 +1,520 @@
+#include <sys/wait.h>
+#include <unistd.h>
+#include <csignal>
+#include <filesystem>
+#include <thread>
+
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "localserver/LocalServer.h"
+#include "server/messages/eshop.pb.h"
+#include "server/messages/pending.pb.h"
+#include "server/messages/platform.pb.h"
+#include "server/messages/player.pb.h"
+#include "tests/localserver/Client.h"
+#include "tests/localserver/PackedTable.h"
+
+namespace {
+std::atomic<int64_t> g_now;
+using Numbers = std::map<std::string, int64_t>;
+
+/// A server inside the test, with a clock set by hand and small tables.
+struct Server : testing::Test {
+    std::string package = Files::Join(Places::Data(), "package"),
+                data = Files::Join(Places::Data(), "server");
+    std::unique_ptr<LocalServer> server;
+    std::unique_ptr<Client> client;
+
+    void SetUp() override {
+        g_now = 1'700'000'000;  // 2023-11-14, 22:13:20
+        std::filesystem::create_directories(package);
+        WritePackedTable(
+            package, "_Data_MagicPool",
+            {{"ID", "PoolLimit", "ChargeByAds", "ChargeBySilver", "LevelUpCost", "UseGoldLeaves"},
+             {"1", "7200", "1800", "5000", "10", "X"},
+             {"2", "14400", "1800", "5000", "", ""}});
+        WritePackedTable(package, "_Data_MagicAction",
+                         {{"ID", "Levels"}, {"4", "1800,3600"}, {"5", "1800, 3600"}});
+        WritePackedTable(
+            package, "_Data_Gold_Shop",
+            {{"Save ID", "Cost", "Type", "Currency", "Currency Number", "Limit Number", "CoolDown"},
+             {"silver", "5", "1", "2", "7", "2", "10.5"},
+             {"tree", "90", "2", "", "1", "", ""}});
+        WritePackedTable(package, "_Data_Event_Shop",
+                         {{"Cindle ID", "Save ID", "Cost", "Type", "Currency", "Currency Number",
+                           "CostCurrencyType", "Limit Number"},
+                          {"E1", "e1", "30", "1", "5", "4", "EventBonus", "1"},
+                          {"E2", "e2", "3", "2", "", "1", "Silver", ""}});
+        WritePackedTable(package, "_Data_SteamPoint",
+                         {{"ID", "Steam", "EggPoint", "OrbPoint", "Cost"}, {"3", "700", "20", "80", "50"}});
+        WritePackedTable(package, "_Data_Gold",
+                         {{"Cindle ID", "GooglePlayID", "Tag", "Sliver", "Copper", "First Sliver", "GoldGear",
+                           "SilverGear", "CopperGear", "Daily Silver"},
+                          {"Gold_6", "store.gold6", "1", "10", "100", "5", "", "", "", ""},
+                          {"Gear", "store.gear", "4", "", "", "", "1000", "200", "100", ""},
+                          {"MoonCard_A", "store.card", "0", "", "", "", "", "", "", "3"},
+                          {"MP_Upgrade", "store.pool", "5", "", "", "", "", "", "", ""}});
+        Start();
+        client = std::make_unique<Client>(server->Address());
+        ASSERT_EQ(client->SignIn("me"), 200);
+    }
+    void Start() {
+        int port = server ? server->Port() : 0;
+        server.reset();
+        server = std::make_unique<LocalServer>(LocalServer::Options{
+            .data = data, .package = package, .port = port, .now = [] { return g_now.load(); }});
+    }
+    std::string Buy(const std::string& receipt, const std::string& product, const std::string& storeId,
+                    pb::CLBillValidate* answer = nullptr, const char* platform = "fake") {
+        pb::CLBillValidate request;
+        request.set_platform(platform);
+        request.set_receipt("{\"orderId\":\"" + receipt + "\",\"productId\":\"" + product + "\"}");
+        request.set_product_id(storeId);
+        Client::Answer reply = client->Post("/api/pb.CLBillValidate", request.SerializeAsString());
+        if (answer) EXPECT_TRUE(answer->ParseFromString(reply.body));
+        return reply.status == 200 ? "" : reply.body;
+    }
+};
+
+template <class Request>
+Request OrderOf(const char* id, int count, int feature = 0) {
+    Request request;
+    pb::EggOrder* order;
+    if constexpr (requires { request.mutable_order_info(); }) {
+        request.set_feature_id(feature);
+        order = request.mutable_order_info();
+    } else {
+        order = request.mutable_order();
+    }
+    order->set_order_id(id);
+    order->set_egg_cnt(count);
+    order->set_feature_id(feature);
+    return request;
+}
+
+pb::CLUseFeatureOrder Use(const char* id, int count, int feature) {
+    return OrderOf<pb::CLUseFeatureOrder>(id, count, feature);
+}
+pb::CLStartFeature StartOf(int id, int level) {
+    pb::CLStartFeature request;
+    request.set_id(id);
+    request.set_level(level);
+    return request;
+}
+pb::CLBuyEnergy Energy(pb::BuyCostType type) {
+    pb::CLBuyEnergy request;
+    request.set_type(type);
+    return request;
+}
+}  // namespace
+
+TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
+    Client stranger(server->Address());
+    struct {
+        const char *path, *body;
+        int status;
+        const char* code;
+    } cases[] = {
+        {"/sdk/Halyard/login?token={", "", 400, "E_CRED"},
+        {"/sdk/Halyard/login?token=%7B%22openid%22:null%7D", "", 400, "E_CRED"},
+        {"/mvc/pb.CLUserInfo", "", 401, "E_AUTH"},
+        {"/obj/uploadBody", "x", 401, "E_AUTH"},
+        {"/api/pb.CLUserInfo", "", 404, "E_NOROUTE"},
+        {"/mvc/checkVersion", "", 404, "E_NOROUTE"},
+    };
+    for (auto& each : cases) {
+        Client::Answer answer = stranger.Post(each.path, each.body);
+        EXPECT_EQ(answer.status, each.status) << each.path;
+        EXPECT_EQ(answer.body, each.code) << each.path;
+    }
+    EXPECT_EQ(client->Post("/api/pb.CLBonusBuy", "\xff\xff").body, "E_BODY");
+    EXPECT_EQ(client
+                  ->Post("/log/act/main", std::string(100'000, 'x'),
+                         "Content-Type: application/x-www-form-urlencoded")
+                  .status,
+              200);
+    EXPECT_EQ(stranger.Get("/event/product/checkVersion.php?version=CN_1").body, "true");
+    EXPECT_EQ(stranger.Get("/time").body, R"({"status":"ok","responseTimestamp":1700000000})");
+}
+
+TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {
+    Client other(server->Address());
+    EXPECT_EQ(client->Get("/mvc/test").status, 200);
+    other.SignIn("me");
+    EXPECT_EQ(client->Get("/mvc/test").body, "E_AUTH");
+    EXPECT_EQ(other.Call(pb::CLUserInfo(), "/mvc/").player().game_id(), "1000000001");
+    other.SignIn("you");
+    EXPECT_EQ(other.Call(pb::CLUserInfo(), "/mvc/").player().game_id(), "1000000002");
+    server->EndSessions("you");
+    EXPECT_EQ(other.Get("/mvc/test").status, 401);
+}
+
+TEST_F(Server, RenewsATokenAndKeepsTheOldOneUntilTheNewOneIsUsed) {
+    EXPECT_EQ(client->Get("/mvc/test").body, "");
+    g_now += 3600;
+    Client renewed = *client;
+    renewed.token = client->Get("/mvc/test").body;
+    EXPECT_EQ(renewed.token.size(), 32u);
+    // The answer was lost: the game comes back with the old one, however late.
+    g_now += 5000;
+    EXPECT_EQ(client->Get("/mvc/test").body, renewed.token);
+    EXPECT_EQ(renewed.Get("/mvc/test").status, 200);
+    g_now += 59;
+    EXPECT_EQ(client->Get("/mvc/test").status, 200);
+    g_now += 1;
+    EXPECT_EQ(client->Get("/mvc/test").status, 401);
+    EXPECT_EQ(renewed.Get("/mvc/test").status, 200);
+}
+
+TEST_F(Server, KeepsCopiesOfSaves) {
+    auto upload = [&](const std::string& save, const char* type = "") {
+        return client->Post(
+            "/obj/uploadBody", save,
+            std::string("JsonData: {") + type + R"("gameData":["4","10"],"gameDataCap":["0"]})");
+    };
+    EXPECT_EQ(client->Get("/obj/fetch").body, R"({"list":[]})");
+    EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").body, "E0");
+    EXPECT_EQ(client->Get("/obj/check?type=0").body, "0");
+    EXPECT_FALSE(client->Call(pb::CLUserInfo(), "/mvc/").autosavedata());
+    std::string first("1\0\xff", 3);
+    EXPECT_EQ(upload(first).body, R"({"type":0,"path":"u1/1.save"})");
+    EXPECT_TRUE(client->Call(pb::CLUserInfo(), "/mvc/").autosavedata());
+    EXPECT_EQ(client->Get("/obj/check?type=0").body, "1700000300");
+    EXPECT_EQ(client->Get("/obj/check?type=1").body, "0");
+    EXPECT_EQ(upload("early").body, "E3");
+    EXPECT_EQ(upload("", R"("type":"HAND_SAVE",)").body, "E4");
+    EXPECT_EQ(upload("moved", R"("type":"HAND_SAVE",)").body, R"({"type":1,"path":"u1/2.save"})");
+    for (int i = 2; i <= 8; i++) {
+        g_now += 300;
+        EXPECT_EQ(upload(std::to_string(i)).status, 200);
+    }
+    std::string list = client->Get("/obj/fetch").body;
+    EXPECT_TRUE(list.starts_with(
+        R"({"list":[{"id":7,"path":"u1/9.save","uTime":1700002100,"gameData":[4,10],"gameDataCap":[0]},{"id":1,)"));
+    Start();
+    struct {
+        const char *path, *save;
+    } cases[] = {
+        {"/obj/download?id=7&fileName=", "8"},      {"/obj/download?id=1&fileName=", "7"},
+        {"/obj/download?id=5&fileName=", "3"},      {"/obj/download?id=6&fileName=u1/2.save", "moved"},
+        {"/obj/download?id=8&fileName=", "E0"},     {"/obj/download?id=7&fileName=u2/2.save", "E2"},
+        {"/obj/download_uid?id=u1/9.save", "8"},    {"/obj/download_uid?id=u1/1.save", "E0"},
+        {"/obj/download_uid?id=../server.db", "E0"}};
+    for (auto& each : cases) EXPECT_EQ(client->Get(each.path).body, each.save) << each.path;
+    EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").path, "u1/9.save");
+    Client other(server->Address());
+    other.SignIn("you");
+    EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
+    EXPECT_EQ(client->Get("/mvc/remove").status, 200);
+    EXPECT_EQ(client->Get("/obj/fetch").body, R"({"list":[]})");
+}
+
+TEST_F(Server, RunsOneFeatureOfTheMagicPool) {
+    EXPECT_EQ(client->Refusal(Energy(pb::BY_SILVER)), "M1");
+    server->GiveAssets("me", "SLIVER", 20);
+    pb::CLBuyEnergy bought = client->Call(Energy(pb::BY_SILVER));
+    EXPECT_EQ(bought.info().current_energy(), 5000);
+    EXPECT_EQ(bought.assets().at("SLIVER"), 12);
+    client->Call(Energy(pb::BY_ADVERT));
+    EXPECT_EQ(client->Call(Energy(pb::BY_ADVERT)).info().current_energy(), 7200);
+    EXPECT_EQ(client->Refusal(Energy(pb::BY_ADVERT)), "M5");
+
+    EXPECT_EQ(client->Refusal(Use("a", 1, 4)), "M1");
+    pb::CLStartFeature started = client->Call(StartOf(4, 2));
+    EXPECT_EQ(started.remain(), 3600);
+    EXPECT_EQ(started.info().current_energy(), 3600);
+    EXPECT_EQ(started.info().expiration(), g_now + 3600);
+    EXPECT_EQ(client->Refusal(StartOf(5, 1)), "M1");
+    EXPECT_EQ(client->Refusal(Use("a", 1, 5)), "M2");
+
+    pb::CLUseFeature use;
+    use.set_id(4);
+    std::string ticket = client->Call(use).info().tickets(0);
+    EXPECT_NE(client->Call(use).info().tickets(0), ticket);
+    use.set_ticket(ticket);
+    EXPECT_EQ(client->Call(use).info().tickets(0), ticket);
+    pb::CLConsumeTicket spend;
+    spend.set_ticket(ticket);
+    EXPECT_EQ(client->Call<pb::DBMagicPool>(spend).tickets_size(), 1);
+
+    // A minute an egg; the last one takes what is left.
+    EXPECT_EQ(client->Call(Use("a", 10, 4)).remain_time(), 3000);
+    EXPECT_EQ(client->Call(Use("a", 10, 4)).remain_time(), 3000);
+    g_now += 2910;
+    EXPECT_EQ(client->Refusal(Use("b", 3, 4)), "M0");
+    pb::CLUseFeatureOrder last = client->Call(Use("b", 2, 4));
+    EXPECT_EQ(last.remain_time(), 0);
+    EXPECT_EQ(last.pool_info().active_feature(), -1);
+    EXPECT_EQ(client->Call(OrderOf<pb::CLRefundFeatureOrder>("b", 2, 4)).pool_info().current_energy(), 3690);
+
+    EXPECT_EQ(client->Call<pb::DBMagicPool>(pb::CLRaiseCeiling()).current_energy(), 14400);
+    EXPECT_NE(client->Refusal(pb::CLRaiseCeiling()), "");
+    EXPECT_EQ(client->Call(StartOf(5, 1)).remain(), 1800);
+    g_now += 1800;
+    EXPECT_EQ(client->Call(pb::CLQueryMagicPool()).info().active_feature(), -1);
+    client->Call(StartOf(5, 1));
+    EXPECT_EQ(client->Call<pb::DBMagicPool>(pb::CLStopFeature()).active_feature(), -1);
+    EXPECT_EQ(client->Refusal(StartOf(9, 1)), "M2");
+}
+
+TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
+    EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("m1", 5)), "E4");
+    server->GiveAssets("me", "STEAMS", 20);
+    server->GiveAssets("me", "MACHIN", 100);
+    EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("m1", -5)), "E1");
+    for (int i = 0; i < 2; i++)
+        EXPECT_EQ(client->Call(OrderOf<pb::CLMakeOrb>("m1", 5)).assets().at("STEAMS"), 15);
+    EXPECT_EQ(client->Call(OrderOf<pb::CLMergeOrb>("m2", 60)).assets().at("MACHIN"), 40);
+    pb::CLCostMachine sort;
+    sort.set_flow_id("orb_sort_1");
+    client->Call(sort);
+    EXPECT_EQ(client->Call(sort).assets().at("MACHIN"), 20);
+    server->GiveAssets("me", "SLIVER", 8);
+    client->Call(Energy(pb::BY_SILVER));
+    client->Call(StartOf(5, 1));
+    EXPECT_EQ(client->Call(Use("o1", 6, 5)).remain_time(), 1440);
+
+    Start();
+    pb::CLUncompleteEggOrder settle;
+    settle.add_make_orders("m1");
+    settle.add_make_orders("late");
+    settle.add_merge_orders("m2");
+    settle.add_add_orders("o1");
+    for (int i = 0; i < 2; i++) {
+        pb::CLUncompleteEggOrder settled = client->Call(settle);
+        EXPECT_EQ(settled.assets().at("STEAMS"), 20);
+        EXPECT_EQ(settled.assets().at("MACHIN"), 80);
+        EXPECT_EQ(settled.pool_info().expiration(), g_now + 1800);
+    }
+    EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("late", 5)), "E1");
+    pb::CLRecoveryFlow recover;
+    recover.add_ids("orb_sort_1");
+    EXPECT_EQ(client->Call(recover).assets().at("MACHIN"), 90);
+    EXPECT_EQ(client->Call(sort).assets().at("MACHIN"), 80);
+}
+
+TEST_F(Server, OpensTheEggStorageCellByCell) {
+    pb::CLUnlockCell cell;
+    cell.set_cell_index(23);
+    EXPECT_EQ(client->Refusal(cell), "E2");
+    EXPECT_EQ(client->Refusal(pb::CLUnlockEggStorage()), "E4");
+    server->GiveAssets("me", "STEAMS", 1250);
+    server->GiveAssets("me", "ESTORE", 4);
+    EXPECT_EQ(client->Call(pb::CLUnlockEggStorage()).assets().at("STEAMS"), 650);
+    EXPECT_EQ(client->Call(pb::CLUnlockEggStorage()).assets().at("STEAMS"), 650);
+    EXPECT_EQ(client->Call(pb::CLUnlockMachine()).assets().at("STEAMS"), 50);
+    pb::CLUnlockCell opened = client->Call(cell);
+    EXPECT_EQ(opened.storage().size(), 23);
+    EXPECT_EQ(opened.assets().at("ESTORE"), 1);
+    cell.set_cell_index(25);
+    EXPECT_EQ(client->Refusal(cell), "E4");
+    cell.set_cell_index(40);
+    EXPECT_EQ(client->Refusal(cell), "E3");
+    cell.set_cell_index(5);
+    EXPECT_EQ(client->Call(cell).storage().size(), 23);
+}
+
+TEST_F(Server, DeliversEachPurchaseOnce) {
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6", nullptr, "google"), "E01");
+    EXPECT_EQ(Buy("", "Gold_6", "store.gold6"), "E01");
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gear"), "E02");
+    pb::CLBillValidate first, again;
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6", &first), "");
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6", &again), "");
+    EXPECT_FALSE(first.purchase().transaction_id().empty());
+    EXPECT_EQ(again.purchase().transaction_id(), first.purchase().transaction_id());
+    EXPECT_EQ(Buy("r1", "Gear", "store.gear"), "E03");
+    Client other(server->Address());
+    other.SignIn("you");
+    std::swap(*client, other);
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6"), "E03");
+    std::swap(*client, other);
+    pb::CLBillComplete complete;
+    complete.set_transaction_id(first.purchase().transaction_id());
+    client->Call(complete);
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6"), "E03");
+    EXPECT_EQ(Buy("r2", "Gold_6", "store.gold6"), "");
+    EXPECT_EQ(Buy("r3", "Gear", "store.gear"), "");
+    EXPECT_EQ(client->Assets(),
+              (Numbers{{"SLIVER", 25}, {"COPPER", 200}, {"STEAMS", 1000}, {"ESTORE", 200}, {"MACHIN", 100}}));
+    EXPECT_EQ(Buy("r4", "MP_Upgrade", "store.pool"), "");
+    EXPECT_EQ(client->Call(pb::CLQueryMagicPool()).info().current_energy(), 14400);
+}
+
+TEST_F(Server, MonthCardsPayOnceADay) {
+    EXPECT_EQ(Buy("c1", "MoonCard_A", "store.card"), "");
+    pb::CLMonthCardCollectAll paid = client->Call(pb::CLMonthCardCollectAll());
+    ASSERT_EQ(paid.list_size(), 1);
+    EXPECT_EQ(paid.assets().at("SLIVER"), 3);
+    EXPECT_EQ(paid.db().list(0).collected(0), "2023-11-14");
+    EXPECT_EQ(client->Call(pb::CLMonthCardCollectAll()).list_size(), 0);
+    g_now += 2 * 3600;
+    EXPECT_EQ(client->Call(pb::CLMonthCardCollectAll()).list_size(), 1);
+    EXPECT_EQ(Buy("c2", "MoonCard_A", "store.card"), "");
+    auto card = client->Call(pb::CLUserInfo(), "/mvc/").monthcard().list(0);
+    EXPECT_EQ(card.bgn_time().seconds(), 1'700'000'000);
+    EXPECT_EQ(card.end_time().seconds(), 1'699'920'000 + 60 * 86400);  // midnight
+    g_now = card.end_time().seconds();
+    EXPECT_EQ(client->Call(pb::CLMonthCardCollectAll()).list_size(), 0);
+}
+
+TEST_F(Server, SellsForWhatItKeeps) {
+    pb::CLBonusBuy buy;
+    buy.set_id("silver");
+    EXPECT_EQ(client->Refusal(buy), "E2");
+    server->GiveAssets("me", "COPPER", 50);
+    pb::CLBonusBuy bought = client->Call(buy);
+    EXPECT_EQ(bought.assets().at("COPPER"), 45);
+    EXPECT_EQ(bought.assets().at("SLIVER"), 7);
+    EXPECT_EQ(client->Refusal(buy), "E3");  // for ten seconds
+    g_now += 10;
+    client->Call(buy);
+    g_now += 10;
+    EXPECT_EQ(client->Refusal(buy), "E3");  // for ever
+    auto player = client->Call(pb::CLUserInfo(), "/mvc/").player();
+    EXPECT_EQ(player.counts().at("silver"), 2);
+    EXPECT_EQ(player.stamps().at("silver"), 1'700'000'010);
+    buy.set_id("none");
+    EXPECT_EQ(client->Refusal(buy), "E1");
+
+    std::string ticket = client->Call(pb::CLBuyAdvert()).ticket_id();
+    EXPECT_TRUE(ticket.starts_with("ads_") && ticket.rfind('_') == 3);
+    EXPECT_EQ(client->Assets()["COPPER"], 39);
+    EXPECT_EQ(client->Call(pb::CLRetrieveTickets()).tickets(0), ticket);
+    pb::CLDelTicket spend;
+    spend.set_ticket_id(ticket);
+    EXPECT_TRUE(client->Call(spend).result());
+    EXPECT_FALSE(client->Call(spend).result());
+
+    EXPECT_EQ(client->Call(pb::CLGetForbidTime()).left(), 0);
+    for (int i = 1; i <= 7; i++)
+        EXPECT_EQ(client->Call(pb::CLAddForbidTime()).left(), std::min(i, 6) * 8 * 3600);
+}
+
+TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
+    auto keyed = [](auto request, int64_t stamp = 5) {
+        request.set_levelname("fair");
+        request.set_eventid("fair_1");
+        request.set_stamp(stamp);
+        return request;
+    };
+    auto gain = keyed(pb::CLAddCurrency());
+    gain.set_amount(100);
+    gain.set_id("EC_1");
+    EXPECT_EQ(client->Call(gain).data().amount(), 100);
+    EXPECT_EQ(client->Refusal(gain), "E1");
+
+    pb::CLBuyEventCharger charge;
+    *charge.mutable_order() = keyed(pb::EventChargerOrder());
+    charge.mutable_order()->set_orderid("Charger_1");
+    charge.mutable_order()->set_route(3);
+    for (int i = 0; i < 2; i++) {
+        pb::CLBuyEventCharger charged = client->Call(charge);
+        EXPECT_EQ(charged.error(), "");
+        EXPECT_EQ(charged.score().amount(), 50);
+        EXPECT_EQ(charged.score().count(), 1);
+        EXPECT_EQ(charged.assets().at("STEAMS"), 700);
+    }
+    gain.set_id("EC_2");
+    gain.set_amount(10);
+    client->Call(gain);
+
+    pb::CLBuyOrder buy;
+    buy.mutable_order()->set_orderid("o1");
+    buy.mutable_order()->set_eventid("fair_1");
+    buy.mutable_order()->set_stamp(5);
+    buy.mutable_order()->set_productid("none");
+    EXPECT_EQ(client->Refusal(buy), "E1");
+    buy.mutable_order()->set_productid("E2");
+    EXPECT_EQ(client->Refusal(buy), "E2");
+    buy.mutable_order()->set_productid("E1");
+    for (int i = 0; i < 2; i++) {
+        pb::CLBuyOrder bought = client->Call(buy);
+        EXPECT_EQ(bought.order().orderstatus(), 1);
+        EXPECT_EQ(bought.score().amount(), 30);
+    }
+    buy.mutable_order()->set_orderid("o2");
+    EXPECT_EQ(client->Refusal(buy), "E3");
+    EXPECT_EQ(client->Call(pb::CLGetOrders()).orders_size(), 1);
+    pb::CLDelOrder done;
+    done.set_order_id("o1");
+    client->Call(done);  // not delivered
+    EXPECT_EQ(client->Call(keyed(pb::CLGetCurrency())).data().amount(), 60);
+    client->Call(buy);
+    done.set_order_id("o2");
+    done.set_success(true);
+    client->Call(done);
+    EXPECT_EQ(client->Assets()["COPPER"], 4);
+    charge.mutable_order()->set_orderid("Charger_2");
+    EXPECT_EQ(client->Call(charge).error(), "E2");
+    EXPECT_EQ(client->Call(keyed(pb::CLGetCurrency(), 6)).data().amount(), 0);  // the event's next run
+}
+
+TEST_F(Server, ListsRewardsUntilTheyAreDone) {
+    server->GiveReward("me", "r1", "Hello", "Item", R"([{"id":"tree","num":2}])");
+    for (int i = 0; i < 2; i++) EXPECT_EQ(client->Call(pb::CLPendingCheck()).list(0).cmd(), "Item");
+    pb::CLPendingDone done;
+    done.set_id("r1");
+    client->Call(done);
+    EXPECT_EQ(client->Post("/api/pb.CLPendingCheck", "").body, "");
+}
+
+TEST_F(Server, MisbehavesWhenTold) {
+    server->AddFault({.route = "/mvc/", .status = 400, .body = "E9"});
+    server->AddFault({.route = "/mvc/test", .drop = true});
+    EXPECT_EQ(client->Get("/mvc/test").status, 0);
+    EXPECT_EQ(client->Get("/mvc/ping").body, "E9");
+    server->EndFaults();
+    server->AddFault({.delay = 0.2});
+    std::vector<std::thread> threads;
+    std::atomic<int> answered = 0;
+    for (int i = 0; i < 200; i++)
+        threads.emplace_back([&] { answered += client->Get("/mvc/test").status == 200; });
+    for (std::thread& thread : threads) thread.join();
+    EXPECT_EQ(answered, 200);
+    // Stopping does not wait for slow answers.
+    server->AddFault({.delay = 25});
+    std::thread waiting([&] { EXPECT_EQ(client->Get("/mvc/test").status, 0); });
+    usleep(100'000);
+    server.reset();
+    waiting.join();
+}
+
+TEST(ServerProgram, LosesNothingWhenKilled) {
+    std::string port = "0";
+    pid_t process = 0;
+    auto start = [&] {
+        int pipes[2];
+        ASSERT_EQ(pipe(pipes), 0);
+        process = fork();
+        if (process == 0) {
+            dup2(pipes[1], 1);
+            execl(PROGRAMS "/localserver", "localserver", "--port", port.c_str(), "--data",
+                  Places::Data().c_str(), nullptr);
+            _exit(1);
+        }
+        close(pipes[1]);
+        char line[100] = "";
+        ssize_t length = read(pipes[0], line, sizeof line - 1);
+        close(pipes[0]);
+        ASSERT_GT(length, 0);
+        port = std::string(line, size_t(length) - 1);
+        port.erase(0, port.rfind(':') + 1);
+    };
+    auto kill9 = [&] {
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+    };
+    start();
+    Client client("http://127.0.0.1:" + port);
+    ASSERT_EQ(client.SignIn("me"), 200);
+    client.Call(pb::CLAddForbidTime());
+    EXPECT_EQ(client.Post("/obj/uploadBody", "save", "JsonData: {}").status, 200);
+    kill9();
+    EXPECT_EQ(client.Get("/mvc/test").status, 0);
+    start();
+    EXPECT_EQ(client.Get("/mvc/test").status, 200);
+    EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
+    EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
+    kill9();
+}
