@@ -111,7 +111,11 @@ void Draw(const Source& source, cairo_t* canvas, const Placed& place) {
                                                    source.text.size(), &error);
     if (handle) {
         RsvgRectangle area{double(place.x), double(place.y), double(place.width), double(place.height)};
+        cairo_save(canvas);
+        cairo_rectangle(canvas, area.x, area.y, area.width, area.height);
+        cairo_clip(canvas);  // what a drawing has outside of its frame must not reach its neighbours
         rsvg_handle_render_document(handle, canvas, &area, &error);
+        cairo_restore(canvas);
         g_object_unref(handle);
     }
     if (error) {
