@@ -1,6 +1,7 @@
+#include <netinet/in.h>
 #include <sys/wait.h>
 #include <unistd.h>
-#include <csignal>
+
 #include <filesystem>
 #include <thread>
 
@@ -128,6 +129,7 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
         EXPECT_EQ(answer.body, each.code) << each.path;
     }
     EXPECT_EQ(client->Post("/api/pb.CLBonusBuy", "\xff\xff").body, "E_BODY");
+    EXPECT_EQ(client->Get("/mvc/" + std::string(9000, 'x')).body, "E_HTTP");
     EXPECT_EQ(client
                   ->Post("/log/act/main", std::string(100'000, 'x'),
                          "Content-Type: application/x-www-form-urlencoded")
@@ -135,6 +137,30 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
               200);
     EXPECT_EQ(stranger.Get("/event/product/checkVersion.php?version=CN_1").body, "true");
     EXPECT_EQ(stranger.Get("/time").body, R"({"status":"ok","responseTimestamp":1700000000})");
+}
+
+TEST_F(Server, OutlivesWhatIsNoRequest) {
+    for (std::string bytes :
+         {std::string(10'000, '\0'), std::string("GET /mvc/test HTTP/1.1\r\nAuth"),
+          "GET " + std::string(100'000, 'x') + " HTTP/1.1\r\n\r\n",
+          std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nContent-Length: -1\r\n\r\nx"),
+          std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\nx"),
+          std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\nzz\r\nx"),
+          std::string("POST /a HTTP/1.1\r\nContent-Type: multipart/form-data\r\nContent-Length: 2\r\n\r\nxy"),
+          std::string("GET /obj/download?id=%&fileName=%f%zz HTTP/1.1\r\n\r\n")}) {
+        int connection = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET,
+                            .sin_port = htons(uint16_t(server->Port())),
+                            .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        ASSERT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        shutdown(connection, SHUT_WR);
+        char answer[100];
+        while (recv(connection, answer, sizeof answer, 0) > 0) {
+        }
+        close(connection);
+        EXPECT_EQ(client->Get("/mvc/test").status, 200) << bytes.substr(0, 100);
+    }
 }
 
 TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {
