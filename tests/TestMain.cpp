@@ -9,7 +9,8 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 
-/// Each test begins with a fresh engine that is stepped by hand, 60 frames a second, and an empty data folder.
+/// Each test begins with a fresh engine that is stepped by hand, 60 frames a second, and an empty data
+/// folder.
 class FreshEngine : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         ResetEngine();

@@ -1,7 +1,21 @@
 #include "engine/Register.h"
 
+#include "engine/audio/Register.h"
+#include "engine/drawing/Register.h"
+#include "engine/input/Register.h"
+#include "engine/motion/Register.h"
+#include "engine/net/Register.h"
+#include "engine/picking/Register.h"
+#include "engine/platform/Register.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterEngine() {
+    RegisterAudio();
+    RegisterInput();
+    RegisterMotion();
+    RegisterPicking();
     RegisterTemplates();
+    RegisterNet();
+    RegisterPlatform();
+    RegisterDrawing();
 }

@@ -6,7 +6,8 @@
 
 namespace {
 struct Packing : testing::Test {
-    std::string content = Files::Join(Places::Data(), "content"), package = Files::Join(Places::Data(), "package");
+    std::string content = Files::Join(Places::Data(), "content"),
+                package = Files::Join(Places::Data(), "package");
 
     void Put(const std::string& file, std::string_view text) {
         std::string path = Files::Join(content, file);
@@ -48,12 +49,35 @@ TEST_F(Packing, DrawsFoldersIntoAtlases) {
 
 TEST_F(Packing, NamesThePlaceOfEachMistake) {
     Put("pictures/board/a.svg", "<svg>");
-    Put("templates/x.json", "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     \"Buton\": {}}]}\n}");
+    Put("templates/x.json",
+        "{\n  // a comment\n  \"A\": {},\n  \"B\": {\"children\": [\n    {\"name\": \"Kid\",\n     "
+        "\"Buton\": {}}]}\n}");
     Put("templates/y.json", "{\"A\": {}, \"C\": {\"extends\": \"D\"}}");
     std::string text = Pack();
     EXPECT_NE(status, 0);
     for (const char* line : {"pictures/board/a.svg:1:1: the picture has no viewBox",
                              "templates/x.json:6:6: template B, B/Kid.Buton: no such component",
-                             "templates/y.json:1:2: the template is also in", "templates/y.json:1:11: template C: there is no template D"})
+                             "templates/y.json:1:2: the template is also in",
+                             "templates/y.json:1:11: template C: there is no template D"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
+}
+
+TEST_F(Packing, ChecksTablesByTheirFieldLists) {
+    Put("tables/_Data_Work.csv", "Id,Name\n1,\"a, b\"\n,\n2,c\n");
+    Put("tables/lb/matchobjectspritedefs.csv", "PrefabId,SpriteIndex\nFlower_1,3\nFlower_2,x\n");
+    Put("tables/lb/drawnobjectspriteconfigs.csv", "SpriteId\nFlower_1\n");
+    std::string text = Pack();
+    EXPECT_NE(text.find("tables/lb/matchobjectspritedefs.csv:3:2: x is no number"), text.npos) << text;
+    EXPECT_NE(text.find("drawnobjectspriteconfigs.csv:1:1: the caption SpriteIndex is missing"), text.npos)
+        << text;
+    EXPECT_NE(Files::Read(package + "/_Data_Work.bytes").find("a, b"), std::string::npos);
+}
+
+TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
+    Put("terms/Script.csv", "Term,en,de\nA,{0} eggs,{0} Eier von {1}\nB,,Nest\nA,x,\n");
+    std::string text = Pack();
+    EXPECT_NE(text.find("terms/Script.csv:2:3: a placeholder that the English text hasn't"), text.npos)
+        << text;
+    EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
+    EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
 }

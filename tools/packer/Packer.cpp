@@ -7,7 +7,8 @@
 
 namespace fs = std::filesystem;
 
-std::vector<Packer::Path> Packer::Files(std::string_view folder, std::initializer_list<std::string_view> endings) const {
+std::vector<Packer::Path> Packer::Files(std::string_view folder,
+                                        std::initializer_list<std::string_view> endings) const {
     std::vector<Path> files;
     if (fs::path top = m_content / folder; fs::exists(top))
         for (const auto& entry : fs::recursive_directory_iterator(top))
@@ -25,14 +26,17 @@ void Packer::Write(const Path& inPackage, std::string_view bytes) {
     ::Files::Write(path, bytes);
 }
 
-void Packer::Keep(const Path& inPackage) { m_kept.push_back(inPackage); }
+void Packer::Keep(const Path& inPackage) {
+    m_kept.push_back(inPackage);
+}
 
 bool Packer::IsFresh(const Path& inPackage, const std::vector<Path>& sources) const {
     Path target = m_package / inPackage;
     if (!fs::exists(target)) return false;
     auto time = fs::last_write_time(target);
     return fs::last_write_time("/proc/self/exe") < time &&
-           std::ranges::all_of(sources, [&](const Path& source) { return fs::last_write_time(source) < time; });
+           std::ranges::all_of(sources,
+                               [&](const Path& source) { return fs::last_write_time(source) < time; });
 }
 
 void Packer::DeleteOthers() const {

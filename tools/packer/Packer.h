@@ -28,7 +28,8 @@ public:
     /// "content/templates/x.json:12:3: no such component". Line and column count from 1.
     void Problem(const Path& file, int line, int column, std::string_view what);
     /// At the first place where the words stand in this order.
-    void ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words, std::string_view what);
+    void ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words,
+                   std::string_view what);
     int ProblemCount() const { return m_problems; }
 
 private:
@@ -39,3 +40,5 @@ private:
 
 void PackPictures(Packer& packer);
 void PackTemplates(Packer& packer);
+void PackTerms(Packer& packer);
+void PackTables(Packer& packer);  // after the templates, which tables name

@@ -19,9 +19,9 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr double k_pixelsPerUnit = 200;     // of the drawn pictures
+constexpr double k_pixelsPerUnit = 200;  // of the drawn pictures
 constexpr int k_largestSide = 4096;
-constexpr int k_gap = 2;                    // empty pixels round each picture, for smooth edges
+constexpr int k_gap = 2;  // empty pixels round each picture, for smooth edges
 struct Level {
     const char* name;
     double scale;
@@ -36,8 +36,8 @@ Surface NewSurface(int width, int height) {
 struct Source {
     fs::path file;
     std::string text;
-    double x, y, width, height;     // the view box; (0, 0) is where the thing stands
-    std::vector<double> stretch;    // left, top, right, bottom borders
+    double x, y, width, height;   // the view box; (0, 0) is where the thing stands
+    std::vector<double> stretch;  // left, top, right, bottom borders
 
     std::string Name() const { return file.stem(); }
 };
@@ -59,7 +59,8 @@ Source Read(const fs::path& file) {
     if (box.size() != 4 || box[2] <= 0 || box[3] <= 0) throw FormatError("the picture has no viewBox");
     source.x = box[0], source.y = box[1], source.width = box[2], source.height = box[3];
     source.stretch = Numbers(source.text, "data-stretch");
-    if (!source.stretch.empty() && source.stretch.size() != 4) throw FormatError("data-stretch needs 4 numbers");
+    if (!source.stretch.empty() && source.stretch.size() != 4)
+        throw FormatError("data-stretch needs 4 numbers");
     return source;
 }
 
@@ -126,12 +127,14 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     }
     std::vector<Placed> places;
     for (const Source& source : sources)
-        places.push_back({&source, int(std::ceil(source.width * level.scale)), int(std::ceil(source.height * level.scale))});
+        places.push_back({&source, int(std::ceil(source.width * level.scale)),
+                          int(std::ceil(source.height * level.scale))});
     int side = 64;
     while (!Arrange(places, side) && side <= k_largestSide) side *= 2;
     if (side > k_largestSide) {
         std::lock_guard guard(lock);
-        return packer.Problem(files[0].parent_path(), 1, 1, "the folder's pictures don't fit into one atlas: split it");
+        return packer.Problem(files[0].parent_path(), 1, 1,
+                              "the folder's pictures don't fit into one atlas: split it");
     }
     int bottom = 0;
     for (const Placed& place : places) bottom = std::max(bottom, place.y + place.height + k_gap);
@@ -199,7 +202,8 @@ Json AtlasConfig(const std::map<std::string, std::vector<fs::path>>& atlases) {
 
 void PackPictures(Packer& packer) {
     std::map<std::string, std::vector<fs::path>> atlases;
-    for (const fs::path& file : packer.Files("pictures", {".svg"})) atlases[file.parent_path().filename()].push_back(file);
+    for (const fs::path& file : packer.Files("pictures", {".svg"}))
+        atlases[file.parent_path().filename()].push_back(file);
 
     struct Job {
         const std::string* atlas;
@@ -212,10 +216,12 @@ void PackPictures(Packer& packer) {
     std::atomic<size_t> next = 0;
     std::mutex lock;
     auto work = [&] {
-        for (size_t i; (i = next++) < jobs.size();) PackAtlas(packer, lock, *jobs[i].atlas, *jobs[i].files, *jobs[i].level);
+        for (size_t i; (i = next++) < jobs.size();)
+            PackAtlas(packer, lock, *jobs[i].atlas, *jobs[i].files, *jobs[i].level);
     };
     std::vector<std::thread> threads;
-    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) threads.emplace_back(work);
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back(work);
     for (std::thread& thread : threads) thread.join();
 
     packer.Write("streaming/bindAB/main_cfg/AtlasConfig.json", AtlasConfig(atlases).Text());

@@ -1,5 +1,5 @@
-// Templates and scenes. A file of content/templates/ holds any number of templates by name; one of content/scenes/
-// is a scene. Both are checked by building them.
+// Templates and scenes. A file of content/templates/ holds any number of templates by name; one of
+// content/scenes/ is a scene. Both are checked by building them.
 #include <map>
 
 #include "Packer.h"
@@ -40,12 +40,14 @@ std::vector<std::string> Words(const std::string& problem) {
 }
 
 void Check(Packer& packer, const Place& place, const std::string& what, const std::vector<Json>& nodes) {
-    TreeBuilder builder(what, [](std::string_view name) { return Resources::LoadJson(name, Resources::k_template); });
+    TreeBuilder builder(
+        what, [](std::string_view name) { return Resources::LoadJson(name, Resources::k_template); });
     std::vector<Json> flat;
     for (const Json& node : nodes) flat.push_back(builder.Flatten(node));
     std::vector<std::string> problems;
     for (Ref<Node> node : builder.Build(flat, nullptr)) {
-        for (const std::string& missing : TreeBuilder::MissingReferences(*node)) problems.push_back(what + ", " + missing);
+        for (const std::string& missing : TreeBuilder::MissingReferences(*node))
+            problems.push_back(what + ", " + missing);
         DestroyNow(node);
     }
     problems.insert(problems.begin(), builder.Problems().begin(), builder.Problems().end());

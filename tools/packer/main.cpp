@@ -1,5 +1,5 @@
-// packer CONTENT PACKAGE: turns the readable sources of the game's data into the folder that the game reads. Fails
-// with file, line and column when something is wrong with them.
+// packer CONTENT PACKAGE: turns the readable sources of the game's data into the folder that the game reads.
+// Fails with file, line and column when something is wrong with them.
 #include <iostream>
 
 #include "Folders.h"
@@ -21,6 +21,8 @@ int main(int argc, char** argv) {
     try {
         PackPictures(packer);
         PackTemplates(packer);
+        PackTerms(packer);
+        PackTables(packer);
         if (packer.ProblemCount() == 0) packer.DeleteOthers();
     } catch (const Error& error) {
         std::cerr << error.what() << "\n";

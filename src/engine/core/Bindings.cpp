@@ -12,6 +12,7 @@ void Bindings::Invoke(bool on, Ref<Component> sender) const {
     std::vector<Binding> bindings = m_bindings;  // a handler may destroy who holds them
     for (const Binding& binding : bindings)
         if (Component* target = binding.target.Get())
-            Guarded(*target, binding.handler->name.c_str(),
-                    [&] { binding.handler->call(*binding.handler, target, binding.constant.value_or(on), sender.Get()); });
+            Guarded(*target, binding.handler->name.c_str(), [&] {
+                binding.handler->call(*binding.handler, target, binding.constant.value_or(on), sender.Get());
+            });
 }

@@ -5,10 +5,12 @@
 
 #include "engine/core/Fields.h"
 
-/// What a button, toggle or animation of a template calls: methods of components, named in the template, in order.
+/// What a button, toggle or animation of a template calls: methods of components, named in the template, in
+/// order.
 class Bindings {
 public:
-    /// Throws when the target has no handler of that name. A constant replaces the value that the sender reports.
+    /// Throws when the target has no handler of that name. A constant replaces the value that the sender
+    /// reports.
     void Add(Ref<Component> target, std::string_view handler, std::optional<bool> constant = {});
     /// Calls each; a failure is reported and the others are still called.
     void Invoke(bool on = false, Ref<Component> sender = {}) const;

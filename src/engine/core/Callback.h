@@ -26,7 +26,8 @@ class Callback;
 
 /// A function to call later: a free function, a method of an object, or a lambda with its owner
 /// (`{this, [=] { ... }}`). Once target or owner is destroyed, a call does nothing and answers the default.
-/// Two are equal when they name the same function or method of the same target; a lambda's equals only its copies.
+/// Two are equal when they name the same function or method of the same target; a lambda's equals only its
+/// copies.
 template <class R, class... Args>
 class Callback<R(Args...)> {
 public:
@@ -66,12 +67,16 @@ public:
         Own(owner.Get());
         m_closure = new callbacks::ClosureOf<F>(std::move(lambda));
         m_call = [](const Callback& self, Args... args) -> R {
-            return static_cast<callbacks::ClosureOf<F>*>(self.m_closure)->function(std::forward<Args>(args)...);
+            return static_cast<callbacks::ClosureOf<F>*>(self.m_closure)
+                ->function(std::forward<Args>(args)...);
         };
     }
 
     Callback(const Callback& other)
-        : m_owner(other.m_owner), m_hasOwner(other.m_hasOwner), m_call(other.m_call), m_closure(other.m_closure) {
+        : m_owner(other.m_owner),
+          m_hasOwner(other.m_hasOwner),
+          m_call(other.m_call),
+          m_closure(other.m_closure) {
         std::memcpy(m_storage, other.m_storage, sizeof m_storage);
         if (m_closure) __atomic_add_fetch(&m_closure->holders, 1, __ATOMIC_RELAXED);
     }

@@ -3,8 +3,8 @@
 
 #include "engine/core/Callback.h"
 
-/// Callbacks walked in place: changing the list while it is being called makes the call throw `ChangedError` at
-/// its next step. The first failure ends the call and reaches the caller.
+/// Callbacks walked in place: changing the list while it is being called makes the call throw `ChangedError`
+/// at its next step. The first failure ends the call and reaches the caller.
 template <class... Args>
 class CallbackList {
 public:

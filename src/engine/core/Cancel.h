@@ -13,8 +13,8 @@ struct State : Object {
 };
 }  // namespace cancelling
 
-/// Says whether waits should end. Made by a `CancelSource`, or from an object: then it is cancelled once that object
-/// is destroyed. The default one never is. Waits look at their token once a frame.
+/// Says whether waits should end. Made by a `CancelSource`, or from an object: then it is cancelled once that
+/// object is destroyed. The default one never is. Waits look at their token once a frame.
 class CancelToken {
 public:
     CancelToken() = default;
@@ -34,7 +34,9 @@ private:
 class CancelSource {
 public:
     CancelSource() : m_state(Make<cancelling::State>()) {}
-    explicit CancelSource(std::initializer_list<CancelToken> linked) : CancelSource() { m_state->linked = linked; }
+    explicit CancelSource(std::initializer_list<CancelToken> linked) : CancelSource() {
+        m_state->linked = linked;
+    }
 
     void Cancel() { m_state->cancelled = true; }
     bool IsCancelled() const { return GetToken().IsCancelled(); }

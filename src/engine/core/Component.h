@@ -7,13 +7,13 @@ class Routine;
 class RoutineHandle;
 class CancelToken;
 
-/// A part of a node that gives it a behaviour. Hooks are public, so that the engine can see which ones a class
-/// overrides; only it calls them, each call under a guard that reports exceptions and goes on.
+/// A part of a node that gives it a behaviour. Hooks are public, so that the engine can see which ones a
+/// class overrides; only it calls them, each call under a guard that reports exceptions and goes on.
 class Component : public Object {
 public:
-    virtual void Awake() {}      // once, when the node is first active
-    virtual void OnEnable() {}   // each time when both the component is enabled and its node active
-    virtual void Start() {}      // once, before the first update
+    virtual void Awake() {}     // once, when the node is first active
+    virtual void OnEnable() {}  // each time when both the component is enabled and its node active
+    virtual void Start() {}     // once, before the first update
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void OnDisable() {}
@@ -51,8 +51,8 @@ public:
         return Owner().GetComponentInParent<T>();
     }
 
-    /// Runs the routine's first step at once, then one a frame until it ends, is stopped, or the node is switched
-    /// off or destroyed. The name serves `StopRoutine`.
+    /// Runs the routine's first step at once, then one a frame until it ends, is stopped, or the node is
+    /// switched off or destroyed. The name serves `StopRoutine`.
     RoutineHandle StartRoutine(Routine routine, std::string_view name = {});
     void StopRoutine(const RoutineHandle& handle);
     void StopRoutine(std::string_view name);

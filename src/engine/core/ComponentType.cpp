@@ -19,7 +19,9 @@ const ComponentType* ComponentType::Find(std::string_view name) {
     return found == types.end() ? nullptr : *found;
 }
 
-std::vector<const ComponentType*> ComponentType::All() { return {Registered().begin(), Registered().end()}; }
+std::vector<const ComponentType*> ComponentType::All() {
+    return {Registered().begin(), Registered().end()};
+}
 
 int ComponentType::NewQuery() {
     static int last = 0;

@@ -11,10 +11,10 @@ class Component;
 /// What the engine knows of a class of components: how to make one, which hooks it has, its template fields.
 class ComponentType {
 public:
-    std::string name;          // in templates and logs
-    Component* (*make)();      // null for a class that is only a base of others
+    std::string name;      // in templates and logs
+    Component* (*make)();  // null for a class that is only a base of others
     const FieldList& (*fields)();
-    int order = 0;             // place in the frame: lower ones update first
+    int order = 0;  // place in the frame: lower ones update first
     bool hasStart = false, hasUpdate = false, hasLateUpdate = false;
 
     /// The type registered under a name, or null.
@@ -27,7 +27,8 @@ public:
         static const int query = NewQuery();
         if (size_t(query) < m_offsets.size() && m_offsets[query] != k_unknown) return m_offsets[query];
         const void* part = dynamic_cast<const T*>(sample);
-        return Remember(query, part ? static_cast<const char*>(part) - reinterpret_cast<const char*>(sample) : -1);
+        return Remember(query,
+                        part ? static_cast<const char*>(part) - reinterpret_cast<const char*>(sample) : -1);
     }
 
 private:
@@ -43,7 +44,7 @@ void RegisterComponentType(ComponentType* type);
 
 template <class T>
 ComponentType& ComponentTypeOf() {
-    static ComponentType& type = [] () -> ComponentType& {
+    static ComponentType& type = []() -> ComponentType& {
         auto* made = new ComponentType;
         made->name = Demangled(typeid(T).name());
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>)
@@ -61,7 +62,8 @@ ComponentType& ComponentTypeOf() {
     return type;
 }
 
-/// Makes a component known to templates and scenes by its class name. Called by the `Register.cpp` of its folder.
+/// Makes a component known to templates and scenes by its class name. Called by the `Register.cpp` of its
+/// folder.
 template <class T>
 void RegisterComponent() {
     RegisterComponentType(&ComponentTypeOf<T>());

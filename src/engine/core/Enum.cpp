@@ -48,7 +48,8 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view definition) : m_name(
                 size_t shift = term.find("<<");
                 auto factor = Parse(Trimmed(term.substr(0, shift)));
                 auto places = shift == term.npos ? 0 : Number(Trimmed(term.substr(shift + 2)));
-                if (!factor || !places) throw FormatError("enum " + m_name + ": can't read " + std::string(part));
+                if (!factor || !places)
+                    throw FormatError("enum " + m_name + ": can't read " + std::string(part));
                 next |= *factor << *places;
             });
         }

@@ -30,18 +30,18 @@ private:
 };
 
 /// Defines an enum whose names are known at run time: `ENUM(ColorID, NONE, RED, BLUE = 5)`.
-#define ENUM(Name, ...)                                    \
-    enum class Name : int { __VA_ARGS__ };                 \
-    inline const EnumInfo& EnumInfoOf(Name) {              \
-        static const EnumInfo info(#Name, #__VA_ARGS__);   \
-        return info;                                       \
+#define ENUM(Name, ...)                                  \
+    enum class Name : int { __VA_ARGS__ };               \
+    inline const EnumInfo& EnumInfoOf(Name) {            \
+        static const EnumInfo info(#Name, #__VA_ARGS__); \
+        return info;                                     \
     }
 /// The same inside a class.
-#define ENUM_IN_CLASS(Name, ...)                           \
-    enum class Name : int { __VA_ARGS__ };                 \
-    friend const EnumInfo& EnumInfoOf(Name) {              \
-        static const EnumInfo info(#Name, #__VA_ARGS__);   \
-        return info;                                       \
+#define ENUM_IN_CLASS(Name, ...)                         \
+    enum class Name : int { __VA_ARGS__ };               \
+    friend const EnumInfo& EnumInfoOf(Name) {            \
+        static const EnumInfo info(#Name, #__VA_ARGS__); \
+        return info;                                     \
     }
 
 template <class E>

@@ -14,15 +14,21 @@ std::string Demangled(const char* typeName) {
     return name;
 }
 
-void ThrowNone(const char* typeName) { throw NoneError("a none reference to " + Demangled(typeName) + " was used"); }
+void ThrowNone(const char* typeName) {
+    throw NoneError("a none reference to " + Demangled(typeName) + " was used");
+}
 
 void ThrowIndex(long long index, long long count) {
     throw RangeError("index " + std::to_string(index) + " is outside a list of " + std::to_string(count));
 }
 
-void ThrowChanged() { throw ChangedError("a collection was changed while it was walked"); }
+void ThrowChanged() {
+    throw ChangedError("a collection was changed while it was walked");
+}
 
-void ThrowMissingKey(std::string key) { throw RangeError("no entry with the key " + key); }
+void ThrowMissingKey(std::string key) {
+    throw RangeError("no entry with the key " + key);
+}
 
 std::string CurrentErrorText() {
     try {

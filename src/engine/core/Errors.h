@@ -13,17 +13,29 @@ private:
 };
 
 /// A reference that is none, or whose object is destroyed, was used.
-struct NoneError : Error { using Error::Error; };
+struct NoneError : Error {
+    using Error::Error;
+};
 /// An index or a key that is not there.
-struct RangeError : Error { using Error::Error; };
+struct RangeError : Error {
+    using Error::Error;
+};
 /// A list was changed while it was walked.
-struct ChangedError : Error { using Error::Error; };
+struct ChangedError : Error {
+    using Error::Error;
+};
 /// An operation that the state of its object does not allow.
-struct InvalidOperation : Error { using Error::Error; };
+struct InvalidOperation : Error {
+    using Error::Error;
+};
 /// Ends a task whose wait was cancelled; nobody reports it.
-struct CancelledError : Error { CancelledError() : Error("cancelled") {} };
+struct CancelledError : Error {
+    CancelledError() : Error("cancelled") {}
+};
 /// A text or data that has not the form asked for.
-struct FormatError : Error { using Error::Error; };
+struct FormatError : Error {
+    using Error::Error;
+};
 
 [[noreturn]] void ThrowNone(const char* typeName);
 [[noreturn]] void ThrowIndex(long long index, long long count);

@@ -19,7 +19,8 @@ namespace {
 /// Numbers in an array: "[1, 2]" for a vector.
 std::string ReadNumbers(const Json& json, std::initializer_list<float*> numbers, int least) {
     if (!json.IsArray() || json.Count() < least || json.Count() > int(numbers.size()))
-        return "expected an array of " + std::to_string(least) + " to " + std::to_string(numbers.size()) + " numbers";
+        return "expected an array of " + std::to_string(least) + " to " + std::to_string(numbers.size()) +
+               " numbers";
     int index = 0;
     for (float* number : numbers) {
         if (index == json.Count()) break;
@@ -30,10 +31,18 @@ std::string ReadNumbers(const Json& json, std::initializer_list<float*> numbers,
 }
 }  // namespace
 
-std::string ValueJson<Vector2>::Read(const Json& json, Vector2& v) { return ReadNumbers(json, {&v.x, &v.y}, 2); }
-Json ValueJson<Vector2>::Write(const Vector2& v) { return Json::MakeArray({v.x, v.y}); }
-std::string ValueJson<Vector3>::Read(const Json& json, Vector3& v) { return ReadNumbers(json, {&v.x, &v.y, &v.z}, 2); }
-Json ValueJson<Vector3>::Write(const Vector3& v) { return Json::MakeArray({v.x, v.y, v.z}); }
+std::string ValueJson<Vector2>::Read(const Json& json, Vector2& v) {
+    return ReadNumbers(json, {&v.x, &v.y}, 2);
+}
+Json ValueJson<Vector2>::Write(const Vector2& v) {
+    return Json::MakeArray({v.x, v.y});
+}
+std::string ValueJson<Vector3>::Read(const Json& json, Vector3& v) {
+    return ReadNumbers(json, {&v.x, &v.y, &v.z}, 2);
+}
+Json ValueJson<Vector3>::Write(const Vector3& v) {
+    return Json::MakeArray({v.x, v.y, v.z});
+}
 std::string ValueJson<Range>::Read(const Json& json, Range& range) {
     if (json.IsNumber()) {
         range.min = range.max = float(json.AsFloat());
@@ -41,7 +50,9 @@ std::string ValueJson<Range>::Read(const Json& json, Range& range) {
     }
     return ReadNumbers(json, {&range.min, &range.max}, 2);
 }
-Json ValueJson<Range>::Write(const Range& range) { return Json::MakeArray({range.min, range.max}); }
+Json ValueJson<Range>::Write(const Range& range) {
+    return Json::MakeArray({range.min, range.max});
+}
 
 // "#rrggbb" or "#rrggbbaa".
 std::string ValueJson<Color>::Read(const Json& json, Color& color) {

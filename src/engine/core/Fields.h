@@ -7,11 +7,11 @@
 #include <vector>
 
 #include "engine/core/Enum.h"
+#include "engine/core/Json.h"
 #include "engine/core/List.h"
 #include "engine/core/Ref.h"
 
 class Bindings;
-class Json;
 class Component;
 class Node;
 struct Vector2;
@@ -22,24 +22,24 @@ template <class K, class V>
 class Map;
 
 // The one description of a record: a component's template fields, a table row, a saved record, a JSON answer.
-// A type lists its fields in `static void Describe(Fields<X>& fields)`; every codec, check and dump reads that
-// list. See `FieldsOf<X>()` and `TypeOf<V>()`.
+// A type lists its fields in `static void Describe(Fields<X>& fields)`; every codec, check and dump reads
+// that list. See `FieldsOf<X>()` and `TypeOf<V>()`.
 
 enum class TypeKind : uint8_t {
     Bool,
-    Int,       // signed, 1 to 8 bytes
+    Int,  // signed, 1 to 8 bytes
     UInt,
-    Float,     // 4 or 8 bytes
-    Text,      // std::string
-    Enum,      // 4 bytes
-    Record,    // a type with a field list
-    List,      // List<T> or std::vector<T>
-    Map,       // Map<K, V>
-    Optional,  // std::optional<T>
-    Node,      // Ref<Node>
-    Component, // Ref<T> of a component or an interface
-    Bindings,  // handlers that a template names
-    Custom,    // has a `ValueText` or a `ValueJson`
+    Float,      // 4 or 8 bytes
+    Text,       // std::string
+    Enum,       // 4 bytes
+    Record,     // a type with a field list
+    List,       // List<T> or std::vector<T>
+    Map,        // Map<K, V>
+    Optional,   // std::optional<T>
+    Node,       // Ref<Node>
+    Component,  // Ref<T> of a component or an interface
+    Bindings,   // handlers that a template names
+    Custom,     // has a `ValueText` or a `ValueJson`
 };
 
 class FieldList;
@@ -60,7 +60,8 @@ struct TypeInfo {
     /// A map's value for a key, added when missing; an optional's value, made when it has none (key unused).
     void* (*emplace)(void* collection, const void* key) = nullptr;
     /// Calls back for each entry of a map, or for an optional's value (key null).
-    void (*visit)(const void* collection, void* context, void (*entry)(void* context, const void* key, const void* value)) = nullptr;
+    void (*visit)(const void* collection, void* context,
+                  void (*entry)(void* context, const void* key, const void* value)) = nullptr;
     void (*clear)(void* collection) = nullptr;
     /// Points a reference to a component; false when the component is of another type.
     bool (*setComponent)(void* reference, Component* component) = nullptr;
@@ -70,8 +71,8 @@ struct TypeInfo {
     Json (*toJson)(const void* value) = nullptr;
 };
 
-/// Specialise it for a type with a form of its own: `static std::string Read(const Json&, T&)`, which answers what
-/// is wrong or an empty text, and `static Json Write(const T&)`.
+/// Specialise it for a type with a form of its own: `static std::string Read(const Json&, T&)`, which answers
+/// what is wrong or an empty text, and `static Json Write(const T&)`.
 template <class T>
 struct ValueJson;
 
@@ -152,9 +153,8 @@ public:
     Fields& Inherit() {
         Fields<Base> base;
         Base::Describe(base);
-        Base* from = reinterpret_cast<Base*>(uintptr_t(64));
-        static_assert(std::is_base_of_v<Base, T>);
-        uint32_t shift = uint32_t(uintptr_t(from) - uintptr_t(static_cast<T*>(from)));
+        T* whole = reinterpret_cast<T*>(uintptr_t(64));  // upwards: the way down would look at the object
+        uint32_t shift = uint32_t(uintptr_t(static_cast<Base*>(whole)) - uintptr_t(whole));
         for (FieldInfo field : base.All()) {
             field.offset += shift;
             m_fields.push_back(field);
@@ -175,7 +175,7 @@ private:
 
 template <class T>
 const FieldList& FieldsOf() {
-    static const FieldList& list = [] () -> const FieldList& {
+    static const FieldList& list = []() -> const FieldList& {
         auto* fields = new Fields<T>;
         if constexpr (requires { T::Describe(*fields); }) T::Describe(*fields);
         return *fields;
@@ -187,15 +187,26 @@ namespace fields {
 template <class T>
 struct ElementOf {};
 template <class T>
-struct ElementOf<List<T>> { using List = T; };
+struct ElementOf<List<T>> {
+    using List = T;
+};
 template <class T>
-struct ElementOf<std::vector<T>> { using List = T; };
+struct ElementOf<std::vector<T>> {
+    using List = T;
+};
 template <class T>
-struct ElementOf<std::optional<T>> { using Optional = T; };
+struct ElementOf<std::optional<T>> {
+    using Optional = T;
+};
 template <class K, class V>
-struct ElementOf<Map<K, V>> { using Key = K; using Value = V; };
+struct ElementOf<Map<K, V>> {
+    using Key = K;
+    using Value = V;
+};
 template <class T>
-struct ElementOf<Ref<T>> { using Target = T; };
+struct ElementOf<Ref<T>> {
+    using Target = T;
+};
 
 template <class T>
 concept HasValueJson = requires(T& value) { sizeof(ValueJson<T>); };
@@ -208,7 +219,9 @@ TypeInfo Make() {
     type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     if constexpr (HasValueJson<T>) {
         type.kind = TypeKind::Custom;
-        type.fromJson = [](const Json& json, void* value) { return ValueJson<T>::Read(json, *static_cast<T*>(value)); };
+        type.fromJson = [](const Json& json, void* value) {
+            return ValueJson<T>::Read(json, *static_cast<T*>(value));
+        };
         type.toJson = [](const void* value) { return ValueJson<T>::Write(*static_cast<const T*>(value)); };
     } else if constexpr (std::is_same_v<T, bool>) {
         type.kind = TypeKind::Bool;
@@ -276,7 +289,8 @@ TypeInfo Make() {
             return dynamic_cast<Component*>(static_cast<const T*>(reference)->Get());
         };
     } else {
-        static_assert(requires(Fields<T>& fields) { T::Describe(fields); }, "the type has no field list");
+        static_assert(
+            requires(Fields<T>& fields) { T::Describe(fields); }, "the type has no field list");
         type.kind = TypeKind::Record;
         type.fields = &FieldsOf<T>;
     }
@@ -290,11 +304,11 @@ const TypeInfo& TypeOf() {
     return info;
 }
 
-#define VALUE_JSON(Type)                                   \
-    template <>                                            \
-    struct ValueJson<Type> {                               \
+#define VALUE_JSON(Type)                                        \
+    template <>                                                 \
+    struct ValueJson<Type> {                                    \
         static std::string Read(const Json& json, Type& value); \
-        static Json Write(const Type& value);              \
+        static Json Write(const Type& value);                   \
     }
 VALUE_JSON(Vector2);
 VALUE_JSON(Vector3);

@@ -34,17 +34,25 @@ std::vector<Steps>& AllSteps() {
 }
 }  // namespace
 
-void AddToFrame(FrameStep step, void (*run)()) { AllSteps()[size_t(step)].push_back(run); }
+void AddToFrame(FrameStep step, void (*run)()) {
+    AllSteps()[size_t(step)].push_back(run);
+}
 
-void RunFrame() {
-    for (Steps& step : AllSteps())
-        for (auto run : step) {
+void RunFrame(bool isSeen) {
+    auto isLeftOut = [&](size_t step) {
+        return !isSeen && (step == size_t(FrameStep::InterfaceEvents) || step == size_t(FrameStep::Layout) ||
+                           step == size_t(FrameStep::Draw));
+    };
+    for (size_t step = 0; step < AllSteps().size(); ++step) {
+        if (isLeftOut(step)) continue;
+        for (auto run : AllSteps()[step]) {
             try {
                 run();
             } catch (...) {
                 ReportCaughtError("a step of the frame");
             }
         }
+    }
 }
 
 void ResetEngine() {

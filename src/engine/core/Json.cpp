@@ -1,7 +1,9 @@
 #include "engine/core/Json.h"
 
 #include <bit>
+#include <charconv>
 #include <cmath>
+#include <unordered_map>
 #include <nlohmann/json.hpp>
 
 #include "engine/core/Errors.h"
@@ -18,7 +20,9 @@ public:
     bool null() { return Put({}); }
     bool boolean(bool value) { return Put(value); }
     bool number_integer(int64_t value) { return Put((long long)value); }
-    bool number_unsigned(uint64_t value) { return Put(value <= INT64_MAX ? Json((long long)value) : Json(value)); }
+    bool number_unsigned(uint64_t value) {
+        return Put(value <= INT64_MAX ? Json((long long)value) : Json(value));
+    }
     bool number_float(double value, const std::string&) { return Put(value); }
     bool string(std::string& value) { return Put(std::move(value)); }
     bool binary(std::vector<uint8_t>&) { return false; }
@@ -52,7 +56,7 @@ private:
         else if (m_open.back().IsArray())
             m_open.back().Items().push_back(std::move(value));
         else
-            m_open.back().Set(m_names.back(), std::move(value));
+            m_open.back().Members().emplace_back(std::move(m_names.back()), std::move(value));
         return true;
     }
     bool Open(Json value) {
@@ -65,10 +69,29 @@ private:
         Json value = std::move(m_open.back());
         m_open.pop_back();
         m_names.pop_back();
+        if (value.Members().size() > 1) DropRepeated(value.Members());
         return Put(std::move(value));
     }
 
     std::string_view m_text;
+    /// Of members with the same name the last one counts, in the first one's place.
+    static void DropRepeated(std::vector<Json::Member>& members) {
+        std::unordered_map<std::string_view, size_t> places;
+        std::vector<bool> isRepeated(members.size());
+        for (size_t i = 0; i < members.size(); ++i) {
+            auto [first, isNew] = places.emplace(members[i].first, i);
+            if (isNew) continue;
+            members[first->second].second = std::move(members[i].second);
+            isRepeated[i] = true;
+        }
+        if (places.size() == members.size()) return;
+        places.clear();
+        size_t kept = 0;
+        for (size_t i = 0; i < members.size(); ++i)
+            if (!isRepeated[i] && kept++ != i) members[kept - 1] = std::move(members[i]);
+        members.erase(members.begin() + ptrdiff_t(kept), members.end());
+    }
+
     Json m_result;
     std::vector<Json> m_open;
     std::vector<std::string> m_names;
@@ -76,15 +99,24 @@ private:
 
 void Write(const Json& value, std::string& text) {
     switch (value.GetKind()) {
-        case Json::Kind::None: text += "null"; break;
-        case Json::Kind::Bool: text += value.AsBool() ? "true" : "false"; break;
-        case Json::Kind::Int: text += std::to_string(value.AsInt()); break;
-        case Json::Kind::UInt: text += std::to_string(value.AsUInt()); break;
+        case Json::Kind::None:
+            text += "null";
+            break;
+        case Json::Kind::Bool:
+            text += value.AsBool() ? "true" : "false";
+            break;
+        case Json::Kind::Int:
+            text += std::to_string(value.AsInt());
+            break;
+        case Json::Kind::UInt:
+            text += std::to_string(value.AsUInt());
+            break;
         case Json::Kind::Float:
             text += std::isfinite(value.AsFloat()) ? nlohmann::json(value.AsFloat()).dump() : "null";
             break;
         case Json::Kind::Text:
-            text += nlohmann::json(value.AsText()).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+            text +=
+                nlohmann::json(value.AsText()).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
             break;
         case Json::Kind::Array: {
             text += '[';
@@ -111,6 +143,15 @@ void Write(const Json& value, std::string& text) {
 }  // namespace
 
 Json::Json(double value) : m_kind(Kind::Float), m_bits(std::bit_cast<uint64_t>(value)) {}
+
+Json::Json(float value) : Json(double(value)) {
+    if (!std::isfinite(value)) return;
+    char text[32];
+    auto end = std::to_chars(text, text + sizeof text, value).ptr;
+    double same = value;
+    std::from_chars(text, end, same);
+    *this = same;
+}
 
 Json Json::MakeArray(std::vector<Json> items) {
     Json json;
@@ -146,14 +187,19 @@ bool Json::AsBool(bool missing) const {
 long long Json::AsInt(long long missing) const {
     switch (m_kind) {
         case Kind::Bool:
-        case Kind::Int: return (long long)m_bits;
-        case Kind::UInt: return m_bits > INT64_MAX ? INT64_MAX : (long long)m_bits;
+        case Kind::Int:
+            return (long long)m_bits;
+        case Kind::UInt:
+            return m_bits > INT64_MAX ? INT64_MAX : (long long)m_bits;
         case Kind::Float: {
             double value = AsFloat();
             if (std::isnan(value)) return 0;
-            return value >= 9.2233720368547758e18 ? INT64_MAX : value <= -9.2233720368547758e18 ? INT64_MIN : (long long)value;
+            return value >= 9.2233720368547758e18    ? INT64_MAX
+                   : value <= -9.2233720368547758e18 ? INT64_MIN
+                                                     : (long long)value;
         }
-        default: return missing;
+        default:
+            return missing;
     }
 }
 
@@ -168,10 +214,14 @@ uint64_t Json::AsUInt(uint64_t missing) const {
 double Json::AsFloat(double missing) const {
     switch (m_kind) {
         case Kind::Bool:
-        case Kind::Int: return double((long long)m_bits);
-        case Kind::UInt: return double(m_bits);
-        case Kind::Float: return std::bit_cast<double>(m_bits);
-        default: return missing;
+        case Kind::Int:
+            return double((long long)m_bits);
+        case Kind::UInt:
+            return double(m_bits);
+        case Kind::Float:
+            return std::bit_cast<double>(m_bits);
+        default:
+            return missing;
     }
 }
 
@@ -185,7 +235,9 @@ const Json& Json::operator[](int index) const {
     return index >= 0 && size_t(index) < m_items.size() ? m_items[index] : k_none;
 }
 
-bool Json::Has(std::string_view name) const { return &(*this)[name] != &k_none; }
+bool Json::Has(std::string_view name) const {
+    return &(*this)[name] != &k_none;
+}
 
 void Json::Set(std::string_view name, Json value) {
     if (IsNone()) m_kind = Kind::Object;

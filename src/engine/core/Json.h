@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-/// A JSON value with ordered members. Reading what is not there, or is of another kind, gives none or a default.
+/// A JSON value with ordered members. Reading what is not there, or is of another kind, gives none or a
+/// default.
 class Json {
 public:
     enum class Kind : uint8_t { None, Bool, Int, UInt, Float, Text, Array, Object };
@@ -18,7 +19,9 @@ public:
     Json(long long value) : m_kind(Kind::Int), m_bits(uint64_t(value)) {}
     Json(unsigned value) : Json((long long)value) {}
     Json(unsigned long value) : m_kind(Kind::UInt), m_bits(value) {}
+    Json(unsigned long long value) : Json((unsigned long)value) {}
     Json(double value);
+    Json(float value);  // with the shortest digits that give it back: 0.1f is 0.1
     Json(std::string text) : m_kind(Kind::Text), m_text(std::move(text)) {}
     Json(std::string_view text) : Json(std::string(text)) {}
     Json(const char* text) : Json(std::string(text)) {}

@@ -1,6 +1,5 @@
 #include "engine/core/JsonCodec.h"
 
-#include <charconv>
 #include <cstring>
 
 #include "engine/core/Errors.h"
@@ -69,19 +68,22 @@ void JsonReader::Problem(std::string_view what) {
     problems.push_back(path.empty() ? std::string(what) : path + ": " + std::string(what));
 }
 
-void JsonReader::ReadReference(const Json&, const TypeInfo&, void*) { Problem("a reference can't be read here"); }
+void JsonReader::ReadReference(const Json&, const TypeInfo&, void*) {
+    Problem("a reference can't be read here");
+}
 
 void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
     if (given.IsNone() && type.kind != TypeKind::Optional && type.kind != TypeKind::Custom) return;
-    bool wantsNumber = type.kind == TypeKind::Int || type.kind == TypeKind::UInt || type.kind == TypeKind::Float ||
-                       type.kind == TypeKind::Bool;
+    bool wantsNumber = type.kind == TypeKind::Int || type.kind == TypeKind::UInt ||
+                       type.kind == TypeKind::Float || type.kind == TypeKind::Bool;
     Json converted;
     if (anyCase && wantsNumber && given.IsText()) converted = NumberFromText(given.AsText());
     const Json& json = converted.IsNone() ? given : converted;
 
     switch (type.kind) {
         case TypeKind::Bool:
-            if (json.GetKind() != Json::Kind::Bool && !(anyCase && json.IsNumber())) return Problem("expected true or false");
+            if (json.GetKind() != Json::Kind::Bool && !(anyCase && json.IsNumber()))
+                return Problem("expected true or false");
             Store(value, json.AsBool());
             break;
         case TypeKind::Int:
@@ -153,7 +155,9 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
             break;
         case TypeKind::Node:
         case TypeKind::Component:
-        case TypeKind::Bindings: ReadReference(json, type, value); break;
+        case TypeKind::Bindings:
+            ReadReference(json, type, value);
+            break;
         case TypeKind::Custom: {
             std::string problem = type.fromJson(json, value);
             if (!problem.empty()) Problem(problem);
@@ -162,7 +166,8 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
     }
 }
 
-std::vector<const FieldInfo*> JsonReader::ReadFields(const Json& json, const FieldList& fields, void* record) {
+std::vector<const FieldInfo*> JsonReader::ReadFields(const Json& json, const FieldList& fields,
+                                                     void* record) {
     std::vector<const FieldInfo*> read;
     for (const auto& [name, member] : json.Members()) {
         const FieldInfo* found = nullptr;
@@ -182,23 +187,17 @@ std::vector<const FieldInfo*> JsonReader::ReadFields(const Json& json, const Fie
 
 Json ToJson(const TypeInfo& type, const void* value) {
     switch (type.kind) {
-        case TypeKind::Bool: return *static_cast<const bool*>(value);
+        case TypeKind::Bool:
+            return *static_cast<const bool*>(value);
         case TypeKind::Int:
-        case TypeKind::Enum: return LoadSigned(value, type.size);
+        case TypeKind::Enum:
+            return LoadSigned(value, type.size);
         case TypeKind::UInt: {
             uint64_t number = LoadUnsigned(value, type.size);
             return number <= INT64_MAX ? Json((long long)number) : Json(number);
         }
-        case TypeKind::Float: {
-            if (type.size == 8) return *static_cast<const double*>(value);
-            // The shortest text that gives the float back, not the double's longer one.
-            float number = *static_cast<const float*>(value);
-            char text[32];
-            auto end = std::to_chars(text, text + sizeof text, number).ptr;
-            double same = number;
-            std::from_chars(text, end, same);
-            return same;
-        }
+        case TypeKind::Float:
+            return type.size == 8 ? Json(*static_cast<const double*>(value)) : Json(*static_cast<const float*>(value));
         case TypeKind::Text: return *static_cast<const std::string*>(value);
         case TypeKind::Record: {
             Json json = Json::MakeObject();
@@ -220,7 +219,8 @@ Json ToJson(const TypeInfo& type, const void* value) {
             type.visit(value, &context, [](void* context, const void* key, const void* entry) {
                 auto& [type, json] = *static_cast<Context*>(context);
                 Json name = ToJson(type.key(), key);
-                json.Members().emplace_back(name.IsText() ? name.AsText() : name.Text(), ToJson(type.element(), entry));
+                json.Members().emplace_back(name.IsText() ? name.AsText() : name.Text(),
+                                            ToJson(type.element(), entry));
             });
             return std::move(context.json);
         }
@@ -235,10 +235,12 @@ Json ToJson(const TypeInfo& type, const void* value) {
             });
             return std::move(context.json);
         }
-        case TypeKind::Custom: return type.toJson(value);
+        case TypeKind::Custom:
+            return type.toJson(value);
         case TypeKind::Node:
         case TypeKind::Component:
-        case TypeKind::Bindings: return {};
+        case TypeKind::Bindings:
+            return {};
     }
     return {};
 }

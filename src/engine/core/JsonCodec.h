@@ -7,11 +7,11 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Json.h"
 
-/// Fills a value from JSON by its field list. Missing members keep their value; a member of the wrong kind too, and
-/// is named among the problems.
+/// Fills a value from JSON by its field list. Missing members keep their value; a member of the wrong kind
+/// too, and is named among the problems.
 class JsonReader {
 public:
-    bool anyCase = false;      // member names match without regard to case and underscores; numbers may be texts
+    bool anyCase = false;  // member names match without regard to case and underscores; numbers may be texts
     bool reportUnknown = false;
     std::vector<std::string> problems;  // "children[2].size: expected a number"
 
@@ -45,5 +45,6 @@ bool ReadJsonText(std::string_view text, const TypeInfo& type, void* value, bool
 template <class T>
 std::optional<T> FromJsonText(std::string_view text, bool anyCase = false) {
     T value{};
-    return ReadJsonText(text, TypeOf<T>(), &value, anyCase) ? std::optional<T>(std::move(value)) : std::nullopt;
+    return ReadJsonText(text, TypeOf<T>(), &value, anyCase) ? std::optional<T>(std::move(value))
+                                                            : std::nullopt;
 }

@@ -30,7 +30,9 @@ void Log(LogLevel level, std::string_view text) {
     Logging& state = State();
     std::lock_guard guard(state.lock);
     if (state.toConsole) {
-        const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+        const char* mark = level == LogLevel::Error     ? "error: "
+                           : level == LogLevel::Warning ? "warning: "
+                                                        : "";
         std::fprintf(stderr, "%s%.*s\n", mark, int(text.size()), text.data());
     }
     for (size_t i = 0; i < state.sinks.size(); ++i) state.sinks[i].call(state.sinks[i].context, level, text);
@@ -61,7 +63,9 @@ void RemoveLogSink(int sink) {
     std::erase_if(state.sinks, [&](const Sink& each) { return each.id == sink; });
 }
 
-void SetLogToConsole(bool on) { State().toConsole = on; }
+void SetLogToConsole(bool on) {
+    State().toConsole = on;
+}
 
 LogCapture::LogCapture() {
     {
@@ -74,10 +78,14 @@ LogCapture::LogCapture() {
         },
         this);
 }
-LogCapture::~LogCapture() { RemoveLogSink(m_sink); }
+LogCapture::~LogCapture() {
+    RemoveLogSink(m_sink);
+}
 std::string LogCapture::Text() const {
     std::lock_guard guard(State().lock);
     return m_text;
 }
 
-void ReportCaughtError(const char* where) { LogRepeatedError(std::string(where) + ": " + CurrentErrorText()); }
+void ReportCaughtError(const char* where) {
+    LogRepeatedError(std::string(where) + ": " + CurrentErrorText());
+}

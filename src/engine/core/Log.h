@@ -8,10 +8,17 @@ ENUM(LogLevel, Info, Warning, Error)
 
 /// The platform's log: standard error, and every sink. Safe on any thread.
 void Log(LogLevel level, std::string_view text);
-inline void LogInfo(std::string_view text) { Log(LogLevel::Info, text); }
-inline void LogWarning(std::string_view text) { Log(LogLevel::Warning, text); }
-inline void LogError(std::string_view text) { Log(LogLevel::Error, text); }
-/// Logs an error once in full; later ones with the same text are only counted, and the count is logged at times.
+inline void LogInfo(std::string_view text) {
+    Log(LogLevel::Info, text);
+}
+inline void LogWarning(std::string_view text) {
+    Log(LogLevel::Warning, text);
+}
+inline void LogError(std::string_view text) {
+    Log(LogLevel::Error, text);
+}
+/// Logs an error once in full; later ones with the same text are only counted, and the count is logged at
+/// times.
 void LogRepeatedError(const std::string& text);
 
 /// Sinks run on the writing thread, one call at a time. Answers a number for `RemoveLogSink`.

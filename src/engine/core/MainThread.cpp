@@ -33,8 +33,12 @@ void RunGuarded(Work& work, const char* where) {
 }
 }  // namespace
 
-bool mainthread::IsCurrent() { return t_isMain; }
-void mainthread::Claim() { t_isMain = true; }
+bool mainthread::IsCurrent() {
+    return t_isMain;
+}
+void mainthread::Claim() {
+    t_isMain = true;
+}
 
 void mainthread::PostWork(Work* work) {
     std::lock_guard guard(Posted().lock);
@@ -59,8 +63,8 @@ namespace {
 struct State {
     std::mutex lock;
     std::condition_variable posted, waiting;
-    std::map<Ticket, std::unique_ptr<Work>> results;   // by start; null while under way
-    std::vector<std::unique_ptr<Work>> arrived;        // by arrival, when order doesn't matter
+    std::map<Ticket, std::unique_ptr<Work>> results;  // by start; null while under way
+    std::vector<std::unique_ptr<Work>> arrived;       // by arrival, when order doesn't matter
     Ticket last = 0;
     bool inOrder = false;
 
@@ -111,11 +115,14 @@ void RunOnPool(Work* work) {
     State& state = Get();
     std::lock_guard guard(state.lock);
     state.jobs.emplace_back(work);
-    if (int(state.threads.size()) < state.poolSize) state.threads.emplace_back([&state] { state.Serve(); }).detach();
+    if (int(state.threads.size()) < state.poolSize)
+        state.threads.emplace_back([&state] { state.Serve(); }).detach();
     state.waiting.notify_one();
 }
 
-void SetPoolSize(int threads) { Get().poolSize = Clamp(threads, 1, 5); }
+void SetPoolSize(int threads) {
+    Get().poolSize = Clamp(threads, 1, 5);
+}
 
 void SetInOrder(bool inOrder) {
     State& state = Get();
@@ -127,8 +134,8 @@ void WaitForResults() {
     State& state = Get();
     std::unique_lock guard(state.lock);
     state.posted.wait(guard, [&] {
-        return !state.inOrder ||
-               std::all_of(state.results.begin(), state.results.end(), [](auto& each) { return each.second != nullptr; });
+        return !state.inOrder || std::all_of(state.results.begin(), state.results.end(),
+                                             [](auto& each) { return each.second != nullptr; });
     });
 }
 
@@ -149,6 +156,7 @@ void DeliverResults() {
 int UnderWay() {
     State& state = Get();
     std::lock_guard guard(state.lock);
-    return int(std::count_if(state.results.begin(), state.results.end(), [](auto& each) { return !each.second; }));
+    return int(
+        std::count_if(state.results.begin(), state.results.end(), [](auto& each) { return !each.second; }));
 }
 }  // namespace background

@@ -20,8 +20,8 @@ bool IsCurrent();
 /// Makes the calling thread the main one; the engine does so at start.
 void Claim();
 void PostWork(Work* work);
-/// Queues a function for step "Dispatch" of the next frame, first in first out over all threads. What is queued
-/// meanwhile runs in the same step; a failure is reported and the rest runs on.
+/// Queues a function for step "Dispatch" of the next frame, first in first out over all threads. What is
+/// queued meanwhile runs in the same step; a failure is reported and the rest runs on.
 template <class F>
 void Post(F work) {
     PostWork(new WorkOf<F>(std::move(work)));
@@ -29,8 +29,9 @@ void Post(F work) {
 void RunPosted();
 }  // namespace mainthread
 
-/// Work under way on other threads whose results come back in step "Tasks". Headless, a frame begins only when all
-/// results are there, and they are delivered in the order in which the work was started: the same run each time.
+/// Work under way on other threads whose results come back in step "Tasks". Headless, a frame begins only
+/// when all results are there, and they are delivered in the order in which the work was started: the same
+/// run each time.
 namespace background {
 using Ticket = uint64_t;
 /// Called on the main thread when the work starts; its result must be posted, also after a failure.

@@ -43,7 +43,9 @@ uint64_t HashOf(const std::pair<A, B>& pair) {
     return HashOf(pair.first) * 31 + HashOf(pair.second);
 }
 
-inline std::string KeyText(std::string_view key) { return std::string(key); }
+inline std::string KeyText(std::string_view key) {
+    return std::string(key);
+}
 template <class K>
     requires(!std::is_convertible_v<K, std::string_view>)
 std::string KeyText(const K& key) {
@@ -53,8 +55,9 @@ std::string KeyText(const K& key) {
         return Demangled(typeid(K).name());
 }
 
-/// The project's map. It keeps insertion order, except that a removal leaves a gap which the next new key fills,
-/// the latest gap first. Values never move in memory. A walk throws at its next step if keys came or went.
+/// The project's map. It keeps insertion order, except that a removal leaves a gap which the next new key
+/// fills, the latest gap first. Values never move in memory. A walk throws at its next step if keys came or
+/// went.
 template <class K, class V>
 class Map {
 public:

@@ -5,12 +5,16 @@
 #include <limits>
 #include <numbers>
 
-float Vector2::Length() const { return std::sqrt(SquaredLength()); }
+float Vector2::Length() const {
+    return std::sqrt(SquaredLength());
+}
 Vector2 Vector2::Normalized() const {
     float length = Length();
     return length > 1e-5f ? *this / length : Vector2{};
 }
-float Vector3::Length() const { return std::sqrt(SquaredLength()); }
+float Vector3::Length() const {
+    return std::sqrt(SquaredLength());
+}
 Vector3 Vector3::Normalized() const {
     float length = Length();
     return length > 1e-5f ? *this / length : Vector3{};
@@ -37,7 +41,8 @@ Vector3 Quaternion::Angles() const {
     if (std::abs(sine) > 0.99999f) {  // looking straight up or down: y and z turn about the same line
         angles = {std::copysign(90.f, sine), 2 * std::atan2(y, w) * toDegrees, 0};
     } else {
-        angles = {std::asin(sine) * toDegrees, std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * toDegrees,
+        angles = {std::asin(sine) * toDegrees,
+                  std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y)) * toDegrees,
                   std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)) * toDegrees};
     }
     for (float* angle : {&angles.x, &angles.y, &angles.z}) {
@@ -74,8 +79,8 @@ void Bounds::Include(const Bounds& other) {
 
 Matrix Matrix::From(Vector3 position, Quaternion rotation, Vector3 scale) {
     if (rotation.IsNone()) return {{scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}, position};
-    return {rotation.Rotate({scale.x, 0, 0}), rotation.Rotate({0, scale.y, 0}), rotation.Rotate({0, 0, scale.z}),
-            position};
+    return {rotation.Rotate({scale.x, 0, 0}), rotation.Rotate({0, scale.y, 0}),
+            rotation.Rotate({0, 0, scale.z}), position};
 }
 
 Matrix Matrix::Inverse() const {
@@ -112,4 +117,6 @@ int ToInt(double value) {
     if (std::isnan(value)) return 0;
     return int(std::clamp(value, -2147483648.0, 2147483647.0));
 }
-int RoundToInt(double value) { return ToInt(std::nearbyint(value)); }
+int RoundToInt(double value) {
+    return ToInt(std::nearbyint(value));
+}

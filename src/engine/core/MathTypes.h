@@ -44,7 +44,9 @@ struct Vector3 {
     friend constexpr bool operator==(Vector3 a, Vector3 b) { return (a - b).SquaredLength() < 1e-10f; }
 };
 /// Component by component.
-constexpr Vector3 Scaled(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+constexpr Vector3 Scaled(Vector3 a, Vector3 b) {
+    return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
 
 /// A rotation. Equal when their dot product is above 0.999999.
 struct Quaternion {
@@ -70,7 +72,9 @@ struct Color {
         return {r / 255.f, g / 255.f, b / 255.f, a / 255.f};
     }
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
-    friend constexpr Color operator*(Color p, Color q) { return {p.r * q.r, p.g * q.g, p.b * q.b, p.a * q.a}; }
+    friend constexpr Color operator*(Color p, Color q) {
+        return {p.r * q.r, p.g * q.g, p.b * q.b, p.a * q.a};
+    }
     friend constexpr bool operator==(Color, Color) = default;
 };
 
@@ -119,11 +123,21 @@ struct Matrix {
     Bounds Box(const Bounds& box) const;
 };
 
-constexpr float Lerp(float from, float to, float share) { return from + (to - from) * share; }
-constexpr float Clamp(float value, float min, float max) { return value < min ? min : value > max ? max : value; }
-constexpr int Clamp(int value, int min, int max) { return value < min ? min : value > max ? max : value; }
-constexpr float Clamp01(float value) { return Clamp(value, 0.f, 1.f); }
-constexpr Vector3 Lerp(Vector3 from, Vector3 to, float share) { return from + (to - from) * share; }
+constexpr float Lerp(float from, float to, float share) {
+    return from + (to - from) * share;
+}
+constexpr float Clamp(float value, float min, float max) {
+    return value < min ? min : value > max ? max : value;
+}
+constexpr int Clamp(int value, int min, int max) {
+    return value < min ? min : value > max ? max : value;
+}
+constexpr float Clamp01(float value) {
+    return Clamp(value, 0.f, 1.f);
+}
+constexpr Vector3 Lerp(Vector3 from, Vector3 to, float share) {
+    return from + (to - from) * share;
+}
 constexpr Color Lerp(Color p, Color q, float t) {
     return {Lerp(p.r, q.r, t), Lerp(p.g, q.g, t), Lerp(p.b, q.b, t), Lerp(p.a, q.a, t)};
 }

@@ -30,13 +30,17 @@ void Node::SetActive(bool active) {
     World::Get().ChangeActive(*this);
 }
 
-void Node::SetLayer(int layer) { m_layer = uint8_t(Clamp(layer, 0, 31)); }
+void Node::SetLayer(int layer) {
+    m_layer = uint8_t(Clamp(layer, 0, 31));
+}
 
 void Node::SetLayerInTree(int layer) {
     ForEachInTree(true, [&](Node& node) { node.SetLayer(layer); });
 }
 
-Ref<Node> Node::Parent() const { return m_parent && !m_parent->m_isRoot ? m_parent : nullptr; }
+Ref<Node> Node::Parent() const {
+    return m_parent && !m_parent->m_isRoot ? m_parent : nullptr;
+}
 
 void Node::SetChildSlot(Node* parent, int index) {
     m_parent = parent;
@@ -121,7 +125,9 @@ Ref<Node> Node::Find(std::string_view path) const {
     return const_cast<Node*>(node);
 }
 
-void Node::KeepAcrossScenes() { SetParent(World::Get().KeptRoot()); }
+void Node::KeepAcrossScenes() {
+    SetParent(World::Get().KeptRoot());
+}
 
 // Transform
 

@@ -38,7 +38,9 @@ Object::Object() {
     m_generation = handles::generations[m_index] += 1;
 }
 
-Object::~Object() { EndReferences(); }
+Object::~Object() {
+    EndReferences();
+}
 
 void Object::EndReferences() const {
     if (!IsAlive()) return;

@@ -3,8 +3,8 @@
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
 
-/// A value that tells its subscribers: each is called at once with the present value, then at every change. Setting
-/// an equal value tells nobody. A subscription ends with the callback's owner.
+/// A value that tells its subscribers: each is called at once with the present value, then at every change.
+/// Setting an equal value tells nobody. A subscription ends with the callback's owner.
 template <class T>
 class Observable {
 public:
@@ -69,10 +69,10 @@ private:
 template <class T>
 struct ListChange {
     enum Kind { Add, Remove, Replace, Move, Reset } kind;
-    int index = 0;          // where items came, went or changed
-    int from = 0;           // of a move
-    std::vector<T> items;   // those added, removed or now in place
-    std::vector<T> old;     // those replaced
+    int index = 0;         // where items came, went or changed
+    int from = 0;          // of a move
+    std::vector<T> items;  // those added, removed or now in place
+    std::vector<T> old;    // those replaced
 };
 
 /// A list that tells its subscribers of every change.

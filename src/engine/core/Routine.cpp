@@ -50,11 +50,16 @@ std::suspend_always Promise::yield_value(Routine other) {
 bool Promise::IsWaiting() {
     if (since == Time::FrameNumber()) return true;
     switch (kind) {
-        case Frame: return false;
-        case GameTime: return Time::GameTime() < due - 1e-6;
-        case FrameClock: return Time::FrameClock() < due - 1e-6;
-        case Condition: return condition() != wanted;
-        case Nested: return nested.Step();
+        case Frame:
+            return false;
+        case GameTime:
+            return Time::GameTime() < due - 1e-6;
+        case FrameClock:
+            return Time::FrameClock() < due - 1e-6;
+        case Condition:
+            return condition() != wanted;
+        case Nested:
+            return nested.Step();
     }
     return false;
 }
@@ -87,7 +92,8 @@ struct RoutineList {
         if (entry.isStopped) return;
         entry.isInStep = true;
         bool goesOn = false;
-        Guarded(*owner, entry.name.empty() ? "routine" : entry.name.c_str(), [&] { goesOn = entry.routine.Step(); });
+        Guarded(*owner, entry.name.empty() ? "routine" : entry.name.c_str(),
+                [&] { goesOn = entry.routine.Step(); });
         entry.isInStep = false;
         if (!goesOn) entry.isStopped = true;
     }
@@ -130,7 +136,9 @@ void Component::StopAllRoutines() {
     RoutineList::Get().Stop([&](auto& entry) { return entry.owner == this; });
 }
 
-CancelToken Component::GetDestroyToken() const { return CancelToken(Ref<Object>(const_cast<Component*>(this))); }
+CancelToken Component::GetDestroyToken() const {
+    return CancelToken(Ref<Object>(const_cast<Component*>(this)));
+}
 
 void Component::SetEnabled(bool enabled) {
     if (m_enabled == enabled) return;
@@ -145,4 +153,6 @@ void routines::StepAll() {
     std::erase_if(entries, [](auto& entry) { return entry.isStopped; });
 }
 
-void routines::Clear() { RoutineList::Get().entries.clear(); }
+void routines::Clear() {
+    RoutineList::Get().entries.clear();
+}

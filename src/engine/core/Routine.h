@@ -9,14 +9,22 @@
 #include "engine/core/Shared.h"
 
 // What a routine can yield. No wait ends in the frame in which it began.
-struct NextStep {};                       // the next frame
-struct Seconds { double seconds; };       // scaled
-struct RealSeconds { double seconds; };
-struct While { Callback<bool()> condition; };  // tested once a frame
-struct UntilTrue { Callback<bool()> condition; };
+struct NextStep {};  // the next frame
+struct Seconds {
+    double seconds;
+};  // scaled
+struct RealSeconds {
+    double seconds;
+};
+struct While {
+    Callback<bool()> condition;
+};  // tested once a frame
+struct UntilTrue {
+    Callback<bool()> condition;
+};
 
-/// Steps of a component, one a frame: `co_yield NextStep{}`, `co_yield Seconds{1.5}`, `co_yield OtherRoutine()`.
-/// Started with `Component::StartRoutine`; an error ends this routine only.
+/// Steps of a component, one a frame: `co_yield NextStep{}`, `co_yield Seconds{1.5}`, `co_yield
+/// OtherRoutine()`. Started with `Component::StartRoutine`; an error ends this routine only.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -87,6 +95,7 @@ void Clear();
 template <class... Args>
 struct std::coroutine_traits<Routine, Args...> {
     static_assert(coroutines::AreAllowed<Args...>(),
-                  "a routine is a static function or a member of a class derived from Object, with parameters by value");
+                  "a routine is a static function or a member of a class derived from Object, with "
+                  "parameters by value");
     using promise_type = Routine::promise_type;
 };

@@ -5,8 +5,8 @@
 
 // What concerns the loaded scene as a whole.
 
-/// Marks a node with all below it, or one component. It runs on until the end of the frame, but leaves its parent's
-/// children at once. None and what is already marked are ignored.
+/// Marks a node with all below it, or one component. It runs on until the end of the frame, but leaves its
+/// parent's children at once. None and what is already marked are ignored.
 void Destroy(Ref<Node> node);
 void Destroy(Ref<Component> component);
 /// Runs OnDisable and OnDestroy inside the call; from then on every reference equals none.

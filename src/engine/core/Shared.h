@@ -3,7 +3,8 @@
 
 #include "engine/core/Ref.h"
 
-/// One of several owners of a plain object, which lives as long as any of them. Using none throws `NoneError`.
+/// One of several owners of a plain object, which lives as long as any of them. Using none throws
+/// `NoneError`.
 template <class T>
 class Shared {
 public:

@@ -17,7 +17,8 @@ T& Static() {
     void* value = __atomic_load_n(&statics::slot<T>.value, __ATOMIC_ACQUIRE);
     if (!value) [[unlikely]]
         value = statics::Make(
-            statics::slot<T>, []() -> void* { return new T(); }, [](void* old) { delete static_cast<T*>(old); });
+            statics::slot<T>, []() -> void* { return new T(); },
+            [](void* old) { delete static_cast<T*>(old); });
     return *static_cast<T*>(value);
 }
 

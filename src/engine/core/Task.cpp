@@ -12,7 +12,9 @@ std::unordered_set<State*>& Running() {
 }
 }  // namespace
 
-void State::BeginRunning() { Running().insert(this); }
+void State::BeginRunning() {
+    Running().insert(this);
+}
 
 void State::EndRunning() {
     if (m_isGivenUp) return;

@@ -162,9 +162,9 @@ struct Promise<void> final : PromiseBase<void> {
 };
 }  // namespace tasks
 
-/// Something under way on the main thread: a coroutine that runs at once up to its first real wait, or the end of a
-/// `TaskSource`. Await it, or start it with `.Forget()`, which reports a failure. After every await, test what you
-/// held: it may be gone.
+/// Something under way on the main thread: a coroutine that runs at once up to its first real wait, or the
+/// end of a `TaskSource`. Await it, or start it with `.Forget()`, which reports a failure. After every await,
+/// test what you held: it may be gone.
 template <class T>
 class [[nodiscard]] Task {
 public:
@@ -234,8 +234,8 @@ void Task<T>::Forget() const {
     (void)tasks::Watch(*this);
 }
 
-/// A task that somebody ends by hand, from any thread: the first end wins, later ones are ignored. Who waits goes on
-/// inside the ending call when that is on the main thread, else in the next frame.
+/// A task that somebody ends by hand, from any thread: the first end wins, later ones are ignored. Who waits
+/// goes on inside the ending call when that is on the main thread, else in the next frame.
 template <class T = void>
 class TaskSource {
 public:
@@ -298,7 +298,8 @@ bool TaskSource<T>::End(F store, std::exception_ptr error) const {
 // Which functions may be tasks.
 template <class T, class... Args>
 struct std::coroutine_traits<Task<T>, Args...> {
-    static_assert(coroutines::AreAllowed<Args...>(),
-                  "a task is a static function or a member of a class derived from Object, with parameters by value");
+    static_assert(
+        coroutines::AreAllowed<Args...>(),
+        "a task is a static function or a member of a class derived from Object, with parameters by value");
     using promise_type = tasks::Promise<T>;
 };

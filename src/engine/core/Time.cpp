@@ -7,9 +7,9 @@
 #include "engine/core/Static.h"
 
 namespace {
-constexpr double k_longestDelta = 0.1;                           // glides would swing past their target
-constexpr int64_t k_unixEpochTicks = 621355968000000000;         // 1970 in ticks since the year 1
-constexpr int64_t k_headlessStartTicks = 638396640000000000;     // a morning in January 2024
+constexpr double k_longestDelta = 0.1;                        // glides would swing past their target
+constexpr int64_t k_unixEpochTicks = 621355968000000000;      // 1970 in ticks since the year 1
+constexpr int64_t k_headlessStartTicks = 638396640000000000;  // a morning in January 2024
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -22,18 +22,37 @@ struct ClockState {
     double fixedStep = 0;
     int64_t utcStart = k_headlessStartTicks;
     float scale = 1;
+    bool isHeld = false;
 };
-ClockState& Clock() { return Static<ClockState>(); }
+ClockState& Clock() {
+    return Static<ClockState>();
+}
 }  // namespace
 
-int Time::FrameNumber() { return Clock().frame; }
-float Time::Delta() { return float(Clock().delta); }
-float Time::UnscaledDelta() { return float(Clock().unscaledDelta); }
-double Time::GameTime() { return Clock().gameTime; }
-double Time::FrameClock() { return Clock().frameClock; }
-double Time::Reading() { return Now() - Clock().start; }
-float Time::Scale() { return Clock().scale; }
-void Time::SetScale(float scale) { Clock().scale = Clamp(scale, 0.f, 5.f); }
+int Time::FrameNumber() {
+    return Clock().frame;
+}
+float Time::Delta() {
+    return float(Clock().delta);
+}
+float Time::UnscaledDelta() {
+    return float(Clock().unscaledDelta);
+}
+double Time::GameTime() {
+    return Clock().gameTime;
+}
+double Time::FrameClock() {
+    return Clock().frameClock;
+}
+double Time::Reading() {
+    return Now() - Clock().start;
+}
+float Time::Scale() {
+    return Clock().scale;
+}
+void Time::SetScale(float scale) {
+    Clock().scale = Clamp(scale, 0.f, 5.f);
+}
 
 int64_t Time::UtcTicks() {
     ClockState& clock = Clock();
@@ -47,7 +66,7 @@ void frameclock::Advance() {
     ClockState& clock = Clock();
     double now = Now();
     ++clock.frame;
-    clock.unscaledDelta = clock.fixedStep > 0 ? clock.fixedStep : now - clock.last;
+    clock.unscaledDelta = clock.isHeld ? 0 : clock.fixedStep > 0 ? clock.fixedStep : now - clock.last;
     clock.last = now;
     clock.frameClock += clock.unscaledDelta;
     clock.delta = std::min(clock.unscaledDelta, k_longestDelta) * clock.scale;
@@ -59,4 +78,7 @@ void frameclock::SetFixedStep(double step, int64_t utcStartTicks) {
     if (utcStartTicks) Clock().utcStart = utcStartTicks;
 }
 
-void frameclock::SkipToNow() { Clock().last = Now(); }
+void frameclock::Hold(bool held) {
+    Clock().isHeld = held;
+    Clock().last = Now();
+}

@@ -3,14 +3,14 @@
 
 /// The clock of the frame: all values but `Reading` stand still until the next one.
 struct Time {
-    static int FrameNumber();          // the first frame is 1
-    static float Delta();              // scaled, cut to 0.1 s
+    static int FrameNumber();  // the first frame is 1
+    static float Delta();      // scaled, cut to 0.1 s
     static float UnscaledDelta();
-    static double GameTime();          // scaled seconds since the start
-    static double FrameClock();        // unscaled seconds since the start
-    static double Reading();           // moves within the frame, for measured durations
+    static double GameTime();    // scaled seconds since the start
+    static double FrameClock();  // unscaled seconds since the start
+    static double Reading();     // moves within the frame, for measured durations
 
-    static float Scale();              // 0 to 5; at 0 updates go on with delta 0
+    static float Scale();  // 0 to 5; at 0 updates go on with delta 0
     static void SetScale(float scale);
 
     /// The device's clock in steps of 100 ns since the year 1, UTC.
@@ -19,9 +19,10 @@ struct Time {
 
 /// How the frame's clock is driven.
 namespace frameclock {
-void Advance();                        // begins a frame: measures its delta
-/// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0: the real clock.
+void Advance();  // begins a frame: measures its delta
+/// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0: the real
+/// clock.
 void SetFixedStep(double step, int64_t utcStartTicks = 0);
-/// Time that is to count nowhere, such as a pause, has passed until now.
-void SkipToNow();
+/// While held, frames go on but no time passes in them; what went by until the release counts nowhere.
+void Hold(bool held);
 }  // namespace frameclock

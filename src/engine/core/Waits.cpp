@@ -17,11 +17,15 @@ struct Wait {
 
     bool IsOver() const {
         switch (kind) {
-            case Kind::Frames: return Time::FrameNumber() >= due;
+            case Kind::Frames:
+                return Time::FrameNumber() >= due;
             // Sums of frame times are off by a little; a wait of 1 s lasts 60 frames of 1/60 s.
-            case Kind::GameTime: return Time::GameTime() >= due - 1e-6;
-            case Kind::FrameClock: return Time::FrameClock() >= due - 1e-6;
-            case Kind::Condition: return condition();
+            case Kind::GameTime:
+                return Time::GameTime() >= due - 1e-6;
+            case Kind::FrameClock:
+                return Time::FrameClock() >= due - 1e-6;
+            case Kind::Condition:
+                return condition();
         }
         return true;
     }
@@ -30,7 +34,9 @@ struct Wait {
 struct AllWaits {
     std::vector<Wait> waits, beforeLate;
 };
-AllWaits& All() { return Static<AllWaits>(); }
+AllWaits& All() {
+    return Static<AllWaits>();
+}
 
 Task<> Begin(Wait wait) {
     Task<> task = wait.source.GetTask();
@@ -39,7 +45,9 @@ Task<> Begin(Wait wait) {
 }
 }  // namespace
 
-Task<> NextFrame(CancelToken token) { return Frames(1, token); }
+Task<> NextFrame(CancelToken token) {
+    return Frames(1, token);
+}
 Task<> Frames(int count, CancelToken token) {
     return Begin({Wait::Kind::Frames, double(Time::FrameNumber()) + count, {}, token, {}});
 }

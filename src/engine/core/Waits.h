@@ -3,8 +3,8 @@
 #include "engine/core/Cancel.h"
 #include "engine/core/Task.h"
 
-// What a task can wait for. No wait ends in the frame in which it began, except `BeforeLateUpdate`. Waits end in
-// step "Tasks"; a cancelled one ends its task quietly, or answers true through `OrCancelled`.
+// What a task can wait for. No wait ends in the frame in which it began, except `BeforeLateUpdate`. Waits end
+// in step "Tasks"; a cancelled one ends its task quietly, or answers true through `OrCancelled`.
 
 Task<> NextFrame(CancelToken token = {});
 Task<> Frames(int count, CancelToken token = {});
@@ -48,8 +48,8 @@ Task<> WhenAll(Task<T>... each) {
 }
 Task<> WhenAll(std::vector<Task<>> all);
 
-/// Runs a function on the worker pool and gives its result back on the main thread, in step "Tasks". The function
-/// must touch neither nodes nor the game's state.
+/// Runs a function on the worker pool and gives its result back on the main thread, in step "Tasks". The
+/// function must touch neither nodes nor the game's state.
 template <class F, class R = std::invoke_result_t<F&>>
 Task<R> RunOnWorker(F function) {
     TaskSource<R> source;

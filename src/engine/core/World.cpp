@@ -8,8 +8,8 @@
 
 void ReportComponentError(const Component& component, const char* what) {
     Ref<Node> node = component.GetNode();
-    LogRepeatedError((node ? node->Path() : "(destroyed)") + ", " + component.GetType().name + "." + what + ": " +
-                     CurrentErrorText());
+    LogRepeatedError((node ? node->Path() : "(destroyed)") + ", " + component.GetType().name + "." + what +
+                     ": " + CurrentErrorText());
 }
 
 // The update lists.
@@ -99,7 +99,8 @@ void World::UpdateAll() {
 }
 
 void World::LateUpdateAll() {
-    m_lateUpdates.Run([](Component& component) { Guarded(component, "LateUpdate", [&] { component.LateUpdate(); }); });
+    m_lateUpdates.Run(
+        [](Component& component) { Guarded(component, "LateUpdate", [&] { component.LateUpdate(); }); });
 }
 
 void World::DestroyMarked() {
@@ -266,8 +267,9 @@ void World::ClearScene() {
 }
 
 void World::Clear() {
+    auto isEmpty = [](const Node* root) { return root->m_children.empty(); };
     // A hook may make new nodes; a few rounds are enough for all that behaves.
-    for (int round = 0; round < 10 && !(m_scene->m_children.empty() && m_kept->m_children.empty()); ++round)
+    for (int round = 0; round < 10 && !(isEmpty(m_scene) && isEmpty(m_kept) && isEmpty(m_templates)); ++round)
         for (Node* root : {m_scene, m_kept, m_templates}) {
             std::vector<Ref<Node>> tops(root->m_children.begin(), root->m_children.end());
             for (Ref<Node> top : tops)

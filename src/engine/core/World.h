@@ -6,8 +6,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
 
-/// The components that update, by place in the frame and then by age. Sleeping ones cost nothing, and one switched
-/// on while the list runs is called in that run if its place is still to come.
+/// The components that update, by place in the frame and then by age. Sleeping ones cost nothing, and one
+/// switched on while the list runs is called in that run if its place is still to come.
 class UpdateList {
 public:
     explicit UpdateList(uint32_t Component::*slot) : m_slot(slot) {}
@@ -28,7 +28,8 @@ private:
     uint32_t Component::*m_slot;
 };
 
-/// All nodes that exist: the loaded scene's and those kept across scenes, and the calls into their components.
+/// All nodes that exist: the loaded scene's and those kept across scenes, and the calls into their
+/// components.
 class World {
 public:
     World();
@@ -48,7 +49,7 @@ public:
 
     Component* Attach(Node& node, const ComponentType& type);  // asleep: WakeTree or Wake follows
     void Wake(Component& component);
-    void Refresh(Component& component);                        // after a change of its flag or its node's state
+    void Refresh(Component& component);  // after a change of its flag or its node's state
     void ChangeActive(Node& node);
 
     void Mark(Node& node);

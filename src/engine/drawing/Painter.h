@@ -7,22 +7,24 @@ class Sprite;
 class Texture;
 class TextLayout;
 
-/// A change of colour that costs no batch: hue in degrees; saturation and value are factors. A value of 10 is white,
-/// -1 is black.
+/// A change of colour that costs no batch: hue in degrees; saturation and value are factors. A value of 10 is
+/// white, -1 is black.
 struct Tint {
     Color color;
     float hue = 0, saturation = 1, value = 1;
 };
 
-/// What renderers draw on, in the order of their drawing. Everything with the same shader goes into one batch;
-/// clipping cuts the shapes themselves and breaks none.
+/// What renderers draw on, in the order of their drawing. Everything with the same shader goes into one
+/// batch; clipping cuts the shapes themselves and breaks none.
 class Painter {
 public:
     virtual ~Painter() = default;
-    /// A part of a texture (0..1 from its upper left corner) on a rectangle that the matrix places in the world.
-    virtual void Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix, const Tint& tint) = 0;
-    /// Any four corners, in the order lower left, lower right, upper right, upper left, each with its place in the
-    /// texture and its colour.
+    /// A part of a texture (0..1 from its upper left corner) on a rectangle that the matrix places in the
+    /// world.
+    virtual void Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix,
+                         const Tint& tint) = 0;
+    /// Any four corners, in the order lower left, lower right, upper right, upper left, each with its place
+    /// in the texture and its colour.
     struct Corner {
         Vector2 world, texture;
         Color color;

@@ -19,7 +19,8 @@ constexpr int64_t k_unixEpochTicks = 621355968000000000;
 /// An open file that closes itself.
 class Descriptor {
 public:
-    Descriptor(const std::string& path, int flags, int mode = 0666) : m_path(path), m_number(open(path.c_str(), flags | O_CLOEXEC, mode)) {
+    Descriptor(const std::string& path, int flags, int mode = 0666)
+        : m_path(path), m_number(open(path.c_str(), flags | O_CLOEXEC, mode)) {
         if (m_number < 0) throw FileError("can't open", path, errno);
     }
     Descriptor(const Descriptor&) = delete;
@@ -71,7 +72,9 @@ void Check(const std::error_code& error, std::string_view what, const std::strin
 FileError::FileError(std::string_view what, const std::string& path, int reason)
     : Error(std::string(what) + " " + path + ": " + std::strerror(reason)), reason(reason) {}
 
-bool FileError::IsDiskFull() const { return reason == ENOSPC || reason == EDQUOT; }
+bool FileError::IsDiskFull() const {
+    return reason == ENOSPC || reason == EDQUOT;
+}
 
 std::string Files::Read(const std::string& path) {
     Descriptor file(path, O_RDONLY);
@@ -115,7 +118,9 @@ Task<> Files::WriteAsync(std::string path, std::string bytes) {
     return RunOnWorker([path, bytes = std::move(bytes)] { Write(path, bytes); });
 }
 
-bool Files::Exists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
+bool Files::Exists(const std::string& path) {
+    return access(path.c_str(), F_OK) == 0;
+}
 bool Files::IsFolder(const std::string& path) {
     std::error_code error;
     return fs::is_directory(path, error);
@@ -175,4 +180,6 @@ std::string Files::FolderOf(std::string_view path) {
     size_t slash = path.rfind('/');
     return slash == path.npos ? "" : std::string(path.substr(0, slash ? slash : 1));
 }
-std::string Files::NameOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+std::string Files::NameOf(std::string_view path) {
+    return std::string(path.substr(path.rfind('/') + 1));
+}

@@ -16,29 +16,31 @@ struct FileError : Error {
     int reason;
 };
 
-/// Whole files and folders. Failures throw `FileError`, except where a missing file is an answer. Bytes are kept in
-/// `std::string`. All of it may be called on any thread.
+/// Whole files and folders. Failures throw `FileError`, except where a missing file is an answer. Bytes are
+/// kept in `std::string`. All of it may be called on any thread.
 struct Files {
     static std::string Read(const std::string& path);
     /// None when the file can't be read.
     static std::optional<std::string> TryRead(const std::string& path);
     static void Write(const std::string& path, std::string_view bytes);
-    /// Either the old file or the whole new one is there, whatever happens: temporary file, fsync, rename. A mode of
-    /// 0 is the usual one.
+    /// Either the old file or the whole new one is there, whatever happens: temporary file, fsync, rename. A
+    /// mode of 0 is the usual one.
     static void Replace(const std::string& path, std::string_view bytes, int mode = 0);
     static Task<std::string> ReadAsync(std::string path);
     static Task<> WriteAsync(std::string path, std::string bytes);
 
     static bool Exists(const std::string& path);
     static bool IsFolder(const std::string& path);
-    static int64_t Size(const std::string& path);            // -1 for a missing file
-    static int64_t ChangeTicks(const std::string& path);     // UTC, 100 ns since the year 1; 0 for a missing file
-    static std::vector<std::string> List(const std::string& folder);  // names, sorted; none for a missing folder
-    static void MakeFolder(const std::string& path);         // with those above it
+    static int64_t Size(const std::string& path);  // -1 for a missing file
+    static int64_t ChangeTicks(
+        const std::string& path);  // UTC, 100 ns since the year 1; 0 for a missing file
+    static std::vector<std::string> List(
+        const std::string& folder);                   // names, sorted; none for a missing folder
+    static void MakeFolder(const std::string& path);  // with those above it
     static void Copy(const std::string& from, const std::string& to);
     /// Fails when the target exists.
     static void Move(const std::string& from, const std::string& to);
-    static void Delete(const std::string& path);             // a file or a whole folder; a missing one is no error
+    static void Delete(const std::string& path);  // a file or a whole folder; a missing one is no error
     /// Makes what was written to a folder's list of files last.
     static void SyncFolder(const std::string& path);
 

@@ -16,12 +16,16 @@ Folders& Get() {
 }
 }  // namespace
 
-const std::string& Places::Package() { return Get().package; }
+const std::string& Places::Package() {
+    return Get().package;
+}
 const std::string& Places::Data() {
     if (Get().data.empty()) throw InvalidOperation("the data folder is not set");
     return Get().data;
 }
-void Places::SetPackage(std::string folder) { Get().package = std::move(folder); }
+void Places::SetPackage(std::string folder) {
+    Get().package = std::move(folder);
+}
 void Places::SetData(std::string folder) {
     if (!Files::Exists(folder)) {
         Files::MakeFolder(folder);

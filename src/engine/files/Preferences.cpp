@@ -35,10 +35,14 @@ struct State {
         return value && value->GetKind() == kind ? *value : Json();
     }
 };
-State& Get() { return Static<State>(); }
+State& Get() {
+    return Static<State>();
+}
 }  // namespace
 
-int Preferences::GetInt(std::string_view key, int missing) { return int(Get().Get(key, Json::Kind::Int).AsInt(missing)); }
+int Preferences::GetInt(std::string_view key, int missing) {
+    return int(Get().Get(key, Json::Kind::Int).AsInt(missing));
+}
 float Preferences::GetFloat(std::string_view key, float missing) {
     return float(Get().Get(key, Json::Kind::Float).AsFloat(missing));
 }
@@ -46,11 +50,21 @@ std::string Preferences::GetText(std::string_view key, std::string missing) {
     Json value = Get().Get(key, Json::Kind::Text);
     return value.IsText() ? value.AsText() : missing;
 }
-void Preferences::SetInt(std::string_view key, int value) { Get().Set(key, value); }
-void Preferences::SetFloat(std::string_view key, float value) { Get().Set(key, double(value)); }
-void Preferences::SetText(std::string_view key, std::string value) { Get().Set(key, std::move(value)); }
-bool Preferences::Has(std::string_view key) { return Get().values.Contains(key); }
-void Preferences::Delete(std::string_view key) { Get().isChanged |= Get().values.Remove(key); }
+void Preferences::SetInt(std::string_view key, int value) {
+    Get().Set(key, value);
+}
+void Preferences::SetFloat(std::string_view key, float value) {
+    Get().Set(key, double(value));
+}
+void Preferences::SetText(std::string_view key, std::string value) {
+    Get().Set(key, std::move(value));
+}
+bool Preferences::Has(std::string_view key) {
+    return Get().values.Contains(key);
+}
+void Preferences::Delete(std::string_view key) {
+    Get().isChanged |= Get().values.Remove(key);
+}
 void Preferences::DeleteAll() {
     Get().values.Clear();
     Get().isChanged = true;

@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-/// Small values by key. A value set can be read at once, and is on disk after `Save` or a clean quit. Read as another
-/// kind than it was set, it gives the default.
+/// Small values by key. A value set can be read at once, and is on disk after `Save` or a clean quit. Read as
+/// another kind than it was set, it gives the default.
 struct Preferences {
     static int GetInt(std::string_view key, int missing = 0);
     static float GetFloat(std::string_view key, float missing = 0);

@@ -6,11 +6,12 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Task.h"
 
-/// What the game ships with, by name. The kind is the ending of the resource's file in the package. A missing one, or
-/// one of another kind, gives none and no error; a damaged one is logged in one line and gives none too.
+/// What the game ships with, by name. The kind is the ending of the resource's file in the package. A missing
+/// one, or one of another kind, gives none and no error; a damaged one is logged in one line and gives none
+/// too.
 struct Resources {
-    static constexpr std::string_view k_text = ".txt", k_bytes = ".bytes", k_settings = ".json", k_picture = ".png",
-                                      k_template = ".node", k_scene = ".scene";
+    static constexpr std::string_view k_text = ".txt", k_bytes = ".bytes", k_settings = ".json",
+                                      k_picture = ".png", k_template = ".node", k_scene = ".scene";
 
     static bool Exists(std::string_view name, std::string_view kind);
     static std::optional<std::string> Load(std::string_view name, std::string_view kind);

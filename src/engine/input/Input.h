@@ -16,7 +16,8 @@ struct Touch {
     double since = 0;  // frame clock of its beginning
 };
 
-/// What the player did since the last frame. Read once at the frame's start, the same for everybody until its end.
+/// What the player did since the last frame. Read once at the frame's start, the same for everybody until its
+/// end.
 struct Input {
     /// Fingers on the screen; one that ended is still listed in its last frame. The mouse is no touch.
     static const std::vector<Touch>& Touches();
@@ -27,9 +28,10 @@ struct Input {
     static bool WentUp(std::string_view button);
     /// "MouseScrollWheel": 0.1 a notch, positive zooms in.
     static float Axis(std::string_view axis);
-    /// Typed and composed text, and the keys that edit it ("Backspace", "Left", "Enter" and the like), in their order.
+    /// Typed text, and the keys pressed between ("Backspace", "Left", "Enter"), also those that repeat, in
+    /// their order.
     struct Typed {
-        std::string text;   // or empty
+        std::string text;  // or empty
         std::string key;
     };
     static const std::vector<Typed>& Keyboard();
@@ -38,14 +40,17 @@ struct Input {
     /// Shown where text is being typed; none ends typing.
     static void SetTyping(bool on, Rect pixels = {});
 
+    /// Called at registration; stays for the process.
     static void AddButton(std::string_view button, std::string_view key);
 };
 
-/// Input from scripts and tests; it arrives with the next frame's.
+/// Where input comes in: from the window, from scripts and from tests. It arrives with the next frame's. A
+/// finger or key that goes down and up between two frames goes up a frame later, so that nobody misses it.
 namespace inject {
 void Touch(int id, Vector2 pixels, TouchPhase phase);
 void Mouse(Vector2 pixels, bool held);
 void Wheel(float notches);
 void Key(std::string_view name, bool held);  // as the system names keys: "Escape", "Space", "Left"
 void Text(std::string_view text);
+void Composition(std::string_view text);
 }  // namespace inject

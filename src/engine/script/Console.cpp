@@ -15,8 +15,12 @@ Tables& Get() {
 }
 }  // namespace
 
-void Console::AddValue(std::string_view name, Value value) { ::Get().values.emplace(name, value); }
-void Console::AddCommand(std::string_view name, Command command) { ::Get().commands.emplace(name, command); }
+void Console::AddValue(std::string_view name, Value value) {
+    ::Get().values.emplace(name, value);
+}
+void Console::AddCommand(std::string_view name, Command command) {
+    ::Get().commands.emplace(name, command);
+}
 
 std::optional<std::string> Console::Get(std::string_view name) {
     auto found = ::Get().values.find(name);

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-/// The named values and commands that play scripts, tests and the developer's console use. Each folder adds its own
-/// when it registers; they stay for the process.
+/// The named values and commands that play scripts, tests and the developer's console use. Each folder adds
+/// its own when it registers; they stay for the process.
 struct Console {
     using Value = std::string (*)();
     using Command = void (*)(const std::vector<std::string>& words);  // without the command's name

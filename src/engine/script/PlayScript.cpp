@@ -39,7 +39,8 @@ Task<> PlayScript::Play() {
             failure = error.what();
         }
         if (!failure.empty())
-            throw Error("line " + std::to_string(i + 1) + " of the script, \"" + m_lines[i] + "\": " + failure);
+            throw Error("line " + std::to_string(i + 1) + " of the script, \"" + m_lines[i] +
+                        "\": " + failure);
     }
 }
 

@@ -19,8 +19,9 @@ struct ReadScene {
 };
 
 ReadScene Read(const std::string& name) {
-    TreeBuilder builder("scene " + name,
-                        [](std::string_view each) { return Resources::LoadJson(each, Resources::k_template); });
+    TreeBuilder builder("scene " + name, [](std::string_view each) {
+        return Resources::LoadJson(each, Resources::k_template);
+    });
     ReadScene scene;
     Json json = Resources::LoadJson(name, Resources::k_scene);
     if (!json.IsArray()) LogError("scene " + name + ": expected an array of nodes");
@@ -113,11 +114,21 @@ Shared<SceneLoad> Scenes::LoadAsync(std::string_view name) {
     if (load) SceneLoader::ReadAhead(load).Forget();
     return load;
 }
-bool Scenes::Load(std::string_view name) { return SceneLoader::BeginDirect(name); }
-const std::string& Scenes::Active() { return SceneLoader::Get().active; }
-Event<std::string>& Scenes::ActiveChanged() { return SceneLoader::Get().activeChanged; }
-Event<std::string, int>& Scenes::Loaded() { return SceneLoader::Get().loaded; }
-void Scenes::BeforeFirst(void (*run)()) { BeforeFirstHooks().push_back(run); }
+bool Scenes::Load(std::string_view name) {
+    return SceneLoader::BeginDirect(name);
+}
+const std::string& Scenes::Active() {
+    return SceneLoader::Get().active;
+}
+Event<std::string>& Scenes::ActiveChanged() {
+    return SceneLoader::Get().activeChanged;
+}
+Event<std::string, int>& Scenes::Loaded() {
+    return SceneLoader::Get().loaded;
+}
+void Scenes::BeforeFirst(void (*run)()) {
+    BeforeFirstHooks().push_back(run);
+}
 void Scenes::RunBeforeFirst() {
     for (auto run : BeforeFirstHooks()) run();
 }

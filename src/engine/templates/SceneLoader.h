@@ -25,8 +25,8 @@ private:
     TaskSource<> m_done;
 };
 
-/// Changes the scene: the old nodes are destroyed, except those that are kept; the new ones wake; the notices are
-/// told; only then does anything start or update.
+/// Changes the scene: the old nodes are destroyed, except those that are kept; the new ones wake; the notices
+/// are told; only then does anything start or update.
 struct Scenes {
     /// None for an unknown name, and while another load is under way.
     static Shared<SceneLoad> LoadAsync(std::string_view name);

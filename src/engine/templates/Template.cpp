@@ -38,8 +38,9 @@ Ref<Node> Template::Prototype() const {
         LogError("the template " + m_name + " can't be read");
         return nullptr;
     }
-    TreeBuilder builder("template " + m_name,
-                        [](std::string_view name) { return Resources::LoadJson(name, Resources::k_template); });
+    TreeBuilder builder("template " + m_name, [](std::string_view name) {
+        return Resources::LoadJson(name, Resources::k_template);
+    });
     json = builder.Flatten(json);
     json.Set("name", m_name);
     m_prototype = builder.Build(json, World::Get().TemplateRoot());
@@ -61,8 +62,12 @@ Ref<Node> Template::Create(Ref<Node> parent) const {
     return node;
 }
 
-Ptr<Template> FindTemplate(std::string_view name) { return TemplateCache::Get().Find(name); }
-void ClearTemplates() { TemplateCache::Get().Forget(); }
+Ptr<Template> FindTemplate(std::string_view name) {
+    return TemplateCache::Get().Find(name);
+}
+void ClearTemplates() {
+    TemplateCache::Get().Forget();
+}
 
 Ref<Node> AddChild(Ref<Node> parent, Ptr<Template> child) {
     Ref<Node> node = child->CreateInactive(parent);
@@ -88,4 +93,6 @@ std::string ValueJson<Ptr<Template>>::Read(const Json& json, Ptr<Template>& valu
     value = json.IsNone() ? nullptr : FindTemplate(json.AsText());
     return value || json.IsNone() || json == Json("") ? "" : "there is no template " + json.Text();
 }
-Json ValueJson<Ptr<Template>>::Write(const Ptr<Template>& value) { return value ? Json(value->Name()) : Json(); }
+Json ValueJson<Ptr<Template>>::Write(const Ptr<Template>& value) {
+    return value ? Json(value->Name()) : Json();
+}

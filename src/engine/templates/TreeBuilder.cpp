@@ -8,7 +8,9 @@
 #include "engine/core/World.h"
 
 namespace {
-bool IsComponent(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
+bool IsComponent(std::string_view key) {
+    return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
+}
 
 Json* FindChild(Json& node, std::string_view name) {
     for (auto& [key, value] : node.Members())
@@ -55,7 +57,8 @@ private:
 };
 
 void TreeBuilder::Problem(std::string_view where, std::string_view what) {
-    m_problems.push_back(m_source + (where.empty() ? "" : ", " + std::string(where)) + ": " + std::string(what));
+    m_problems.push_back(m_source + (where.empty() ? "" : ", " + std::string(where)) + ": " +
+                         std::string(what));
 }
 
 void TreeBuilder::Override(Json& base, const Json& changes) {
@@ -235,9 +238,10 @@ std::vector<std::string> TreeBuilder::MissingReferences(const Node& top) {
             for (const FieldInfo& field : component->GetType().fields().All()) {
                 if (!field.required) continue;
                 const void* value = field.In(component);
-                bool isSet = field.type->kind == TypeKind::Node        ? bool(*static_cast<const Ref<Node>*>(value))
-                             : field.type->kind == TypeKind::Component ? field.type->getComponent(value) != nullptr
-                                                                       : !ToJson(*field.type, value).IsNone();
+                bool isSet = field.type->kind == TypeKind::Node ? bool(*static_cast<const Ref<Node>*>(value))
+                             : field.type->kind == TypeKind::Component
+                                 ? field.type->getComponent(value) != nullptr
+                                 : !ToJson(*field.type, value).IsNone();
                 if (!isSet)
                     missing.push_back(node.Path() + "." + component->GetType().name + "." + field.name +
                                       ": the reference is not set");

@@ -12,10 +12,10 @@
 ///      "SpriteRenderer": {"sprite": "flowers/flower_1", "enabled": false},
 ///      "children": [{"name": "Glow", ...}], "at": {"Stem/Leaf": {"rotation": 30}}}
 ///
-/// Keys with a capital are components; a second one of a type is written "SpriteRenderer#2", one that is null is
-/// left out. `extends` begins with another template, whose components, fields and children of the same name are then
-/// overridden. A reference to a node or component is a path from the node that holds the component; a binding is
-/// "PATH:Handler" or {"call": "PATH:Handler", "with": true}.
+/// Keys with a capital are components; a second one of a type is written "SpriteRenderer#2", one that is null
+/// is left out. `extends` begins with another template, whose components, fields and children of the same
+/// name are then overridden. A reference to a node or component is a path from the node that holds the
+/// component; a binding is "PATH:Handler" or {"call": "PATH:Handler", "with": true}.
 class TreeBuilder {
 public:
     /// What a name in `extends` stands for; `None` for an unknown one.
@@ -27,7 +27,9 @@ public:
     /// The tree with `extends` and `at` worked in, so that it names no other template.
     Json Flatten(const Json& node);
     /// An inactive node below the parent, with all its references set.
-    Ref<Node> Build(const Json& flatNode, Ref<Node> parent) { return Build(std::vector<Json>{flatNode}, parent)[0]; }
+    Ref<Node> Build(const Json& flatNode, Ref<Node> parent) {
+        return Build(std::vector<Json>{flatNode}, parent)[0];
+    }
     /// Several, which may refer to each other: "/Top/Kid".
     std::vector<Ref<Node>> Build(const std::vector<Json>& flatNodes, Ref<Node> parent);
     /// One line for each thing that is wrong.

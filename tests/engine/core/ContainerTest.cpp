@@ -68,7 +68,8 @@ TEST(Callback, IsEqualToItsLikeAndSilentOnceItsTargetIsGone) {
     auto ear = Make<Ear>();
     Callback<void(int)> method(ear.Get(), &Ear::Hear), again(ear.Get(), &Ear::Hear);
     int captured = 7;
-    Callback<void(int)> lambda{ear.Get(), [=](int x) { heard += std::to_string(captured + x); }}, copy = lambda;
+    Callback<void(int)> lambda{ear.Get(), [=](int x) { heard += std::to_string(captured + x); }},
+        copy = lambda;
     Callback<void(int)> other{ear.Get(), [=](int x) { heard += std::to_string(captured + x); }};
     EXPECT_EQ(method, again);
     EXPECT_EQ(lambda, copy);

@@ -10,7 +10,9 @@ ENUM(Size, Small, Large = 3)
 struct Part {
     std::string name;
     float weight = 1;
-    static void Describe(Fields<Part>& fields) { fields.Add("name", &Part::name).Add("weight", &Part::weight); }
+    static void Describe(Fields<Part>& fields) {
+        fields.Add("name", &Part::name).Add("weight", &Part::weight);
+    }
 };
 struct Base {
     int id = 7;
@@ -81,8 +83,14 @@ TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {
     ASSERT_TRUE(lenient);
     EXPECT_EQ(lenient->id, 5);
     EXPECT_EQ(lenient->tiny, 3);
-    for (const char* bad : {"", "{", "{\"a\":1,}", "nul", "{} x", "\"\xff\""}) EXPECT_FALSE(FromJsonText<Whole>(bad)) << bad;
+    for (const char* bad : {"", "{", "{\"a\":1,}", "nul", "{} x", "\"\xff\""})
+        EXPECT_FALSE(FromJsonText<Whole>(bad)) << bad;
     EXPECT_FALSE(FromJsonText<Whole>(std::string(100000, '[')));
+}
+
+TEST(Json, OfRepeatedMembersTheLastCountsInTheFirstPlace) {
+    EXPECT_EQ(Json::Parse(R"({"a":1,"b":2,"a":3,"c":4,"b":5})").Text(), R"({"a":3,"b":5,"c":4})");
+    EXPECT_EQ(Json(0.1f).Text(), "0.1");
 }
 
 TEST(Json, ErrorsNameTheirPlace) {

@@ -151,10 +151,12 @@ TEST_F(Tasks, TheFirstEndOfASourceWinsFromAnyThread) {
 
 TEST_F(Tasks, ResultsOfWorkersComeInTheOrderOfTheirStart) {
     for (int i = 0; i < 6; ++i)
-        walker->WaitFor(RunOnWorker([i] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(6 - i));
-            return i;
-        })).Forget();
+        walker
+            ->WaitFor(RunOnWorker([i] {
+                std::this_thread::sleep_for(std::chrono::milliseconds(6 - i));
+                return i;
+            }))
+            .Forget();
     RunFrame();
     EXPECT_EQ(steps, "012345");
     Task<int> failed = RunOnWorker([]() -> int { throw RangeError("far out"); });

@@ -33,7 +33,9 @@ struct First : Scribe {
     static constexpr int k_updateOrder = -1;
 };
 
-std::string Taken() { return std::exchange(calls, {}); }
+std::string Taken() {
+    return std::exchange(calls, {});
+}
 
 struct Tree : testing::Test {
     void SetUp() override { calls.clear(); }

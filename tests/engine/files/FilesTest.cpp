@@ -8,7 +8,9 @@
 #include "engine/files/Preferences.h"
 
 namespace {
-std::string In(std::string_view name) { return Files::Join(Places::Data(), name); }
+std::string In(std::string_view name) {
+    return Files::Join(Places::Data(), name);
+}
 }  // namespace
 
 TEST(Files, ReplaceMoveAndCopyKeepTheirPromises) {

@@ -20,13 +20,17 @@ struct Target : Component {
     void Switched(bool on) { seen += on ? "on " : "off "; }
     int size = 1;
     static void Describe(Fields<Target>& fields) {
-        fields.Add("size", &Target::size).Handler("Plain", &Target::Plain).Handler("Switched", &Target::Switched);
+        fields.Add("size", &Target::size)
+            .Handler("Plain", &Target::Plain)
+            .Handler("Switched", &Target::Switched);
     }
 };
 struct Link {
     std::string name;
     Ref<Target> target;
-    static void Describe(Fields<Link>& fields) { fields.Add("name", &Link::name).Add("target", &Link::target); }
+    static void Describe(Fields<Link>& fields) {
+        fields.Add("name", &Link::name).Add("target", &Link::target);
+    }
 };
 struct Holder : Component {
     Ref<Target> target;
@@ -106,8 +110,10 @@ TEST_F(Templates, WhatIsWrongGivesOneClearLine) {
         const char* line;
     } cases[] = {
         {"{", "Bad.node, line 1"},
-        {R"({"Holder": {"target": "Nowhere"}})", "template Bad, Bad.Holder.target: there is no node at Nowhere"},
-        {R"({"Holder": {"onClick": ".:Jump"}})", "template Bad, Bad.Holder.onClick: nothing at . has a handler Jump"},
+        {R"({"Holder": {"target": "Nowhere"}})",
+         "template Bad, Bad.Holder.target: there is no node at Nowhere"},
+        {R"({"Holder": {"onClick": ".:Jump"}})",
+         "template Bad, Bad.Holder.onClick: nothing at . has a handler Jump"},
         {R"({"Holder": {"size": 1}})", "template Bad, Bad.Holder: size: no such field"},
         {R"({"Hodler": {}})", "template Bad, Bad.Hodler: no such component"},
         {R"({"scael": 2})", "template Bad, Bad: no such property: scael"},
@@ -139,7 +145,8 @@ TEST_F(Templates, ScenesChangeInTheirOrder) {
     EXPECT_EQ(seen, "awake:stays:1 awake:a:1 ");
     seen.clear();
     Ref<Node> stays = FindNode("stays");
-    Scenes::Loaded().Add({stays, [](std::string name, int index) { seen += name + std::to_string(index) + " "; }});
+    Scenes::Loaded().Add(
+        {stays, [](std::string name, int index) { seen += name + std::to_string(index) + " "; }});
     Shared<SceneLoad> load = Scenes::LoadAsync("Two");
     load->AllowActivation(false);
     EXPECT_FALSE(Scenes::LoadAsync("One"));

@@ -1,0 +1,36 @@
+// What it costs to find the board object under a finger.
+#include <benchmark/benchmark.h>
+
+#include "Folders.h"
+#include "engine/core/Frame.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Scene.h"
+#include "engine/picking/Collider.h"
+
+namespace {
+void PickAmong3000(benchmark::State& state) {
+    ResetEngine();
+    Ref<Node> board = Node::Create("board");
+    for (int i = 0; i < 3000; ++i) {
+        Ref<Node> node = Node::Create("object", board);
+        node->SetLocalPosition(Vector3(float(i % 60), float(i / 60)));
+        node->AddComponent<BoxCollider>();
+    }
+    std::vector<char> others(size_t(state.range(0))
+                             << 20);  // what the rest of a frame touches between two questions
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (char& each : others) ++each;
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(Picking::First({30, 20}));
+    }
+}
+BENCHMARK(PickAmong3000)->ArgName("MB touched between")->Arg(0)->Arg(8)->Unit(benchmark::kMicrosecond);
+}  // namespace
+
+int main(int argc, char** argv) {
+    mainthread::Claim();
+    RegisterFolders();
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

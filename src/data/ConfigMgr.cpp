@@ -1,0 +1,55 @@
+#include "data/ConfigMgr.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/core/Waits.h"
+
+Shared<ConfigMgr> ConfigMgr::Instance() {
+    struct Statics {
+        Shared<ConfigMgr> instance = Make<ConfigMgr>();
+    };
+    return Static<Statics>().instance;
+}
+
+void ConfigMgr::Init() {
+    m_goals = std::make_unique<Goals>("goals");
+    m_levels = std::make_unique<Levels>("levels");
+    m_drawnSprites = std::make_unique<SpriteTable<DrawnSpriteConfig>>("drawnobjectspriteconfigs");
+    m_objectSprites = std::make_unique<SpriteTable<MatchObjectSpriteDefinition>>("matchobjectspritedefs");
+}
+
+Task<> ConfigMgr::LoadWorldMapLevel(std::vector<std::string> levelIds) {
+    using Rows = std::vector<std::pair<std::string, LevelData>>;
+    Levels& levels = GetLevels();
+    LogInfo("准备加载地图数据:" + std::to_string(levelIds.size()));
+
+    // One read of all records, then a share of the ids for each worker.
+    TableEntry all;
+    for (const auto& entry : levels.Entries())
+        all.length = std::max(all.length, entry.value.offset + entry.value.length);
+    auto data = std::make_shared<std::optional<std::string>>(levels.File().LoadData(all));
+    if (!*data) co_return;
+
+    constexpr size_t k_slices = 5;
+    size_t share = (levelIds.size() + k_slices - 1) / k_slices;
+    std::vector<Task<Rows>> slices;
+    for (size_t start = 0; start < levelIds.size(); start += share) {
+        std::vector<std::pair<std::string, TableEntry>> wanted;
+        for (size_t i = start; i < std::min(start + share, levelIds.size()); ++i)
+            if (const TableEntry* entry = levels.Entries().Find(levelIds[i]);
+                entry && !levels.IsRead(levelIds[i]))
+                wanted.emplace_back(levelIds[i], *entry);
+        slices.push_back(RunOnWorker([wanted, data] {
+            Rows rows;
+            for (const auto& [id, entry] : wanted) {
+                ByteReader bytes(std::string_view(**data).substr(
+                    std::min<size_t>(entry.offset, (*data)->size()), entry.length));
+                rows.emplace_back(id, ReadPacked<LevelData>(bytes));
+            }
+            return rows;
+        }));
+    }
+    for (Task<Rows>& slice : slices)
+        for (auto& [id, row] : co_await slice) levels.Enter(id, std::move(row));
+    LogInfo("加载地图数据完成");
+}

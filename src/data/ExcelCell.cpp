@@ -1,0 +1,82 @@
+#include "data/ExcelCell.h"
+
+#include "engine/text/Numbers.h"
+#include "ui/GuiManager.h"
+
+namespace {
+std::string_view Trimmed(std::string_view text) {
+    size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? std::string_view()
+                              : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
+std::vector<std::string_view> Split(std::string_view text) {
+    std::vector<std::string_view> parts;
+    while (true) {
+        size_t comma = text.find(',');
+        parts.push_back(text.substr(0, comma));
+        if (comma == text.npos) return parts;
+        text.remove_prefix(comma + 1);
+    }
+}
+
+/// One number for both ends, or two.
+template <class R, class N>
+std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, const std::string& failed) {
+    if (text.empty()) return {};
+    auto parts = Split(text);
+    if (parts.size() > 2) {
+        GuiManager::ErrorMessage(tooMany);
+        return {};
+    }
+    auto min = TryParse<N>(parts.front()), max = TryParse<N>(parts.back());
+    if (min && max) return R{*min, *max};
+    GuiManager::ErrorMessage(FormatError("no number"), failed);
+    return {};
+}
+}  // namespace
+
+int ExcelCell::Int32() const {
+    if (m_text.empty()) return 0;
+    auto value = TryParse<int>(m_text);
+    if (!value)
+        GuiManager::ErrorMessage(FormatError("no whole number"),
+                                 "配置表 格式转换错误,尝试转换Int32:\n[" + GetTracePath() + "].");
+    return value.value_or(0);
+}
+
+float ExcelCell::Float() const {
+    if (m_text.empty()) return 0;
+    auto value = TryParse<float>(m_text);
+    if (!value)
+        GuiManager::ErrorMessage(FormatError("no number"),
+                                 "Error in ExcelCell::Float().尝试转换float:\n\n   " + GetTracePath() + ".");
+    return value.value_or(0);
+}
+
+bool ExcelCell::Bool() const {
+    std::string text = String();
+    for (char& c : text) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
+    return text == "x" || text == "true" || text == "t" || text == "1";
+}
+
+std::optional<RangeI> ExcelCell::RangeI() const {
+    return ParseRange<::RangeI, int>(
+        m_text,
+        "Error in ExcelCell::RangeI(). 尝试转换Int区间,数组数量不应大于2:\n\n   " + GetTracePath() + ".",
+        "Error in ExcelCell::RangeI(). 尝试转换Int区间失败:\n\n   " + GetTracePath() + ".");
+}
+
+std::optional<RangeF> ExcelCell::RangeF() const {
+    return ParseRange<::RangeF, float>(
+        m_text,
+        "Error in ExcelCell::RangeF().尝试装换浮点数区间,数组数量不应大于2:\n\n   " + GetTracePath() + ".",
+        "Error in ExcelCell::RangeF(). 尝试转换浮点数区间错误:\n\n   " + GetTracePath() + "(unknown).");
+}
+
+std::optional<std::vector<std::string>> ExcelCell::StringArray() const {
+    if (m_text.empty()) return {};
+    std::vector<std::string> parts;
+    for (std::string_view part : Split(m_text)) parts.emplace_back(Trimmed(part));
+    return parts;
+}

@@ -1,0 +1,202 @@
+#include "data/ExcelTextDatabase.h"
+
+#include <fmt/format.h>
+
+#include "engine/files/Resources.h"
+#include "ui/GuiManager.h"
+
+// The kinds of runs in a row.
+enum Run : uint8_t { k_emptyCells = 0, k_text = 1, k_multiLine = 2 };
+
+const Map<std::string, std::vector<std::string>>& ExcelTextDatabase::Tables() {
+    static const Map<std::string, std::vector<std::string>> tables = {
+        {"Globals", {"_Data_Globals"}},
+        {"DataDialogs", {"_Data_Dialogs"}},
+        {"DataDialogsRerar", {"_Data_Dialogs Rerar"}},
+        {"LootTable", {"_Data_Loot Tables", "_Data_Loot Tables - Event"}},
+        {"DataCombos", {"_Data_Combos"}},
+        {"Data_ObjectDef", {"_Data_Object Definitions"}},
+        {"Data_Projectiles", {"_Data_Projectiles"}},
+        {"Data_MonsterDefine", {"_Data_Monster Definitions"}},
+        {"Data_EnemyDefinitions", {"_Data_Enemy Definitions"}},
+        {"Data_EnemyScenarios", {"_Data_Enemy Scenarios"}},
+        {"DataLevels", {"_Data_Levels"}},
+        {"DataCatalogBuild", {"_Data_Catalog - Build"}},
+        {"DataCatalogShop", {"_Data_Catalog - Shop"}},
+        {"DataGoals", {"_Data_Goals"}},
+        {"DataShouts", {"_Data_Shouts"}},
+        {"EggNestChestMap", {"_Data_EggNestChestMap"}},
+        {"DailyChests", {"_Data_DailyChests"}},
+        {"DataTimedShop", {"_Data_TimedShop"}},
+        {"DataSleepingTime", {"_Data_SleepingTime"}},
+        {"DataCinematics", {"_Data_Cinematics"}},
+        {"DataEggBankDropRates", {"_Data_EggBankDropRates"}},
+        {"DataEggBankEggContent", {"_Data_EggBankEggContent"}},
+        {"DataEggBankMysteryItems", {"_Data_EggBankMysteryItems"}},
+        {"DataDailyQuests", {"_Data_DailyQuests"}},
+        {"DataBilling", {"_Data_Billing"}},
+        {"DataLootLists", {"_Data_Loot Lists", "_Data_Loot Lists - Event"}},
+        {"DataLoot", {"_Data_Loot"}},
+        {"DataBreeds", {"_Data_Breeds"}},
+        {"DataSteamPoint", {"_Data_SteamPoint"}},
+        {"DataCatalogDragonGems", {"_Data_Catalog - Dragon Gems"}},
+        {"DataWork", {"_Data_Work"}},
+        {"DataOrder", {"_Data_Order"}},
+        {"DataGold", {"_Data_Gold"}},
+        {"DataGoldShop", {"_Data_Gold_Shop"}},
+        {"DataEventShop", {"_Data_Event_Shop"}},
+        {"DataMagicPool", {"_Data_MagicPool"}},
+        {"DataMagicAction", {"_Data_MagicAction"}},
+        {"ESCellDefinitions", {"_Data_ESCellDefinitions"}},
+        {"HomeMusic", {"_Data_HomeMusic"}},
+    };
+    return tables;
+}
+
+const std::vector<std::string>& ExcelTextDatabase::ResourcesOf(std::string_view table) {
+    return Tables().At(table);
+}
+
+std::string ExcelTextDatabase::GetGameConf(const std::string& resource) {
+    auto bytes = Resources::Load(resource, Resources::k_bytes);
+    if (!bytes) throw Error("the packaged table " + resource + " is missing");
+    return std::move(*bytes);
+}
+
+ExcelTextDatabase::ExcelTextDatabase(const std::vector<std::string>& resources) {
+    // A catalogue lists what stands in a resource's place. Once one has a catalogue, only what catalogues
+    // list is read.
+    for (const std::string& name : resources) {
+        auto catalog = Resources::Load(name + "_catalog", Resources::k_bytes);
+        if (!catalog || catalog->empty()) continue;
+        ByteReader reader(*catalog);
+        for (int count = reader.Int32(); count > 0; --count) m_files.emplace_back(reader.SevenBitText());
+    }
+    if (m_files.empty()) m_files = resources;
+}
+
+bool ExcelTextDatabase::LoadNextFile() {
+    while (m_fileId < m_files.size()) {
+        m_bytes = GetGameConf(m_files[m_fileId++]);
+        m_reader = ByteReader(m_bytes);
+        bool isFirst = m_captions.IsEmpty();
+        int count = m_reader.Count(uint32_t(m_reader.Int32()));
+        for (int i = 0; i < count; ++i) {
+            std::string_view caption = m_reader.SevenBitText();
+            if (isFirst) m_captions.Add(std::string(caption), i);
+        }
+        m_rowsLeft = m_reader.Count(uint32_t(m_reader.Int32()));
+        if (m_rowsLeft > 0) return true;
+    }
+    return false;
+}
+
+ExcelRow* ExcelTextDatabase::NextRow() {
+    if (m_rowsLeft == 0 && !LoadNextFile()) return nullptr;
+    --m_rowsLeft;
+    ParseNextRow();
+    return &m_row;
+}
+
+void ExcelTextDatabase::ParseNextRow() {
+    m_row.m_captions = &m_captions;
+    m_row.m_cells.resize(size_t(m_captions.Count()));
+    m_row.m_sourceLine = m_reader.Int32();
+    size_t column = 0, columns = m_row.m_cells.size();
+    auto put = [&](std::string_view text) {
+        if (column == columns)
+            throw UnderflowError(fmt::format("row {} has more cells than columns", m_row.m_sourceLine));
+        m_row.m_cells[column++].PointTo(text);
+    };
+    for (int runs = m_reader.Int32(); runs > 0; --runs) {
+        switch (uint8_t kind = m_reader.Byte()) {
+            case k_emptyCells:
+                for (int n = m_reader.Int32(); n > 0; --n) put({});
+                break;
+            case k_text:
+                put(m_reader.SevenBitText());
+                break;
+            case k_multiLine:
+                throw FormatError(
+                    fmt::format("转换excel表错误 当前行的数据[{}]不应该出现m类型的数据", m_row.m_sourceLine));
+            default:
+                throw FormatError(fmt::format("转换excel表错误 当前行的数据[{}]有未定义的格式{}",
+                                              m_row.m_sourceLine, kind));
+        }
+    }
+    while (column < columns) put({});
+}
+
+const ExcelCell& ExcelRow::operator[](std::string_view caption) const {
+    const int* column = m_captions->Find(caption);
+    if (!column) {
+        std::string text = "Trying to access cell data for a column [" + std::string(caption) +
+                           "] that wasn't in the sheet: ";
+        GuiManager::ErrorMessage(text);
+        throw RangeError(text);
+    }
+    return m_cells[size_t(*column)];
+}
+
+ExcelCell& ExcelRow::operator[](std::string_view caption) {
+    return const_cast<ExcelCell&>(std::as_const(*this)[caption]);
+}
+
+std::string ExcelRow::ToString() const {
+    int filled = 0;
+    std::string text;
+    for (const auto& [caption, column] : *m_captions) {
+        const ExcelCell& cell = m_cells[size_t(column)];
+        filled += cell.HasValue();
+        std::string upper = caption;
+        for (char& c : upper) c = c >= 'a' && c <= 'z' ? char(c - 32) : c;
+        text += "[" + upper + ": " + cell.String() + "]";
+    }
+    return fmt::format("({} of {} filled){}", filled, m_captions->Count(), text);
+}
+
+UberDictionary<std::string, ExcelCell> ExcelTextDatabase::GetTwoColumnDictionary(
+    std::string_view nameCaption, std::string_view valueCaption, std::string_view table) {
+    UberDictionary<std::string, ExcelCell> values("columnDictionary",
+                                                  "ExcelTextDatabase::GetTwoColumnDictionary()");
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(table)) {
+        const ExcelCell &name = row[nameCaption], &value = row[valueCaption];
+        if (name.HasValue() && value.HasValue())
+            values.Add(name.String(), value);
+        else if (name.HasValue())
+            GuiManager::ErrorMessage("Herpaderp loading Global Variable [" + name.String() +
+                                     "]. The value cell in the data sheet is empty!");
+        else if (value.HasValue())
+            GuiManager::ErrorMessage(
+                "Herpaderp loading Global Variable. Variable name is empty, but value is set to [" +
+                value.String() + "]!");
+    }
+    return values;
+}
+
+std::string ExcelTable::ToBytes() const {
+    ByteWriter bytes;
+    bytes.Value(int32_t(captions.size()));
+    for (const std::string& caption : captions) bytes.SevenBitText(caption);
+    bytes.Value(int32_t(rows.size()));
+    for (const Row& row : rows) {
+        ByteWriter runs;
+        int count = 0;
+        for (size_t i = 0; i < captions.size(); ++count) {
+            size_t end = i;
+            while (end < captions.size() && (end >= row.cells.size() || row.cells[end].empty())) ++end;
+            if (end > i) {
+                runs.Value(k_emptyCells);
+                runs.Value(int32_t(end - i));
+                i = end;
+            } else {
+                runs.Value(k_text);
+                runs.SevenBitText(row.cells[i++]);
+            }
+        }
+        bytes.Value(int32_t(row.sourceLine));
+        bytes.Value(int32_t(count));
+        bytes.Raw(runs.Bytes());
+    }
+    return bytes.Bytes();
+}

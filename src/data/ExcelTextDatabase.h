@@ -1,0 +1,99 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/ExcelCell.h"
+#include "engine/core/Map.h"
+#include "foundation/ByteReader.h"
+#include "foundation/UberDictionary.h"
+
+/// A row that is being read. It and its cells are good until the next row is asked for.
+class ExcelRow {
+public:
+    /// Reports a caption that the table lacks to the developers and throws.
+    const ExcelCell& operator[](std::string_view caption) const;
+    ExcelCell& operator[](std::string_view caption);
+    bool HasColumn(std::string_view caption) const { return m_captions->Contains(caption); }
+    const std::vector<ExcelCell>& GetData() const { return m_cells; }
+    int SourceLine() const { return m_sourceLine; }
+    std::string ToString() const;  // "(2 of 3 filled)[ID: a][NAME: ][KIND: b]"
+
+private:
+    friend class ExcelTextDatabase;
+    const Map<std::string, int>* m_captions = nullptr;
+    std::vector<ExcelCell> m_cells;
+    int m_sourceLine = 0;
+};
+
+/// Reads the rows of one designers' table, resource after resource. The first resource's captions hold for
+/// all.
+class ExcelTextDatabase {
+public:
+    explicit ExcelTextDatabase(const std::vector<std::string>& resources);
+    ExcelTextDatabase(const ExcelTextDatabase&) = delete;
+
+    /// The next row, or null at the end. Throws on damaged data and on a missing resource.
+    ExcelRow* NextRow();
+
+    /// The resources that make up a table of the game; throws for an unknown name.
+    static const std::vector<std::string>& ResourcesOf(std::string_view table);
+    static const Map<std::string, std::vector<std::string>>& Tables();
+    /// The values of a table of names and values, by name.
+    static UberDictionary<std::string, ExcelCell> GetTwoColumnDictionary(std::string_view nameCaption,
+                                                                         std::string_view valueCaption,
+                                                                         std::string_view table);
+    /// The bytes of a packaged table.
+    static std::string GetGameConf(const std::string& resource);
+
+private:
+    bool LoadNextFile();
+    void ParseNextRow();
+
+    std::vector<std::string> m_files;
+    size_t m_fileId = 0;
+    std::string m_bytes;  // of the resource being read; cells point into it
+    ByteReader m_reader;
+    int m_rowsLeft = 0;
+    Map<std::string, int> m_captions;
+    ExcelRow m_row;
+};
+
+/// The rows of a table: `for (const ExcelRow& row : ExcelTextDatabaseLoader("DataCombos"))`. Walked once.
+class ExcelTextDatabaseLoader {
+public:
+    explicit ExcelTextDatabaseLoader(std::string_view table)
+        : m_database(ExcelTextDatabase::ResourcesOf(table)) {}
+    /// Of resources that belong to no table of the list.
+    explicit ExcelTextDatabaseLoader(const std::vector<std::string>& resources) : m_database(resources) {}
+
+    class Walk {
+    public:
+        explicit Walk(ExcelTextDatabase* database)
+            : m_database(database), m_row(database ? database->NextRow() : nullptr) {}
+        ExcelRow& operator*() const { return *m_row; }
+        void operator++() { m_row = m_database->NextRow(); }
+        bool operator!=(const Walk& end) const { return m_row != end.m_row; }
+
+    private:
+        ExcelTextDatabase* m_database;
+        ExcelRow* m_row;
+    };
+    Walk begin() { return Walk(&m_database); }
+    Walk end() { return Walk(nullptr); }
+
+private:
+    ExcelTextDatabase m_database;
+};
+
+/// The packaged form of a table, written by the packer.
+struct ExcelTable {
+    struct Row {
+        int sourceLine;
+        std::vector<std::string> cells;  // one for each caption
+    };
+    std::vector<std::string> captions;
+    std::vector<Row> rows;
+
+    std::string ToBytes() const;
+};

@@ -1,0 +1,65 @@
+#include "data/FileUtils.h"
+
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+Shared<FileUtils> FileUtils::Instance() {
+    struct Statics {
+        Shared<FileUtils> instance = Make<FileUtils>();
+    };
+    return Static<Statics>().instance;
+}
+
+std::string FileUtils::DataPath() {
+    return Places::Data() + "/fen";
+}
+
+void FileUtils::SetVersion(int hardVersionCode, int buildTime) {
+    m_version = hardVersionCode;
+    m_buildTime = buildTime;
+}
+
+std::string FileUtils::GetFilePath(const std::string& fileName) const {
+    std::string version = DataPath() + GetVersionFolderName();
+    for (const std::string& folder : {version + "/update", version})
+        if (std::string path = folder + "/" + fileName; Files::Exists(path)) return path;
+    return {};
+}
+
+Task<> FileUtils::TrySave2DataPath() {
+    const std::string versionsFile = DataPath() + "/vers", folder = DataPath() + GetVersionFolderName();
+    const std::string buildTime = std::to_string(m_buildTime);
+    Json versions = Json::MakeArray();
+    if (auto text = Files::TryRead(versionsFile)) {
+        try {
+            versions = Json::Parse(*text);
+        } catch (const FormatError&) {  // then everything is copied again
+        }
+    }
+    bool isKnown = false;
+    for (const Json& version : versions.Items()) isKnown |= version.AsInt() == m_version;
+    if (isKnown && Files::TryRead(folder + "/BuildTime") == buildTime) co_return;
+
+    std::string failure;
+    try {
+        Files::MakeFolder(folder);
+        for (const std::string& name : std::set(m_paths)) {
+            std::string bytes = co_await Files::ReadAsync(Files::Join(Places::Package(), name));
+            std::string target = folder + "/" + name;
+            Files::MakeFolder(Files::FolderOf(target));
+            co_await Files::WriteAsync(target, std::move(bytes));
+        }
+        for (const Json& version : versions.Items())
+            if (version.AsInt() != m_version)
+                Files::Delete(DataPath() + GetVersionFolderName(int(version.AsInt())));
+        Files::Replace(folder + "/BuildTime", buildTime);
+        Files::Replace(versionsFile, Json::MakeArray({m_version}).Text());
+    } catch (const Error& error) {
+        failure = error.what();
+    }
+    if (!failure.empty()) LogError("加载文件失败:" + failure);
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/Shared.h"
+#include "engine/core/Task.h"
+
+/// Copies the build's data files once into a folder of their own below the player's data, and finds them
+/// there.
+class FileUtils : public Object {
+public:
+    static Shared<FileUtils> Instance();
+
+    static std::string DataPath();
+    /// "/Ver12", of this build or of another.
+    std::string GetVersionFolderName() const { return GetVersionFolderName(m_version); }
+    static std::string GetVersionFolderName(int version) { return "/Ver" + std::to_string(version); }
+    void RegisterPath(const std::string& fileName) { m_paths.insert(fileName); }
+    /// The file's place, or an empty text. What lies in the version's "update" folder comes first.
+    std::string GetFilePath(const std::string& fileName) const;
+    /// Copies the registered files unless this build did so before. After a failure the next start tries
+    /// again.
+    Task<> TrySave2DataPath();
+
+    /// The build's numbers, from its settings.
+    void SetVersion(int hardVersionCode, int buildTime);
+
+private:
+    int m_version = 0, m_buildTime = 0;
+    std::set<std::string> m_paths;
+};

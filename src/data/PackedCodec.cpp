@@ -1,0 +1,101 @@
+#include "data/PackedCodec.h"
+
+#include "foundation/Ranges.h"
+
+namespace {
+/// A range is its minimum and perhaps a maximum; without one both ends are equal.
+template <class R, class Read>
+void ReadRange(ByteReader& bytes, void* value, Read read) {
+    auto min = read();
+    *static_cast<R*>(value) = {min, bytes.Byte() ? read() : min};
+}
+}  // namespace
+
+void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
+    if (&type == &TypeOf<RangeI>())
+        return ReadRange<RangeI>(bytes, value, [&] { return bytes.CompactInt(); });
+    if (&type == &TypeOf<RangeF>()) return ReadRange<RangeF>(bytes, value, [&] { return bytes.Float(); });
+    switch (type.kind) {
+        case TypeKind::Bool:
+            *static_cast<bool*>(value) = bytes.Byte() != 0;
+            break;
+        case TypeKind::Int:
+        case TypeKind::Enum:
+            *static_cast<int32_t*>(value) = bytes.CompactInt();
+            break;
+        case TypeKind::Float:
+            *static_cast<float*>(value) = bytes.Float();
+            break;
+        case TypeKind::Text:
+            *static_cast<std::string*>(value) = bytes.CompactText();
+            break;
+        case TypeKind::Record:
+            for (const FieldInfo& field : type.fields().All())
+                ReadPacked(bytes, *field.type, field.In(value));
+            break;
+        case TypeKind::Optional:
+            if (bytes.Byte()) ReadPacked(bytes, type.element(), type.emplace(value, nullptr));
+            break;
+        case TypeKind::List: {
+            int count = bytes.Count(bytes.CompactUInt());
+            type.resize(value, count);
+            for (int i = 0; i < count; ++i) ReadPacked(bytes, type.element(), type.at(value, i));
+            break;
+        }
+        default:
+            throw InvalidOperation(std::string("no packed form for ") + type.name);
+    }
+}
+
+void WritePacked(ByteWriter& bytes, const TypeInfo& type, const void* value) {
+    auto range = [&](const auto& ends, auto write) {
+        write(ends.Min);
+        bytes.Value(uint8_t(ends.Max != ends.Min));
+        if (ends.Max != ends.Min) write(ends.Max);
+    };
+    if (&type == &TypeOf<RangeI>())
+        return range(*static_cast<const RangeI*>(value), [&](int end) { bytes.CompactUInt(uint32_t(end)); });
+    if (&type == &TypeOf<RangeF>())
+        return range(*static_cast<const RangeF*>(value), [&](float end) { bytes.Value(end); });
+    switch (type.kind) {
+        case TypeKind::Bool:
+            bytes.Value(uint8_t(*static_cast<const bool*>(value)));
+            break;
+        case TypeKind::Int:
+        case TypeKind::Enum:
+            bytes.CompactUInt(*static_cast<const uint32_t*>(value));
+            break;
+        case TypeKind::Float:
+            bytes.Value(*static_cast<const float*>(value));
+            break;
+        case TypeKind::Text:
+            bytes.CompactText(*static_cast<const std::string*>(value));
+            break;
+        case TypeKind::Record:
+            for (const FieldInfo& field : type.fields().All())
+                WritePacked(bytes, *field.type, field.In(value));
+            break;
+        case TypeKind::Optional: {
+            struct Context {
+                ByteWriter& bytes;
+                const TypeInfo& element;
+                bool isThere = false;
+            } context{bytes, type.element()};
+            type.visit(value, &context, [](void* raw, const void*, const void* inner) {
+                auto& context = *static_cast<Context*>(raw);
+                context.isThere = true;
+                context.bytes.Value(uint8_t(1));
+                WritePacked(context.bytes, context.element, inner);
+            });
+            if (!context.isThere) bytes.Value(uint8_t(0));
+            break;
+        }
+        case TypeKind::List:
+            bytes.CompactUInt(uint32_t(type.count(value)));
+            for (int i = 0; i < type.count(value); ++i)
+                WritePacked(bytes, type.element(), type.at(const_cast<void*>(value), i));
+            break;
+        default:
+            throw InvalidOperation(std::string("no packed form for ") + type.name);
+    }
+}

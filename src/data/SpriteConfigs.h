@@ -1,0 +1,52 @@
+#pragma once
+#include "data/BinaryTable.h"
+
+/// Which sprite a drawn thing has, by its index in a list of sprites.
+struct DrawnSpriteConfig {
+    std::string SpriteId;
+    int SpriteIndex = 0;
+    static void Describe(Fields<DrawnSpriteConfig>& fields) {
+        fields.Add("SpriteId", &DrawnSpriteConfig::SpriteId)
+            .Add("SpriteIndex", &DrawnSpriteConfig::SpriteIndex);
+    }
+    const std::string& Id() const { return SpriteId; }
+};
+
+/// Which icon an object template has, by its index in the list of object icons.
+struct MatchObjectSpriteDefinition {
+    std::string PrefabId;
+    int SpriteIndex = 0;
+    static void Describe(Fields<MatchObjectSpriteDefinition>& fields) {
+        fields.Add("PrefabId", &MatchObjectSpriteDefinition::PrefabId)
+            .Add("SpriteIndex", &MatchObjectSpriteDefinition::SpriteIndex);
+    }
+    const std::string& Id() const { return PrefabId; }
+};
+
+/// A table of sprites in numbered groups. An entry is found by its id once its group was read.
+template <class Record>
+class SpriteTable : public BinaryTable<int, std::vector<Record>> {
+public:
+    using BinaryTable<int, std::vector<Record>>::BinaryTable;
+
+    const std::vector<Record>* GetArray(int group) {
+        bool isNew = !this->IsRead(group);
+        const std::vector<Record>* records = this->Get(group);
+        if (records && isNew)
+            for (const Record& record : *records) m_byId.Add(record.Id(), &record);
+        return records;
+    }
+    const std::vector<Record>* GetDefaultArray() { return GetArray(0); }
+    const Record& GetById(const std::string& id) const {
+        const Record* const* record = m_byId.Find(id);
+        if (!record)
+            throw RangeError(
+                "没有加载默认的Group?配置信息不会记录每行数据所对应的group的数据,"
+                "所以无法找到对应的Group加载");
+        return **record;
+    }
+    bool ContainsKey(const std::string& id) const { return m_byId.Contains(id); }
+
+private:
+    Map<std::string, const Record*> m_byId;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/core/Static.h"
+
+/// Switches that the developer console turns; a player's game keeps these values.
+struct DEBUG {
+    bool SkipApplicationPauseEventInEditor = true;
+    bool PrintDebugLogMessages = true;  // in development builds
+    bool PrintInput = false;
+    bool PrintMouseCoords = false;
+    bool CheckErrors_ThisIsASlowOperation = false;
+    bool LogRecipes = false;
+    bool PrintClickedObjects = false;
+    bool PrintLootTables = false;
+    bool PrintNoMatchRecipeWarning = false;
+    bool PrintHarvestableCount = false;
+    bool CheckForMissingOrDupedKeys = false;
+    bool PrintObjectDestruction = false;
+    bool PrintMatchChains = false;
+    bool PrintObjectCreationTimes = false;
+    bool PrintCurrencyCapUpdates = false;
+    bool PrintSaveLoadMessages = false;
+    bool PrintSharedDeadMaterialCounts = false;
+    bool ForceAllMonstersToRelax = false;
+    bool ForceAllMonstersToSleep = false;
+    bool EnemiesOff = false;
+    bool Tips_AllowRepeats = false;
+    bool UnlockAllLevels = false;
+    bool AllowCrashIntoDataLoading = false;
+    bool CameraBoundsUnlocked = false;
+    bool CameraDebugCoordsEnabled = false;
+    bool CameraDebugStateEnabled = false;
+    bool DisableMatching = false;
+    bool PrintGoalsOnLoad = false;
+
+    static DEBUG& S() { return Static<DEBUG>(); }
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/audio/AudioDevice.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/core/Component.h"
+
+/// Plays one sound at a time, equally loud wherever its node is. Switched off or destroyed, it falls silent.
+class AudioSource : public Component {
+public:
+    void LateUpdate() override;
+    void OnDisable() override { Stop(); }
+
+    /// Replaces what it plays, after a delay in seconds of the frame clock. None and missing clips are
+    /// silent.
+    void Play(Ptr<SoundClip> clip, float delay = 0);
+    void Stop();
+    void Pause();
+    void Resume();
+
+    /// Also of what sounds already. 0 to 1; beyond that it gets no louder.
+    float Volume() const { return m_volume; }
+    void SetVolume(float volume);
+    /// The sound runs on unheard.
+    bool IsMuted() const { return m_isMuted; }
+    void SetMuted(bool muted);
+    /// Switched on, it holds at once; switched off, from the next sound on.
+    bool IsLooping() const { return m_isLooping; }
+    void SetLooping(bool looping) { m_isLooping = looping; }
+
+    static void Describe(Fields<AudioSource>& fields);
+
+private:
+    float HeardVolume() const { return m_isMuted ? 0 : m_volume; }
+
+    float m_volume = 1;
+    bool m_isLooping = false, m_isMuted = false, m_isPaused = false;
+    Ptr<SoundClip> m_clip;  // until it has ended
+    double m_due = 0;       // on the frame clock
+    bool m_hasBegun = false;
+    Shared<DecodedSound> m_sound;
+    Voice m_voice;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the component that plays sounds.
+void RegisterAudio();

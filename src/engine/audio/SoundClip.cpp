@@ -1,0 +1,70 @@
+#include "engine/audio/SoundClip.h"
+
+#include "engine/audio/SoundFile.h"
+#include "engine/core/Json.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+
+namespace {
+struct Library {
+    Map<std::string, SoundClip> clips;  // never move in memory
+    Map<std::string, ClipBundle> bundles;
+    std::vector<Shared<SoundFile>> files;
+    Map<std::string, Ptr<SoundFile>> byPath;
+
+    Ptr<SoundFile> AddFile(std::string path, std::string bytes) {
+        files.push_back(Make<SoundFile>(std::move(path), std::move(bytes)));
+        return files.back().Get();
+    }
+};
+}  // namespace
+
+float SoundClip::Length() const {
+    return m_file ? m_file->Length() : 0;
+}
+
+Ptr<SoundClip> AudioLibrary::FindClip(std::string_view name) {
+    if (name.empty()) return nullptr;
+    SoundClip& clip = Static<Library>().clips.GetOrAdd(std::string(name));
+    clip.m_name = name;
+    return &clip;
+}
+
+Ptr<ClipBundle> AudioLibrary::FindBundle(std::string_view name) {
+    if (name.empty()) return nullptr;
+    ClipBundle& bundle = Static<Library>().bundles.GetOrAdd(std::string(name));
+    bundle.m_name = name;
+    return &bundle;
+}
+
+void AudioLibrary::Add(std::string_view clip, const std::string& path) {
+    Ptr<SoundFile>& file = Static<Library>().byPath.GetOrAdd(path);
+    if (!file) file = Static<Library>().AddFile(path, "");
+    FindClip(clip)->m_file = file;
+}
+
+void AudioLibrary::AddBytes(std::string_view clip, std::string bytes) {
+    FindClip(clip)->m_file = Static<Library>().AddFile("", std::move(bytes));
+}
+
+void AudioLibrary::AddBundle(std::string_view bundle, const std::vector<std::string>& clips) {
+    List<Ptr<SoundClip>>& list = FindBundle(bundle)->m_clips;
+    list.Clear();
+    for (const std::string& clip : clips) list.Add(FindClip(clip));
+}
+
+std::string ValueJson<Ptr<SoundClip>>::Read(const Json& json, Ptr<SoundClip>& clip) {
+    clip = AudioLibrary::FindClip(json.AsText());
+    return json.IsText() || json.IsNone() ? "" : "expected the name of a clip";
+}
+Json ValueJson<Ptr<SoundClip>>::Write(const Ptr<SoundClip>& clip) {
+    return clip ? Json(clip->Name()) : Json();
+}
+
+std::string ValueJson<Ptr<ClipBundle>>::Read(const Json& json, Ptr<ClipBundle>& bundle) {
+    bundle = AudioLibrary::FindBundle(json.AsText());
+    return json.IsText() || json.IsNone() ? "" : "expected the name of a clip bundle";
+}
+Json ValueJson<Ptr<ClipBundle>>::Write(const Ptr<ClipBundle>& bundle) {
+    return bundle ? Json(bundle->Name()) : Json();
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/List.h"
+#include "engine/core/Ptr.h"
+
+class SoundFile;
+
+/// A sound by name. Several names may share one file and stay different clips.
+class SoundClip {
+public:
+    const std::string& Name() const { return m_name; }
+    /// In seconds, with or without a sound device. 0 for a clip that nobody added or whose file is damaged.
+    float Length() const;
+    Ptr<SoundFile> File() const { return m_file; }
+
+private:
+    friend struct AudioLibrary;
+    std::string m_name;
+    Ptr<SoundFile> m_file;
+};
+
+/// Clips that belong together, in order.
+class ClipBundle {
+public:
+    const std::string& Name() const { return m_name; }
+    const List<Ptr<SoundClip>>& Clips() const { return m_clips; }
+
+private:
+    friend struct AudioLibrary;
+    std::string m_name;
+    List<Ptr<SoundClip>> m_clips;
+};
+
+/// All clips and bundles by name. Both can be named and held before they are added; until then a clip is
+/// silent and a bundle empty.
+struct AudioLibrary {
+    /// None for an empty name.
+    static Ptr<SoundClip> FindClip(std::string_view name);
+    static Ptr<ClipBundle> FindBundle(std::string_view name);
+
+    // Adding a name again replaces what it stands for. Files are WAV or Ogg, read at their first use.
+    static void Add(std::string_view clip, const std::string& path);
+    static void AddBytes(std::string_view clip, std::string bytes);
+    static void AddBundle(std::string_view bundle, const std::vector<std::string>& clips);
+};
+
+VALUE_JSON(Ptr<SoundClip>);
+VALUE_JSON(Ptr<ClipBundle>);

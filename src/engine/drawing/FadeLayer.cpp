@@ -1,0 +1,21 @@
+#include "engine/drawing/FadeLayer.h"
+
+#include "engine/drawing/Painter.h"
+
+namespace {
+constexpr int k_queue = 10000;
+constexpr Rect k_everywhere{-5000, -5000, 10000, 10000};
+}  // namespace
+
+FadeLayer::FadeLayer() {
+    SetQueue(k_queue);
+}
+
+void FadeLayer::Draw(Painter& painter) {
+    if (m_opacity > 0)
+        painter.Picture(painter.White(), {0, 0, 1, 1}, k_everywhere, GetNode()->WorldMatrix(),
+                        TintOf({0, 0, 0, m_opacity}));
+}
+Bounds FadeLayer::LocalBounds() const {
+    return FlatBox(k_everywhere);
+}

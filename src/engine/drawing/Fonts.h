@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+struct hb_font_t;
+struct FT_FaceRec_;
+struct FT_LibraryRec_;
+
+/// The installed fonts that texts are written in. Each has a number that stays the same while the game runs.
+class Fonts {
+public:
+    static Fonts& Get();
+    ~Fonts();
+
+    /// How characters are written that Chinese, Japanese and Korean share.
+    enum class Han : uint8_t { Simplified, Traditional, Japanese, Korean };
+    /// The font for a character, where possible the one of the character before it (-1 for none). When no
+    /// font has the character, one that shows an empty box.
+    int Choose(uint32_t character, bool bold, Han han, int before);
+
+    /// Its measures, in units of which an em has `UnitsPerEm`.
+    hb_font_t* Measures(int font);
+    float UnitsPerEm(int font);
+    /// For drawing; none when the file can't be read.
+    FT_FaceRec_* Face(int font);
+
+    Fonts();
+
+private:
+    struct Font;
+    Font& At(int number);
+    bool Has(int font, uint32_t character);
+
+    std::vector<std::unique_ptr<Font>> m_fonts;
+    FT_LibraryRec_* m_library = nullptr;
+};

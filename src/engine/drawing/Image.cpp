@@ -1,0 +1,84 @@
+#include "engine/drawing/Image.h"
+
+#include <SDL_image.h>
+
+#include <cstring>
+#include <memory>
+
+#include "engine/core/Errors.h"
+
+namespace {
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+/// Where the encoders write to.
+SDL_RWops* WriteInto(std::string& bytes) {
+    SDL_RWops* stream = SDL_AllocRW();
+    stream->hidden.unknown.data1 = &bytes;
+    stream->size = [](SDL_RWops* self) {
+        return Sint64(static_cast<std::string*>(self->hidden.unknown.data1)->size());
+    };
+    stream->seek = [](SDL_RWops*, Sint64, int) { return Sint64(-1); };
+    stream->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t(0); };
+    stream->write = [](SDL_RWops* self, const void* data, size_t size, size_t count) {
+        static_cast<std::string*>(self->hidden.unknown.data1)
+            ->append(static_cast<const char*>(data), size * count);
+        return count;
+    };
+    stream->close = [](SDL_RWops* self) {
+        SDL_FreeRW(self);
+        return 0;
+    };
+    return stream;
+}
+
+template <class F>
+std::string Encode(const Image& image, F save) {
+    Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(image.Row(0)), image.Width(),
+                                                       image.Height(), 32, image.Width() * 4,
+                                                       SDL_PIXELFORMAT_RGBA32));
+    std::string bytes;
+    if (!surface || save(surface.get(), WriteInto(bytes)) != 0)
+        throw Error(std::string("a picture can't be encoded: ") + SDL_GetError());
+    return bytes;
+}
+}  // namespace
+
+Image::Image(int width, int height)
+    : m_width(width), m_height(height), m_bytes(size_t(width) * size_t(height) * 4) {}
+
+std::optional<Image> Image::Decode(std::string_view file) {
+    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
+    if (!stream) return {};  // no bytes
+    const char* format = file.starts_with("\x89PNG") ? "PNG" : "JPG";
+    Surface read(IMG_LoadTyped_RW(stream, 1, format));
+    Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (!surface) return {};
+    Image image(surface->w, surface->h);
+    for (int y = 0; y < image.m_height; ++y)
+        std::memcpy(image.Row(y), static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
+                    size_t(image.m_width) * 4);
+    return image;
+}
+
+std::string Image::EncodePng() const {
+    return Encode(*this,
+                  [](SDL_Surface* surface, SDL_RWops* stream) { return IMG_SavePNG_RW(surface, stream, 1); });
+}
+std::string Image::EncodeJpeg(int quality) const {
+    return Encode(*this, [=](SDL_Surface* surface, SDL_RWops* stream) {
+        return IMG_SaveJPG_RW(surface, stream, 1, quality);
+    });
+}
+
+void Image::Premultiply() {
+    if (m_isPremultiplied) return;
+    m_isPremultiplied = true;
+    for (size_t i = 0; i < m_bytes.size(); i += 4) {
+        unsigned alpha = m_bytes[i + 3];
+        for (size_t part = i; part < i + 3; ++part)
+            m_bytes[part] = uint8_t((m_bytes[part] * alpha + 127) / 255);
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// A picture in memory: rows from the top, four bytes a pixel (red, green, blue, alpha). It may be made and
+/// changed on any thread.
+class Image {
+public:
+    Image() = default;
+    /// Transparent.
+    Image(int width, int height);
+    /// Of a PNG or JPEG file's bytes; none when they can't be read.
+    static std::optional<Image> Decode(std::string_view file);
+    std::string EncodePng() const;
+    std::string EncodeJpeg(int quality = 90) const;
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    bool IsEmpty() const { return m_bytes.empty(); }
+    uint8_t* Row(int y) { return m_bytes.data() + size_t(y) * m_width * 4; }
+    const uint8_t* Row(int y) const { return m_bytes.data() + size_t(y) * m_width * 4; }
+
+    /// Multiplies the colours by their alpha, once. The graphics card wants them so; loaders do it on their
+    /// worker, so that nobody waits for it on the main thread.
+    void Premultiply();
+
+private:
+    int m_width = 0, m_height = 0;
+    bool m_isPremultiplied = false;
+    std::vector<uint8_t> m_bytes;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Sprite.h"
+
+/// Draws a sprite at its node. While the sprite's atlas is not there, it draws nothing and measures 0.
+class SpriteRenderer : public Renderer {
+public:
+    Ptr<Sprite> GetSprite() const { return m_sprite; }
+    void SetSprite(Ptr<Sprite> sprite) { m_sprite = sprite; }
+    Color GetColor() const { return m_color; }
+    void SetColor(Color color) { m_color = color; }
+
+    void Draw(Painter& painter) override;
+    Bounds LocalBounds() const override;
+
+    static void Describe(Fields<SpriteRenderer>& fields);
+
+private:
+    Ptr<Sprite> m_sprite;
+    Color m_color;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include <vector>
+
+#include "engine/drawing/Renderer.h"
+
+class Camera;
+class Painter;
+
+/// All renderers that are on, and the order in which cameras show them.
+class Stage {
+public:
+    static Stage& Get();
+    /// Tells older from newer among all that is drawn.
+    static uint32_t NextAge();
+
+    void Add(Renderer& renderer);
+    void Remove(Renderer& renderer);
+    void GroupsChanged(int added);
+
+    /// Everything that the camera sees, from back to front.
+    void Draw(Painter& painter, const Camera& camera);
+
+private:
+    /// Compared part by part; the lower one is drawn first.
+    struct Key {
+        uint64_t order, depth;
+        friend auto operator<=>(const Key&, const Key&) = default;
+    };
+    struct Item {
+        Key key;  // its own, or that of the outermost group that it belongs to
+        Renderer* renderer;
+        uint32_t path = 0, length = 0;  // in m_paths: the keys within that group, its own last
+    };
+    static Key KeyOf(const Node& node, int queue, int layer, int order, uint32_t age);
+    SortingGroup* GroupOf(Renderer& renderer);
+    void AddItem(Renderer& renderer);
+
+    std::vector<Renderer*> m_renderers;
+    std::vector<Item> m_items;
+    std::vector<Key> m_paths;
+    int m_groupCount = 0;
+    uint32_t m_groupVersion = 1;
+};

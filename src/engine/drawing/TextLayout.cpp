@@ -1,0 +1,318 @@
+#include "engine/drawing/TextLayout.h"
+
+#include <hb.h>
+#include <unicode/ubrk.h>
+#include <unicode/utf8.h>
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Json.h"
+#include "engine/core/Static.h"
+#include "engine/drawing/Fonts.h"
+
+namespace {
+// Of the letters' size. Capitals stand in the middle of their line, whatever the script's own measures are.
+constexpr float k_lineHeight = 1.25f, k_baseLine = 0.268f;
+
+/// A text as it is read, and what the markup said of it.
+struct PlainText {
+    struct Look {
+        int from;  // byte of the plain text
+        Color color;
+        bool struckOut;
+    };
+    std::string text;
+    std::vector<int> sources;  // where each byte, and the end, stood in the whole text
+    std::vector<Look> looks;
+};
+
+/// The colour of "[ffc234]" at the beginning of a text.
+std::optional<Color> ColorTag(std::string_view text) {
+    if (text.size() < 8 || text[7] != ']') return {};
+    unsigned bits = 0;
+    for (char digit : text.substr(1, 6)) {
+        const char* digits = "0123456789abcdef";
+        const char* found = std::find(digits, digits + 16, digit | 0x20);
+        if (!std::isxdigit(static_cast<unsigned char>(digit))) return {};
+        bits = bits << 4 | unsigned(found - digits);
+    }
+    return Color::FromBytes(uint8_t(bits >> 16), uint8_t(bits >> 8), uint8_t(bits));
+}
+
+PlainText ReadMarkup(std::string_view source, bool markup, Color color) {
+    PlainText plain;
+    std::vector<Color> colors{color};
+    bool struckOut = false;
+    plain.looks.push_back({0, color, false});
+    for (size_t at = 0; at < source.size();) {
+        std::string_view rest = source.substr(at);
+        size_t tag = 0;
+        if (markup && rest[0] == '[') {
+            if (rest.starts_with("[-]")) {
+                tag = 3;
+                if (colors.size() > 1) colors.pop_back();
+            } else if (rest.starts_with("[s]") || rest.starts_with("[/s]")) {
+                struckOut = rest[1] == 's';
+                tag = struckOut ? 3 : 4;
+            } else if (auto next = ColorTag(rest)) {
+                tag = 8;
+                colors.push_back(next->WithAlpha(color.a));
+            }
+        }
+        if (tag) plain.looks.push_back({int(plain.text.size()), colors.back(), struckOut});
+        if (!tag && rest[0] != '\r') {
+            plain.text += rest[0] == '\t' ? ' ' : rest[0];
+            plain.sources.push_back(int(at));
+        }
+        at += std::max<size_t>(tag, 1);
+    }
+    plain.sources.push_back(int(source.size()));
+    return plain;
+}
+
+struct TextLanguage {
+    Fonts::Han han = Fonts::Han::Simplified;
+};
+
+/// Kana and Hangul tell which language the shared characters belong to.
+Fonts::Han HanOf(std::string_view text) {
+    for (int at = 0, length = int(text.size()); at < length;) {
+        UChar32 c;
+        U8_NEXT(text.data(), at, length, c);
+        if (c >= 0x3041 && c <= 0x30ff) return Fonts::Han::Japanese;
+        if (c >= 0xac00 && c <= 0xd7a3) return Fonts::Han::Korean;
+    }
+    return Static<TextLanguage>().han;
+}
+
+/// A glyph that has its measures but no place yet, in units of the letters' size.
+struct Shaped {
+    int font;
+    uint32_t index;
+    int byte;
+    float advance;
+    Vector2 offset;
+    bool isSpace;
+};
+
+/// Turns a paragraph into glyphs: one run for each change of font or script.
+class Shaper {
+public:
+    ~Shaper() { hb_buffer_destroy(m_buffer); }
+
+    std::vector<Shaped> Shape(std::string_view text, int from, int to, bool bold, Fonts::Han han) {
+        std::vector<Shaped> glyphs;
+        Fonts& fonts = Fonts::Get();
+        int font = -1, begin = from;
+        hb_script_t script = HB_SCRIPT_COMMON;
+        for (int at = from; at < to;) {
+            int start = at;
+            UChar32 c;
+            U8_NEXT(text.data(), at, to, c);
+            if (c < 0) c = 0xfffd;
+            hb_script_t own = hb_unicode_script(hb_unicode_funcs_get_default(), hb_codepoint_t(c));
+            bool joins = own == HB_SCRIPT_INHERITED;  // an accent
+            int next = joins && font >= 0 ? font : fonts.Choose(uint32_t(c), bold, han, font);
+            if (own == HB_SCRIPT_COMMON || joins) own = script;
+            if (next != font || (own != script && script != HB_SCRIPT_COMMON)) {
+                AddRun(text, begin, start, font, script, glyphs);
+                begin = start;
+                font = next;
+            }
+            script = own;
+        }
+        AddRun(text, begin, to, font, script, glyphs);
+        return glyphs;
+    }
+
+private:
+    void AddRun(std::string_view text, int from, int to, int font, hb_script_t script,
+                std::vector<Shaped>& glyphs) {
+        if (from == to) return;
+        hb_buffer_clear_contents(m_buffer);
+        hb_buffer_add_utf8(m_buffer, text.data(), int(text.size()), unsigned(from), to - from);
+        hb_buffer_set_direction(m_buffer, HB_DIRECTION_LTR);
+        hb_buffer_set_script(m_buffer, script);
+        hb_shape(Fonts::Get().Measures(font), m_buffer, nullptr, 0);
+        unsigned count = 0;
+        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(m_buffer, &count);
+        const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(m_buffer, &count);
+        float em = Fonts::Get().UnitsPerEm(font);
+        for (unsigned i = 0; i < count; ++i) {
+            int byte = int(infos[i].cluster);
+            glyphs.push_back({font, infos[i].codepoint, byte, float(places[i].x_advance) / em,
+                              Vector2{float(places[i].x_offset), float(places[i].y_offset)} / em,
+                              text[size_t(byte)] == ' '});
+        }
+    }
+
+    hb_buffer_t* m_buffer = hb_buffer_create();
+};
+
+/// Where a line may end, in any language.
+class LineBreaker {
+public:
+    LineBreaker() {
+        UErrorCode error = U_ZERO_ERROR;
+        m_breaks = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
+    }
+    ~LineBreaker() {
+        if (m_breaks) ubrk_close(m_breaks);
+    }
+    void Read(std::string_view text) {
+        UErrorCode error = U_ZERO_ERROR;
+        UText* opened = utext_openUTF8(nullptr, text.data(), int64_t(text.size()), &error);
+        if (m_breaks) ubrk_setUText(m_breaks, opened, &error);
+        utext_close(opened);
+    }
+    bool CanBreakBefore(int byte) { return m_breaks && ubrk_isBoundary(m_breaks, byte); }
+
+private:
+    UBreakIterator* m_breaks = nullptr;
+};
+
+struct Line {
+    std::vector<Shaped> glyphs;
+    int end;      // byte after its last one
+    float width;  // without the spaces at its end
+};
+
+float WidthOf(const std::vector<Shaped>& glyphs, size_t from, size_t to, bool withSpaces) {
+    while (!withSpaces && to > from && glyphs[to - 1].isSpace) --to;
+    float width = 0;
+    for (size_t i = from; i < to; ++i) width += glyphs[i].advance;
+    return width;
+}
+
+/// Splits a paragraph at the width. False when a word had to be broken.
+bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, float maxWidth,
+          std::vector<Line>& lines) {
+    auto add = [&](size_t from, size_t to) {
+        bool isLast = to == glyphs.size();
+        lines.push_back({{glyphs.begin() + long(from), glyphs.begin() + long(to)},
+                         isLast ? end : glyphs[to].byte,
+                         WidthOf(glyphs, from, to, isLast)});
+    };
+    if (maxWidth <= 0 || WidthOf(glyphs, 0, glyphs.size(), false) <= maxWidth) {
+        add(0, glyphs.size());
+        return true;
+    }
+    auto& breaker = Static<LineBreaker>();
+    breaker.Read(text);
+    bool isWhole = true;
+    size_t from = 0, lastBreak = 0;
+    float width = 0;
+    for (size_t i = 0; i < glyphs.size(); ++i) {
+        bool startsCharacter = i > from && glyphs[i].byte != glyphs[i - 1].byte;
+        if (startsCharacter && breaker.CanBreakBefore(glyphs[i].byte)) lastBreak = i;
+        if (startsCharacter && !glyphs[i].isSpace && width + glyphs[i].advance > maxWidth) {
+            bool breaksWord = lastBreak <= from;
+            if (breaksWord) isWhole = false;
+            size_t to = breaksWord ? i : lastBreak;
+            add(from, to);
+            from = to;
+            width = WidthOf(glyphs, from, i, true);
+        }
+        width += glyphs[i].advance;
+    }
+    add(from, glyphs.size());
+    return isWhole;
+}
+}  // namespace
+
+void TextStyle::Describe(Fields<TextStyle>& fields) {
+    fields.Add("size", &TextStyle::size)
+        .Add("bold", &TextStyle::bold)
+        .Add("markup", &TextStyle::markup)
+        .Add("align", &TextStyle::align)
+        .Add("lineSpacing", &TextStyle::lineSpacing)
+        .Add("maxWidth", &TextStyle::maxWidth)
+        .Add("maxLines", &TextStyle::maxLines)
+        .Add("color", &TextStyle::color)
+        .Add("gradient", &TextStyle::gradient)
+        .Add("effect", &TextStyle::effect)
+        .Add("effectColor", &TextStyle::effectColor)
+        .Add("effectDistance", &TextStyle::effectDistance);
+}
+
+TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_style(style) {
+    PlainText plain = ReadMarkup(source, style.markup, style.color);
+    std::string_view text = plain.text;
+    if (text.empty()) {
+        m_carets.push_back({0, {}});
+        return;
+    }
+    Fonts::Han han = HanOf(text);
+    float maxWidth =
+        style.maxWidth / style.size + (style.maxWidth > 0 ? 0.001f : 0);  // a text fits its own width
+    std::vector<Line> lines;
+    for (size_t from = 0; from <= text.size();) {
+        size_t to = std::min(text.find('\n', from), text.size());
+        std::vector<Shaped> glyphs = Static<Shaper>().Shape(text, int(from), int(to), style.bold, han);
+        m_isWhole &= Wrap(text, glyphs, int(to), maxWidth, lines);
+        from = to + 1;
+    }
+    if (style.maxLines > 0 && int(lines.size()) > style.maxLines) {
+        lines.resize(size_t(style.maxLines));
+        m_isWhole = false;
+    }
+
+    m_lineCount = int(lines.size());
+    float height = k_lineHeight * style.size, step = height + style.lineSpacing;
+    for (const Line& line : lines) m_size.x = std::max(m_size.x, line.width * style.size);
+    m_size.y = height + step * float(m_lineCount - 1);
+
+    size_t look = 0;
+    float bottom = m_size.y / 2 - height;
+    for (const Line& line : lines) {
+        float free = m_size.x - line.width * style.size;
+        float x = -m_size.x / 2 + free * (style.align == TextAlign::Left     ? 0
+                                          : style.align == TextAlign::Center ? 0.5f
+                                                                             : 1);
+        for (const Shaped& glyph : line.glyphs) {
+            while (look + 1 < plain.looks.size() && plain.looks[look + 1].from <= glyph.byte) ++look;
+            int byte = plain.sources[size_t(glyph.byte)];
+            if (m_carets.empty() || m_carets.back().byte != byte)
+                m_carets.push_back({byte, {x, bottom + height / 2}});
+            Vector2 origin = Vector2{x, bottom + k_baseLine * style.size} + glyph.offset * style.size;
+            m_glyphs.push_back({uint32_t(glyph.font), glyph.index, origin, glyph.advance * style.size,
+                                plain.looks[look].color, plain.looks[look].struckOut, byte});
+            x += glyph.advance * style.size;
+        }
+        bool isWrapped = &line != &lines.back() && text[size_t(line.end)] != '\n';
+        if (!isWrapped) m_carets.push_back({plain.sources[size_t(line.end)], {x, bottom + height / 2}});
+        bottom -= step;
+    }
+}
+
+Vector2 TextLayout::CaretAt(int byte) const {
+    auto after = std::upper_bound(m_carets.begin(), m_carets.end(), byte,
+                                  [](int wanted, const Caret& caret) { return wanted < caret.byte; });
+    if (m_carets.empty()) return {};
+    return after == m_carets.begin() ? m_carets.front().position : std::prev(after)->position;
+}
+
+int TextLayout::ByteAt(Vector2 point) const {
+    const Caret* nearest = nullptr;
+    auto distance = [&](const Caret& caret) {
+        // First the line, then the place in it.
+        return std::pair(std::abs(caret.position.y - point.y), std::abs(caret.position.x - point.x));
+    };
+    for (const Caret& caret : m_carets)
+        if (!nearest || distance(caret) < distance(*nearest)) nearest = &caret;
+    return nearest ? nearest->byte : 0;
+}
+
+std::string WithoutMarkup(std::string_view text) {
+    return ReadMarkup(text, true, {}).text;
+}
+
+void SetTextLanguage(std::string_view code) {
+    Static<TextLanguage>().han = code == "ja"      ? Fonts::Han::Japanese
+                                 : code == "ko"    ? Fonts::Han::Korean
+                                 : code == "zh-TW" ? Fonts::Han::Traditional
+                                                   : Fonts::Han::Simplified;
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/TextLayout.h"
+
+/// A text in the world, centred on its node; its style's lengths are world units.
+class TextMesh : public Renderer {
+public:
+    const std::string& Text() const { return m_text; }
+    void SetText(std::string_view text) { m_text = text; }
+    const TextStyle& Style() const { return m_style; }
+    void SetStyle(const TextStyle& style) { m_style = style; }
+    void SetColor(Color color) { m_style.color = color; }
+    const TextLayout& Layout() const;
+
+    void Draw(Painter& painter) override;
+    Bounds LocalBounds() const override;
+
+    static void Describe(Fields<TextMesh>& fields);
+
+private:
+    static TextStyle WorldStyle();
+
+    std::string m_text;
+    TextStyle m_style = WorldStyle();
+    // Made when somebody asks for it after a change.
+    mutable TextLayout m_layout;
+    mutable std::string m_laidOutText;
+};

@@ -1,0 +1,234 @@
+#include "engine/input/Input.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Screen.h"
+#include "engine/input/Register.h"
+#include "engine/input/WindowEvents.h"
+
+namespace {
+constexpr float k_axisPerNotch = 0.1f;
+constexpr const char* k_mouseKey = "Mouse";  // the mouse's main button counts as a key
+
+/// One thing that the player did, until its frame comes.
+struct Change {
+    enum class Kind { Touch, Mouse, Wheel, Key, Typed, Composition } kind;
+    int finger = 0;
+    Vector2 pixels;
+    TouchPhase phase = TouchPhase::Began;
+    bool held = false;
+    float notches = 0;
+    Input::Typed typed;  // the key's name or the text
+
+    bool HasSameSource(const Change& other) const {
+        return kind == other.kind && finger == other.finger &&
+               (kind != Kind::Key || typed.key == other.typed.key);
+    }
+};
+
+struct KeyState {
+    bool held = false;
+    int changedIn = -1;  // the frame
+};
+
+bool IsOver(TouchPhase phase) {
+    return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
+}
+
+class InputState {
+public:
+    static InputState& Get() { return Static<InputState>(); }
+
+    void BeginFrame() {
+        std::erase_if(touches, [](const Touch& touch) { return IsOver(touch.phase); });
+        for (Touch& touch : touches) touch.phase = TouchPhase::Held;
+        wheel = 0;
+        typed.clear();
+
+        std::vector<Change> arrived;
+        arrived.swap(changes);
+        for (Change& change : arrived) {
+            bool mustWait = std::any_of(changes.begin(), changes.end(),
+                                        [&](const Change& earlier) { return earlier.HasSameSource(change); });
+            if (mustWait || !Apply(change)) changes.push_back(std::move(change));
+        }
+    }
+
+    const KeyState* FindKey(std::string_view button);
+
+    std::vector<Touch> touches;
+    Vector2 mouse;
+    float wheel = 0;
+    std::vector<Input::Typed> typed;
+    std::string composition;
+    Map<std::string, KeyState> keys;
+    std::vector<Change> changes;
+
+private:
+    /// False for a change that has to wait for the next frame.
+    bool Apply(const Change& change) {
+        switch (change.kind) {
+            case Change::Kind::Touch:
+                return ApplyTouch(change);
+            case Change::Kind::Mouse:
+                if (!SetKey(k_mouseKey, change.held)) return false;
+                mouse = change.pixels;
+                return true;
+            case Change::Kind::Key:
+                return SetKey(change.typed.key, change.held);
+            case Change::Kind::Wheel:
+                wheel += change.notches * k_axisPerNotch;
+                return true;
+            case Change::Kind::Typed:
+                typed.push_back(change.typed);
+                return true;
+            case Change::Kind::Composition:
+                composition = change.typed.text;
+                return true;
+        }
+        return true;
+    }
+
+    bool ApplyTouch(const Change& change) {
+        auto touch = std::find_if(touches.begin(), touches.end(),
+                                  [&](auto& each) { return each.id == change.finger; });
+        if (change.phase == TouchPhase::Began) {
+            if (touch != touches.end() && IsOver(touch->phase)) return false;
+            if (touch != touches.end()) touches.erase(touch);  // its end got lost
+            touches.push_back(
+                {change.finger, change.pixels, change.pixels, TouchPhase::Began, Time::FrameClock()});
+            return true;
+        }
+        if (touch == touches.end() || IsOver(touch->phase)) return true;
+        if (touch->phase == TouchPhase::Began) return false;
+        if (IsOver(change.phase))
+            touch->phase = change.phase;
+        else if (!(touch->position == change.pixels))
+            touch->phase = TouchPhase::Moved;
+        touch->position = change.pixels;
+        return true;
+    }
+
+    bool SetKey(const std::string& name, bool held) {
+        KeyState& key = keys.GetOrAdd(name);
+        if (key.changedIn == Time::FrameNumber()) return false;
+        if (key.held != held) key = {held, Time::FrameNumber()};
+        return true;
+    }
+};
+
+/// The key behind each button.
+Map<std::string, std::string>& Buttons() {
+    static auto* buttons = new Map<std::string, std::string>{
+        {"MainAction", k_mouseKey}, {"Spacebar", "Space"}, {"Back", "Escape"}};
+    return *buttons;
+}
+
+const KeyState* InputState::FindKey(std::string_view button) {
+    const std::string* key = Buttons().Find(button);
+    if (!key) throw RangeError("there is no button " + std::string(button));
+    return keys.Find(*key);
+}
+
+/// Where text is being typed, as the window system is to know it.
+struct Typing {
+    bool isOn = false;
+    Rect pixels;
+
+    void Follow() const {
+        if (!SDL_WasInit(SDL_INIT_VIDEO) || bool(SDL_IsTextInputActive()) == isOn) return;
+        isOn ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+    void ShowPlace() const {
+        if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+        SDL_Rect place{int(pixels.x), int(float(Screen::Height()) - pixels.y - pixels.height),
+                       int(pixels.width), int(pixels.height)};
+        SDL_SetTextInputRect(&place);
+    }
+};
+}  // namespace
+
+const std::vector<Touch>& Input::Touches() {
+    return InputState::Get().touches;
+}
+Vector2 Input::MousePosition() {
+    return InputState::Get().mouse;
+}
+
+bool Input::IsHeld(std::string_view button) {
+    const KeyState* key = InputState::Get().FindKey(button);
+    return key && key->held;
+}
+bool Input::WentDown(std::string_view button) {
+    const KeyState* key = InputState::Get().FindKey(button);
+    return key && key->held && key->changedIn == Time::FrameNumber();
+}
+bool Input::WentUp(std::string_view button) {
+    const KeyState* key = InputState::Get().FindKey(button);
+    return key && !key->held && key->changedIn == Time::FrameNumber();
+}
+
+float Input::Axis(std::string_view axis) {
+    if (axis != "MouseScrollWheel") throw RangeError("there is no axis " + std::string(axis));
+    return InputState::Get().wheel;
+}
+
+const std::vector<Input::Typed>& Input::Keyboard() {
+    return InputState::Get().typed;
+}
+const std::string& Input::Composition() {
+    return InputState::Get().composition;
+}
+
+void Input::SetTyping(bool on, Rect pixels) {
+    Static<Typing>() = {on, pixels};
+    if (on) Static<Typing>().ShowPlace();
+}
+
+void Input::AddButton(std::string_view button, std::string_view key) {
+    Buttons().Set(std::string(button), std::string(key));
+}
+
+namespace {
+void Put(Change change) {
+    InputState::Get().changes.push_back(std::move(change));
+}
+}  // namespace
+
+void inject::Touch(int id, Vector2 pixels, TouchPhase phase) {
+    Put({.kind = Change::Kind::Touch, .finger = id, .pixels = pixels, .phase = phase});
+}
+void inject::Mouse(Vector2 pixels, bool held) {
+    Put({.kind = Change::Kind::Mouse, .pixels = pixels, .held = held});
+}
+void inject::Wheel(float notches) {
+    Put({.kind = Change::Kind::Wheel, .notches = notches});
+}
+void inject::Key(std::string_view name, bool held) {
+    // What is typed keeps its order among texts and other keys, whatever the button behind the key has to
+    // wait for.
+    if (held) Put({.kind = Change::Kind::Typed, .typed = {{}, std::string(name)}});
+    Put({.kind = Change::Kind::Key, .held = held, .typed = {{}, std::string(name)}});
+}
+void inject::Text(std::string_view text) {
+    Composition({});
+    Put({.kind = Change::Kind::Typed, .typed = {std::string(text), {}}});
+}
+void inject::Composition(std::string_view text) {
+    Put({.kind = Change::Kind::Composition, .typed = {std::string(text), {}}});
+}
+
+void RegisterInput() {
+    AddToFrame(FrameStep::Events, [] {
+        Static<Typing>().Follow();
+        ReadWindowEvents();
+        InputState::Get().BeginFrame();
+    });
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Hooks the reading of input into the frame.
+void RegisterInput();

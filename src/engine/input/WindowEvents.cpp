@@ -1,0 +1,95 @@
+#include "engine/input/WindowEvents.h"
+
+#include <SDL.h>
+
+#include <string>
+
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/WindowNotices.h"
+
+namespace {
+void Tell(WindowNotice notice) {
+    WindowNotices().CallEach("a window notice", notice);
+}
+
+/// From the window's own units, which are not always pixels, with y downwards.
+Vector2 ToPixels(uint32_t window, float x, float y) {
+    int width = 0, height = 0;
+    if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &width, &height);
+    if (width <= 0 || height <= 0) return {x, float(Screen::Height()) - y};
+    return {x * float(Screen::Width()) / float(width), float(Screen::Height()) * (1 - y / float(height))};
+}
+
+std::string KeyName(SDL_Keycode key) {
+    if (key == SDLK_RETURN || key == SDLK_KP_ENTER) return "Enter";
+    return SDL_GetKeyName(key);
+}
+
+void ReadWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+            // Whoever holds something now lets go unseen.
+            for (const Touch& touch : Input::Touches())
+                inject::Touch(touch.id, touch.position, TouchPhase::Cancelled);
+            inject::Mouse(Input::MousePosition(), false);
+            return Tell(WindowNotice::Minimised);
+        case SDL_WINDOWEVENT_RESTORED:
+            return Tell(WindowNotice::Restored);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return Tell(WindowNotice::FocusLost);
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return Tell(WindowNotice::FocusGained);
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return Tell(WindowNotice::Resized);
+    }
+}
+
+void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    if (event.touchId == SDL_MOUSE_TOUCHID) return;  // the mouse speaks for itself
+    Vector2 pixels(event.x * float(Screen::Width()), (1 - event.y) * float(Screen::Height()));
+    inject::Touch(int(event.fingerId), pixels, phase);
+}
+
+void ReadEvent(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_WINDOWEVENT:
+            return ReadWindowEvent(event.window);
+        // The last window's close button and a request to end the process both arrive as this one.
+        case SDL_QUIT:
+            return Tell(WindowNotice::CloseAsked);
+        case SDL_FINGERDOWN:
+            return ReadTouch(event.tfinger, TouchPhase::Began);
+        case SDL_FINGERMOTION:
+            return ReadTouch(event.tfinger, TouchPhase::Moved);
+        case SDL_FINGERUP:
+            return ReadTouch(event.tfinger, TouchPhase::Ended);
+        case SDL_MOUSEMOTION:
+            if (event.motion.which == SDL_TOUCH_MOUSEID) return;
+            return inject::Mouse(
+                ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y)),
+                event.motion.state & SDL_BUTTON_LMASK);
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
+            return inject::Mouse(
+                ToPixels(event.button.windowID, float(event.button.x), float(event.button.y)),
+                event.type == SDL_MOUSEBUTTONDOWN);
+        case SDL_MOUSEWHEEL:
+            return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
+                                                                                 : event.wheel.preciseY);
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return inject::Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+        case SDL_TEXTINPUT:
+            return inject::Text(event.text.text);
+        case SDL_TEXTEDITING:
+            return inject::Composition(event.edit.text);
+    }
+}
+}  // namespace
+
+void ReadWindowEvents() {
+    if (!SDL_WasInit(SDL_INIT_EVENTS)) return;
+    for (SDL_Event event; SDL_PollEvent(&event);) ReadEvent(event);
+}

@@ -1,0 +1,65 @@
+#include "engine/motion/TweenComponent.h"
+
+#include <cmath>
+
+#include "engine/core/Json.h"
+#include "engine/core/Time.h"
+#include "engine/motion/Animatable.h"
+
+void TweenComponent::Restart() {
+    m_elapsed = -delay;
+    m_isDone = false;
+    Apply(0);
+}
+
+void TweenComponent::Update() {
+    if (m_isDone) return;
+    m_elapsed += Time::Delta();
+    if (m_elapsed < 0) return;
+    float legs = seconds > 0 ? m_elapsed / seconds : 1;
+    float time = std::fmod(legs, 1.f);
+    if (loop == TweenLoop::None && legs >= 1) {
+        time = 1;
+        m_isDone = true;
+    } else if (loop == TweenLoop::PingPong && std::fmod(legs, 2.f) >= 1) {
+        time = 1 - time;
+    }
+    Apply(Eased(ease, time));
+}
+
+void TweenComponent::Describe(Fields<TweenComponent>& fields) {
+    fields.Add("seconds", &TweenComponent::seconds)
+        .Add("delay", &TweenComponent::delay)
+        .Add("loop", &TweenComponent::loop)
+        .Add("ease", &TweenComponent::ease);
+}
+
+void PositionTween::Apply(float share) {
+    Ref<Node> node = GetNode();
+    node->SetLocalPosition(Vector3(from + (to - from) * share, node->LocalPosition().z));
+}
+void ScaleTween::Apply(float share) {
+    Ref<Node> node = GetNode();
+    node->SetLocalScale(Vector3(from + (to - from) * share, node->LocalScale().z));
+}
+void RotationTween::Apply(float share) {
+    Vector3 angles = GetNode()->LocalAngles();
+    angles.z = Lerp(from, to, share);
+    GetNode()->SetLocalAngles(angles);
+}
+void AlphaTween::Apply(float share) {
+    if (Ref<Animatable> shown = GetComponent<Animatable>()) shown->SetAlpha(Lerp(from, to, share));
+}
+
+void PositionTween::Describe(Fields<PositionTween>& fields) {
+    fields.Add("from", &PositionTween::from).Add("to", &PositionTween::to).Inherit<TweenComponent>();
+}
+void ScaleTween::Describe(Fields<ScaleTween>& fields) {
+    fields.Add("from", &ScaleTween::from).Add("to", &ScaleTween::to).Inherit<TweenComponent>();
+}
+void RotationTween::Describe(Fields<RotationTween>& fields) {
+    fields.Add("from", &RotationTween::from).Add("to", &RotationTween::to).Inherit<TweenComponent>();
+}
+void AlphaTween::Describe(Fields<AlphaTween>& fields) {
+    fields.Add("from", &AlphaTween::from).Add("to", &AlphaTween::to).Inherit<TweenComponent>();
+}

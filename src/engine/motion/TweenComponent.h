@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/motion/Tweens.h"
+
+/// A motion that belongs to a template. It begins when it is switched on, and again with `Restart`; its ends
+/// may be changed at any time. What it moves from one end to the other is up to the derived class.
+class TweenComponent : public Component {
+public:
+    void OnEnable() override { Restart(); }
+    void Update() override;
+    /// Goes back to the start at once.
+    void Restart();
+
+    float seconds = 1, delay = 0;
+    TweenLoop loop = TweenLoop::None;
+    Ease ease = Ease::InOutQuad;
+
+    static void Describe(Fields<TweenComponent>& fields);
+
+protected:
+    virtual void Apply(float share) = 0;
+
+private:
+    float m_elapsed = 0;
+    bool m_isDone = false;
+};
+
+/// The local position; z stays.
+class PositionTween : public TweenComponent {
+public:
+    Vector2 from, to;
+    static void Describe(Fields<PositionTween>& fields);
+
+protected:
+    void Apply(float share) override;
+};
+
+/// The local scale; z stays.
+class ScaleTween : public TweenComponent {
+public:
+    Vector2 from{1, 1}, to{1, 1};
+    static void Describe(Fields<ScaleTween>& fields);
+
+protected:
+    void Apply(float share) override;
+};
+
+/// The local angle about z, in degrees.
+class RotationTween : public TweenComponent {
+public:
+    float from = 0, to = 0;
+    static void Describe(Fields<RotationTween>& fields);
+
+protected:
+    void Apply(float share) override;
+};
+
+/// The alpha of what the node shows.
+class AlphaTween : public TweenComponent {
+public:
+    float from = 0, to = 1;
+    static void Describe(Fields<AlphaTween>& fields);
+
+protected:
+    void Apply(float share) override;
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Task.h"
+
+using TextPairs = std::vector<std::pair<std::string, std::string>>;
+
+/// One piece of a multipart form.
+struct HttpPart {
+    std::string field, fileName, type, bytes;
+};
+
+/// What to ask for. Without a body of any kind it is a GET, else a POST. `file://` reads the game's own
+/// files.
+struct HttpRequest {
+    std::string url;
+    TextPairs headers;
+    double timeout = 0;               // seconds from the start to the last byte; 0 waits as long as it takes
+    std::optional<std::string> body;  // has no content type but the one among the headers
+    std::optional<TextPairs> form;    // goes URL-encoded
+    std::vector<HttpPart> parts;      // a multipart form
+    Callback<void(float)> onUpload, onDownload;  // once a frame, 0 to 1
+};
+
+struct HttpAnswer {
+    int status = 0;  // 0 when no whole answer came
+    std::string body;
+    TextPairs headers;
+    std::optional<std::string> error;  // none for a status below 400
+    int64_t uploaded = 0, uploadSize = 0;
+
+    bool HasCome() const { return status != 0; }
+    /// A header of the answer, its name in any case.
+    std::optional<std::string> Header(std::string_view name) const;
+};
+
+/// Sends a request. The task never fails: every outcome is an answer. Any number may be under way at once.
+Task<HttpAnswer> SendHttp(HttpRequest request);
+
+/// The address as logs may show it: queries can hold secrets.
+std::string WithoutQuery(std::string_view url);

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Hooks the network into the frame.
+void RegisterNet();

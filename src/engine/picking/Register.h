@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the colliders for templates.
+void RegisterPicking();

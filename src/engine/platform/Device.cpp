@@ -1,0 +1,190 @@
+#include "engine/platform/Device.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+#include <sstream>
+#include <thread>
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/net/Http.h"
+#include "engine/platform/Launch.h"
+#include "engine/text/Hashes.h"
+
+namespace {
+const std::string k_version = "1.0.0";
+const std::string k_versionWithNumber = k_version + "_1";
+
+struct Facts {
+    std::string id, locale;
+};
+
+std::string FirstLine(const std::string& path) {
+    std::string text = Files::TryRead(path).value_or("");
+    return text.substr(0, text.find('\n'));
+}
+
+/// The value behind "name   : value" or "NAME=\"value\"" in one of the system's files.
+std::string ValueIn(const std::string& path, std::string_view name) {
+    std::istringstream lines(Files::TryRead(path).value_or(""));
+    for (std::string line; std::getline(lines, line);) {
+        if (!line.starts_with(name)) continue;
+        size_t from = line.find_first_not_of(" \t:=\"", name.size());
+        return from == line.npos ? "" : line.substr(from, line.find_last_not_of('"') + 1 - from);
+    }
+    return {};
+}
+
+std::string SystemLocale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (!value || !*value) continue;
+        std::string locale(value);
+        locale = locale.substr(0, locale.find_first_of(".@"));
+        if (locale.size() == 5 && locale[2] == '_') return locale;
+        break;  // "C" and the like
+    }
+    return "en_US";
+}
+
+std::string GraphicsText(GLenum name) {
+    const GLubyte* text = Screen::IsOpen() ? glGetString(name) : nullptr;
+    return text ? reinterpret_cast<const char*>(text) : "";
+}
+}  // namespace
+
+const std::string& Device::Id() {
+    std::string& id = Static<Facts>().id;
+    if (!id.empty()) return id;
+    std::string path = Files::Join(Places::Data(), "device-id");
+    id = FirstLine(path);
+    if (id.empty()) {
+        id = NewGuid();
+        Files::Replace(path, id, 0600);
+    }
+    return id;
+}
+
+int Device::ProcessorCount() {
+    return std::max(int(std::thread::hardware_concurrency()), 1);
+}
+std::string Device::Model() {
+    std::string model = FirstLine("/sys/class/dmi/id/product_name");
+    return model.empty() ? "PC" : model;
+}
+std::string Device::Name() {
+    utsname names{};
+    uname(&names);
+    return names.nodename;
+}
+std::string Device::OperatingSystem() {
+    std::string name = ValueIn("/etc/os-release", "PRETTY_NAME");
+    return name.empty() ? "Linux" : name;
+}
+std::string Device::ProcessorType() {
+    return ValueIn("/proc/cpuinfo", "model name");
+}
+int Device::MemoryMegabytes() {
+    return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
+}
+
+std::string Device::GraphicsName() {
+    return GraphicsText(GL_RENDERER);
+}
+std::string Device::GraphicsVendor() {
+    return GraphicsText(GL_VENDOR);
+}
+std::string Device::GraphicsVersion() {
+    return GraphicsText(GL_VERSION);
+}
+
+bool Device::IsNetworkReachable() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return false;
+    bool found = false;
+    for (ifaddrs* each = all; each; each = each->ifa_next) {
+        bool hasAddress =
+            each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+        found |= hasAddress && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+    }
+    freeifaddrs(all);
+    return found;
+}
+
+std::string Device::Locale() {
+    std::string& locale = Static<Facts>().locale;
+    if (locale.empty()) locale = SystemLocale();
+    return locale;
+}
+void Device::SetLocale(std::string locale) {
+    Static<Facts>().locale = std::move(locale);
+}
+
+SystemLanguage Device::Language() {
+    std::string locale = Locale(), language = locale.substr(0, 2);
+    if (locale == "zh_TW" || locale == "zh_HK" || locale == "zh_MO")
+        return SystemLanguage::ChineseTraditional;
+    constexpr std::pair<std::string_view, SystemLanguage> k_languages[] = {
+        {"en", SystemLanguage::English},
+        {"fr", SystemLanguage::French},
+        {"de", SystemLanguage::German},
+        {"it", SystemLanguage::Italian},
+        {"ja", SystemLanguage::Japanese},
+        {"ko", SystemLanguage::Korean},
+        {"ru", SystemLanguage::Russian},
+        {"es", SystemLanguage::Spanish},
+        {"nl", SystemLanguage::Dutch},
+        {"pt", SystemLanguage::Portuguese},
+        {"sv", SystemLanguage::Swedish},
+        {"th", SystemLanguage::Thai},
+        {"zh", SystemLanguage::ChineseSimplified}};
+    for (const auto& [code, value] : k_languages)
+        if (code == language) return value;
+    return SystemLanguage::Unknown;
+}
+
+Rect Device::SafeArea() {
+    return {0, 0, float(Screen::Width()), float(Screen::Height())};
+}
+ScreenOrientation Device::Orientation() {
+    return Screen::Width() >= Screen::Height() ? ScreenOrientation::Landscape : ScreenOrientation::Portrait;
+}
+void Device::SetSleepTimeout(int timeout) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    timeout == -1 ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+void Device::CopyToClipboard(const std::string& text) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || SDL_SetClipboardText(text.c_str()) != 0)
+        LogWarning("there is no clipboard to copy to");
+}
+
+void Device::OpenAddress(const std::string& address) {
+    bool isSafe =
+        address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+    if (!isSafe) {
+        LogError("not opened, as it is neither a web nor a mail address: " + WithoutQuery(address));
+    } else if (LaunchOptions::Get().isHeadless || !SDL_WasInit(SDL_INIT_VIDEO)) {
+        LogInfo("would open " + WithoutQuery(address));
+    } else if (SDL_OpenURL(address.c_str()) != 0) {
+        LogError("can't open " + WithoutQuery(address) + ": " + SDL_GetError());
+    }
+}
+
+const std::string& Build::Version() {
+    return k_version;
+}
+const std::string& Build::VersionWithNumber() {
+    return k_versionWithNumber;
+}

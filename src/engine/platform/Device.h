@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/core/Enum.h"
+#include "engine/core/MathTypes.h"
+
+/// What the game was written for; some of its ways hang on it, such as the question before leaving.
+ENUM(DevicePlatform, Android, IOS, MacOS)
+ENUM(SystemLanguage, Unknown, English = 10, French = 14, German = 15, Italian = 21, Japanese = 22,
+     Korean = 23, Russian = 30, Spanish = 34, ChineseSimplified = 40, ChineseTraditional, Dutch, Portuguese,
+     Swedish, Thai)
+ENUM(ScreenOrientation, Portrait, Landscape)
+
+/// Facts about the machine, and the few things that it does for the game.
+struct Device {
+    /// Stays the same for as long as the player's data folder exists.
+    static const std::string& Id();
+    static DevicePlatform Platform() { return DevicePlatform::Android; }
+    static int ProcessorCount();
+    static std::string Model();
+    static std::string Name();
+    static std::string OperatingSystem();
+    static std::string ProcessorType();
+    static int MemoryMegabytes();
+    /// What draws: "NVIDIA Corporation" or the like; empty without a screen.
+    static std::string GraphicsName();
+    static std::string GraphicsVendor();
+    static std::string GraphicsVersion();
+    /// Whether another machine could be reached at all.
+    static bool IsNetworkReachable();
+
+    static std::string Locale();  // "de_DE"
+    static SystemLanguage Language();
+    /// In place of the system's; a headless run is the same on every machine.
+    static void SetLocale(std::string locale);
+
+    static Rect SafeArea();  // pixels, from the lower left
+    static ScreenOrientation Orientation();
+    /// -1 keeps the screen awake, -2 leaves it to the system.
+    static void SetSleepTimeout(int timeout);
+
+    static void CopyToClipboard(const std::string& text);
+    /// Opens a web or mail address outside of the game; others are refused.
+    static void OpenAddress(const std::string& address);
+};
+
+/// The running build.
+struct Build {
+    static const std::string& Version();            // "1.0.0"
+    static const std::string& VersionWithNumber();  // "1.0.0_1"
+    static bool IsDevelopment() { return false; }
+};

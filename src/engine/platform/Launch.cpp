@@ -1,0 +1,165 @@
+#include "engine/platform/Launch.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/core/EngineRandom.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/MainLoop.h"
+#include "engine/script/PlayScript.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Numbers.h"
+
+namespace {
+constexpr int k_width = 1280, k_height = 720;
+constexpr double k_headlessStep = 1 / 60.0;
+constexpr const char* k_usage =
+    R"(Usage: hallowfen [options]
+  --headless      needs no display; the same seed and script give the same run
+  --script FILE   plays touches and commands from a file
+  --shots DIR     where scripts write pictures (out)
+  --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
+  --seed N        the seed of chance
+  --server URL    the game server (the one inside)
+)";
+
+LaunchOptions& Options() {
+    static auto* options = new LaunchOptions;
+    return *options;
+}
+
+std::string Setting(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+std::string UsualDataFolder() {
+    std::string folder = Setting("XDG_DATA_HOME");
+    // Only a whole path counts; a relative one would lead elsewhere with every start.
+    if (!folder.starts_with('/')) folder = Setting("HOME") + "/.local/share";
+    return folder + "/hallowfen";
+}
+
+/// None when the game shall not start; the text says why.
+std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
+    LaunchOptions options;
+    for (int i = 1; i < argc; ++i) {
+        std::string_view name = argv[i];
+        if (name == "--headless") {
+            options.isHeadless = true;
+            continue;
+        }
+        std::string* text = name == "--script"   ? &options.script
+                            : name == "--shots"  ? &options.pictures
+                            : name == "--data"   ? &options.data
+                            : name == "--server" ? &options.server
+                                                 : nullptr;
+        if (!text && name != "--seed") {
+            problem = name == "--help" ? "" : "there is no option " + std::string(name);
+            return {};
+        }
+        if (++i == argc) {
+            problem = std::string(name) + " needs a value";
+            return {};
+        }
+        if (text) {
+            *text = argv[i];
+        } else if (!(options.seed = TryParse<uint64_t>(argv[i]))) {
+            problem = "--seed needs a whole number";
+            return {};
+        }
+    }
+    if (options.data.empty()) options.data = UsualDataFolder();
+    if (options.isHeadless && !options.seed) options.seed = 1;
+    return options;
+}
+
+/// Started from elsewhere than the project's folder, the game finds its package beside the program's own
+/// folder: build/release/hallowfen, build/package.
+void FindPackage() {
+    if (Files::IsFolder(Places::Package())) return;
+    std::error_code error;
+    auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+    std::string folder = program.parent_path().parent_path() / "package";
+    if (!error && Files::IsFolder(folder)) Places::SetPackage(folder);
+}
+
+bool HasDisplay() {
+    return !(Setting("DISPLAY") + Setting("WAYLAND_DISPLAY") + Setting("SDL_VIDEODRIVER")).empty();
+}
+
+Task<> PlayToEnd(Shared<PlayScript> script) {
+    std::string failure;
+    try {
+        co_await script->Play();
+    } catch (...) {
+        failure = CurrentErrorText();
+    }
+    if (!failure.empty()) {
+        LogError(failure);
+        App::Quit(1);
+    } else if (Options().isHeadless) {
+        App::Quit();  // nobody else would
+    }
+}
+
+int Play(std::string_view firstScene) {
+    const LaunchOptions& options = Options();
+    std::optional<std::string> script;
+    if (!options.script.empty()) script = Files::Read(options.script);
+    if (options.isHeadless) {
+        frameclock::SetFixedStep(k_headlessStep);
+        background::SetInOrder(true);
+        Device::SetLocale("en_US");
+    }
+    if (options.seed) EngineRandom::Seed(*options.seed);
+    auto loop = Make<MainLoop>(!options.isHeadless);
+    Screen::Open(k_width, k_height, options.isHeadless);
+    Scenes::RunBeforeFirst();
+    if (!Scenes::Load(firstScene)) {
+        LogError("the scene " + std::string(firstScene) + " is missing from " + Places::Package());
+        return 1;
+    }
+    if (script) PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
+    return loop->Run();
+}
+}  // namespace
+
+const LaunchOptions& LaunchOptions::Get() {
+    return Options();
+}
+
+int RunApp(int argc, char** argv, std::string_view firstScene) {
+    std::string problem;
+    auto options = Read(argc, argv, problem);
+    if (options && !options->isHeadless && !HasDisplay()) {
+        problem = "there is no display; try --headless";
+        options = {};
+    }
+    if (!options) {
+        if (!problem.empty()) std::fprintf(stderr, "hallowfen: %s\n", problem.c_str());
+        std::fputs(k_usage, problem.empty() ? stdout : stderr);
+        return problem.empty() ? 0 : 2;
+    }
+    Options() = *options;
+    mainthread::Claim();
+    MainLoop::QuitOnSignals();
+    int code = 1;
+    try {
+        FindPackage();
+        Places::SetData(options->data);
+        code = Play(firstScene);
+    } catch (...) {
+        LogError(CurrentErrorText());
+    }
+    ResetEngine();
+    return code;
+}

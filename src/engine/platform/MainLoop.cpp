@@ -1,0 +1,101 @@
+#include "engine/platform/MainLoop.h"
+
+#include <algorithm>
+#include <chrono>
+#include <csignal>
+#include <thread>
+#include <utility>
+
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/World.h"
+#include "engine/files/Preferences.h"
+#include "engine/input/WindowEvents.h"
+
+namespace {
+volatile std::sig_atomic_t s_isAskedToEnd = 0;
+
+void Sleep(double seconds) {
+    if (seconds > 0) std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+}  // namespace
+
+MainLoop::MainLoop(bool isPaced) : m_isPaced(isPaced) {
+    WindowNotices().Add({this, &MainLoop::Follow});
+}
+
+int MainLoop::Run() {
+    while (!App::IsQuitting()) Step();
+    End();
+    return *AppState::Get().exitCode;
+}
+
+void MainLoop::QuitOnSignals() {
+    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { s_isAskedToEnd = 1; });
+    std::signal(SIGPIPE, SIG_IGN);  // a connection that ends is an answer, not a reason to die
+}
+
+void MainLoop::Step() {
+    if (std::exchange(s_isAskedToEnd, 0)) App::Quit();
+    if (IsStandingStill()) {
+        Sleep(0.05);
+        ReadWindowEvents();
+    } else if (m_isPaused) {
+        RunFrame(false);
+        Sleep(0.005);
+    } else {
+        RunFrame();
+        if (m_isPaced) WaitForNextFrame();
+    }
+}
+
+bool MainLoop::IsStandingStill() const {
+    return m_isPaused && !MustWait(m_pausedSince);
+}
+
+bool MainLoop::MustWait(double since) const {
+    return Time::Reading() - since < patience && !UnfinishedWork::Names().empty();
+}
+
+void MainLoop::WaitForNextFrame() {
+    // Drawing may wait for the display; waking a little early keeps the two from missing each other.
+    constexpr double k_early = 0.001;
+    double now = Time::Reading();
+    m_nextFrame = std::max(m_nextFrame + 1.0 / App::FrameRate(), now);
+    Sleep(m_nextFrame - now - k_early);
+}
+
+void MainLoop::Follow(WindowNotice notice) {
+    switch (notice) {
+        case WindowNotice::Minimised: return Pause(true);
+        case WindowNotice::Restored: return Pause(false);
+        case WindowNotice::FocusLost: return App::Focused().CallEach("the notice of the focus", false);
+        case WindowNotice::FocusGained: return App::Focused().CallEach("the notice of the focus", true);
+        case WindowNotice::CloseAsked: return App::Quit();
+        case WindowNotice::Resized: return;
+    }
+}
+
+void MainLoop::Pause(bool paused) {
+    if (m_isPaused == paused) return;
+    m_isPaused = paused;
+    m_pausedSince = Time::Reading();
+    frameclock::Hold(paused);
+    App::Paused().CallEach("the notice of a pause", paused);
+}
+
+void MainLoop::End() {
+    frameclock::Hold(false);  // what is to be saved may have to wait for something
+    App::Quitting().CallEach("the notice of the end");
+    double since = Time::Reading();
+    RunFrame(!m_isPaused);
+    while (MustWait(since)) {
+        Sleep(0.002);
+        RunFrame(!m_isPaused);
+    }
+    if (std::string names = UnfinishedWork::Names(); !names.empty())
+        LogError("the game ends although this is not done: " + names);
+    World::Get().Clear();  // its last hooks may set preferences
+    Preferences::Save();
+}

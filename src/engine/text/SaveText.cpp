@@ -1,0 +1,127 @@
+#include "engine/text/SaveText.h"
+
+#include <cmath>
+
+#include "engine/text/Numbers.h"
+#include "engine/text/Utf8.h"
+
+namespace {
+void AppendEscape(std::string& to, uint32_t unit) {
+    to += "\\u";
+    for (int shift = 12; shift >= 0; shift -= 4) to += "0123456789abcdef"[unit >> shift & 15];
+}
+
+void Append(std::string& to, const Json& value) {
+    switch (value.GetKind()) {
+        case Json::Kind::None:
+            to += "null";
+            break;
+        case Json::Kind::Bool:
+            to += value.AsBool() ? "true" : "false";
+            break;
+        case Json::Kind::Int:
+            to += std::to_string(value.AsInt());
+            break;
+        case Json::Kind::UInt:
+            to += std::to_string(value.AsUInt());
+            break;
+        // JSON has no word for infinity or not-a-number; one of them would make the whole file unreadable.
+        case Json::Kind::Float:
+            to += std::isfinite(value.AsFloat()) ? ToText(value.AsFloat()) : "null";
+            break;
+        case Json::Kind::Text:
+            AppendSaveText(to, value.AsText());
+            break;
+        case Json::Kind::Array:
+            to += '[';
+            for (const Json& item : value.Items()) {
+                if (&item != value.Items().data()) to += ',';
+                Append(to, item);
+            }
+            to += ']';
+            break;
+        case Json::Kind::Object:
+            to += '{';
+            for (const Json::Member& member : value.Members()) {
+                if (&member != value.Members().data()) to += ',';
+                AppendSaveText(to, member.first);
+                to += ':';
+                Append(to, member.second);
+            }
+            to += '}';
+            break;
+    }
+}
+
+/// Half of a character outside the first 65,536, escaped without its other half, as a text cut in its middle
+/// has it. It becomes the sign for an unknown character; a reader that refuses it would lose the whole file.
+std::string WithoutHalfCharacters(std::string_view text) {
+    std::string result(text);
+    auto unitAt = [&](size_t at) -> unsigned {
+        if (result.compare(at, 2, "\\u") != 0 || at + 6 > result.size()) return 0;
+        return unsigned(std::strtoul(result.substr(at + 2, 4).c_str(), nullptr, 16));
+    };
+    for (size_t at = 0; (at = result.find('\\', at)) != result.npos;) {
+        unsigned unit = unitAt(at);
+        bool isHigh = unit >> 10 == 0xd800 >> 10, isLow = unit >> 10 == 0xdc00 >> 10;
+        bool isPair = isHigh && at + 6 < result.size() && unitAt(at + 6) >> 10 == 0xdc00 >> 10;
+        if ((isHigh && !isPair) || isLow) result.replace(at + 2, 4, "fffd");
+        at += isPair ? 12 : 2;
+    }
+    return result;
+}
+}  // namespace
+
+void AppendSaveText(std::string& to, std::string_view text) {
+    to += '"';
+    while (!text.empty()) {
+        if (text[0] >= 32 && text[0] < 127 && text[0] != '"' && text[0] != '\\') {
+            to += text[0];
+            text.remove_prefix(1);
+            continue;
+        }
+        char32_t character = TakeCharacter(text);
+        switch (character) {
+            case '"':
+                to += "\\\"";
+                break;
+            case '\\':
+                to += "\\\\";
+                break;
+            case '\b':
+                to += "\\b";
+                break;
+            case '\f':
+                to += "\\f";
+                break;
+            case '\n':
+                to += "\\n";
+                break;
+            case '\r':
+                to += "\\r";
+                break;
+            case '\t':
+                to += "\\t";
+                break;
+            default:
+                if (character < 0x10000) {
+                    AppendEscape(to, character);
+                } else {
+                    AppendEscape(to, 0xd800 + ((character - 0x10000) >> 10));
+                    AppendEscape(to, 0xdc00 + (character & 0x3ff));
+                }
+        }
+    }
+    to += '"';
+}
+
+std::string ToSaveText(const Json& tree) {
+    std::string text;
+    Append(text, tree);
+    return text;
+}
+
+Json ParseSaveText(std::string_view text) {
+    bool hasHalves = text.find("\\ud") != text.npos || text.find("\\uD") != text.npos;
+    return hasHalves ? Json::Parse(WithoutHalfCharacters(text)) : Json::Parse(text);
+}

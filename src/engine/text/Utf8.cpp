@@ -1,0 +1,27 @@
+#include "engine/text/Utf8.h"
+
+char32_t TakeCharacter(std::string_view& text) {
+    constexpr char32_t k_smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    auto first = uint8_t(text[0]);
+    size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    char32_t character = length == 1 ? first : first & (0x7f >> length);
+    bool isValid = length > 0 && length <= text.size();
+    for (size_t i = 1; isValid && i < length; ++i) {
+        isValid = uint8_t(text[i]) >> 6 == 2;
+        character = character << 6 | (text[i] & 0x3f);
+    }
+    bool isSurrogate = character >= 0xd800 && character < 0xe000;
+    isValid = isValid && character >= k_smallest[length] && character < 0x110000 && !isSurrogate;
+    text.remove_prefix(isValid ? length : 1);
+    return isValid ? character : 0xfffd;
+}
+
+void AppendCharacter(std::string& text, char32_t character) {
+    if (character < 0x80) {
+        text += char(character);
+        return;
+    }
+    int rest = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    text += char((0xf00 >> rest & 0xff) | character >> 6 * rest);
+    while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
+}

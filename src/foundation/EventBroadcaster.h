@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/CallbackList.h"
+#include "engine/core/Map.h"
+#include "engine/core/Shared.h"
+
+/// A small event bus that one object owns: listeners by key, each at most once, who receive the key and some
+/// data.
+template <class K, class D>
+class EventBroadcaster {
+public:
+    using Listener = Callback<void(K, D)>;
+
+    void AddListener(const K& eventType, const Listener& callBack) {
+        Shared<Listeners>& listeners = m_listeners.GetOrAdd(eventType);
+        if (!listeners) listeners = Make<Listeners>();
+        if (!listeners->list.Contains(callBack)) listeners->list.Add(callBack);
+    }
+    void RemoveListener(const K& eventType, const Listener& callBack) {
+        if (Shared<Listeners> listeners = m_listeners.Get(eventType)) listeners->list.Remove(callBack);
+    }
+    void FireListeners(const K& eventType, D optionalData) {
+        if (Shared<Listeners> listeners = m_listeners.Get(eventType))
+            listeners->list(eventType, optionalData);
+    }
+    /// A call that is running goes on over the old listeners.
+    void ResetListeners() { m_listeners.Clear(); }
+
+private:
+    struct Listeners : Object {
+        CallbackList<K, D> list;
+    };
+    Map<K, Shared<Listeners>> m_listeners;
+};

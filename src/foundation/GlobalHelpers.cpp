@@ -1,0 +1,89 @@
+#include "foundation/GlobalHelpers.h"
+
+#include <algorithm>
+
+#include "devtools/DEBUG.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "ui/GuiManager.h"
+
+GlobalHelpers::RandomState::RandomState() : state(uint32_t(Time::UtcTicks())) {}
+
+void GlobalHelpers::SeedRandom(uint32_t seed) {
+    Generator().state = seed;
+}
+
+float GlobalHelpers::RandomFloat() {
+    // Steps by an odd constant and mixes: short, even, and any seed will do.
+    uint64_t z = Generator().state += 0x9e3779b97f4a7c15u;
+    z = (z ^ z >> 30) * 0xbf58476d1ce4e5b9u;
+    z = (z ^ z >> 27) * 0x94d049bb133111ebu;
+    z ^= z >> 31;
+    return float(double(z >> 11) * 0x1p-53);  // may round up to 1
+}
+
+int GlobalHelpers::RandomInt(int min, int max) {
+    int number = ToInt(Random(float(min), float(max) + 0.9999f));
+    if (number > max) GuiManager::ErrorMessage("Error in RandomInt()");
+    return std::min(number, max);
+}
+
+void ReportEnumError(std::string_view text, const std::string& enumName) {
+    GuiManager::ErrorMessage("转换枚举值错误 From [" + std::string(text) + "] To [" + enumName + "]");
+}
+
+std::string GlobalHelpers::FormatWithCommas(int number) {
+    std::string text = std::to_string(number);
+    for (int at = int(text.size()) - 3; at > (number < 0 ? 1 : 0); at -= 3) text.insert(size_t(at), ",");
+    return text;
+}
+
+std::string GlobalHelpers::StripPathToFilename(std::string_view filepath) {
+    if (filepath.ends_with('/')) {
+        GuiManager::ErrorMessage(
+            "Trying to use StripPathToFilename() on a string where the last character is a '/', which is "
+            "awkward. I "
+            "choose not to make this string a part of my reality: " +
+            std::string(filepath));
+        return std::string(filepath);
+    }
+    return std::string(filepath.substr(filepath.rfind('/') + 1));
+}
+
+std::string GlobalHelpers::StripExtensionFromFilename(std::string_view filename) {
+    return std::string(filename.substr(0, filename.rfind('.')));
+}
+
+std::string GlobalHelpers::StripPathAndFileExtension(std::string_view filepath) {
+    return StripExtensionFromFilename(StripPathToFilename(filepath));
+}
+
+std::string GlobalHelpers::TruncateFloatString(std::string f, int truncateToNumDecimals) {
+    if (f.find('.') == f.npos) f += ".0";
+    f.resize(f.rfind('.') + 1 + size_t(std::max(truncateToNumDecimals, 0)), '0');
+    return f;
+}
+
+std::string GlobalHelpers::GetRepeatedCharacterString(char c, int timesToRepeat) {
+    return std::string(size_t(std::max(timesToRepeat, 0)), c);
+}
+
+std::string GlobalHelpers::BetterEscapeURL(std::string_view url) {
+    constexpr std::string_view k_plain = "-_.~";
+    std::string escaped;
+    for (unsigned char c : url) {
+        bool isPlain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
+                       k_plain.find(char(c)) != k_plain.npos;
+        if (isPlain) {
+            escaped += char(c);
+            continue;
+        }
+        escaped += '%';
+        for (int digit : {c / 16, c % 16}) escaped += "0123456789ABCDEF"[digit];
+    }
+    return escaped;
+}
+
+void GlobalHelpers::LogMessage(std::string_view message) {
+    if (GuiManager::IsErrorPopupEnabled() && DEBUG::S().PrintDebugLogMessages) LogInfo(message);
+}

@@ -1,0 +1,98 @@
+#pragma once
+#include <cmath>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Enum.h"
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/MathTypes.h"
+#include "engine/core/Static.h"
+
+void ReportEnumError(std::string_view text, const std::string& enumName);
+
+/// The small helpers that the whole game shares, reached as members of `Globals`. All random draws of the
+/// game come from the one generator here, so that a seed repeats a run.
+class GlobalHelpers {
+public:
+    struct RandomState {
+        RandomState();
+        uint64_t state;
+    };
+    static RandomState& Generator() { return Static<RandomState>(); }
+    static void SeedRandom(uint32_t seed);
+
+    static float RandomFloat();  // 0 to 1, both included
+    static float Random(float min, float max) { return (max - min) * RandomFloat() + min; }
+    static float Random(float max) { return Random(0, max); }
+    static bool Chance(float chanceOfSuccess) { return RandomFloat() <= chanceOfSuccess; }
+    static bool CoinFlip() { return Random(0, 1) > 0.5f; }
+    static float RandomSignFlip(float f) { return CoinFlip() ? f : -f; }
+    /// Both bounds included.
+    static int RandomInt(int min, int max);
+
+    template <class T>
+    static T RandomElement(const List<T>& list) {
+        return list.IsEmpty() ? T() : list[RandomInt(0, list.Count() - 1)];
+    }
+    template <class T>
+    static T RemoveRandomElement(List<T>& list) {
+        if (list.IsEmpty()) return T();
+        int index = RandomInt(0, list.Count() - 1);
+        T element = list[index];
+        list.RemoveAt(index);
+        return element;
+    }
+    template <class T>
+    static List<T> RandomizedListCopy(List<T> list) {
+        List<T> result;
+        while (!list.IsEmpty()) result.Add(RemoveRandomElement(list));
+        return result;
+    }
+    /// A key, drawn with the chance of its weight among all weights.
+    template <class T>
+    static T RandomElementWeighted(const Map<T, float>& weights) {
+        float sum = 0;
+        for (auto& entry : weights) sum += entry.value;
+        float draw = weights.IsEmpty() ? 0 : Random(sum), running = 0;
+        T last{};
+        for (auto& entry : weights) {
+            last = entry.key;
+            running += entry.value;
+            if (draw <= running) break;
+        }
+        return last;
+    }
+
+    /// The member of that name; the value 0, reported, for a text that names none.
+    template <NamedEnum T>
+    static T GetEnumValue(std::string_view text) {
+        if (text.empty()) return T();
+        auto value = ParseEnum<T>(text);
+        if (!value) ReportEnumError(text, EnumInfoOf(T()).Name());
+        return value.value_or(T());
+    }
+    template <class T>
+    static bool EnumSettingEnabled(T setting, T key) {
+        return (int(setting) & int(key)) == int(key);
+    }
+    template <class T>
+    static void SetEnumSetting(T& setting, T key, bool enabled) {
+        setting = T(enabled ? int(setting) | int(key) : int(setting) & ~int(key));
+    }
+
+    static float Lerp(float a, float b, float weight) { return b * weight + (1 - weight) * a; }
+    static double LerpDouble(double a, double b, double weight) { return b * weight + (1 - weight) * a; }
+    static float GetRemainder(float f) { return std::abs(f) - std::floor(std::abs(f)); }
+
+    static std::string FormatWithCommas(int number);
+    static std::string StripPathToFilename(std::string_view filepath);
+    static std::string StripExtensionFromFilename(std::string_view filename);
+    static std::string StripPathAndFileExtension(std::string_view filepath);
+    static std::string TruncateFloatString(std::string f, int truncateToNumDecimals);
+    static std::string GetRepeatedCharacterString(char c, int timesToRepeat);
+    static std::string BetterEscapeURL(std::string_view url);
+
+    /// Progress for developers; silent in a player's build.
+    static void LogMessage(std::string_view message);
+};

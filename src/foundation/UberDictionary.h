@@ -1,0 +1,60 @@
+#pragma once
+#include <optional>
+
+#include "devtools/DEBUG.h"
+#include "engine/core/Map.h"
+
+/// Says in a development build which registry lacks a key or got it twice.
+void ReportMissingKey(const std::string& key, const std::string& name, const std::string& location);
+void ReportDuplicateKey(const std::string& key, const std::string& name, const std::string& location);
+
+/// The map behind the definition registries. Reading a missing key gives the value's default; adding a
+/// present one throws. Its name and location serve the developers' checks only.
+template <class K, class V>
+class UberDictionary {
+public:
+    UberDictionary() : UberDictionary("No dictionary name set.", "No location for dictionary set.") {}
+    UberDictionary(std::string name, std::string location)
+        : m_name(std::move(name)), m_location(std::move(location)) {}
+
+    template <class Q>
+    V operator[](const Q& key) const {
+        if (DEBUG::S().CheckForMissingOrDupedKeys && !m_map.Contains(key))
+            ReportMissingKey(KeyText(key), m_name, m_location);
+        return m_map.Get(key);
+    }
+    V& Set(K key, V value) { return m_map.Set(std::move(key), std::move(value)); }
+    void Add(K key, V value) {
+        if (DEBUG::S().CheckForMissingOrDupedKeys && m_map.Contains(key))
+            return ReportDuplicateKey(KeyText(key), m_name, m_location);
+        m_map.Add(std::move(key), std::move(value));
+    }
+    template <class Q>
+    bool Remove(const Q& key) {
+        return m_map.Remove(key);
+    }
+    template <class Q>
+    bool ContainsKey(const Q& key) const {
+        return m_map.Contains(key);
+    }
+    /// The value in place, or nullptr.
+    template <class Q>
+    V* TryGetValue(const Q& key) {
+        return m_map.Find(key);
+    }
+    template <class Q>
+    const V* TryGetValue(const Q& key) const {
+        return m_map.Find(key);
+    }
+    void Clear() { m_map.Clear(); }
+    int Count() const { return m_map.Count(); }
+
+    auto begin() { return m_map.begin(); }
+    auto end() { return m_map.end(); }
+    auto begin() const { return m_map.begin(); }
+    auto end() const { return m_map.end(); }
+
+private:
+    Map<K, V> m_map;
+    std::string m_name, m_location;
+};

@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "data/ConfigMgr.h"
+#include "data/FileUtils.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+namespace {
+template <class T>
+std::string Packed(const T& value) {
+    ByteWriter bytes;
+    WritePacked(bytes, TypeOf<T>(), &value);
+    return bytes.Bytes();
+}
+
+/// A package whose tables the player's folder gets a copy of.
+struct BinaryTables : testing::Test {
+    void SetUp() override {
+        package = Places::Package();
+        Places::SetPackage(Places::Data() + "/package");
+        Files::MakeFolder(Places::Package() + "/lb");
+        FileUtils::Instance()->SetVersion(7, 100);
+        std::vector<std::pair<std::string, std::string>> levels;
+        for (int i = 0; i < 13; ++i) {
+            LevelData level;
+            level.LevelID = "Level_" + std::to_string(i);
+            level.MapVersion = -i;
+            level.StartX = 1.5f;
+            level.FreeCoinCountRange = RangeI{2, i};
+            level.Parent = {"a", "b"};
+            levels.emplace_back(level.LevelID, Packed(level));
+        }
+        Put("levels", TableFile::ToBytes(levels));
+        Put("goals", TableFile::ToBytes(std::vector<std::pair<std::string, std::string>>{
+                         {"Level_1", Packed(std::vector<GoalData>{{"Level_1", -1}, {"Level_1", 2}})}}));
+        Put("matchobjectspritedefs",
+            TableFile::ToBytes(std::vector<std::pair<int, std::string>>{
+                {0, Packed(std::vector<MatchObjectSpriteDefinition>{{"Flower_1", 3}})}}));
+        Put("drawnobjectspriteconfigs", TableFile::ToBytes(std::vector<std::pair<int, std::string>>{}));
+    }
+    void TearDown() override { Places::SetPackage(package); }
+    static void Put(const std::string& name, std::string_view bytes) {
+        Files::Write(Places::Package() + "/lb/" + name + ".bytes", bytes);
+        FileUtils::Instance()->RegisterPath("lb/" + name + ".bytes");
+    }
+    static void Copy() {
+        Task<> copy = FileUtils::Instance()->TrySave2DataPath();
+        for (int i = 0; i < 100 && !copy.IsDone(); ++i) RunFrame();
+        copy.Result();
+    }
+    std::string package;
+};
+}  // namespace
+
+TEST_F(BinaryTables, RecordsAreReadOnDemandAndAhead) {
+    Copy();
+    auto config = ConfigMgr::Instance();
+    EXPECT_THROW(config->GetLevels(), InvalidOperation);
+    config->Init();
+    const LevelData* level = config->GetLevels().Get("Level_5");
+    ASSERT_TRUE(level);
+    EXPECT_EQ(level->MapVersion, -5);
+    EXPECT_EQ(level->StartX, 1.5f);
+    EXPECT_FALSE(level->StartY);
+    EXPECT_EQ(level->FreeCoinCountRange, (RangeI{2, 5}));
+    EXPECT_EQ(level->Parent, (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(config->GetLevels().Get("Nowhere"), nullptr);
+
+    std::vector<std::string> all{"Nowhere"};
+    for (const auto& entry : config->GetLevels().Entries()) all.push_back(entry.key);
+    Task<> read = config->LoadWorldMapLevel(all);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    read.Result();
+    Files::Delete(FileUtils::DataPath());
+    EXPECT_EQ(config->GetLevels().Get("Level_5"), level);
+    EXPECT_EQ(config->GetLevels().Get("Level_12")->MapVersion, -12);
+}
+
+TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
+    Copy();
+    auto config = ConfigMgr::Instance();
+    config->Init();
+    ASSERT_EQ(config->GetGoalsByLevelID("Level_1")->size(), 2u);
+    EXPECT_EQ(config->GetGoalsByLevelID("Level_1")->at(0).Chain, -1);
+    EXPECT_EQ(config->GetGoalsByLevelID("Level_2"), nullptr);
+    auto& sprites = config->GetMatchObjectSpriteDefs();
+    EXPECT_THROW(sprites.GetById("Flower_1"), RangeError);
+    sprites.GetDefaultArray();
+    EXPECT_EQ(sprites.GetById("Flower_1").SpriteIndex, 3);
+}
+
+TEST_F(BinaryTables, AreCopiedOnceABuild) {
+    Copy();
+    std::string copied = FileUtils::Instance()->GetFilePath("lb/goals.bytes");
+    ASSERT_NE(copied, "");
+    Files::Write(copied, "mine");
+    Copy();
+    EXPECT_EQ(Files::Read(copied), "mine");
+    FileUtils::Instance()->SetVersion(7, 101);
+    Copy();
+    EXPECT_NE(Files::Read(copied), "mine");
+    FileUtils::Instance()->SetVersion(8, 101);
+    Copy();
+    EXPECT_FALSE(Files::Exists(copied));
+
+    // A failed copy leaves no mark, so that the next start tries again.
+    LogCapture log;
+    Files::Delete(Places::Package() + "/lb/levels.bytes");
+    FileUtils::Instance()->SetVersion(9, 101);
+    Copy();
+    EXPECT_TRUE(log.Has("加载文件失败:"));
+    EXPECT_FALSE(Files::Exists(FileUtils::DataPath() + "/Ver9/BuildTime"));
+}
+
+TEST_F(BinaryTables, DamageEndsInAnError) {
+    Copy();
+    std::string file = FileUtils::Instance()->GetFilePath("lb/levels.bytes"), levels = Files::Read(file);
+    for (size_t size = 0; size < levels.size(); ++size) {
+        Files::Write(file, levels.substr(0, size));
+        auto config = Make<ConfigMgr>();
+        try {
+            config->Init();
+            config->GetLevels().Get("Level_12");
+            ADD_FAILURE() << size;
+        } catch (const Error&) {
+        }
+    }
+}

@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "data/ExcelTextDatabase.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+namespace {
+ENUM(Color_, NONE, RED)
+
+struct Excel : testing::Test {
+    void SetUp() override {
+        package = Places::Package();
+        Places::SetPackage(Places::Data());
+    }
+    void TearDown() override { Places::SetPackage(package); }
+    static void Put(const std::string& name, std::string_view bytes) {
+        Files::Write(Places::Package() + "/" + name + ".bytes", bytes);
+    }
+    static std::string Read(const std::vector<std::string>& names) {
+        std::string text;
+        for (const ExcelRow& row : ExcelTextDatabaseLoader(names)) text += row["Id"].String() + ";";
+        return text;
+    }
+    std::string package;
+};
+const ExcelTable k_first{{"Id", "Name", "Kind"}, {{2, {"a", "", "b"}}, {3, {"c", "x", ""}}}};
+const ExcelTable k_second{{"Id", "Name", "Kind"}, {{2, {"d"}}}};
+}  // namespace
+
+TEST_F(Excel, ResourcesFollowEachOther) {
+    Put("one", k_first.ToBytes());
+    Put("none", ExcelTable{{"Id"}, {}}.ToBytes());
+    Put("two", k_second.ToBytes());
+    EXPECT_EQ(Read({"one", "none", "two"}), "a;c;d;");
+    EXPECT_EQ(Read({"none"}), "");
+    EXPECT_THROW(Read({"missing"}), Error);
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{"one"})) {
+        EXPECT_EQ(row.ToString(), "(2 of 3 filled)[ID: a][NAME: ][KIND: b]");
+        EXPECT_TRUE(row.HasColumn("Kind"));
+        EXPECT_THROW(row["Size"], RangeError);
+        break;
+    }
+    ByteWriter catalog;
+    catalog.Value(int32_t(1));
+    catalog.SevenBitText("two");
+    Put("one_catalog", catalog.Bytes());
+    EXPECT_EQ(Read({"one", "none"}), "d;");
+}
+
+TEST_F(Excel, DamagedDataEndsInAnError) {
+    std::string bytes = k_first.ToBytes();
+    for (size_t size = 0; size < bytes.size(); ++size) {
+        Put("one", bytes.substr(0, size));
+        EXPECT_THROW(Read({"one"}), Error) << size;
+    }
+    // Any bytes whatever end soon, with an error or a table.
+    for (int seed = 0; seed < 500; ++seed) {
+        GlobalHelpers::SeedRandom(uint32_t(seed));
+        std::string random = bytes;
+        for (int i = 0; i < 4; ++i)
+            random[size_t(GlobalHelpers::RandomInt(0, int(random.size()) - 1))] =
+                char(GlobalHelpers::RandomInt(0, 255));
+        Put("one", random);
+        try {
+            Read({"one"});
+        } catch (const Error&) {
+        }
+    }
+    size_t run = bytes.find(
+        "\x01\x01"
+        "a");
+    for (auto [kind, text] :
+         {std::pair('\x02', "[2]不应该出现m类型"), std::pair('\x07', "[2]有未定义的格式7")}) {
+        bytes[run] = kind;
+        Put("one", bytes);
+        try {
+            Read({"one"});
+            FAIL();
+        } catch (const Error& error) {
+            EXPECT_NE(std::string(error.what()).find(text), std::string::npos);
+        }
+    }
+}
+
+TEST_F(Excel, CellsConvert) {
+    for (const char* text : {"X", "x", "True", "T", "1"}) EXPECT_TRUE(ExcelCell(text).Bool()) << text;
+    for (const char* text : {"yes", "0", "false", ""}) EXPECT_FALSE(ExcelCell(text).Bool()) << text;
+    EXPECT_EQ(ExcelCell("3").RangeI(), (RangeI{3, 3}));
+    EXPECT_EQ(ExcelCell("5,2").RangeI(), (RangeI{5, 2}));
+    EXPECT_EQ(ExcelCell("0.5, 2").RangeF(), (RangeF{0.5, 2}));
+    for (const char* text : {"", "1,2,3", "5,"}) EXPECT_FALSE(ExcelCell(text).RangeI()) << text;
+    EXPECT_EQ(ExcelCell("a, b,,c ").StringArray(), (std::vector<std::string>{"a", "b", "", "c"}));
+    EXPECT_EQ(ExcelCell(" -12 ").Int32(), -12);
+    EXPECT_EQ(ExcelCell("1.5").Float(), 1.5f);
+    EXPECT_EQ(ExcelCell("RED").Enum<Color_>(), Color_::RED);
+    LogCapture log;
+    EXPECT_EQ(ExcelCell("12a").Int32(), 0);
+    EXPECT_TRUE(log.Has("尝试转换Int32:\n[12a\n 表头:(unknown)\n]."));
+}
+
+TEST_F(Excel, NamesAndValuesBecomeADictionary) {
+    Put("_Data_Globals",
+        ExcelTable{{"Variable", "Value"}, {{2, {"a", "1"}}, {3, {"", ""}}, {4, {"b", ""}}}}.ToBytes());
+    auto values = ExcelTextDatabase::GetTwoColumnDictionary("Variable", "Value", "Globals");
+    EXPECT_EQ(values.Count(), 1);
+    EXPECT_EQ(values["a"].Int32(), 1);
+    EXPECT_THROW(ExcelTextDatabaseLoader("Nothing"), RangeError);
+}

@@ -1,0 +1,171 @@
+#include <SDL_mixer.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/SoundFile.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/WindowNotices.h"
+
+namespace {
+std::string Bytes(uint32_t number, int size) {
+    std::string bytes;
+    for (; size > 0; --size, number >>= 8) bytes += char(number);
+    return bytes;
+}
+/// Mono, 8,000 samples a second of one byte.
+std::string Wave(float seconds) {
+    std::string samples(size_t(seconds * 8000), '\x90');
+    return "RIFF" + Bytes(uint32_t(36 + samples.size()), 4) + "WAVEfmt " + Bytes(16, 4) + Bytes(1, 2) +
+           Bytes(1, 2) + Bytes(8000, 4) + Bytes(8000, 4) + Bytes(1, 2) + Bytes(8, 2) + "data" +
+           Bytes(uint32_t(samples.size()), 4) + samples;
+}
+
+/// With a device that plays to nobody.
+struct Audio : testing::Test {
+    void SetUp() override {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        ASSERT_TRUE(AudioDevice::Open());
+        AudioLibrary::AddBytes("long", Wave(20));
+        AudioLibrary::AddBytes("short", Wave(0.25f));
+    }
+    static Ref<AudioSource> Play(const char* clip) {
+        Ref<AudioSource> source = Node::Create("source")->AddComponent<AudioSource>();
+        source->Play(AudioLibrary::FindClip(clip));
+        return source;
+    }
+    /// How many sounds are heard once those that are asked for have been decoded.
+    static int Heard() {
+        for (int i = 0; i < 3; ++i) RunFrame();
+        int heard = 0;
+        for (int i = 0; i < Mix_AllocateChannels(-1); ++i)
+            heard += Mix_Playing(i) && !Mix_Paused(i) && Mix_Volume(i, -1);
+        return heard;
+    }
+    static int HeardLater() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        return Heard();
+    }
+};
+}  // namespace
+
+TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
+    std::string path = Files::Join(Places::Data(), "tick.wav");
+    Files::Write(path, Wave(0.5f));
+    Ptr<SoundClip> early = AudioLibrary::FindClip("a");
+    EXPECT_EQ(early->Length(), 0);
+    AudioLibrary::AddBundle("all", {"b", "a", "missing", "b"});
+    AudioLibrary::Add("a", path);
+    AudioLibrary::Add("b", path);
+    AudioLibrary::Add("lost", path + "x");
+    EXPECT_EQ(early->Length(), 0.5f);
+    EXPECT_FALSE(early == AudioLibrary::FindClip("b"));
+    EXPECT_EQ(early->File(), AudioLibrary::FindClip("b")->File());
+    std::string names;
+    for (Ptr<SoundClip> clip : AudioLibrary::FindBundle("all")->Clips()) names += clip->Name() + " ";
+    EXPECT_EQ(names, "b a missing b ");
+    EXPECT_TRUE(AudioLibrary::FindBundle("none")->Clips().IsEmpty());
+    EXPECT_FALSE(AudioLibrary::FindClip(""));
+    LogCapture log;
+    EXPECT_EQ(AudioLibrary::FindClip("lost")->Length(), 0);
+    EXPECT_EQ(AudioLibrary::FindClip("lost")->Length(), 0);
+    EXPECT_EQ(log.Text(), "Error: sound " + path + "x: can't be read\n");
+    Ptr<SoundClip> read;
+    EXPECT_EQ(ValueJson<Ptr<SoundClip>>::Read(Json("a"), read), "");
+    EXPECT_EQ(read, early);
+}
+
+TEST(SoundFile, LengthsComeFromTheHeaders) {
+    std::string ogg = "OggS" + std::string(24, '\0') + "\x01vorbis" + Bytes(0, 4) + "\x02" + Bytes(44100, 4) +
+                      "..." + "OggS" + Bytes(0, 2) + Bytes(88200, 4) + Bytes(0, 4);
+    EXPECT_EQ(SoundLength(ogg), 2);
+    EXPECT_EQ(SoundLength(Wave(3)), 3);
+    EXPECT_EQ(SoundLength(Wave(3).substr(0, 44 + 8000)), 1) << "cut short";
+    // Whatever the bytes, reading and decoding them ends well.
+    srand(1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    for (int i = 0; i < 2000; ++i) {
+        std::string file = i % 2 ? ogg : Wave(0.01f);
+        file.resize(size_t(rand()) % file.size());
+        for (int changes = rand() % 8; changes > 0 && !file.empty(); --changes)
+            file[size_t(rand()) % std::min<size_t>(file.size(), 60)] = char(rand());
+        float length = SoundLength(file);
+        EXPECT_TRUE(length >= 0) << length;
+        DecodedSound decoded(AudioDevice::Decode(file).chunk);
+    }
+}
+
+TEST_F(Audio, ManySoundAtOnce) {
+    for (int i = 0; i < 50; ++i) Play("long");
+    Play("missing");
+    Play("");
+    EXPECT_EQ(Heard(), 50);
+    DestroyNow(FindNode("source"));
+    FindNode("source")->SetActive(false);
+    EXPECT_EQ(Heard(), 48);
+}
+
+TEST_F(Audio, SourcesObeyWhileTheySound) {
+    Ref<AudioSource> source = Play("long");
+    source->SetVolume(0.5f);
+    EXPECT_EQ(Heard(), 1);
+    EXPECT_EQ(Mix_Volume(0, -1), 64);
+    source->SetVolume(0.25f);
+    EXPECT_EQ(Mix_Volume(0, -1), 32);
+    source->SetMuted(true);
+    EXPECT_EQ(Heard(), 0);
+    EXPECT_TRUE(Mix_Playing(0));
+    source->SetMuted(false);
+    source->Pause();
+    EXPECT_EQ(Heard(), 0);
+    WindowNotices()(WindowNotice::Minimised);
+    WindowNotices()(WindowNotice::Restored);
+    EXPECT_EQ(Heard(), 0);
+    source->Resume();
+    WindowNotices()(WindowNotice::Minimised);
+    EXPECT_EQ(Heard(), 0);
+    WindowNotices()(WindowNotice::Restored);
+    EXPECT_EQ(Heard(), 1);
+    source->Play(AudioLibrary::FindClip("long"), 0.5f);
+    EXPECT_EQ(Heard(), 0);
+    for (int i = 0; i < 30; ++i) RunFrame();
+    EXPECT_EQ(Heard(), 1);
+    source->Stop();
+    EXPECT_EQ(Heard(), 0);
+}
+
+TEST_F(Audio, ALoopGoesOnWhereASingleSoundEnds) {
+    Ref<AudioSource> loop = Play("short"), later = Play("short"), once = Play("short");
+    loop->SetLooping(true);
+    EXPECT_EQ(Heard(), 3);
+    later->SetLooping(true);
+    EXPECT_EQ(HeardLater(), 2);
+    once->SetLooping(true);
+    EXPECT_EQ(HeardLater(), 2) << "what has ended does not come back";
+}
+
+TEST(AudioWithoutDevice, DiffersInNothingElse) {
+    LogCapture log;
+    setenv("SDL_AUDIODRIVER", "nonsense", 1);
+    EXPECT_FALSE(AudioDevice::Open());
+    EXPECT_TRUE(log.Has("no sound: "));
+    AudioLibrary::AddBytes("a", Wave(1));
+    Ref<AudioSource> source = Node::Create("source")->AddComponent<AudioSource>();
+    source->Play(AudioLibrary::FindClip("a"));
+    RunFrame();
+    source->SetVolume(0.5f);
+    source->Pause();
+    source->Resume();
+    source->SetLooping(true);
+    RunFrame();
+    source->Stop();
+    EXPECT_EQ(AudioLibrary::FindClip("a")->Length(), 1);
+    EXPECT_EQ(log.Text().find("Error"), std::string::npos);
+}

@@ -1,0 +1,110 @@
+#include "engine/input/WindowEvents.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/Frame.h"
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/WindowNotices.h"
+
+namespace {
+std::string notices;
+
+/// A window that nobody sees, half as large as the screen's pixels; events come from the test.
+struct WindowEvents : testing::Test {
+    void SetUp() override {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
+        window = SDL_CreateWindow("", 0, 0, Screen::Width() / 2, Screen::Height() / 2, SDL_WINDOW_HIDDEN);
+        RunFrame();
+        notices.clear();
+        WindowNotices().Add([](WindowNotice notice) { notices += EnumText(notice) + " "; });
+    }
+    void TearDown() override {
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    SDL_Event Event(uint32_t type) {
+        SDL_Event event{};
+        event.type = type;
+        event.window.windowID = SDL_GetWindowID(window);  // at the same place in all that have one
+        return event;
+    }
+    void Button(uint32_t type, int x, int y, uint32_t mouse = 0) {
+        SDL_Event event = Event(type);
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.which = mouse;
+        event.button.x = x;
+        event.button.y = y;
+        SDL_PushEvent(&event);
+    }
+    void Window(uint8_t what) {
+        SDL_Event event = Event(SDL_WINDOWEVENT);
+        event.window.event = what;
+        SDL_PushEvent(&event);
+    }
+    SDL_Window* window = nullptr;
+};
+}  // namespace
+
+TEST_F(WindowEvents, BecomeInputInPixelsFromBelow) {
+    Button(SDL_MOUSEBUTTONDOWN, 10, 20);
+    Button(SDL_MOUSEBUTTONDOWN, 99, 99, SDL_TOUCH_MOUSEID);  // a finger that the system also shows as a mouse
+    SDL_Event finger = Event(SDL_FINGERDOWN);
+    finger.tfinger.touchId = 1;
+    finger.tfinger.fingerId = 4;
+    finger.tfinger.x = 0.25f;
+    finger.tfinger.y = 0.25f;
+    SDL_PushEvent(&finger);
+    SDL_Event wheel = Event(SDL_MOUSEWHEEL);
+    wheel.wheel.preciseY = 2;
+    SDL_PushEvent(&wheel);
+    SDL_Event key = Event(SDL_KEYDOWN);
+    key.key.keysym.sym = SDLK_ESCAPE;
+    SDL_PushEvent(&key);
+    key.key.keysym.sym = SDLK_RETURN;
+    SDL_PushEvent(&key);
+    RunFrame();
+    EXPECT_TRUE(Input::WentDown("MainAction"));
+    EXPECT_EQ(Input::MousePosition(), Vector2(20, float(Screen::Height()) - 40));
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].id, 4);
+    EXPECT_EQ(Input::Touches()[0].position, Vector2(float(Screen::Width()), float(Screen::Height()) * 3) / 4);
+    EXPECT_FLOAT_EQ(Input::Axis("MouseScrollWheel"), 0.2f);
+    EXPECT_TRUE(Input::IsHeld("Back"));
+    ASSERT_EQ(Input::Keyboard().size(), 2u);
+    EXPECT_EQ(Input::Keyboard()[1].key, "Enter");
+
+    // A minimised window lets go of everything.
+    Window(SDL_WINDOWEVENT_MINIMIZED);
+    RunFrame();
+    EXPECT_EQ(Input::Touches()[0].phase, TouchPhase::Cancelled);
+    EXPECT_TRUE(Input::WentUp("MainAction"));
+}
+
+TEST_F(WindowEvents, AreToldAlsoOutsideOfFrames) {
+    for (int what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED,
+                     SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_SIZE_CHANGED, SDL_WINDOWEVENT_CLOSE})
+        Window(uint8_t(what));
+    SDL_Event quit = Event(SDL_QUIT);
+    SDL_PushEvent(&quit);
+    ReadWindowEvents();
+    EXPECT_EQ(notices, "FocusLost Minimised Restored FocusGained Resized CloseAsked ");
+}
+
+TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    Input::SetTyping(true, {10, 10, 100, 30});
+    RunFrame();
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    SDL_Event text = Event(SDL_TEXTINPUT);
+    SDL_strlcpy(text.text.text, "ü", sizeof text.text.text);
+    SDL_PushEvent(&text);
+    RunFrame();
+    ASSERT_EQ(Input::Keyboard().size(), 1u);
+    EXPECT_EQ(Input::Keyboard()[0].text, "ü");
+    Input::SetTyping(false);
+    RunFrame();
+    EXPECT_FALSE(SDL_IsTextInputActive());
+}

@@ -1,0 +1,67 @@
+#include "engine/platform/Launch.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+namespace {
+/// A game of one empty scene.
+struct Launch : testing::Test {
+    std::string folder = Places::Data(), before = Places::Package();
+    LogCapture log;
+
+    void SetUp() override {
+        Places::SetPackage(folder);
+        Files::Write(folder + "/Start.scene", "[]");
+    }
+    void TearDown() override {
+        Places::SetPackage(before);
+        Places::SetData(folder);
+    }
+    static int Run(std::vector<std::string> options, std::string_view scene = "Start") {
+        std::vector<char*> words;
+        options.insert(options.begin(), "hallowfen");
+        for (std::string& option : options) words.push_back(option.data());
+        return RunApp(int(words.size()), words.data(), scene);
+    }
+    int Play(const std::string& script) {
+        Files::Write(folder + "/script.txt", script);
+        return Run({"--headless", "--data", folder + "/player", "--script", folder + "/script.txt"});
+    }
+};
+}  // namespace
+
+TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
+    EXPECT_EQ(Play("until scene Start 1\nwait 60\nquit 3\n"), 3);
+    EXPECT_EQ(Play("wait 1"), 0);
+    EXPECT_EQ(log.Text(), "");
+    EXPECT_EQ(Play("wait 1\nexpect scene Other"), 1);
+    EXPECT_TRUE(log.Has("line 2 of the script, \"expect scene Other\": scene is Start")) << log.Text();
+    EXPECT_EQ(LaunchOptions::Get().seed, 1u);
+}
+
+TEST_F(Launch, ARequestToEndIsFollowed) {
+    std::signal(SIGALRM, [](int) { std::raise(SIGTERM); });
+    alarm(1);
+    EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);
+}
+
+TEST_F(Launch, WhatCannotBeDoneIsSaid) {
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Run({"--headles"}), 2);
+    EXPECT_EQ(Run({"--seed", "x"}), 2);
+    EXPECT_EQ(Run({"--data"}), 2);
+    std::string said = testing::internal::GetCapturedStderr();
+    EXPECT_NE(said.find("hallowfen: there is no option --headles"), said.npos);
+    EXPECT_NE(said.find("--seed needs a whole number"), said.npos);
+    EXPECT_NE(said.find("--data needs a value"), said.npos);
+    EXPECT_EQ(Run({"--headless", "--data", folder}, "Nowhere"), 1);
+    EXPECT_TRUE(log.Has("the scene Nowhere is missing"));
+    EXPECT_EQ(Run({"--headless", "--data", "/dev/null/x"}), 1);
+    EXPECT_TRUE(log.Has("/dev/null/x"));
+}

@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include "core/events/GameEventMgr.h"
+#include "core/events/GameEvents.h"
+#include "engine/core/Log.h"
+#include "foundation/ByteReader.h"
+#include "foundation/ChanceBag.h"
+#include "foundation/EventBroadcaster.h"
+#include "foundation/Singleton.h"
+
+namespace {
+std::string heard;
+struct Ear : Object {
+    void Hear(std::string key, int value) { heard += key + std::to_string(value) + " "; }
+    void Leave(std::string, int) { bus.RemoveListener("a", {this, &Ear::Leave}); }
+    EventBroadcaster<std::string, int> bus;
+};
+struct Manager : Singleton<Manager> {};
+
+/// How often each number of the draw came, in shares of all draws.
+template <class F>
+Map<int, float> Shares(F draw) {
+    Map<int, float> shares;
+    for (int i = 0; i < 20000; ++i) shares.GetOrAdd(draw()) += 1 / 20000.f;
+    return shares;
+}
+}  // namespace
+
+TEST(Random, BoundsAreIncludedAndZeroTakesBothSides) {
+    GlobalHelpers::SeedRandom(5);
+    auto shares = Shares([] { return GlobalHelpers::RandomInt(-2, 1); });
+    EXPECT_NEAR(shares.Get(0), 0.5, 0.03);
+    EXPECT_NEAR(shares.Get(1), 0.25, 0.03);
+    EXPECT_LT(shares.Get(-2), 0.001);
+    EXPECT_EQ(GlobalHelpers::RandomInt(3, 3), 3);
+    EXPECT_TRUE(GlobalHelpers::Chance(1));
+    GlobalHelpers::SeedRandom(5);
+    float first = GlobalHelpers::RandomFloat();
+    GlobalHelpers::SeedRandom(5);
+    EXPECT_EQ(GlobalHelpers::RandomFloat(), first);
+}
+
+TEST(Random, WeightsDecide) {
+    GlobalHelpers::SeedRandom(5);
+    ChanceBag<int> bag{{1, 1.f}, {2, 3.f}, {3, 0.f}};
+    auto shares = Shares([&] { return bag.Random(); });
+    EXPECT_NEAR(shares.Get(1), 0.25, 0.03);
+    EXPECT_FALSE(shares.Contains(3));
+    auto pair = bag.RandomPair();
+    bag.Remove(*pair);
+    EXPECT_EQ(bag.Count(), 2);
+    EXPECT_NE(bag.Random(), pair->Item);
+    EXPECT_EQ(ChanceBag<int>().Random(), 0);
+    WeightedList<int> list;
+    EXPECT_EQ(list.GetRandomElementWeighted(), 0);
+    list.Add(4, 0);
+    list.Add(5, 0);
+    EXPECT_EQ(list.GetRandomElementWeighted(), 4);
+    EXPECT_EQ(GlobalHelpers::RandomElementWeighted(Map<int, float>{{8, 0.f}, {9, 0.f}}), 8);
+}
+
+TEST(Helpers, OfTexts) {
+    EXPECT_EQ(GlobalHelpers::FormatWithCommas(-1234567), "-1,234,567");
+    EXPECT_EQ(GlobalHelpers::FormatWithCommas(-123), "-123");
+    EXPECT_EQ(GlobalHelpers::StripPathAndFileExtension("Tiles/Land.png"), "Land");
+    EXPECT_EQ(GlobalHelpers::TruncateFloatString("12", 2), "12.00");
+    EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.234", 1), "1.2");
+    EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.5", 0), "1.");
+    EXPECT_EQ(GlobalHelpers::BetterEscapeURL("a b+ü"), "a%20b%2B%C3%BC");
+}
+
+TEST(Bytes, CompactNumbersAndTheEndOfData) {
+    struct Case {
+        std::string_view bytes;
+        uint32_t value;
+    } cases[] = {{"\x7f", 127},
+                 {"\x80\xff", 255},
+                 {std::string_view("\xc1\0\0", 3), 65536},
+                 {"\xf0\xff\xff\xff\xff", ~0u}};
+    for (const Case& each : cases) {
+        EXPECT_EQ(ByteReader(each.bytes).CompactUInt(), each.value);
+        ByteWriter writer;
+        writer.CompactUInt(each.value);
+        EXPECT_EQ(ByteReader(writer.Bytes()).CompactUInt(), each.value);
+        EXPECT_THROW(ByteReader(each.bytes.substr(0, each.bytes.size() - 1)).CompactUInt(), UnderflowError);
+    }
+    ByteWriter writer;
+    writer.SevenBitText(std::string(300, 'x'));
+    EXPECT_EQ(ByteReader(writer.Bytes()).SevenBitText().size(), 300u);
+    EXPECT_THROW(ByteReader("\xff\xff\xff\xff\xff\xff").SevenBitUInt(), FormatError);
+    EXPECT_THROW(ByteReader("\x05"
+                            "abc")
+                     .SevenBitText(),
+                 UnderflowError);
+}
+
+TEST(Events, ReachTheirListeners) {
+    heard.clear();
+    auto ear = Make<Ear>();
+    ear->bus.AddListener("a", {ear.Get(), &Ear::Hear});
+    ear->bus.AddListener("a", {ear.Get(), &Ear::Hear});
+    ear->bus.FireListeners("a", 1);
+    ear->bus.AddListener("a", {ear.Get(), &Ear::Leave});
+    EXPECT_THROW(ear->bus.FireListeners("a", 2), ChangedError);
+    ear->bus.FireListeners("b", 3);
+    EXPECT_EQ(heard, "a1 a2 ");
+
+    GameEventGoal::Fire(nullptr);
+    GameEventDragonPowerChanged::Listen([](int from, int to) { heard += std::to_string(to - from); });
+    GameEventDragonPowerChanged::Fire(3, 8);
+    EXPECT_EQ(heard, "a1 a2 5");
+
+    GameEventMgr::Instance().AddEventListenerString(EVENT_ID::ENTER_GAME,
+                                                    [](std::string text) { heard += text; });
+    GameEventMgr::Instance().DispatchEvent(EVENT_ID::ENTER_GAME);
+    GameEventMgr::Instance().DispatchEventString(EVENT_ID::ENTER_GAME, "!");
+    EXPECT_EQ(heard, "a1 a2 5!");
+}
+
+TEST(Singleton, IsTheSceneOfTheMoment) {
+    LogCapture log;
+    EXPECT_FALSE(Manager::Exists());
+    EXPECT_EQ(log.Text(), "");
+    EXPECT_FALSE(Manager::Instance());
+    EXPECT_TRUE(log.Has("An instance of Manager is needed in the scene, but there is none."));
+    Ref<Node> first = Node::Create("first");
+    Ref<Manager> manager = first->AddComponent<Manager>();
+    EXPECT_EQ(Manager::Instance(), manager);
+    DestroyNow(first);
+    manager = Node::Create("second")->AddComponent<Manager>();
+    EXPECT_EQ(Manager::Instance(), manager);
+}

@@ -1,0 +1,48 @@
+// What players read: content/terms/CATEGORY.csv, a term a line and a language a column. The game reads the
+// files as they are.
+#include <algorithm>
+#include <set>
+
+#include "Packer.h"
+#include "engine/files/Files.h"
+#include "engine/text/Csv.h"
+
+namespace {
+std::set<char> Placeholders(const std::string& text) {
+    std::set<char> digits;
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at)
+        if (at + 1 < text.size() && std::isdigit(text[at + 1])) digits.insert(text[at + 1]);
+    return digits;
+}
+
+void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& rows) {
+    if (rows.empty()) return packer.Problem(file, 1, 1, "the captions are missing");
+    const std::vector<std::string>& captions = rows[0].cells;
+    size_t english = size_t(std::ranges::find(captions, "en") - captions.begin());
+    if (english == captions.size()) return packer.Problem(file, 1, 1, "the column en is missing");
+    std::set<std::string> names;
+    for (size_t row = 1; row < rows.size(); ++row) {
+        const auto& [line, cells] = rows[row];
+        if (!names.insert(cells[0]).second)
+            packer.Problem(file, line, 1, "the term " + cells[0] + " is there twice");
+        if (cells.size() > captions.size())
+            packer.Problem(file, line, int(captions.size()) + 1, "more cells than captions");
+        if (cells.size() <= english || cells[english].empty()) {
+            packer.Problem(file, line, int(english) + 1, "the English text is missing");
+            continue;
+        }
+        std::set<char> known = Placeholders(cells[english]);
+        for (size_t i = english + 1; i < cells.size(); ++i)
+            if (!std::ranges::includes(known, Placeholders(cells[i])))
+                packer.Problem(file, line, int(i) + 1, "a placeholder that the English text hasn't");
+    }
+}
+}  // namespace
+
+void PackTerms(Packer& packer) {
+    for (const Packer::Path& file : packer.Files("terms", {".csv"})) {
+        std::string text = Files::Read(file);
+        Check(packer, file, ParseCsv(text));
+        packer.Write("terms" / file.filename(), text);
+    }
+}
