@@ -15,6 +15,8 @@ namespace {
 constexpr int k_units = 16;             // textures that every card can use at once
 constexpr int k_cornersAtOnce = 65536;  // what two-byte indices reach
 constexpr int k_mostCorners = 24;       // that one shape can have after clipping
+// Pictures are drawn smaller than they are; cut paper wants its edges sharper than the card's own choice.
+const std::string k_sharper = "-0.6";
 constexpr float k_hueSteps = 100, k_factorSteps = 1000;
 
 constexpr const char* k_vertexShader = R"(#version 300 es
@@ -79,7 +81,7 @@ std::string FragmentShader() {
         "];\nin vec2 at;\nflat in ivec4 change;\nvec4 Texel() {\n    switch (change.w) {\n";
     for (int unit = 0; unit < k_units; ++unit) {
         std::string number = std::to_string(unit);
-        text += "        case " + number + ": return texture(textures[" + number + "], at);\n";
+        text += "        case " + number + ": return texture(textures[" + number + "], at, " + k_sharper + ");\n";
     }
     return text + "    }\n    return vec4(0);\n}\n";
 }

@@ -9,6 +9,7 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/FadeLayer.h"
 #include "engine/drawing/GlyphAtlas.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SortingGroup.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -49,6 +50,7 @@ void RegisterDrawing() {
     RegisterComponent<SpriteRenderer>();
     RegisterComponent<SortingGroup>();
     RegisterComponent<TextMesh>();
+    RegisterComponent<ParticleSystem>();
     RegisterComponent<FadeLayer>();
     AddToFrame(FrameStep::Draw, DrawFrame);
 }

@@ -33,7 +33,7 @@ public:
     virtual void Draw(Painter& painter) = 0;
     /// The box of what it draws, in the node's space; right at once after any change, also while disabled.
     virtual Bounds LocalBounds() const = 0;
-    Bounds WorldBounds() const { return GetNode()->WorldMatrix().Box(LocalBounds()); }
+    virtual Bounds WorldBounds() const { return GetNode()->WorldMatrix().Box(LocalBounds()); }
 
     /// Never none. Changing it changes all who share it.
     const Shared<Material>& SharedMaterial() const { return m_material; }

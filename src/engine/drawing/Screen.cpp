@@ -86,7 +86,7 @@ public:
     }
 
     void ShowCanvas() {
-        if (!m_isSeen) return;
+        if (!m_isSeen) return glFlush();
         glBindFramebuffer(GL_READ_FRAMEBUFFER, m_canvas);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
         glBlitFramebuffer(0, 0, m_canvasWidth, m_canvasHeight, 0, 0, m_canvasWidth, m_canvasHeight,

@@ -1,14 +1,16 @@
 #pragma once
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/motion/Animatable.h"
 
 /// Draws a sprite at its node. While the sprite's atlas is not there, it draws nothing and measures 0.
-class SpriteRenderer : public Renderer {
+class SpriteRenderer : public Renderer, public Animatable {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }
-    void SetSprite(Ptr<Sprite> sprite) { m_sprite = sprite; }
+    void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
     Color GetColor() const { return m_color; }
     void SetColor(Color color) { m_color = color; }
+    void SetAlpha(float alpha) override { m_color.a = alpha; }
 
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;

@@ -9,6 +9,7 @@ namespace {
 // Not among the statics that a fresh engine forgets: the folders belong to the process.
 struct Folders {
     std::string package = "build/package", data;
+    std::vector<std::string> overlays;
 };
 Folders& Get() {
     static auto* folders = new Folders;
@@ -19,6 +20,8 @@ Folders& Get() {
 const std::string& Places::Package() {
     return Get().package;
 }
+const std::vector<std::string>& Places::Overlays() { return Get().overlays; }
+void Places::AddOverlay(std::string folder) { Get().overlays.push_back(std::move(folder)); }
 const std::string& Places::Data() {
     if (Get().data.empty()) throw InvalidOperation("the data folder is not set");
     return Get().data;

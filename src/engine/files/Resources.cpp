@@ -10,7 +10,11 @@ std::string Resources::PathOf(std::string_view name, std::string_view kind) {
     std::string inside = "/" + std::string(name) + "/";
     bool leavesPackage = name.empty() || name.starts_with('/') || inside.find("/../") != inside.npos ||
                          name.find('\0') != name.npos;
-    return leavesPackage ? "" : Files::Join(Places::Package(), name) + std::string(kind);
+    if (leavesPackage) return {};
+    std::string file = std::string(name) + std::string(kind);
+    for (const std::string& folder : Places::Overlays())
+        if (Files::Exists(Files::Join(folder, file))) return Files::Join(folder, file);
+    return Files::Join(Places::Package(), file);
 }
 
 bool Resources::Exists(std::string_view name, std::string_view kind) {

@@ -81,23 +81,15 @@ private:
     /// False for a change that has to wait for the next frame.
     bool Apply(const Change& change) {
         switch (change.kind) {
-            case Change::Kind::Touch:
-                return ApplyTouch(change);
+            case Change::Kind::Touch: return ApplyTouch(change);
             case Change::Kind::Mouse:
                 if (!SetKey(k_mouseKey, change.held)) return false;
                 mouse = change.pixels;
                 return true;
-            case Change::Kind::Key:
-                return SetKey(change.typed.key, change.held);
-            case Change::Kind::Wheel:
-                wheel += change.notches * k_axisPerNotch;
-                return true;
-            case Change::Kind::Typed:
-                typed.push_back(change.typed);
-                return true;
-            case Change::Kind::Composition:
-                composition = change.typed.text;
-                return true;
+            case Change::Kind::Key: return SetKey(change.typed.key, change.held);
+            case Change::Kind::Wheel: wheel += change.notches * k_axisPerNotch; return true;
+            case Change::Kind::Typed: typed.push_back(change.typed); return true;
+            case Change::Kind::Composition: composition = change.typed.text; return true;
         }
         return true;
     }

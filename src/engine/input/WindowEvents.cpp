@@ -34,14 +34,10 @@ void ReadWindowEvent(const SDL_WindowEvent& event) {
                 inject::Touch(touch.id, touch.position, TouchPhase::Cancelled);
             inject::Mouse(Input::MousePosition(), false);
             return Tell(WindowNotice::Minimised);
-        case SDL_WINDOWEVENT_RESTORED:
-            return Tell(WindowNotice::Restored);
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-            return Tell(WindowNotice::FocusLost);
-        case SDL_WINDOWEVENT_FOCUS_GAINED:
-            return Tell(WindowNotice::FocusGained);
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-            return Tell(WindowNotice::Resized);
+        case SDL_WINDOWEVENT_RESTORED: return Tell(WindowNotice::Restored);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return Tell(WindowNotice::FocusLost);
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return Tell(WindowNotice::FocusGained);
+        case SDL_WINDOWEVENT_SIZE_CHANGED: return Tell(WindowNotice::Resized);
     }
 }
 
@@ -53,17 +49,12 @@ void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
 
 void ReadEvent(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_WINDOWEVENT:
-            return ReadWindowEvent(event.window);
+        case SDL_WINDOWEVENT: return ReadWindowEvent(event.window);
         // The last window's close button and a request to end the process both arrive as this one.
-        case SDL_QUIT:
-            return Tell(WindowNotice::CloseAsked);
-        case SDL_FINGERDOWN:
-            return ReadTouch(event.tfinger, TouchPhase::Began);
-        case SDL_FINGERMOTION:
-            return ReadTouch(event.tfinger, TouchPhase::Moved);
-        case SDL_FINGERUP:
-            return ReadTouch(event.tfinger, TouchPhase::Ended);
+        case SDL_QUIT: return Tell(WindowNotice::CloseAsked);
+        case SDL_FINGERDOWN: return ReadTouch(event.tfinger, TouchPhase::Began);
+        case SDL_FINGERMOTION: return ReadTouch(event.tfinger, TouchPhase::Moved);
+        case SDL_FINGERUP: return ReadTouch(event.tfinger, TouchPhase::Ended);
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) return;
             return inject::Mouse(
@@ -79,12 +70,9 @@ void ReadEvent(const SDL_Event& event) {
             return inject::Wheel(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -event.wheel.preciseY
                                                                                  : event.wheel.preciseY);
         case SDL_KEYDOWN:
-        case SDL_KEYUP:
-            return inject::Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-        case SDL_TEXTINPUT:
-            return inject::Text(event.text.text);
-        case SDL_TEXTEDITING:
-            return inject::Composition(event.edit.text);
+        case SDL_KEYUP: return inject::Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+        case SDL_TEXTINPUT: return inject::Text(event.text.text);
+        case SDL_TEXTEDITING: return inject::Composition(event.edit.text);
     }
 }
 }  // namespace

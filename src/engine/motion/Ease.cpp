@@ -22,29 +22,19 @@ float BounceOut(float t) {
 /// The "in" form of each curve; the others are made of it.
 float In(Ease curve, float t) {
     switch (curve) {
-        case Ease::InQuad:
-            return t * t;
-        case Ease::InCubic:
-            return t * t * t;
-        case Ease::InQuart:
-            return t * t * t * t;
-        case Ease::InQuint:
-            return t * t * t * t * t;
-        case Ease::InSine:
-            return 1 - std::cos(t * k_pi / 2);
-        case Ease::InExpo:
-            return t <= 0 ? 0 : std::exp2(10 * (t - 1));
-        case Ease::InCirc:
-            return 1 - std::sqrt(1 - t * t);
-        case Ease::InBounce:
-            return 1 - BounceOut(1 - t);
-        case Ease::InBack:
-            return t * t * (2.70158f * t - 1.70158f);
+        case Ease::InQuad: return t * t;
+        case Ease::InCubic: return t * t * t;
+        case Ease::InQuart: return t * t * t * t;
+        case Ease::InQuint: return t * t * t * t * t;
+        case Ease::InSine: return 1 - std::cos(t * k_pi / 2);
+        case Ease::InExpo: return t <= 0 ? 0 : std::exp2(10 * (t - 1));
+        case Ease::InCirc: return 1 - std::sqrt(1 - t * t);
+        case Ease::InBounce: return 1 - BounceOut(1 - t);
+        case Ease::InBack: return t * t * (2.70158f * t - 1.70158f);
         case Ease::InElastic:
             if (t <= 0 || t >= 1) return t;
             return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075f) * 2 * k_pi / 0.3f);
-        default:
-            return t;
+        default: return t;
     }
 }
 
@@ -63,11 +53,8 @@ float Eased(Ease ease, float t) {
     int index = int(ease) - int(Ease::InQuad);
     Ease curve = Ease(int(Ease::InQuad) + index / 3 * 3);
     switch (index % 3) {
-        case 0:
-            return In(curve, t);
-        case 1:
-            return 1 - In(curve, 1 - t);
-        default:
-            return t < 0.5f ? In(curve, 2 * t) / 2 : 1 - In(curve, 2 - 2 * t) / 2;
+        case 0: return In(curve, t);
+        case 1: return 1 - In(curve, 1 - t);
+        default: return t < 0.5f ? In(curve, 2 * t) / 2 : 1 - In(curve, 2 - 2 * t) / 2;
     }
 }

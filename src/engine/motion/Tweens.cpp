@@ -19,13 +19,10 @@ TweenedNode::Property PropertyOf(TweenKind kind) {
     switch (kind) {
         case TweenKind::PunchScale:
         case TweenKind::ScaleTo:
-        case TweenKind::ScaleBy:
-            return TweenedNode::Scale;
+        case TweenKind::ScaleBy: return TweenedNode::Scale;
         case TweenKind::RotateTo:
-        case TweenKind::RotateBy:
-            return TweenedNode::Angle;
-        default:
-            return TweenedNode::Position;
+        case TweenKind::RotateBy: return TweenedNode::Angle;
+        default: return TweenedNode::Position;
     }
 }
 bool IsSwing(TweenKind kind) {
@@ -248,17 +245,13 @@ private:
     static Vector3 Swing(const Running& tween, float time) {
         switch (tween.kind) {
             case TweenKind::PunchScale:
-            case TweenKind::PunchPosition:
-                return Vector3(tween.x, tween.y) * Eased(Ease::Punch, time);
-            case TweenKind::ShakePosition:
-                return Vector3(Random(tween.x), Random(tween.y)) * (1 - time);
+            case TweenKind::PunchPosition: return Vector3(tween.x, tween.y) * Eased(Ease::Punch, time);
+            case TweenKind::ShakePosition: return Vector3(Random(tween.x), Random(tween.y)) * (1 - time);
             case TweenKind::ScaleBy:
                 return Vector3(tween.from.x * (tween.x - 1), tween.from.y * (tween.y - 1)) *
                        Eased(tween.ease, time);
-            case TweenKind::RotateBy:
-                return {0, 0, tween.x * Eased(tween.ease, time)};
-            default:
-                return Vector3(tween.x, tween.y) * Eased(tween.ease, time);
+            case TweenKind::RotateBy: return {0, 0, tween.x * Eased(tween.ease, time)};
+            default: return Vector3(tween.x, tween.y) * Eased(tween.ease, time);
         }
     }
 

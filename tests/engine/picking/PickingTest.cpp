@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/JsonCodec.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/picking/Collider.h"
@@ -77,8 +78,8 @@ TEST(Picking, OnlyWhatTheGameCameraDraws) {
     AddBox("b", {0, 0});
     EXPECT_EQ(At({0, 0}), "ba");
     Ref<Node> eye = Node::CreateInactive("camera");
-    Ref<Camera> camera = eye->AddComponent<Camera>();
-    camera->SetMask(1u << 5);
+    JsonReader().ReadFields(Json::Parse(R"({"main": true, "mask": [5]})"), FieldsOf<Camera>(),
+                            eye->AddComponent<Camera>().Get());
     eye->SetActive(true);
     EXPECT_EQ(At({0, 0}), "a");
 }

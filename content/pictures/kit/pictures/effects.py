@@ -1,0 +1,133 @@
+"""Scraps that fly about for less than a second; cream where the game tints them."""
+import math
+
+from kit.colours import CORAL, GOLD, LIT_LEAF, PINK, SKY, TEAL, VIOLET, WHITE, Ramp
+from kit.paper import picture
+from kit.pictures.things import gold_in_light, star_corners
+from kit.shapes import CUT, Oval, Pen, Punched, below, puffed, right_of, soft, straight
+
+SCRAP = {'rim': (1.2, 1.6), 'cast': None}           # thin sheets in the air
+PALE = Ramp(WHITE, '#fffdf6', '#fff6e2', '#d9d3c0')
+CLOUD = Ramp(WHITE, '#f6fcfa', '#e6f3f3', '#bcd8e0')
+
+
+@picture
+def fx_puff(art):
+    """A burst of dust: a small cloud."""
+    art.sheet(puffed((-22, 10), (-22, -8), (-4, -18), (16, -12), (22, 6), (6, 16), (-10, 16)),
+              CLOUD, shade=below((-40, 14), (0, 8), (40, -12)), **SCRAP)
+
+
+@picture
+def fx_smoke(art):
+    """A large soft-edged cloud with a quilled curl, cut like the fog."""
+    art.sheet(puffed((-20, 18), (-28, 4), (-22, -12), (-8, -22), (10, -22), (24, -10), (28, 8),
+                     (18, 20), (0, 24)), CLOUD,
+              shade=below((-50, 18), (0, 14), (44, -12)), **SCRAP)
+    art.line(Pen(-12, -4).bend((-8, -16), (4, -12)).bend((12, -6), (4, 0)).bend((-2, 2), (-2, -4)),
+             CLOUD.shade, 2.6)
+
+
+@picture
+def fx_spark(art):
+    """Four sharp points."""
+    points = [(math.sin(math.radians(turn)) * radius, -math.cos(math.radians(turn)) * radius)
+              for turn, radius in ((0, 32), (45, 11), (90, 26), (135, 11), (180, 32), (225, 11),
+                                   (270, 26), (315, 11))]
+    art.flat(straight(*points), PALE.base)
+    for corner, colour in ((2, PALE.shade), (4, PALE.shade), (0, WHITE), (6, WHITE)):
+        art.flat(straight((0, 0), points[corner], points[corner + 1]), colour)
+
+
+@picture
+def fx_leaf(art):
+    """A leaf folded along its rib."""
+    art.sheet(soft((-4, 28, CUT), (-18, 6), (-12, -16), (6, -30, CUT), (18, -8), (12, 12)),
+              LIT_LEAF, shade=right_of((6, -31), (2, -2), (-4, 29)), **SCRAP)
+
+
+@picture
+def fx_petal(art):
+    """A petal with a notch."""
+    art.sheet(soft((-10, 26, CUT), (-20, 0), (-10, -24), (8, -27), (14, -20, CUT), (23, -16),
+                   (16, 8)), PINK, shade=right_of((14, -21), (8, 2), (-10, 27)), **SCRAP)
+
+
+@picture
+def fx_bubble(art):
+    """A bubble with two lights."""
+    art.flat(Oval(0, 0, 24), '#c9f3f2', .55)
+    art.flat(soft((-14, 18, CUT), (8, 12), (19, -8, CUT), (23, 6), (12, 20)), '#63c4d2', .5)
+    art.line(Oval(0, 0, 23), WHITE, 2.6, .95)
+    art.flat(soft((-17, -2, CUT), (-13, -12), (-3, -17, CUT), (-9, -10)), WHITE, .95)
+
+
+@picture
+def fx_ring(art):
+    """A flat ring that grows round an event."""
+    art.sheet(Punched(Oval(0, 0, 32), Oval(0, 0, 24)), PALE,
+              shade=right_of((30, -40), (16, 14), (-30, 40)), **SCRAP)
+
+
+@picture
+def fx_ray(art):
+    """One ray of a burst; it turns about its foot."""
+    art.flat(straight((-3, 0), (0, 0), (0, -64), (-11, -60)), WHITE, .95)
+    art.flat(straight((0, 0), (3, 0), (11, -60), (0, -64)), PALE.base, .85)
+
+
+@picture
+def fx_star(art):
+    """A small folded star."""
+    corners = star_corners(0, 2, 30, 15)
+    for index, here in enumerate(corners):
+        there = corners[(index + 1) % 10]
+        slope = (here[0] + there[0]) * .6 + (here[1] + there[1]) * .8
+        colour = gold_in_light((.55 if index % 2 else -.35) - slope / 46)
+        art.flat(straight((0, 2), here, there), colour)
+
+
+@picture
+def fx_note(art):
+    """A note of music."""
+    tail = soft((8, -28, CUT), (16, -14), (26, -8), (22, 8, CUT), (18, -2), (8, -8, CUT))
+    art.sheet(tail, VIOLET.turned_away(), **SCRAP)
+    art.sheet(straight((3, -30), (9, -30), (9, 18), (3, 18)), VIOLET, **SCRAP)
+    art.sheet(Oval(-4, 18, 14, 10.5, -20), VIOLET, shade=below((-20, 24), (14, 14)), **SCRAP)
+
+
+@picture
+def fx_drop(art):
+    """A drop of water."""
+    art.sheet(soft((4, -30, CUT), (-15, 0), (-14, 16), (0, 26), (15, 16), (16, 0)), SKY,
+              shade=right_of((4, -31), (8, 4), (-4, 30)), **SCRAP)
+    art.flat(Oval(-6, 8, 3, 5.5, 14), WHITE, .9)
+
+
+@picture
+def fx_paper_1(art):
+    """A creased scrap, coral."""
+    art.sheet(straight((-20, -12), (10, -18), (20, 8), (-12, 16)), CORAL,
+              shade=right_of((2, -20), (6, 20)), **SCRAP)
+
+
+@picture
+def fx_paper_2(art):
+    """A three-cornered scrap, gold."""
+    art.sheet(straight((-18, 14), (-2, -20), (20, 10)), GOLD, shade=right_of((-2, -21), (4, 20)),
+              **SCRAP)
+
+
+@picture
+def fx_paper_3(art):
+    """A curled strip, teal."""
+    back = soft((-2, -6, CUT), (10, -22), (24, -18, CUT), (20, -2), (6, 8, CUT))
+    art.sheet(back, TEAL.turned_away(), **SCRAP)
+    art.sheet(soft((-26, 4, CUT), (-14, -10), (-2, -6, CUT), (6, 8, CUT), (-8, 6), (-20, 20, CUT)),
+              TEAL, **SCRAP)
+
+
+@picture
+def fx_paper_4(art):
+    """A plain punched dot; the game tints it."""
+    art.sheet(Oval(0, 0, 14), PALE, shade=right_of((3, -20), (0, 20)), **SCRAP)

@@ -1,0 +1,227 @@
+"""The six regions of the fen, seen on the world map. The middle of each is free for levels."""
+import math
+
+from kit.colours import (
+    CORAL, CREAM, GOLD, GRASS_A, KRAFT, LIT_LEAF, PINK, SHADOW, SKY, VIOLET, WHITE, Ramp)
+from kit.paper import picture
+from kit.parts import fan, fringe, lantern, leaf, limb, pin
+from kit.pictures.flowers import cup, petal_ring
+from kit.pictures.homes import STONE
+from kit.pictures.things import star_corners
+from kit.pictures.trees import BARK, HIGH_TIER, LOW_TIER
+from kit.shapes import (
+    CUT, Oval, Pen, above, below, right_of, soft, straight, straight_line)
+
+ROCK = Ramp('#e9f6f4', '#a9c8cf', '#8fb4bf', '#5e8a9c')
+WOOD = Ramp('#c3f0b4', '#86d493', '#6cc487', '#46a47d')
+HEATH = Ramp('#ffe9f6', '#eec3ee', '#dda9e4', '#b884cf')
+HIGHLAND = Ramp('#f2fff6', '#cdeee0', '#b2dccf', '#82b9b5')
+SAND = Ramp('#fffbe4', '#ffecb8', '#ffdf9b', '#eabf7c')
+NIGHT = Ramp('#c7d2ff', '#8196e6', '#667bd4', '#4c59b0')
+SURF = '#8fdcd6'
+
+
+@picture
+def island_meadow(art):
+    """Flowers, hills, and a mill that a pinwheel drives."""
+    island(art, GRASS_A, (1, .93, 1.04, .95, 1, .9, 1.03, .96, 1, .92, 1.05, .95))
+    hill(art, 112, -112, 100, 56)
+    hill(art, -60, -106, 130, 76)
+    mill(art, 34, -96)
+    for x, y, size, ramp in ((-196, -96, .56, PINK), (-276, -52, .64, GOLD), (272, -56, .66, PINK),
+                             (318, -8, .46, GOLD), (-206, 116, .5, GOLD)):
+        map_flower(art, x, y, size, ramp)
+    for x, y, size, turn in ((226, 92, .5, -14), (254, 86, .62, 10)):
+        leaf(art, x, y, 34, 18, -58, cast=None)
+        leaf(art, x, y, 34, 18, 58, cast=None)
+        cup(art, x, y - 12, size, turn)
+
+
+def hill(art, x, y, width, height):
+    """A low round hill."""
+    slope = soft((x - width, y), (x - width * .62, y - height * .62), (x, y - height),
+                 (x + width * .62, y - height * .62), (x + width, y), (x, y + height * .22))
+    art.sheet(slope, GRASS_A, cast=(2, 4, .2),
+              shade=right_of((x, y - height * 2), (x + width * .5, y - height * .3), (x, y + 60)))
+
+
+def mill(art, x, y):
+    """A cream tower with a coral hood and four sails."""
+    art.flat(Oval(x + 12, y, 38, 12), SHADOW, .28)
+    with art.at(x, y):
+        art.sheet(soft((-18, -76, CUT), (18, -76, CUT), (27, 0, CUT), (0, 7), (-27, 0, CUT)), CREAM,
+                  shade=right_of((5, -90), (9, 20)))
+        art.sheet(Pen(-8, 3).to(-8, -14).arc(8, 9, (8, -14)).to(8, 3).close(), KRAFT, cast=None)
+        art.sheet(soft((-25, -72, CUT), (-14, -96), (0, -106), (14, -96), (25, -72, CUT), (0, -66)),
+                  CORAL, shade=right_of((4, -120), (10, -50)))
+        for turn in (28, 118, 208, 298):
+            with art.at(0, -82, turn):
+                art.sheet(straight((0, 0), (-3, -62), (17, -56), (14, -14)), GOLD,
+                          shade=right_of((7, -80), (7, 0)))
+        pin(art, 0, -82, 6)
+
+
+def map_flower(art, x, y, size, ramp):
+    """A flower as large as a bush."""
+    for turn in (-66, 66):
+        leaf(art, x, y, 90 * size, 50 * size, turn)
+    petal_ring(art, x, y - 50 * size, 5, 70 * size, 66 * size, ramp)
+    art.sheet(Oval(x, y - 50 * size, 24 * size, 22 * size), CORAL if ramp is GOLD else GOLD,
+              rim=(1.4, 1.8))
+
+
+@picture
+def island_wood(art):
+    """Old willows round a clearing."""
+    island(art, WOOD, (1.02, .95, .98, .9, 1.04, .96, 1, .93, 1.04, .9, 1, .96))
+    for x, y, size in ((-110, -122, .8), (20, -132, .9), (148, -118, .8), (-44, -112, 1.08),
+                       (84, -106, 1.06), (-196, -92, 1), (222, -84, 1.04), (-276, -44, 1.1),
+                       (304, -28, .9), (-322, 20, .7), (232, 112, .76)):
+        map_tree(art, x, y, size)
+
+
+def map_tree(art, x, y, size):
+    """A willow of two tiers."""
+    art.flat(Oval(x + 8, y, 42 * size, 13 * size), SHADOW, .3)
+    with art.at(x, y, scale=size):
+        art.sheet(straight((-7, -40), (7, -40), (10, 3), (-10, 3)), BARK,
+                  shade=right_of((1, -50), (1, 10)))
+        fringe(art, 0, (-56, 34), (-26, 42), 7, LOW_TIER, dome=18, depth=13, tip=8)
+        fringe(art, 0, (-84, 20), (-58, 32), 5, HIGH_TIER, dome=20, depth=11, tip=7)
+
+
+@picture
+def island_heath(art):
+    """Mushrooms on the heath."""
+    island(art, HEATH, (.96, 1.02, .92, 1, .95, 1.03, .97, .9, 1.02, .96, 1.03, .94))
+    for x, y, size in ((-112, -104, 1.2), (58, -104, 1.5), (-270, -42, 1.1), (262, -52, 1.2),
+                       (-226, 104, .7)):
+        map_mushroom(art, x, y, size, CORAL)
+    for x, y, size in ((-20, -128, .8), (156, -100, .9), (-196, -84, .8), (314, -14, .7),
+                       (250, 92, .62)):
+        map_mushroom(art, x, y, size, VIOLET)
+
+
+def map_mushroom(art, x, y, size, ramp):
+    """A mushroom with cream patches."""
+    art.flat(Oval(x + 6, y, 30 * size, 9 * size), SHADOW, .28)
+    with art.at(x, y, scale=size):
+        art.sheet(soft((-9, -38, CUT), (9, -38, CUT), (13, 0), (0, 5), (-13, 0)), CREAM,
+                  shade=right_of((2, -50), (2, 10)))
+        cap = soft((-38, -34), (-28, -62), (0, -78), (28, -62), (38, -34), (0, -24))
+        with art.sheet(cap, ramp, shade=right_of((8, -90), (18, -50), (4, -10))):
+            for spot_x, spot_y, radius in ((-14, -54, 7), (8, -64, 5.5), (14, -40, 7),
+                                           (-26, -36, 5)):
+                art.flat(Oval(spot_x, spot_y, radius, radius * .8), CREAM.base)
+
+
+@picture
+def island_highland(art):
+    """Folded peaks over bare stone."""
+    island(art, HIGHLAND, (1, .9, 1.02, .98, .92, 1.03, .94, 1, .9, 1.03, .93, 1.02))
+    for x, y, width, height in ((120, -104, 92, 130), (-120, -100, 96, 140), (6, -92, 124, 196),
+                                (226, -72, 70, 84), (-236, -66, 74, 92), (300, -34, 44, 46)):
+        peak(art, x, y, width, height)
+    for x, y, radius in ((-306, 4, 24), (-272, 18, 15), (-196, 112, 20), (248, 90, 24),
+                         (216, 104, 14)):
+        with art.at(x, y, scale=radius):
+            art.sheet(soft((-1, 0), (-.5, -1), (.5, -.9), (1, 0), (0, .3)), STONE,
+                      shade=right_of((.1, -2), (.4, 0), (0, 2)))
+
+
+def peak(art, x, y, width, height):
+    """A sheet folded to a mountain, with snow on its tip."""
+    def at(across, up):
+        """A point of the mountain, in shares of its half width and its height."""
+        return x + width * across, y - height * up
+
+    tip, foot, notch = at(.08, 1), at(.2, -.14), at(.1, .68)
+    with art.sheet(straight(at(-1, 0), tip, at(1, 0), foot), ROCK, shade=right_of(tip, foot)):
+        art.flat(straight(tip, at(-1, 1), at(-1, .66), at(-.24, .66), at(-.08, .56), notch), WHITE)
+        art.flat(straight(tip, notch, at(.25, .56), at(.4, .66), at(1, .66)), STONE.base)
+
+
+@picture
+def island_shore(art):
+    """Sand, shells, a parasol and palms."""
+    island(art, SAND, (1.03, .96, .9, 1, 1.02, .92, 1.03, .97, .9, .98, 1.04, .97))
+    palm(art, -150, -96, 1, -10)
+    palm(art, -206, -78, .8, -22)
+    palm(art, 264, -60, 1, 14)
+    parasol(art, 70, -96)
+    for x, y, size, turn, ramp in ((-292, -26, 1, -14, PINK), (306, 0, .8, 20, PINK),
+                                   (-60, -110, .8, 8, SKY), (-214, 106, .9, 10, SKY),
+                                   (236, 98, 1.05, -10, PINK)):
+        map_shell(art, x, y, size, turn, ramp)
+
+
+def palm(art, x, y, size, lean):
+    """A bent trunk under pleated leaves."""
+    art.flat(Oval(x + 10, y, 34 * size, 10 * size), SHADOW, .25)
+    with art.at(x, y, scale=size):
+        limb(art, BARK, (0, 0, 16), (lean * .4, -44, 12), (lean * 1.6, -92, 10))
+        top = lean * 1.6, -94
+        for start, end in ((-128, -74), (74, 128), (-70, -16), (16, 70)):
+            fan(art, *top, start, end, 2, 62, LIT_LEAF, dip=.8)
+        fan(art, *top, -24, 24, 2, 50, LIT_LEAF, dip=.8)
+
+
+def parasol(art, x, y):
+    """Coral and cream, stuck in the sand."""
+    art.flat(Oval(x + 20, y + 2, 50, 14), SHADOW, .25)
+    with art.at(x, y, 10):
+        art.line(straight_line((0, 0), (0, -80)), KRAFT.shade, 6)
+        edge = [(-62 + index * 20.7, -66 + abs(index - 3) ** 2 * 1.6) for index in range(7)]
+        for index, (left, right) in enumerate(zip(edge, edge[1:])):
+            ramp = CREAM if index % 2 else CORAL
+            strip = Pen(0, -112).to(*left).arc(12, 9, right, clockwise=False).close()
+            art.sheet(strip, ramp if index < 4 else ramp.turned_away(), rim=(1.4, 1.8),
+                      cast=(2, 5, .25))
+
+
+def map_shell(art, x, y, size, turn, ramp):
+    """A pleated shell, half in the sand."""
+    art.flat(Oval(x + 4, y + 2, 32 * size, 9 * size), SHADOW, .22)
+    fan(art, x, y + 2, turn - 74, turn + 74, 4, 38 * size, ramp, dip=.9)
+
+
+@picture
+def island_star(art):
+    """Where the night stays, lit by lanterns."""
+    island(art, NIGHT, (.95, 1.02, .96, .92, 1.03, .95, 1, 1.03, .93, 1, .95, 1.02))
+    poles = ((-292, -30, 104), (-150, -104, 122), (20, -128, 116), (186, -98, 122), (308, -14, 100))
+    for x, y, height in poles:
+        art.flat(Oval(x + 6, y, 18, 6), SHADOW, .35)
+        art.line(straight_line((x, y), (x, y - height)), KRAFT.shade, 7)
+        art.line(straight_line((x - 1.5, y), (x - 1.5, y - height)), KRAFT.light, 3)
+    for (x, y, height), (next_x, next_y, next_height) in zip(poles, poles[1:]):
+        start, end = (x, y - height), (next_x, next_y - next_height)
+        low = (start[0] + end[0]) / 2, (start[1] + end[1]) / 2 + 44
+        art.line(Pen(*start).bend((low[0], low[1] + 20), end), CREAM.base, 3)
+        lantern(art, low[0], low[1], 1.05)
+    for x, y, size in ((-226, 98, 26), (232, 96, 30), (-60, -88, 22), (110, -84, 24),
+                       (256, 70, 14)):
+        art.sheet(straight(*star_corners(x, y - size * .6, size, size * .5)), GOLD,
+                  shade=right_of((x, y - 99), (x, y - size * .6, CUT), (x - 20, y + 60)))
+
+
+def island(art, ramp, shore):
+    """A soft sheet on two layers of kraft, in shallow water; `shore` says how far it reaches."""
+    surf, lowest, middle, top = (
+        shore_line(shore, rx, ry, y) for rx, ry, y in
+        ((420, 214, 34), (386, 188, 34), (378, 182, 18), (370, 176, 0)))
+    art.flat(surf, SURF, .28)
+    art.sheet(lowest, KRAFT.turned_away(), cast=(6, 14, .3))
+    art.sheet(middle, KRAFT, cast=(2, 4, .2))
+    art.sheet(top, ramp, rim=(3, 4), cast=(3, 7, .3),
+              light=above((-500, 40), (-240, -20), (-60, -80), (40, -300)),
+              shade=below((-300, 210), (0, 130), (220, 70), (420, -60)))
+
+
+def shore_line(shore, rx, ry, y):
+    """An uneven ring."""
+    points = []
+    for index, reach in enumerate(shore):
+        angle = math.tau * index / len(shore)
+        points.append((math.sin(angle) * rx * reach, y - math.cos(angle) * ry * reach))
+    return soft(*points)

@@ -1,0 +1,80 @@
+"""Signs that float over a foggy area and say what opens it."""
+from kit.colours import CORAL, CREAM, GOLD, SHADOW, SKY, VIOLET, Ramp
+from kit.paper import picture
+from kit.parts import fan, pin
+from kit.pictures.icons import lock
+from kit.pictures.things import key, star
+from kit.shapes import CUT, Oval, Punched, card, puffed, right_of, soft, soft_line
+
+TAG = Ramp('#ffe9c6', '#f7c88f', '#eeb273', '#c47f4f')
+PUFF = Ramp('#ffffff', '#f4fbff', '#d9ecf8', '#a9cbe6')
+
+
+@picture
+def area_marker_goal(art):
+    """A star to earn; its count is written on the card below."""
+    note(art, VIOLET)
+    rosette(art, VIOLET)
+    with art.at(0, -196, scale=.62):
+        star(art)
+
+
+@picture
+def area_marker_price(art):
+    """A tag for land that can be bought; its price is written on the card below."""
+    note(art, GOLD)
+    rosette(art, GOLD)
+    tag(art, 0, -192)
+
+
+@picture
+def area_marker_key(art):
+    """A key is wanted."""
+    rosette(art, SKY)
+    with art.at(4, -194, 8, .66):
+        key(art)
+
+
+@picture
+def area_marker_lock(art):
+    """Locked away in the clouds."""
+    rosette(art, SKY)
+    with art.at(0, -204, scale=.78):
+        lock(art)
+    puff(art, -58, -138, .9)
+    puff(art, 52, -130, 1.1)
+
+
+def rosette(art, ramp):
+    """A pleated disc with a cream middle."""
+    fan(art, 0, -196, -144, 216, 15, 98, ramp, dip=.93)
+    art.sheet(Oval(0, -196, 70), CREAM, rim=(2.4, 3))
+
+
+def note(art, ramp):
+    """A card with room for a label, hung from the rosette on two strings."""
+    for side in (-1, 1):
+        art.line(soft_line((side * 52, -130), (side * 62, -76)), SHADOW, 3.4, .8)
+    art.sheet(card(-112, -84, 224, 84, 20), ramp)
+    art.sheet(card(-103, -76, 206, 66, 14), CREAM, rim=(1.6, 2), cast=None)
+    for side in (-1, 1):
+        pin(art, side * 62, -79, 6.5)
+
+
+def tag(art, x, y):
+    """A price tag with a coral string."""
+    with art.at(x, y, -24):
+        outline = soft((-20, -46, CUT), (20, -46, CUT), (36, -26, CUT), (36, 44, CUT),
+                       (-36, 44, CUT), (-36, -26, CUT))
+        with art.sheet(Punched(outline, Oval(0, -27, 8)), TAG, shade=right_of((12, -60), (12, 60))):
+            art.line(soft_line((-20, 4), (20, 4)), TAG.rim, 5)
+            art.line(soft_line((-20, 22), (8, 22)), TAG.rim, 5)
+        art.line(soft_line((0, -27), (14, -52), (40, -52)), CORAL.base, 5)
+
+
+def puff(art, x, y, size):
+    """A small cloud."""
+    with art.at(x, y, scale=size):
+        art.sheet(puffed((-34, 12), (-32, -8), (-10, -18), (16, -16), (34, -2), (32, 14), (12, 18),
+                         (-12, 18)), PUFF, shade=soft((-50, 8, CUT), (0, 8), (50, -12, CUT),
+                                                 (50, 40, CUT), (-50, 40, CUT)))

@@ -1,0 +1,126 @@
+#include "engine/bundles/SpriteAtlas.h"
+
+#include "engine/core/Frame.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+#include "engine/core/Waits.h"
+#include "engine/drawing/AtlasBinder.h"
+#include "engine/drawing/Image.h"
+#include "engine/files/Files.h"
+
+namespace {
+/// The atlas file's form.
+struct SpriteEntry {
+    std::vector<float> area, borders;  // x, y, width, height; left, top, right, bottom
+    Vector2 size, pivot{0.5f, 0.5f};
+    static void Describe(Fields<SpriteEntry>& fields) {
+        fields.Add("area", &SpriteEntry::area).Add("borders", &SpriteEntry::borders);
+        fields.Add("size", &SpriteEntry::size).Add("pivot", &SpriteEntry::pivot);
+    }
+};
+struct AtlasFile {
+    std::string picture;
+    float pixelsPerUnit = 0;
+    Map<std::string, SpriteEntry> sprites;
+    static void Describe(Fields<AtlasFile>& fields) {
+        fields.Add("picture", &AtlasFile::picture).Add("pixelsPerUnit", &AtlasFile::pixelsPerUnit);
+        fields.Add("sprites", &AtlasFile::sprites);
+    }
+};
+
+struct LoadedAtlas {
+    Image picture;
+    float pixelsPerUnit = 0;
+    std::vector<AtlasBinder::Entry> entries;
+};
+
+LoadedAtlas Load(const std::string& folder, const std::string& name) {
+    JsonReader reader;
+    AtlasFile file;
+    reader.Read(Json::Parse(Files::Read(Files::Join(folder, name + ".json"))), TypeOf<AtlasFile>(), &file);
+    if (!reader.problems.empty()) throw FormatError(reader.problems[0]);
+    if (file.picture != Files::NameOf(file.picture)) throw FormatError("the picture lies elsewhere");
+    auto picture = Image::Decode(Files::Read(Files::Join(folder, file.picture)));
+    if (!picture) throw FormatError(file.picture + " can't be decoded");
+    picture->Premultiply();
+    LoadedAtlas atlas{std::move(*picture), file.pixelsPerUnit, {}};
+    for (const auto& [sprite, entry] : file.sprites) {
+        if (entry.area.size() != 4 || (!entry.borders.empty() && entry.borders.size() != 4))
+            throw FormatError(sprite + " has no proper area or borders");
+        AtlasBinder::Entry& bound = atlas.entries.emplace_back();
+        bound.name = sprite;
+        bound.pixels = {entry.area[0], entry.area[1], entry.area[2], entry.area[3]};
+        bound.size = entry.size;
+        bound.pivot = entry.pivot;
+        if (!entry.borders.empty()) bound.borders = {entry.borders[0], entry.borders[1], entry.borders[2], entry.borders[3]};
+    }
+    return atlas;
+}
+
+struct RequestState : Object {
+    Callback<void(std::string, AtlasRequests::Answer)> listener;
+    size_t asked = 0;
+    Map<std::string, Ref<SpriteAtlas>> bound;   // the last atlas of each tag
+    Map<std::string, int> rounds;               // of binding: an older answer that arrives late is dropped
+    Map<std::string, Shared<SpriteAtlas>> kept; // those that answered
+
+    static RequestState& Get() {
+        struct Holder {
+            Shared<RequestState> state = Make<RequestState>();
+        };
+        return *Static<Holder>().state;
+    }
+    void Ask() {
+        while (listener && asked < AtlasBinder::Named().size()) {
+            std::string tag = AtlasBinder::Named()[asked++];
+            if (tag.empty() || AtlasBinder::IsBound(tag)) continue;
+            listener(tag, {this, [this, tag](Shared<SpriteAtlas> atlas) {
+                               kept.Set(tag, atlas);
+                               atlas->BindTo(tag).Forget();
+                           }});
+        }
+    }
+};
+}  // namespace
+
+Task<bool> SpriteAtlas::BindTo(std::string tag) {
+    int round = ++RequestState::Get().rounds.GetOrAdd(tag);
+    std::string failure;
+    try {
+        LoadedAtlas atlas = co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
+        if (RequestState::Get().rounds.Get(tag) != round) co_return false;
+        AtlasBinder::Bind(tag, std::move(atlas.picture), atlas.pixelsPerUnit, atlas.entries);
+        RequestState::Get().bound.Set(tag, this);
+        co_return true;
+    } catch (const Error& error) {
+        failure = error.what();
+    }
+    LogError("the atlas " + Files::Join(m_folder, m_name) + " can't be used: " + failure);
+    co_return false;
+}
+
+void SpriteAtlas::Unbind() {
+    std::vector<std::string> tags;
+    for (const auto& [tag, atlas] : RequestState::Get().bound)
+        if (atlas == this) tags.push_back(tag);
+    for (const std::string& tag : tags) {
+        AtlasBinder::Unbind(tag);
+        RequestState::Get().bound.Remove(tag);
+    }
+}
+
+void AtlasRequests::Listen(Callback<void(std::string, Answer)> listener) {
+    RequestState::Get().listener = std::move(listener);
+    RequestState::Get().Ask();
+}
+
+void AtlasRequests::AnswerFrom(std::string folder) {
+    RequestState& state = RequestState::Get();
+    Listen({&state, [folder](std::string tag, Answer answer) { answer(Make<SpriteAtlas>(folder, tag)); }});
+}
+
+void RegisterBundles() {
+    AddToFrame(FrameStep::Tasks, [] { RequestState::Get().Ask(); });
+}

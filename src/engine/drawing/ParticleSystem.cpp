@@ -1,0 +1,193 @@
+#include "engine/drawing/ParticleSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/core/Json.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Painter.h"
+
+namespace {
+constexpr float k_radians = std::numbers::pi_v<float> / 180;
+
+/// Chance for looks only: whatever flies on the screen changes nothing else that is drawn by lot.
+struct Chance {
+    uint32_t state = 0x9e3779b9;
+    float Next() {  // 0 to 1
+        state ^= state << 13;
+        state ^= state >> 17;
+        state ^= state << 5;
+        return float(state >> 8) / float(1 << 24);
+    }
+};
+float Draw(Range range) {
+    return range.At(Static<Chance>().Next());
+}
+
+Color ColorAt(const std::vector<Color>& colors, float share) {
+    if (colors.empty()) return {};
+    float place = Clamp01(share) * float(colors.size() - 1);
+    size_t index = std::min(size_t(place), colors.size() - 1);
+    return Lerp(colors[index], colors[std::min(index + 1, colors.size() - 1)], place - float(index));
+}
+}  // namespace
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    if (playsAtOnce) Play();
+}
+
+void ParticleSystem::Play() {
+    if (m_state == State::Playing) return;
+    m_state = State::Playing;
+    m_time = -delay;
+    m_owed = 0;
+}
+void ParticleSystem::Stop() {
+    m_state = State::Stopped;
+}
+void ParticleSystem::Clear() {
+    m_particles.clear();
+}
+
+void ParticleSystem::Emit(int count) {
+    Matrix space = Space();
+    Vector2 center = inWorld ? Vector2(space.origin) : Vector2();
+    count = std::min(count, maximum - ParticleCount());
+    for (int i = 0; i < count; ++i) {
+        Particle particle{};
+        Vector2 start, direction;
+        if (shape == ParticleShape::Circle) {
+            float way = ::Draw({0, 360}) * k_radians;
+            direction = {std::cos(way), std::sin(way)};
+            start = direction * (radius * std::sqrt(::Draw({0, 1})));
+        } else {
+            float way = ::Draw({-angle, angle}) * k_radians;
+            direction = {std::sin(way), std::cos(way)};
+            start = Vector2{::Draw({-radius, radius}), 0} + direction * ::Draw({0, length});
+        }
+        particle.position = start;
+        particle.velocity = direction * ::Draw(speed) + velocity;
+        if (inWorld) {
+            particle.position = center + Vector2(space.Direction(start));
+            particle.velocity = space.Direction(particle.velocity);
+        }
+        particle.life = ::Draw(life);
+        particle.size = ::Draw(size) * (inWorld ? Vector2(space.y).Length() : 1);
+        particle.angle = ::Draw(turn);
+        particle.spin = ::Draw(spin);
+        particle.flips = ::Draw(flips);
+        m_particles.push_back(particle);
+    }
+}
+
+void ParticleSystem::EmitBetween(float from, float to) {
+    m_owed += rate * (to - from);
+    int count = ToInt(m_owed);
+    m_owed -= float(count);
+    for (const ParticleBurst& burst : bursts)
+        if (burst.time >= from && burst.time < to) count += burst.count;
+    Emit(count);
+}
+
+void ParticleSystem::Go(float seconds) {
+    float round = std::max(duration, 0.001f);
+    float end = m_time + seconds;
+    while (end >= round && m_state == State::Playing) {
+        EmitBetween(std::max(m_time, 0.f), round);
+        end -= round;
+        m_time = 0;
+        if (!loop) Stop();
+    }
+    if (m_state != State::Playing) return;
+    if (end > 0) EmitBetween(std::max(m_time, 0.f), end);
+    m_time = end;
+}
+
+void ParticleSystem::Update() {
+    float seconds = Time::Delta();
+    for (Particle& particle : m_particles) {
+        particle.age += seconds;
+        particle.velocity.y -= gravity * seconds;
+        particle.position += particle.velocity * seconds;
+    }
+    std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });
+    if (m_state == State::Playing && seconds > 0) Go(seconds);
+}
+
+Matrix ParticleSystem::Space() const {
+    const Node& node = *GetNode();
+    return scalesWithNode ? node.WorldMatrix()
+                          : Matrix::From(node.Position(), node.Rotation(), node.LocalScale());
+}
+
+void ParticleSystem::Draw(Painter& painter) {
+    if (!sprite || !sprite->IsBound()) return;
+    Matrix space = inWorld ? Matrix() : Space();
+    Vector2 shape = sprite->Size() / std::max(sprite->Size().x, sprite->Size().y);
+    for (const Particle& particle : m_particles) {
+        float way = (particle.angle + particle.spin * particle.age) * k_radians;
+        float face = std::cos(particle.flips * particle.age * 360 * k_radians);
+        Vector2 right{std::cos(way), std::sin(way)}, up{-right.y, right.x};
+        Matrix own{right * face, up, {0, 0, 1}, particle.position};
+        Vector2 size = shape * particle.size;
+        painter.Picture(*sprite->GetTexture(), sprite->Area(), {-size.x / 2, -size.y / 2, size.x, size.y},
+                        space * own, TintOf(ColorAt(colors, particle.age / particle.life)));
+    }
+}
+
+Bounds ParticleSystem::WorldBounds() const {
+    Vector3 center = GetNode()->Position();
+    if (m_particles.empty()) return {center, center};
+    Vector2 least = m_particles[0].position, most = least;
+    for (const Particle& particle : m_particles) {
+        Vector2 at = particle.position;
+        float reach = particle.size / 2;
+        least = {std::min(least.x, at.x - reach), std::min(least.y, at.y - reach)};
+        most = {std::max(most.x, at.x + reach), std::max(most.y, at.y + reach)};
+    }
+    Bounds box = FlatBox({least.x, least.y, most.x - least.x, most.y - least.y});
+    if (!inWorld) return Space().Box(box);
+    box.min.z += center.z;
+    box.max.z += center.z;
+    return box;
+}
+Bounds ParticleSystem::LocalBounds() const {
+    return GetNode()->WorldMatrix().Inverse().Box(WorldBounds());
+}
+
+void ParticleBurst::Describe(Fields<ParticleBurst>& fields) {
+    fields.Add("time", &ParticleBurst::time).Add("count", &ParticleBurst::count);
+}
+
+void ParticleSettings::Describe(Fields<ParticleSettings>& fields) {
+    fields.Add("sprite", &ParticleSettings::sprite)
+        .Add("playsAtOnce", &ParticleSettings::playsAtOnce)
+        .Add("loop", &ParticleSettings::loop)
+        .Add("delay", &ParticleSettings::delay)
+        .Add("duration", &ParticleSettings::duration)
+        .Add("rate", &ParticleSettings::rate)
+        .Add("bursts", &ParticleSettings::bursts)
+        .Add("maximum", &ParticleSettings::maximum)
+        .Add("shape", &ParticleSettings::shape)
+        .Add("radius", &ParticleSettings::radius)
+        .Add("length", &ParticleSettings::length)
+        .Add("angle", &ParticleSettings::angle)
+        .Add("life", &ParticleSettings::life)
+        .Add("speed", &ParticleSettings::speed)
+        .Add("size", &ParticleSettings::size)
+        .Add("turn", &ParticleSettings::turn)
+        .Add("spin", &ParticleSettings::spin)
+        .Add("flips", &ParticleSettings::flips)
+        .Add("velocity", &ParticleSettings::velocity)
+        .Add("gravity", &ParticleSettings::gravity)
+        .Add("colors", &ParticleSettings::colors)
+        .Add("inWorld", &ParticleSettings::inWorld)
+        .Add("scalesWithNode", &ParticleSettings::scalesWithNode);
+}
+
+void ParticleSystem::Describe(Fields<ParticleSystem>& fields) {
+    fields.Inherit<ParticleSettings>().Inherit<Renderer>();
+}

@@ -1,0 +1,171 @@
+// What comes out of the graphics card, on a small canvas that nobody sees.
+#include <gtest/gtest.h>
+
+#include "Pictures.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/ClipArea.h"
+#include "engine/drawing/FadeLayer.h"
+#include "engine/drawing/Register.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/TextMesh.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+
+namespace {
+/// One world unit is 20 pixels; the canvas shows (-4, -2) to (4, 2).
+struct Pixels : testing::Test {
+    void SetUp() override {
+        ASSERT_TRUE(Screen::Open(160, 80, true));
+        EXPECT_FALSE(Screen::HasWindow());
+        AddCamera(2);
+    }
+    /// "rgb" in tenths at a point of the world: "900" is red.
+    std::string At(Vector2 world) {
+        const uint8_t* pixel = picture.Row(int(40 - world.y * 20)) + int(80 + world.x * 20) * 4;
+        std::string text;
+        for (int part = 0; part < 3; ++part) text += char('0' + pixel[part] * 9 / 255);
+        return text;
+    }
+    void Draw() {
+        RunFrame();
+        picture = Canvas::Read();
+    }
+    Image picture;
+};
+const Color k_red{1, 0, 0}, k_green{0, 1, 0}, k_blue{0, 0, 1};
+}  // namespace
+
+TEST_F(Pixels, ColoursChangeWithoutNewBatches) {
+    struct Change {
+        float hue, saturation, value;
+        const char* seen;
+    } changes[] = {{0, 1, 1, "900"},    {120, 1, 1, "090"}, {0, 0, 1, "222"},
+                   {0, 1, 0.5f, "400"}, {0, 1, 10, "999"},  {0, 1, -1, "000"}};
+    Places::SetPackage(Places::Data());
+    Files::Write(Files::Join(Places::Data(), "Colors.material"), R"({"_Hue": 0})");
+    Ptr<Sprite> red = BindPlain("red", k_red), green = BindPlain("green", k_green);
+    float x = -3.5f;
+    for (const Change& change : changes) {
+        Ref<SpriteRenderer> sprite = Show(red, {x++, 0});
+        sprite->SetSharedMaterial(Material::Find("Colors"));
+        sprite->OwnMaterial()->SetFloat("_Hue", change.hue);
+        sprite->OwnMaterial()->SetFloat("_Saturation", change.saturation);
+        sprite->OwnMaterial()->SetFloat("_Value", change.value);
+    }
+    Show(green, {x, 0})->SetColor({1, 1, 1, 0.5f});
+    Draw();
+    x = -3.5f;
+    for (const Change& change : changes) EXPECT_EQ(At({x++, 0}), change.seen);
+    EXPECT_EQ(At({x, 0}), "040");
+    EXPECT_EQ(At({0, 1}), "000");
+    EXPECT_EQ(DrawCallsOfLastFrame(), 1);
+}
+
+TEST_F(Pixels, ClippingCutsTurnedShapesToo) {
+    struct Window : Component, IClipArea {
+        std::optional<Rect> ClipArea() const override { return Rect{-1, -1, 2, 1.5f}; }
+    };
+    Ref<Node> window = Node::Create("window");
+    window->AddComponent<Window>();
+    Ref<SpriteRenderer> sprite = Show(BindPlain("red", k_red), {}, window);
+    sprite->GetNode()->SetLocalScale({3, 3, 1});
+    sprite->GetNode()->SetLocalAngles({0, 0, 45});
+    Draw();
+    EXPECT_EQ(At({0, 1.5f}), "900");
+    EXPECT_EQ(At({1.5f, 0}), "900");
+    sprite->SetMask(MaskInteraction::Inside);
+    Draw();
+    EXPECT_EQ(At({0, 0.4f}) + At({0.9f, -0.9f}) + At({-0.9f, 0.4f}), "900900900");
+    EXPECT_EQ(At({0, 0.6f}) + At({1.1f, 0}) + At({0, -1.1f}) + At({-1.1f, 0}), "000000000000");
+}
+
+TEST_F(Pixels, MoreAtlasesThanTheCardHoldsAtOnceAreDrawnRight) {
+    for (int i = 0; i < 40; ++i)
+        Show(BindPlain("atlas" + std::to_string(i), i % 2 ? k_green : k_blue),
+             {float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f});
+    Draw();
+    for (int i = 0; i < 40; ++i)
+        EXPECT_EQ(At({float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f}), i % 2 ? "090" : "009") << i;
+    EXPECT_EQ(DrawCallsOfLastFrame(), 3);
+}
+
+TEST_F(Pixels, TextHasItsColoursAndItsShadowAndStaysInItsBounds) {
+    Ref<TextMesh> mesh = Node::Create("text")->AddComponent<TextMesh>();
+    TextStyle style = mesh->Style();
+    style.size = 1.5f;
+    style.color = k_green;
+    style.effect = TextEffect::Shadow;
+    style.effectColor = k_red;
+    style.effectDistance = {0.2f, 0.2f};
+    mesh->SetStyle(style);
+    mesh->SetText("中ll");
+    Draw();
+    Bounds box = mesh->WorldBounds();
+    int green = 0, red = 0, outside = 0;
+    for (int y = 0; y < picture.Height(); ++y)
+        for (int x = 0; x < picture.Width(); ++x) {
+            const uint8_t* pixel = picture.Row(y) + x * 4;
+            green += pixel[1] > 200;
+            red += pixel[0] > 200;
+            Vector2 world{(float(x) + 0.5f - 80) / 20, (40 - float(y) - 0.5f) / 20};
+            bool inside = world.x > box.min.x - 0.1f && world.x < box.max.x + 0.1f && world.y > box.min.y &&
+                          world.y < box.max.y;
+            outside += pixel[1] > 100 && !inside;
+        }
+    EXPECT_GT(green, 300);
+    EXPECT_GT(red, 100);
+    EXPECT_LT(red, green);
+    EXPECT_EQ(outside, 0);
+    EXPECT_EQ(DrawCallsOfLastFrame(), 1);
+}
+
+TEST_F(Pixels, TheFadeLayerCoversTheGameButNotTheInterface) {
+    Ptr<Sprite> red = BindPlain("red", k_red);
+    Show(red, {-1, 0, -20})->SetSortingLayer("Screen UI");
+    Show(red, {1, 0})->GetNode()->SetLayer(5);
+    Camera::All()[0]->SetMask(1);
+    AddCamera(2)->SetMask(1 << 5);
+    Ref<FadeLayer> fade = Node::Create("fade")->AddComponent<FadeLayer>();
+    fade->GetNode()->SetPosition({0, 0, -9});
+    Draw();
+    EXPECT_EQ(At({-1, 0}), "900");
+    fade->SetOpacity(0.5f);
+    Draw();
+    EXPECT_EQ(At({-1, 0}), "400");
+    fade->SetOpacity(1);
+    Draw();
+    EXPECT_EQ(At({-1, 0}) + At({1, 0}), "000900");
+}
+
+TEST_F(Pixels, TheWindowIsSavedAsItWasDrawnLast) {
+    Show(BindPlain("red", k_red), {-3.5f, 1.5f});
+    Screen::Resize(320, 160);
+    std::string path = Files::Join(Places::Data(), "window.png");
+    EXPECT_FALSE(Screen::Save(path));
+    RunFrame();
+    ASSERT_TRUE(Screen::Save(path));
+    std::optional<Image> saved = Image::Decode(Files::Read(path));
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->Width(), 320);
+    EXPECT_EQ(saved->Row(20)[20 * 4], 255);
+    EXPECT_EQ(saved->Row(140)[20 * 4], 0);
+}
+
+TEST(Image, ReadsWhatItWritesAndRefusesTheRest) {
+    Image image = Plain(5, 3, {1, 0, 0, 0.5f});
+    std::string png = image.EncodePng(), jpeg = image.EncodeJpeg();
+    EXPECT_EQ(Image::Decode(png)->Row(2)[4 * 4 + 3], 127);
+    EXPECT_EQ(Image::Decode(jpeg)->Width(), 5);
+    EXPECT_FALSE(Image::Decode(""));
+    testing::internal::CaptureStderr();  // the decoders say what they think of it
+    for (const std::string& file : {png, jpeg})
+        for (size_t i = 0; i < file.size(); ++i) {
+            EXPECT_FALSE(Image::Decode(file.substr(0, i / 2)));
+            std::string damaged = file;
+            damaged[i] = char(damaged[i] ^ 0x55);
+            (void)Image::Decode(damaged);
+        }
+    testing::internal::GetCapturedStderr();
+}
