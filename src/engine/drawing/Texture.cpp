@@ -6,6 +6,7 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/Screen.h"
 
 namespace {
 // Pictures in an atlas lie two pixels apart: a smaller copy than this would mix them.
@@ -19,7 +20,7 @@ void SetParameters(GLint shrinking) {
 }
 }  // namespace
 
-Texture::Texture(int width, int height) : m_width(width), m_height(height), m_screen(Canvas::ScreenNumber()) {
+Texture::Texture(int width, int height) : m_width(width), m_height(height), m_screen(Screen::Number()) {
     if (!m_screen) return;
     glGenTextures(1, &m_name);
     // The painter binds what it needs before it draws, so any unit will do.
@@ -33,7 +34,7 @@ Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, m_width, m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, image.Row(0));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, k_smallestCopy);
     glGenerateMipmap(GL_TEXTURE_2D);
-    SetParameters(GL_LINEAR_MIPMAP_LINEAR);
+    SetParameters(Canvas::IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
 }
 
 Shared<Texture> Texture::MakeCoverage(int width, int height) {
@@ -50,7 +51,7 @@ Shared<Texture> Texture::MakeCoverage(int width, int height) {
 }
 
 Texture::~Texture() {
-    if (m_name && m_screen == Canvas::ScreenNumber()) glDeleteTextures(1, &m_name);
+    if (m_name && m_screen == Screen::Number()) glDeleteTextures(1, &m_name);
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
