@@ -41,7 +41,6 @@ std::string NewPlayer(const Tables& tables, int64_t now, const std::string& play
     record.mutable_created_at()->set_seconds(now);
     record.set_last_platform(platform);
     (*record.mutable_platform())[platform] = openId;
-    // The game reads a missing balance as 0, so every answer has them all.
     for (auto asset : {pb::SLIVER, pb::COPPER, pb::STEAMS, pb::ESTORE, pb::MACHIN})
         (*record.mutable_assets())[pb::AssetName_Name(asset)] = 0;
     info.mutable_monthcard();

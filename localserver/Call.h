@@ -67,13 +67,16 @@ std::string NewPlayer(const Tables& tables, int64_t now, const std::string& play
 class Calls {
 public:
     Calls();  // knows all
+    /// An answer with balances gets them all: the game reads a missing one as 0.
     template <class Request, class Answer>
     void Add(const char* route, Answer (*answer)(Call&, const Request&)) {
         m_answers[std::string(route) + Request::descriptor()->full_name()] =
             [answer](Call& call, const std::string& body) {
                 Request request;
                 if (!request.ParseFromString(body)) throw Refusal{400, "E_BODY"};
-                return answer(call, request).SerializeAsString();
+                Answer result = answer(call, request);
+                if constexpr (requires { result.mutable_assets(); }) *result.mutable_assets() = call.Assets();
+                return result.SerializeAsString();
             };
     }
     bool Knows(const std::string& path) const { return m_answers.count(path) != 0; }

@@ -73,7 +73,6 @@ pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
         call.Give(pb::ESTORE, point->Int("EggPoint"));
         call.Give(pb::MACHIN, point->Int("OrbPoint"));
     }
-    *answer.mutable_assets() = call.Assets();
     *answer.mutable_score() = ForGame(score);
     return answer;
 }

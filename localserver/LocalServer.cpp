@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <condition_variable>
 #include <cstdio>
 #include <ctime>
@@ -82,6 +83,11 @@ struct LocalServer::Http : httplib::Server {
         set_socket_options([](socket_t socket) {
             int on = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        });
+        // What the library refuses by itself has no code yet.
+        set_error_handler([](const httplib::Request&, httplib::Response& response) {
+            if (response.body.empty() && !response.has_header("Content-Type"))
+                response.set_content("E_HTTP", "text/plain");
         });
         Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
             Answer(request, response, [] { return std::string(); });
@@ -249,10 +255,11 @@ struct LocalServer::Http : httplib::Server {
         Rows rows = database.Query(
             "SELECT player FROM sessions WHERE token = ? AND (ends IS NULL OR ends > ?)", token, Now());
         if (!rows.Next()) throw Refusal{401, "E_AUTH"};
+        std::string player = rows.Text(0);
         // The game has its new token: the old one is for what is still under way.
         database.Run("UPDATE sessions SET ends = ? WHERE next = ? AND ends IS NULL", Now() + k_oldTokenLasts,
                      token);
-        return rows.Text(0);
+        return player;
     }
 
     /// A new token for an old session, the same until the game uses it; else nothing.

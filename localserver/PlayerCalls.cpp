@@ -20,7 +20,6 @@ pb::CLBuyAdvert BuyTicket(Call& call, const pb::CLBuyAdvert&) {
     pb::CLBuyAdvert answer;
     answer.set_ticket_id("ads_" + RandomText());
     call.info.mutable_player()->add_ticket(answer.ticket_id());
-    *answer.mutable_assets() = call.Assets();
     return answer;
 }
 

@@ -28,7 +28,6 @@ pb::CLBuyEnergy BuyEnergy(Call& call, const pb::CLBuyEnergy& request) {
     }
     pb::CLBuyEnergy answer;
     *answer.mutable_info() = call.Pool();
-    *answer.mutable_assets() = call.Assets();
     return answer;
 }
 
@@ -133,7 +132,6 @@ pb::CLUncompleteEggOrder SettleOrders(Call& call, const pb::CLUncompleteEggOrder
         for (const std::string& order : *orders) call.TakeBack(order);
     pb::CLUncompleteEggOrder answer;
     *answer.mutable_pool_info() = call.Pool();
-    *answer.mutable_assets() = call.Assets();
     return answer;
 }
 }  // namespace

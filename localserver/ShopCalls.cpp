@@ -55,9 +55,7 @@ pb::CLBonusBuy BuyBonus(Call& call, const pb::CLBonusBuy& request) {
     call.Take(pb::COPPER, row->Int("Cost"), "E2");
     GiveCurrencyOf(call, *row);
     CountSale(call, *row);
-    pb::CLBonusBuy answer;
-    *answer.mutable_assets() = call.Assets();
-    return answer;
+    return {};
 }
 
 pb::ShopScoreInfo* ScoreOf(Call& call, const pb::ShopOrderInfo& order) {
@@ -90,7 +88,6 @@ pb::CLBuyOrder BuyInEventShop(Call& call, const pb::CLBuyOrder& request) {
         order.set_orderstatus(k_toDeliver);
         *orders.Add() = order;
     }
-    *answer.mutable_assets() = call.Assets();
     if (score) {
         *answer.mutable_score() = *score;
         answer.mutable_score()->clear_ids();
@@ -192,7 +189,6 @@ pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& reques
     answer.mutable_purchase()->set_product_id(request.product_id());
     answer.mutable_purchase()->set_store(request.platform());
     answer.mutable_purchase()->set_status(pb::VALIDATED);
-    *answer.mutable_assets() = call.Assets();
     return answer;
 }
 
@@ -217,7 +213,6 @@ pb::CLMonthCardCollectAll CollectMonthCards(Call& call, const pb::CLMonthCardCol
         if (const Row* row = call.tables.products.Find("Cindle ID", card.id()))
             call.Give(pb::SLIVER, row->Int("Daily Silver"));
     }
-    *answer.mutable_assets() = call.Assets();
     *answer.mutable_db() = call.info.monthcard();
     return answer;
 }

@@ -11,18 +11,11 @@ constexpr int k_unlockPrice = 600;  // of the storage and of the machine, in ste
 constexpr int k_mostCells = 1500;
 constexpr int k_mostCellsAhead = 10;  // the game offers a row of locked cells
 
-template <class Answer>
-Answer WithAssets(Call& call) {
-    Answer answer;
-    *answer.mutable_assets() = call.Assets();
-    return answer;
-}
-
 pb::CLUnlockEggStorage UnlockStorage(Call& call, const pb::CLUnlockEggStorage&) {
     pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
     if (!storage.unlocked()) call.Take(pb::STEAMS, k_unlockPrice, "E4");
     storage.set_unlocked(true);
-    auto answer = WithAssets<pb::CLUnlockEggStorage>(call);
+    pb::CLUnlockEggStorage answer;
     *answer.mutable_storage() = storage;
     return answer;
 }
@@ -36,7 +29,7 @@ pb::CLUnlockCell UnlockCell(Call& call, const pb::CLUnlockCell& request) {
         call.Take(pb::ESTORE, more * call.tables.Global("EggStorage_CellUnlockCost", 1), "E4");
         storage.set_size(storage.size() + more);
     }
-    auto answer = WithAssets<pb::CLUnlockCell>(call);
+    pb::CLUnlockCell answer;
     *answer.mutable_storage() = storage;
     return answer;
 }
@@ -45,22 +38,22 @@ pb::CLUnlockMachine UnlockMachine(Call& call, const pb::CLUnlockMachine&) {
     pb::DBEggStorage& storage = *call.info.mutable_eggstorage();
     if (!storage.machine_unlocked()) call.Take(pb::STEAMS, k_unlockPrice, "E4");
     storage.set_machine_unlocked(true);
-    return WithAssets<pb::CLUnlockMachine>(call);
+    return {};
 }
 
 pb::CLMakeOrb MakeOrb(Call& call, const pb::CLMakeOrb& request) {
     call.Pay(request.order().order_id(), pb::STEAMS, request.order().egg_cnt(), "E4");
-    return WithAssets<pb::CLMakeOrb>(call);
+    return {};
 }
 
 pb::CLMergeOrb MergeOrb(Call& call, const pb::CLMergeOrb& request) {
     call.Pay(request.order().order_id(), pb::MACHIN, request.order().egg_cnt(), "E4");
-    return WithAssets<pb::CLMergeOrb>(call);
+    return {};
 }
 
 pb::CLRefundMakeOrb RefundMakeOrb(Call& call, const pb::CLRefundMakeOrb& request) {
     call.TakeBack(request.order().order_id());
-    return WithAssets<pb::CLRefundMakeOrb>(call);
+    return {};
 }
 
 /// Sorting the same orb again comes under the same id and costs again; the last time is what can be taken
@@ -70,12 +63,12 @@ pb::CLCostMachine CostMachine(Call& call, const pb::CLCostMachine& request) {
     if (request.flow_id().empty()) throw Refusal{400, "E1"};
     call.Take(pb::MACHIN, price, "E4");
     call.Remember(request.flow_id(), pb::MACHIN, 0, price);
-    return WithAssets<pb::CLCostMachine>(call);
+    return {};
 }
 
 pb::CLRecoveryFlow RecoverFlows(Call& call, const pb::CLRecoveryFlow& request) {
     for (const std::string& flow : request.ids()) call.TakeBack(flow);
-    return WithAssets<pb::CLRecoveryFlow>(call);
+    return {};
 }
 }  // namespace
 

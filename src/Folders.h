@@ -1,7 +1,9 @@
 #pragma once
+#include "assets/Register.h"
 #include "engine/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
 inline void RegisterFolders() {
     RegisterEngine();
+    RegisterAssets();
 }

@@ -1,9 +1,10 @@
+#include <netinet/in.h>
 #include <sys/wait.h>
 #include <unistd.h>
-#include <csignal>
-#include <filesystem>
+
 #include <thread>
 
+#include "data/ExcelTextDatabase.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "localserver/LocalServer.h"
@@ -12,7 +13,6 @@
 #include "server/messages/platform.pb.h"
 #include "server/messages/player.pb.h"
 #include "tests/localserver/Client.h"
-#include "tests/localserver/PackedTable.h"
 
 namespace {
 std::atomic<int64_t> g_now;
@@ -27,36 +27,36 @@ struct Server : testing::Test {
 
     void SetUp() override {
         g_now = 1'700'000'000;  // 2023-11-14, 22:13:20
-        std::filesystem::create_directories(package);
-        WritePackedTable(
-            package, "_Data_MagicPool",
-            {{"ID", "PoolLimit", "ChargeByAds", "ChargeBySilver", "LevelUpCost", "UseGoldLeaves"},
-             {"1", "7200", "1800", "5000", "10", "X"},
-             {"2", "14400", "1800", "5000", "", ""}});
-        WritePackedTable(package, "_Data_MagicAction",
-                         {{"ID", "Levels"}, {"4", "1800,3600"}, {"5", "1800, 3600"}});
-        WritePackedTable(
-            package, "_Data_Gold_Shop",
-            {{"Save ID", "Cost", "Type", "Currency", "Currency Number", "Limit Number", "CoolDown"},
-             {"silver", "5", "1", "2", "7", "2", "10.5"},
-             {"tree", "90", "2", "", "1", "", ""}});
-        WritePackedTable(package, "_Data_Event_Shop",
-                         {{"Cindle ID", "Save ID", "Cost", "Type", "Currency", "Currency Number",
-                           "CostCurrencyType", "Limit Number"},
-                          {"E1", "e1", "30", "1", "5", "4", "EventBonus", "1"},
-                          {"E2", "e2", "3", "2", "", "1", "Silver", ""}});
-        WritePackedTable(package, "_Data_SteamPoint",
-                         {{"ID", "Steam", "EggPoint", "OrbPoint", "Cost"}, {"3", "700", "20", "80", "50"}});
-        WritePackedTable(package, "_Data_Gold",
-                         {{"Cindle ID", "GooglePlayID", "Tag", "Sliver", "Copper", "First Sliver", "GoldGear",
-                           "SilverGear", "CopperGear", "Daily Silver"},
-                          {"Gold_6", "store.gold6", "1", "10", "100", "5", "", "", "", ""},
-                          {"Gear", "store.gear", "4", "", "", "", "1000", "200", "100", ""},
-                          {"MoonCard_A", "store.card", "0", "", "", "", "", "", "", "3"},
-                          {"MP_Upgrade", "store.pool", "5", "", "", "", "", "", "", ""}});
+        Files::MakeFolder(package);
+        WriteTable("_Data_MagicPool",
+                   {{"ID", "PoolLimit", "ChargeByAds", "ChargeBySilver", "LevelUpCost", "UseGoldLeaves"},
+                    {"1", "7200", "1800", "5000", "10", "X"},
+                    {"2", "14400", "1800", "5000", "", ""}});
+        WriteTable("_Data_MagicAction", {{"ID", "Levels"}, {"4", "1800,3600"}, {"5", "1800, 3600"}});
+        WriteTable("_Data_Gold_Shop",
+                   {{"Save ID", "Cost", "Type", "Currency", "Currency Number", "Limit Number", "CoolDown"},
+                    {"silver", "5", "1", "2", "7", "2", "10.5"},
+                    {"tree", "90", "2", "", "1", "", ""}});
+        WriteTable("_Data_Event_Shop", {{"Cindle ID", "Save ID", "Cost", "Type", "Currency",
+                                         "Currency Number", "CostCurrencyType", "Limit Number"},
+                                        {"E1", "e1", "30", "1", "5", "4", "EventBonus", "1"},
+                                        {"E2", "e2", "3", "2", "", "1", "Silver", ""}});
+        WriteTable("_Data_SteamPoint",
+                   {{"ID", "Steam", "EggPoint", "OrbPoint", "Cost"}, {"3", "700", "20", "80", "50"}});
+        WriteTable("_Data_Gold", {{"Cindle ID", "GooglePlayID", "Tag", "Sliver", "Copper", "First Sliver",
+                                   "GoldGear", "SilverGear", "CopperGear", "Daily Silver"},
+                                  {"Gold_6", "store.gold6", "1", "10", "100", "5", "", "", "", ""},
+                                  {"Gear", "store.gear", "4", "", "", "", "1000", "200", "100", ""},
+                                  {"MoonCard_A", "store.card", "0", "", "", "", "", "", "", "3"},
+                                  {"MP_Upgrade", "store.pool", "5", "", "", "", "", "", "", ""}});
         Start();
         client = std::make_unique<Client>(server->Address());
         ASSERT_EQ(client->SignIn("me"), 200);
+    }
+    void WriteTable(const std::string& name, const std::vector<std::vector<std::string>>& lines) {
+        ExcelTable table{lines[0], {}};
+        for (size_t line = 1; line < lines.size(); line++) table.rows.push_back({int(line), lines[line]});
+        Files::Write(Files::Join(package, name + ".bytes"), table.ToBytes());
     }
     void Start() {
         int port = server ? server->Port() : 0;
@@ -128,6 +128,7 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
         EXPECT_EQ(answer.body, each.code) << each.path;
     }
     EXPECT_EQ(client->Post("/api/pb.CLBonusBuy", "\xff\xff").body, "E_BODY");
+    EXPECT_EQ(client->Get("/mvc/" + std::string(9000, 'x')).body, "E_HTTP");
     EXPECT_EQ(client
                   ->Post("/log/act/main", std::string(100'000, 'x'),
                          "Content-Type: application/x-www-form-urlencoded")
@@ -135,6 +136,30 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
               200);
     EXPECT_EQ(stranger.Get("/event/product/checkVersion.php?version=CN_1").body, "true");
     EXPECT_EQ(stranger.Get("/time").body, R"({"status":"ok","responseTimestamp":1700000000})");
+}
+
+TEST_F(Server, OutlivesWhatIsNoRequest) {
+    for (std::string bytes :
+         {std::string(10'000, '\0'), std::string("GET /mvc/test HTTP/1.1\r\nAuth"),
+          "GET " + std::string(100'000, 'x') + " HTTP/1.1\r\n\r\n",
+          std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nContent-Length: -1\r\n\r\nx"),
+          std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nContent-Length: 99999999999\r\n\r\nx"),
+          std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\nzz\r\nx"),
+          std::string("POST /a HTTP/1.1\r\nContent-Type: multipart/form-data\r\nContent-Length: 2\r\n\r\nxy"),
+          std::string("GET /obj/download?id=%&fileName=%f%zz HTTP/1.1\r\n\r\n")}) {
+        int connection = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET,
+                            .sin_port = htons(uint16_t(server->Port())),
+                            .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        ASSERT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        shutdown(connection, SHUT_WR);
+        char answer[100];
+        while (recv(connection, answer, sizeof answer, 0) > 0) {
+        }
+        close(connection);
+        EXPECT_EQ(client->Get("/mvc/test").status, 200) << bytes.substr(0, 100);
+    }
 }
 
 TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <climits>
 #include <cmath>
 #include <map>
 #include <memory>
@@ -69,23 +70,39 @@ struct Placed {
     int width, height, x = 0, y = 0;
 };
 
-/// Lays the pictures out in rows, the highest first. False when they don't fit.
-bool Arrange(std::vector<Placed>& pictures, int side) {
+struct Sheet {
+    int width = 0, height = 0;
+};
+
+/// Lays the pictures out in rows of at most that width, the highest first; answers the room they take.
+Sheet Arrange(std::vector<Placed>& pictures, int width) {
     std::ranges::stable_sort(pictures, [](auto& a, auto& b) { return a.height > b.height; });
-    int x = k_gap, y = k_gap, row = 0;
+    Sheet sheet;
+    int x = k_gap, y = k_gap;
     for (Placed& picture : pictures) {
-        if (x + picture.width + k_gap > side) {
+        if (x > k_gap && x + picture.width + k_gap > width) {
             x = k_gap;
-            y += row + k_gap;
-            row = 0;
+            y = sheet.height;
         }
-        if (x + picture.width + k_gap > side || y + picture.height + k_gap > side) return false;
         picture.x = x;
         picture.y = y;
         x += picture.width + k_gap;
-        row = std::max(row, picture.height);
+        sheet.width = std::max(sheet.width, x);
+        sheet.height = std::max(sheet.height, y + picture.height + k_gap);
     }
-    return true;
+    return sheet;
+}
+
+/// The smallest sheet among a number of widths; none when the pictures don't fit.
+std::optional<Sheet> ArrangeBest(std::vector<Placed>& pictures) {
+    int best = 0, bestArea = INT_MAX;
+    for (int width = 128; width <= k_largestSide; width += 128) {
+        Sheet sheet = Arrange(pictures, width);
+        if (std::max(sheet.width, sheet.height) > k_largestSide || sheet.width * sheet.height >= bestArea) continue;
+        best = width;
+        bestArea = sheet.width * sheet.height;
+    }
+    return best ? std::optional(Arrange(pictures, best)) : std::nullopt;
 }
 
 void Draw(const Source& source, cairo_t* canvas, const Placed& place) {
@@ -94,7 +111,11 @@ void Draw(const Source& source, cairo_t* canvas, const Placed& place) {
                                                    source.text.size(), &error);
     if (handle) {
         RsvgRectangle area{double(place.x), double(place.y), double(place.width), double(place.height)};
+        cairo_save(canvas);
+        cairo_rectangle(canvas, area.x, area.y, area.width, area.height);
+        cairo_clip(canvas);  // what a drawing has outside of its frame must not reach its neighbours
         rsvg_handle_render_document(handle, canvas, &area, &error);
+        cairo_restore(canvas);
         g_object_unref(handle);
     }
     if (error) {
@@ -129,18 +150,12 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     for (const Source& source : sources)
         places.push_back({&source, int(std::ceil(source.width * level.scale)),
                           int(std::ceil(source.height * level.scale))});
-    int side = 64;
-    while (!Arrange(places, side) && side <= k_largestSide) side *= 2;
-    if (side > k_largestSide) {
+    auto sheet = ArrangeBest(places);
+    if (!sheet) {
         std::lock_guard guard(lock);
-        return packer.Problem(files[0].parent_path(), 1, 1,
-                              "the folder's pictures don't fit into one atlas: split it");
+        return packer.Problem(files[0].parent_path(), 1, 1, "the folder's pictures don't fit into one atlas: split it");
     }
-    int bottom = 0;
-    for (const Placed& place : places) bottom = std::max(bottom, place.y + place.height + k_gap);
-    int height = side / 2 >= bottom ? side / 2 : side;
-
-    Surface surface = NewSurface(side, height);
+    Surface surface = NewSurface(sheet->width, sheet->height);
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
     Json sprites = Json::MakeObject();
     for (const Placed& place : places) {

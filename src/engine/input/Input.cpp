@@ -45,6 +45,11 @@ bool IsOver(TouchPhase phase) {
 class InputState {
 public:
     static InputState& Get() { return Static<InputState>(); }
+    /// What the game sees.
+    static const InputState& Seen() {
+        static const InputState nothing;
+        return Get().isHidden ? nothing : Get();
+    }
 
     void BeginFrame() {
         std::erase_if(touches, [](const Touch& touch) { return IsOver(touch.phase); });
@@ -61,8 +66,9 @@ public:
         }
     }
 
-    const KeyState* FindKey(std::string_view button);
+    const KeyState* FindKey(std::string_view button) const;
 
+    bool isHidden = false;
     std::vector<Touch> touches;
     Vector2 mouse;
     float wheel = 0;
@@ -123,7 +129,7 @@ Map<std::string, std::string>& Buttons() {
     return *buttons;
 }
 
-const KeyState* InputState::FindKey(std::string_view button) {
+const KeyState* InputState::FindKey(std::string_view button) const {
     const std::string* key = Buttons().Find(button);
     if (!key) throw RangeError("there is no button " + std::string(button));
     return keys.Find(*key);
@@ -148,40 +154,44 @@ struct Typing {
 }  // namespace
 
 const std::vector<Touch>& Input::Touches() {
-    return InputState::Get().touches;
+    return InputState::Seen().touches;
 }
 Vector2 Input::MousePosition() {
     return InputState::Get().mouse;
 }
 
 bool Input::IsHeld(std::string_view button) {
-    const KeyState* key = InputState::Get().FindKey(button);
+    const KeyState* key = InputState::Seen().FindKey(button);
     return key && key->held;
 }
 bool Input::WentDown(std::string_view button) {
-    const KeyState* key = InputState::Get().FindKey(button);
+    const KeyState* key = InputState::Seen().FindKey(button);
     return key && key->held && key->changedIn == Time::FrameNumber();
 }
 bool Input::WentUp(std::string_view button) {
-    const KeyState* key = InputState::Get().FindKey(button);
+    const KeyState* key = InputState::Seen().FindKey(button);
     return key && !key->held && key->changedIn == Time::FrameNumber();
 }
 
 float Input::Axis(std::string_view axis) {
     if (axis != "MouseScrollWheel") throw RangeError("there is no axis " + std::string(axis));
-    return InputState::Get().wheel;
+    return InputState::Seen().wheel;
 }
 
 const std::vector<Input::Typed>& Input::Keyboard() {
-    return InputState::Get().typed;
+    return InputState::Seen().typed;
 }
 const std::string& Input::Composition() {
-    return InputState::Get().composition;
+    return InputState::Seen().composition;
 }
 
 void Input::SetTyping(bool on, Rect pixels) {
     Static<Typing>() = {on, pixels};
     if (on) Static<Typing>().ShowPlace();
+}
+
+void Input::SetHidden(bool hidden) {
+    InputState::Get().isHidden = hidden;
 }
 
 void Input::AddButton(std::string_view button, std::string_view key) {

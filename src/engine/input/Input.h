@@ -40,6 +40,9 @@ struct Input {
     /// Shown where text is being typed; none ends typing.
     static void SetTyping(bool on, Rect pixels = {});
 
+    /// While hidden, the player seems to do nothing: whoever lays something over the whole game looks first.
+    static void SetHidden(bool hidden);
+
     /// Called at registration; stays for the process.
     static void AddButton(std::string_view button, std::string_view key);
 };

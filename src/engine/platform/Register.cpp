@@ -1,13 +1,32 @@
 #include "engine/platform/Register.h"
 
+#include "engine/core/Frame.h"
 #include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/DeveloperSwitches.h"
+#include "engine/platform/DeviceLayer.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/platform/VideoPlayer.h"
+#include "engine/platform/WebView.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 
 void RegisterPlatform() {
+    RegisterComponent<VideoPlayer>();
+    RegisterComponent<WebView>();
+    AddToFrame(FrameStep::Events, DeviceLayer::ReadInput);
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
+    Console::AddCommand(
+        "sdk", [](const std::vector<std::string>& words) { NativeSdk::Switch(words.at(0), words.at(1)); });
+    Console::AddCommand("switch", [](const std::vector<std::string>& words) {
+        DeveloperSwitches::Set(words.at(0), words.at(1) == "on");
+    });
+    Console::AddCommand(
+        "answer", [](const std::vector<std::string>& words) { NativeDialog::Answer(words.at(0) == "yes"); });
+    Console::AddValue("dialog", NativeDialog::Shown);
     Console::AddValue("scene", [] { return Scenes::Active(); });
 }

@@ -5,6 +5,7 @@
 
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/drawing/TextLayout.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
@@ -35,6 +36,7 @@ struct Terms {
     size_t language = IndexOf(code);
     bool isLoaded = false;
 
+    Terms() { SetTextLanguage(code); }
     static Terms& Get() { return Static<Terms>(); }
 };
 }  // namespace
@@ -63,6 +65,7 @@ void Localization::SetLanguageCode(std::string_view code) {
     Terms& terms = Terms::Get();
     terms.code = code;
     terms.language = IndexOf(code);
+    SetTextLanguage(code);
     Preferences::SetText(k_languageKey, terms.code);
     Preferences::Save();
 }

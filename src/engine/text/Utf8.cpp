@@ -22,6 +22,6 @@ void AppendCharacter(std::string& text, char32_t character) {
         return;
     }
     int rest = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-    text += char((0xf00 >> rest & 0xff) | character >> 6 * rest);
+    text += char((0xff00 >> (rest + 1) & 0xff) | character >> 6 * rest);
     while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
 }

@@ -11,6 +11,7 @@
 #include "engine/core/Shared.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/net/ObjectStorage.h"
 
 namespace {
 /// A server on this machine whose answers say what it was asked.
@@ -178,4 +179,37 @@ TEST_F(Http, ProgressIsReportedOnceAFrame) {
     size_t count = down->seen.size();
     RunFrame();
     EXPECT_EQ(down->seen.size(), count);
+}
+
+TEST_F(Http, ObjectStorageTellsABadKeyFromAMissingObject) {
+    std::map<std::string, std::string> objects;
+    auto answer = [&](const httplib::Request& request, httplib::Response& response) {
+        std::string name = request.path + "|" + request.get_param_value("name");
+        if (request.get_header_value("Key-Id") != "k" ||
+            request.get_header_value("Authorization") != "Bearer t") {
+            response.status = 403;
+        } else if (request.method == "POST") {
+            objects[name] = request.body;
+        } else if (objects.contains(name)) {
+            response.set_content(objects[name], "application/octet-stream");
+        } else {
+            response.status = 404;
+            response.set_content("no such thing", "text/plain");
+        }
+    };
+    server.Get("/storage/.*", answer).Post("/storage/.*", answer);
+    auto wait = [](const Task<StorageAnswer>& task) {
+        for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
+        return task.Result();
+    };
+    ObjectStorage storage{url, "k", "t"};
+    EXPECT_EQ(wait(storage.Put("saves", "7/data bin", std::string("a\0b", 3))).problem, StorageProblem::None);
+    EXPECT_EQ(wait(storage.Get("saves", "7/data bin")).bytes, std::string("a\0b", 3));
+    StorageAnswer missing = wait(storage.Get("saves", "8"));
+    EXPECT_EQ(missing.problem, StorageProblem::NoSuchObject);
+    EXPECT_EQ(missing.message, "no such thing");
+    storage.keyId = "old";
+    EXPECT_EQ(wait(storage.Get("saves", "7/data bin")).problem, StorageProblem::BadKey);
+    storage.endpoint = "http://127.0.0.1:1";
+    EXPECT_EQ(wait(storage.Get("saves", "7")).problem, StorageProblem::Other);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Errors.h"
 #include "engine/text/Hashes.h"
 #include "engine/text/SaveText.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 std::string Noise(size_t size) {
@@ -73,6 +74,12 @@ TEST(Codecs, PackedBytesComeBackWholeOrNotAtAll) {
         auto unpacked = Gunzip(damaged);
         if (unpacked) EXPECT_EQ(unpacked, bytes);
     }
+}
+
+TEST(Utf8, CharactersComeBackAsTheyWere) {
+    std::string text = "a~ü߿ࠀ€\uffee🐉", again;
+    for (std::string_view rest = text; !rest.empty();) AppendCharacter(again, TakeCharacter(rest));
+    EXPECT_EQ(again, text);
 }
 
 TEST(SaveText, HasOneExactForm) {

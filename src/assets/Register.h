@@ -1,0 +1,4 @@
+#pragma once
+
+/// Lets the packaged atlases answer for the sprites that are used before any bundle is managed.
+void RegisterAssets();

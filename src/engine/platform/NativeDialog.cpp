@@ -1,0 +1,166 @@
+#include "engine/platform/NativeDialog.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/platform/DeviceLayer.h"
+#include "engine/platform/Launch.h"
+
+namespace {
+constexpr float k_width = 620, k_margin = 36, k_buttonWidth = 240, k_buttonHeight = 64;
+constexpr double k_toastTime = 2, k_patience = 3;
+constexpr Color k_ink = HexColor(0x0d4450);
+
+Rect Moved(Rect box, float down) {
+    return {box.x, box.y - down, box.width, box.height};
+}
+Rect Grown(Rect box, float by) {
+    return {box.x - by, box.y - by, box.width + 2 * by, box.height + 2 * by};
+}
+
+TextLayout Laid(const std::string& text, float size, Color color, bool bold = true) {
+    TextStyle style;
+    style.size = size;
+    style.bold = bold;
+    style.markup = false;  // it may come from anywhere
+    style.color = color;
+    style.maxWidth = k_width - 2 * k_margin;
+    return TextLayout(text, style);
+}
+
+class Button {
+public:
+    Button(const std::string& text, bool isMain) : m_isMain(isMain) {
+        TextStyle style;
+        style.size = 25;
+        style.markup = false;
+        style.maxWidth = k_buttonWidth - 20;
+        style.effect = TextEffect::Shadow;
+        style.effectColor = k_ink.WithAlpha(0.6f);
+        style.effectDistance = {0, 2};
+        m_text = TextLayout(text, style);
+    }
+
+    void Draw(DeviceCanvas& canvas, Rect box, bool isDown) const {
+        constexpr float radius = 20, foot = 7;
+        canvas.Box(Moved(box, foot), radius, m_isMain ? HexColor(0x0f6a68) : HexColor(0x5b7072));
+        if (isDown) box = Moved(box, foot - 2);
+        canvas.Box(box, radius, m_isMain ? HexColor(0xd2f9c8) : HexColor(0xeaf1ec));
+        Rect face{box.x + 1.5f, box.y, box.width - 1.5f, box.height - 2};
+        canvas.Box(face, radius, m_isMain ? HexColor(0x2fb37c) : HexColor(0x9fb0aa));
+        canvas.Text(m_text, box.Center() + Vector2{0, 1});
+    }
+
+private:
+    TextLayout m_text;
+    bool m_isMain;
+};
+
+class DialogView : public DeviceView {
+public:
+    DialogView(const std::string& title, const std::string& text, const std::string& yes,
+               const std::string& no)
+        : shown(title + ": " + text),
+          m_title(Laid(title, 32, k_ink)),
+          m_text(Laid(text, 24, k_ink, false)),
+          m_yes(yes, true),
+          m_no(no, false) {}
+
+    const std::string shown;
+    TaskSource<bool> answer;
+
+    bool IsModal() const override { return true; }
+    bool Covers(Vector2) const override { return true; }
+    bool Update() override {
+        if (LaunchOptions::Get().isHeadless && Age() > k_patience) NativeDialog::Answer(true);
+        return true;
+    }
+    void Follow(Vector2 start, Vector2 now, bool isOver) override {
+        m_pressed.reset();
+        for (bool yes : {true, false})
+            if (ButtonBox(yes).Contains(start) && ButtonBox(yes).Contains(now)) m_pressed = yes;
+        if (m_pressed && isOver) NativeDialog::Answer(*m_pressed);
+    }
+
+    void Draw(DeviceCanvas& canvas) override {
+        constexpr Color shade = HexColor(0x06262e, 0.65f);
+        canvas.Fill(shade, shade);
+        Rect box = Box();
+        canvas.Box(Moved(Grown(box, 8), 14), 28, k_ink.WithAlpha(0.45f));
+        canvas.Box(Grown(box, 8), 28, HexColor(0x0f5f6c));
+        canvas.Box(Grown(box, 5), 25, HexColor(0x1fa2a0));
+        canvas.Box(box, 20, HexColor(0xfff3d9));
+        float top = box.y + box.height - k_margin;
+        canvas.Text(m_title, {0, top - m_title.Size().y / 2});
+        canvas.Text(m_text, {0, top - m_title.Size().y - k_margin - m_text.Size().y / 2 + 6});
+        m_yes.Draw(canvas, ButtonBox(true), m_pressed == true);
+        m_no.Draw(canvas, ButtonBox(false), m_pressed == false);
+    }
+
+private:
+    Rect Box() const {
+        float height = k_margin * 4 + k_buttonHeight + m_title.Size().y + m_text.Size().y;
+        return {-k_width / 2, -height / 2, k_width, height};
+    }
+    Rect ButtonBox(bool yes) const {
+        float middle = yes ? k_width / 4 - 8 : 8 - k_width / 4;  // the way on lies to the right
+        return {middle - k_buttonWidth / 2, Box().y + k_margin, k_buttonWidth, k_buttonHeight};
+    }
+
+    TextLayout m_title, m_text;
+    Button m_yes, m_no;
+    std::optional<bool> m_pressed;  // the button under the finger
+};
+
+class ToastView : public DeviceView {
+public:
+    explicit ToastView(const std::string& text) : m_text(Laid(text, 23, {})) {}
+    bool Update() override { return Age() < k_toastTime; }
+    void Draw(DeviceCanvas& canvas) override {
+        float alpha = Clamp01(float(std::min(Age(), k_toastTime - Age()) / 0.2));
+        Vector2 size = m_text.Size() + Vector2{56, 26};
+        Rect box{-size.x / 2, 70 - DeviceLayer::k_halfHeight, size.x, size.y};
+        canvas.Box(box, 22, k_ink.WithAlpha(0.9f * alpha));
+        canvas.Text(m_text, box.Center(), alpha);
+    }
+
+private:
+    TextLayout m_text;
+};
+
+/// The first one is shown, the others wait.
+struct Dialogs {
+    std::deque<Shared<DialogView>> open;
+};
+}  // namespace
+
+Task<bool> NativeDialog::Show(std::string title, std::string text, std::string yes, std::string no) {
+    auto dialog = Make<DialogView>(title, text, yes, no);
+    LogInfo("the device asks: " + dialog->shown);
+    Static<Dialogs>().open.push_back(dialog);
+    if (Static<Dialogs>().open.size() == 1) DeviceLayer::Show(dialog);
+    return dialog->answer.GetTask();
+}
+
+std::string NativeDialog::Shown() {
+    auto& open = Static<Dialogs>().open;
+    return open.empty() ? "" : open.front()->shown;
+}
+
+void NativeDialog::Answer(bool yes) {
+    auto& open = Static<Dialogs>().open;
+    if (open.empty()) throw InvalidOperation("the device asks nothing");
+    Shared<DialogView> dialog = open.front();
+    open.pop_front();
+    DeviceLayer::Hide(dialog);
+    if (!open.empty()) DeviceLayer::Show(open.front());
+    dialog->answer.Set(yes);
+}
+
+void ShowNativeToast(std::string text) {
+    LogInfo("the device notes: " + text);
+    DeviceLayer::Show(Make<ToastView>(text));
+}

@@ -1,0 +1,157 @@
+#include "engine/platform/NativeSdk.h"
+
+#include "engine/core/Errors.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/ShortFilm.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Hashes.h"
+
+namespace {
+constexpr const char* k_ownedKey = "SdkOwnedPurchases";
+
+using Arguments = std::vector<Json>;
+
+struct State {
+    Map<std::string, NativeSdk::Listener> listeners;
+    Map<std::string, std::string> switches{{"sign-in", "success"}, {"ads", "off"}, {"store", "off"}};
+
+    static State& Get() { return Static<State>(); }
+    static bool Is(std::string_view name, std::string_view value) { return Get().switches.At(name) == value; }
+};
+
+/// Whoever listens then, not now, hears it.
+Task<> TellLater(std::string kind, std::string callback, std::vector<std::string> texts) {
+    co_await NextFrame();
+    NativeSdk::Listener listener = State::Get().listeners.Get(kind);
+    listener(callback, texts);
+}
+void Tell(std::string kind, std::string callback, std::vector<std::string> texts = {}) {
+    TellLater(std::move(kind), std::move(callback), std::move(texts)).Forget();
+}
+
+void SignIn(const std::string& kind) {
+    if (State::Is("sign-in", "cancel")) return Tell(kind, "onCancel");
+    if (State::Is("sign-in", "failure")) return Tell(kind, "onFailure", {"the sign-in was switched off"});
+    const std::string& id = Device::Id();
+    Json account;
+    for (const char* name : {"uid", "openId", "unionId"}) account.Set(name, id);
+    for (const char* name : {"idToken", "accessToken"}) account.Set(name, NewGuid());
+    Tell(kind, "onSuccess", {account.Text()});
+}
+
+// What was paid for belongs to the player until the game says that it has delivered it, also after a crash.
+Json OwnedPurchases() {
+    std::string text = Preferences::GetText(k_ownedKey);
+    return text.empty() ? Json::MakeArray() : Json::Parse(text);
+}
+void KeepOwnedPurchases(const Json& purchases) {
+    Preferences::SetText(k_ownedKey, purchases.Text());
+    Preferences::Save();
+}
+
+void Pay(const Arguments& arguments) {
+    std::string product = arguments.at(0).AsText();
+    if (State::Is("store", "off"))
+        return Tell("SetPay", "onPayFailure", {product, "this device has no store"});
+    if (State::Is("store", "cancel")) return Tell("SetPay", "onPayCancel", {product});
+    Json payment;
+    std::string order = NewGuid();
+    payment.Set("orderId", order);
+    payment.Set("payOrderId", "pay-" + order);
+    payment.Set("productId", product);
+    payment.Set("price", arguments.at(1).AsInt());
+    payment.Set("productName", arguments.at(2));
+    payment.Set("devPayload", arguments.at(4));
+    payment.Set("purchaseTime", DateTime::UtcNow().ToUnixMilliseconds());
+    payment.Set("purchaseToken", NewGuid());
+    Json owned = OwnedPurchases();
+    owned.Add(payment);
+    KeepOwnedPurchases(owned);
+    Tell("SetPay", "onCreateOrderId", {order});
+    Tell("SetPay", "onPayComplete", {product, payment.Text()});
+    Tell("SetPay", "onPaySuccess", {product});
+}
+
+void Consume(const Arguments& arguments) {
+    Json owned = OwnedPurchases();
+    std::erase_if(owned.Items(), [&](const Json& each) { return each["orderId"] == arguments.at(0); });
+    KeepOwnedPurchases(owned);
+}
+
+/// The player may look away, and then gets nothing.
+Task<> ShowAd() {
+    const std::string kind = "SetRewardAdCallback";
+    if (!State::Is("ads", "on")) {
+        Tell(kind, "onFailed", {"there is no film"});
+        co_return;
+    }
+    Tell(kind, "onShow");
+    if (co_await NativeDialog::Show("A short film", "Watch it for a reward?", "Watch", "Not now")) {
+        co_await PlayShortFilm();
+        Tell(kind, "onRewarded");
+    }
+    Tell(kind, "onClosed");
+}
+
+/// The methods that do something or ask for something.
+const Map<std::string, void (*)(const Arguments&)>& Actions() {
+    static const Map<std::string, void (*)(const Arguments&)> actions{
+        {"InitSDK", [](const Arguments&) { Tell("SetInitSDK", "onSuccess"); }},
+        {"SignIn", [](const Arguments&) { SignIn("SetSignIn"); }},
+        {"SilentSignIn", [](const Arguments&) { SignIn("SetSilentSignIn"); }},
+        {"SignOut", [](const Arguments&) { Tell("SetSignOut", "onSuccess"); }},
+        {"QueryProductInfo", [](const Arguments&) { Tell("SetQueryProductInfo", "onSuccess", {"[]"}); }},
+        {"QueryOwnedPurchase",
+         [](const Arguments&) { Tell("SetQueryOwnedPurchase", "onSuccess", {OwnedPurchases().Text()}); }},
+        {"Pay", Pay},
+        {"ConsumeOwnedPurchase", Consume},
+        {"ShowRewardAd", [](const Arguments&) { ShowAd().Forget(); }},
+        {"ShowToast", [](const Arguments& arguments) { ShowNativeToast(arguments.at(0).AsText()); }},
+    };
+    return actions;
+}
+
+/// Those that only answer, or are heard without effect.
+const Map<std::string, Json>& Answers() {
+    static const Map<std::string, Json> answers = [] {
+        Map<std::string, Json> all{{"GetChannelName", "local"},
+                                   {"QueryAntiAddictionInfo", ""},  // nothing is known against the player
+                                   {"QueryPayAmountMonth", 0}};
+        for (const char* no :
+             {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "IsSupportAntiAddiction", "HasExit",
+              "HasMoreGame", "HasJumpToUpdateGame", "IsQueryProductInfoFromSdkServer", "IsBlack", "IsAbroad",
+              "GetPersonalRecommend"})
+            all.Add(no, false);
+        for (const char* silent :
+             {"SetDebug", "SetSandbox", "SetChannelDebug", "SetUserId", "CancelAuthorization",
+              "AddPayAmountMonth", "RedPayAmountMonth", "ExitGame", "ShowMoreGame", "JumpToUpdateGame",
+              "SetPayType", "SetPersonalRecommend", "ShowNativeAd", "ShowInterstitialAd", "DisableExit"})
+            all.Add(silent, {});
+        return all;
+    }();
+    return answers;
+}
+}  // namespace
+
+Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments) {
+    if (method == "IsLoadedVideoAd") return !State::Is("ads", "off");
+    if (auto action = Actions().Find(method)) {
+        (*action)(arguments);
+        return {};
+    }
+    if (const Json* answer = Answers().Find(method)) return *answer;
+    throw InvalidOperation("the SDK has no method " + std::string(method));
+}
+
+void NativeSdk::SetListener(std::string_view kind, Listener listener) {
+    State::Get().listeners.Set(std::string(kind), std::move(listener));
+}
+
+void NativeSdk::Switch(std::string_view name, std::string_view value) {
+    State::Get().switches.At(name) = value;
+}

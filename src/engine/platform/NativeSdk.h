@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Json.h"
+
+/// The device's SDK for accounts, payments and ads, as the game's bridge reaches it: methods by name, whose
+/// results come at once, and listeners, which hear of the outcome in a later frame. This one plays the part
+/// on a desktop: it signs a local account in, limits nobody's time and sells nothing.
+struct NativeSdk {
+    /// Hears the name of a callback ("onSuccess") and its texts; records arrive as JSON.
+    using Listener = Callback<void(const std::string& callback, const std::vector<std::string>& texts)>;
+
+    /// Throws for a method that the SDK hasn't.
+    static Json Call(std::string_view method, const std::vector<Json>& arguments = {});
+    /// One listener of each kind, named by the method that sets it ("SetSignIn"); the last one counts.
+    static void SetListener(std::string_view kind, Listener listener);
+
+    /// For scripts and tests, also as the console's command "sdk":
+    ///
+    ///     sign-in   success, cancel, failure
+    ///     ads       off, on, failure
+    ///     store     off, on, cancel
+    static void Switch(std::string_view name, std::string_view value);
+};

@@ -1,0 +1,104 @@
+#include "engine/platform/OptionsView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/Screen.h"
+
+namespace {
+constexpr float k_width = 480, k_row = 42, k_margin = 16, k_still = 10;
+constexpr float k_height = 2 * DeviceLayer::k_halfHeight;
+constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072);
+
+Rect Sheet() {
+    float right = DeviceLayer::k_halfHeight * Screen::Aspect();
+    return {right - k_width, -DeviceLayer::k_halfHeight, k_width, k_height};
+}
+
+TextLayout Laid(const std::string& text, Color color, bool isHeading) {
+    TextStyle style;
+    style.size = isHeading ? 22 : 19;
+    style.bold = isHeading;
+    style.markup = false;
+    style.color = color;
+    style.maxWidth = k_width * 0.62f;
+    style.maxLines = 1;
+    return TextLayout(text, style);
+}
+}  // namespace
+
+bool OptionsView::Update() {
+    m_options = DeveloperPanel::Options();
+    m_rows.clear();
+    for (size_t i = 0; i < m_options.size(); ++i) {
+        const DeveloperOption& option = m_options[i];
+        if (i == 0 || option.category != m_options[i - 1].category)
+            m_rows.push_back({option.category, {}, -1});
+        std::string value = option.kind == OptionKind::Action ? "" : option.get();
+        if (option.name == m_typedName) value = m_typed + "_";
+        m_rows.push_back({(option.isPinned ? "★ " : "") + option.name, value, int(i)});
+    }
+    m_scroll.Update(float(m_rows.size()) * k_row + 2 * k_margin - k_height);
+    if (!m_typedName.empty()) Type();
+    return true;
+}
+
+void OptionsView::Type() {
+    for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
+        m_typed += typed.text;
+        if (typed.key == "Backspace")
+            while (!m_typed.empty() && (uint8_t(m_typed.back()) & 0xc0) == 0x80) m_typed.pop_back();
+        if (typed.key == "Backspace" && !m_typed.empty()) m_typed.pop_back();
+        if (typed.key != "Enter" && typed.key != "Escape") continue;
+        std::string name = std::exchange(m_typedName, {});
+        if (typed.key == "Enter") DeveloperPanel::Use(name, m_typed);
+    }
+}
+
+bool OptionsView::Covers(Vector2 point) const {
+    return Sheet().Contains(point);
+}
+
+void OptionsView::Follow(Vector2 start, Vector2 now, bool isOver) {
+    m_scroll.Follow(start, now, isOver);
+    if (!isOver || std::abs(now.y - start.y) > k_still) return;
+    int row = int((DeviceLayer::k_halfHeight - k_margin - now.y + m_scroll.Position()) / k_row);
+    if (row >= 0 && row < int(m_rows.size()) && m_rows[row].option >= 0) Tap(m_options[m_rows[row].option]);
+}
+
+void OptionsView::Tap(const DeveloperOption& option) {
+    switch (option.kind) {
+        case OptionKind::Action: return DeveloperPanel::Use(option.name);
+        case OptionKind::Toggle:
+            return DeveloperPanel::Use(option.name, option.get() == "True" ? "False" : "True");
+        case OptionKind::Choice: {
+            auto present = std::ranges::find(option.choices, option.get());
+            bool isLast = present == option.choices.end() || present + 1 == option.choices.end();
+            return DeveloperPanel::Use(option.name, isLast ? option.choices.front() : *(present + 1));
+        }
+        case OptionKind::Number:
+        case OptionKind::Text: m_typedName = option.name; m_typed = option.get();
+    }
+}
+
+void OptionsView::Draw(DeviceCanvas& canvas) {
+    Rect sheet = Sheet();
+    canvas.Box(sheet, 0, HexColor(0xfff3d9, 0.96f));
+    float top = sheet.y + sheet.height - k_margin + m_scroll.Position();
+    for (size_t i = 0; i < m_rows.size(); ++i) {
+        float middle = top - (float(i) + 0.5f) * k_row;
+        if (std::abs(middle) > DeviceLayer::k_halfHeight + k_row) continue;
+        const Row& row = m_rows[i];
+        bool isHeading = row.option < 0, isAction = !isHeading && row.value.empty();
+        if (isHeading) canvas.Box({sheet.x, middle - k_row / 2, k_width, k_row}, 0, HexColor(0x1fa2a0));
+        TextLayout text = Laid(row.text,
+                               isHeading  ? Color()
+                               : isAction ? HexColor(0x0f6a68)
+                                          : k_ink,
+                               isHeading);
+        canvas.Text(text, {sheet.x + k_margin + text.Size().x / 2, middle});
+        if (row.value.empty()) continue;
+        TextLayout value = Laid(row.value, k_faint, false);
+        canvas.Text(value, {sheet.x + k_width - k_margin - value.Size().x / 2, middle});
+    }
+}

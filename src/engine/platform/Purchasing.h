@@ -1,0 +1,100 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Shared.h"
+#include "engine/text/Decimal.h"
+
+ENUM(StoreProductType, Consumable, NonConsumable, Subscription)
+ENUM(StoreSetupFailure, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
+ENUM(PurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending, ProductUnavailable,
+     SignatureInvalid, UserCancelled, PaymentDeclined, DuplicateTransaction, Unknown)
+
+/// What the game sells: its own name for it and the store's.
+struct StoreProduct {
+    std::string id, storeId;
+    StoreProductType type = StoreProductType::Consumable;
+};
+
+/// What the store says of a product.
+struct StoreOffer {
+    std::string storeId, priceText, title, description, currency;
+    Decimal price;
+};
+
+/// A product as the shop sees it. The receipt is {"Store", "TransactionID", "Payload"} of its last payment.
+struct StoreItem {
+    StoreProduct product;
+    StoreOffer offer;
+    bool isAvailable = false;
+    std::string transactionId, receipt;
+};
+
+struct PurchaseFailure {
+    std::string storeId;
+    PurchaseFailureReason reason = PurchaseFailureReason::Unknown;
+    std::string message;
+};
+
+class Purchasing;
+
+/// Hears of payments.
+class PurchaseListener {
+public:
+    virtual ~PurchaseListener() = default;
+    virtual void OnInitialized(Purchasing& purchasing) = 0;
+    virtual void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) = 0;
+    /// Answers whether all is done. If not, the payment stays open until `Purchasing::Confirm`.
+    virtual bool ProcessPurchase(const StoreItem& item) = 0;
+    virtual void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) = 0;
+};
+
+/// A way to pay. It reports to the purchasing that it was given, at once or later, on the main thread.
+class PaymentStore : public Object {
+public:
+    virtual void Initialize(Ref<Purchasing> purchasing) = 0;
+    virtual void RetrieveProducts(const std::vector<StoreProduct>& products) = 0;
+    virtual void Purchase(const StoreProduct& product, const std::string& payload) = 0;
+    virtual void FinishTransaction(const StoreProduct& product, const std::string& transactionId) = 0;
+};
+
+/// Stands between the game's shops and a store: knows the catalogue, and keeps payments open until the goods
+/// are delivered. One that is open when the game ends is the store's to report again.
+class Purchasing : public Object {
+public:
+    Purchasing(std::string storeName, Shared<PaymentStore> store, std::vector<StoreProduct> catalogue,
+               Ref<PurchaseListener> listener);
+    /// Asks the store for the catalogue's products; the listener hears how that went.
+    void Initialize();
+
+    const std::vector<StoreItem>& Items() const { return m_items; }
+    const StoreItem* ById(std::string_view id) const;
+    const StoreItem* ByStoreId(std::string_view storeId) const;
+    void Buy(std::string_view id, const std::string& payload);
+    /// The goods of this payment are delivered.
+    void Confirm(const StoreItem& paid);
+    /// What the store offers beyond payments; none when it hasn't that.
+    template <class T>
+    Ref<T> Extension() const {
+        return dynamic_cast<T*>(m_store.Get());
+    }
+
+    // For the store.
+    void OnSetupFailed(StoreSetupFailure reason, const std::string& message);
+    void OnProductsRetrieved(const std::vector<StoreOffer>& offers);
+    void OnPurchaseSucceeded(const std::string& storeId, const std::string& payload,
+                             const std::string& transactionId);
+    void OnPurchaseFailed(const PurchaseFailure& failure);
+
+private:
+    StoreItem* Find(std::string_view storeId);
+
+    std::string m_storeName;
+    Shared<PaymentStore> m_store;
+    std::vector<StoreItem> m_items;
+    Ref<PurchaseListener> m_listener;
+    std::vector<std::string> m_open;  // transactions
+    bool m_isInitialized = false;
+};

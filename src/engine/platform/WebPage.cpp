@@ -1,0 +1,130 @@
+#include "engine/platform/WebPage.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/text/Numbers.h"
+#include "engine/text/Utf8.h"
+
+namespace {
+constexpr std::array<std::string_view, 4> k_unread{"script", "style", "svg", "noscript"};
+constexpr std::array<std::string_view, 3> k_spaced{"p", "ul", "table"};
+constexpr std::array<std::string_view, 5> k_lines{"br", "div", "li", "tr", "hr"};
+
+template <size_t N>
+bool Contains(const std::array<std::string_view, N>& names, std::string_view name) {
+    return std::ranges::find(names, name) != names.end();
+}
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower)
+        if (c >= 'A' && c <= 'Z') c += 32;
+    return lower;
+}
+
+/// The value of name="value" in a tag.
+std::string Attribute(std::string_view tag, const std::string& name) {
+    size_t from = Lower(tag).find(" " + name + "=");
+    if (from == tag.npos || from + name.size() + 3 > tag.size()) return {};
+    from += name.size() + 2;
+    char quote = tag[from];
+    if (quote != '"' && quote != '\'')
+        return std::string(tag.substr(from, tag.find_first_of(" />", from) - from));
+    return std::string(tag.substr(from + 1, tag.find(quote, from + 1) - from - 1));
+}
+
+/// Takes "&amp;" and the like off the text; a lone "&" is itself.
+std::string TakeEntity(std::string_view& html) {
+    constexpr std::pair<std::string_view, std::string_view> k_named[] = {
+        {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", " "}, {"copy", "©"}};
+    size_t end = html.substr(0, 10).find(';');
+    if (end != html.npos) {
+        std::string_view name = html.substr(1, end - 1);
+        std::string text;
+        for (const auto& [known, character] : k_named)
+            if (name == known) text = character;
+        if (auto code = name.starts_with('#') ? TryParse<unsigned>(name.substr(1)) : std::nullopt;
+            code && *code > 31 && *code < 0x110000)
+            AppendCharacter(text, *code);
+        if (!text.empty()) {
+            html.remove_prefix(end + 1);
+            return text;
+        }
+    }
+    html.remove_prefix(1);
+    return "&";
+}
+
+/// Words in lines: blanks in a row count as one, empty lines in a row too.
+class Lines {
+public:
+    void Add(std::string_view words) {
+        for (char c : words) {
+            bool isBlank = c == ' ' || c == '\t' || c == '\n' || c == '\r';
+            if (isBlank) {
+                m_hasBlank = !m_text.empty() && !m_text.ends_with('\n');
+                continue;
+            }
+            if (m_hasBlank) m_text += ' ';
+            m_hasBlank = false;
+            m_text += c;
+        }
+    }
+    void Break(int lines) {
+        m_hasBlank = false;
+        if (m_text.empty()) return;
+        size_t there = m_text.size() - (m_text.find_last_not_of('\n') + 1);
+        for (; there < size_t(lines); ++there) m_text += '\n';
+    }
+    std::string Take() {
+        m_text.erase(m_text.find_last_not_of('\n') + 1);
+        return std::move(m_text);
+    }
+
+private:
+    std::string m_text;
+    bool m_hasBlank = false;
+};
+}  // namespace
+
+WebPage::WebPage(std::string_view html) {
+    Lines body, heading;
+    Lines* lines = &body;
+    while (!html.empty()) {
+        if (html[0] == '&') {
+            lines->Add(TakeEntity(html));
+            continue;
+        }
+        if (html[0] != '<') {
+            size_t end = std::min(html.find_first_of("<&"), html.size());
+            lines->Add(html.substr(0, end));
+            html.remove_prefix(end);
+            continue;
+        }
+        bool isComment = html.starts_with("<!--");
+        size_t end = isComment ? html.find("-->") : html.find('>');
+        std::string_view tag = html.substr(0, end);
+        html.remove_prefix(end == html.npos ? html.size() : end + (isComment ? 3 : 1));
+        if (isComment) continue;
+        bool isEnd = tag.starts_with("</");
+        std::string name = Lower(tag.substr(isEnd ? 2 : 1));
+        name = name.substr(0, name.find_first_of(" \t\r\n/"));
+        if (!isEnd && Contains(k_unread, name)) {
+            size_t close = Lower(html).find("</" + name);
+            html.remove_prefix(std::min(close, html.size()));
+        } else if (name == "title") {
+            lines = isEnd ? &body : &heading;
+        } else if (name == "meta" && Attribute(tag, "name") == "app-message") {
+            messages.push_back(Attribute(tag, "content"));
+        } else if (Contains(k_spaced, name) ||
+                   (name.size() == 2 && name[0] == 'h' && name[1] >= '1' && name[1] <= '6')) {
+            lines->Break(2);
+        } else if (Contains(k_lines, name)) {
+            lines->Break(1);
+            if (name == "li" && !isEnd) lines->Add("• ");
+        }
+    }
+    title = heading.Take();
+    text = body.Take();
+}

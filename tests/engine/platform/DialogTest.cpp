@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Frame.h"
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/NativeDialog.h"
+
+namespace {
+void RunFrames(int count) {
+    while (count-- > 0) RunFrame();
+}
+void Tap(Vector2 point) {
+    inject::Touch(1, point, TouchPhase::Began);
+    RunFrame();
+    EXPECT_TRUE(Input::Touches().empty());  // the game sees nothing of it
+    inject::Touch(1, point, TouchPhase::Ended);
+    RunFrame();
+}
+}  // namespace
+
+TEST(NativeDialog, IsAnsweredByTouchAndHidesInputFromTheGame) {
+    ASSERT_TRUE(Screen::Open(1280, 720, true));
+    Task<bool> first = NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出");
+    Task<bool> second = NativeDialog::Show(
+        "Hello", "A longer text that needs more than one line, because it says much and takes its time.",
+        "Go on", "Leave");
+    RunFrames(2);
+    EXPECT_EQ(NativeDialog::Shown(), "提示: 需要更新,才能继续游戏");
+    Tap({640, 360});
+    EXPECT_FALSE(first.IsDone());
+    Tap({800, 290});
+    ASSERT_TRUE(first.IsDone());
+    EXPECT_TRUE(first.Result());
+    ShowNativeToast("Copied your player number");
+    RunFrames(20);
+    Tap({480, 280});
+    EXPECT_FALSE(second.Result());
+    RunFrame();
+    inject::Touch(2, {1, 1}, TouchPhase::Began);
+    RunFrame();
+    EXPECT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(NativeDialog::Shown(), "");
+}

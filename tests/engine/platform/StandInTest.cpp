@@ -1,0 +1,163 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Json.h"
+#include "engine/core/Static.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/platform/Purchasing.h"
+
+namespace {
+struct Bridge : Object {
+    std::string said;
+    std::vector<std::string> texts;
+    void Hear(const std::string& callback, const std::vector<std::string>& heard) {
+        said += callback + " ";
+        if (!heard.empty()) texts = heard;
+    }
+};
+
+struct Sdk : testing::Test {
+    Shared<Bridge> bridge = Make<Bridge>();
+
+    void SetUp() override {
+        for (const char* kind :
+             {"SetInitSDK", "SetSilentSignIn", "SetPay", "SetQueryOwnedPurchase", "SetRewardAdCallback"})
+            NativeSdk::SetListener(kind, {Ref<Bridge>(bridge), &Bridge::Hear});
+    }
+    std::string After(std::string_view method, std::vector<Json> arguments = {}) {
+        bridge->said.clear();
+        NativeSdk::Call(method, arguments);
+        EXPECT_EQ(bridge->said, "");  // never inside the call
+        RunFrame();
+        return bridge->said;
+    }
+};
+
+/// Takes every payment and remembers what it must do.
+struct Cashier : PaymentStore {
+    Ref<Purchasing> purchasing;
+    std::string said;
+    std::vector<StoreOffer> offers{{"store.egg", "1 €", "Egg", "", "EUR", Decimal(1)}};
+
+    void Initialize(Ref<Purchasing> given) override { purchasing = given; }
+    void RetrieveProducts(const std::vector<StoreProduct>& products) override {
+        said += "asked for " + std::to_string(products.size()) + " ";
+        purchasing->OnProductsRetrieved(offers);
+    }
+    void Purchase(const StoreProduct& product, const std::string& payload) override {
+        purchasing->OnPurchaseSucceeded(product.storeId, "{\"p\":1}", payload);
+    }
+    void FinishTransaction(const StoreProduct& product, const std::string& transaction) override {
+        said += "finished " + product.id + " " + transaction + " ";
+    }
+};
+
+struct Shop : Object, PurchaseListener {
+    std::string said;
+    std::vector<StoreItem> paid;
+
+    void OnInitialized(Purchasing&) override { said += "ready "; }
+    void OnInitializeFailed(StoreSetupFailure reason, const std::string&) override {
+        said += EnumText(reason) + " ";
+    }
+    bool ProcessPurchase(const StoreItem& item) override {
+        paid.push_back(item);
+        return item.transactionId == "instant";
+    }
+    void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) override {
+        said += item.product.id + " " + EnumText(failure.reason) + " ";
+    }
+};
+}  // namespace
+
+TEST_F(Sdk, SignsALocalAccountIn) {
+    EXPECT_EQ(NativeSdk::Call("GetChannelName").AsText(), "local");
+    EXPECT_EQ(NativeSdk::Call("IsSupportAntiAddiction"), Json(false));
+    EXPECT_THROW(NativeSdk::Call("FlyToTheMoon"), InvalidOperation);
+    EXPECT_EQ(After("InitSDK"), "onSuccess ");
+    EXPECT_EQ(After("SilentSignIn"), "onSuccess ");
+    std::string account = Json::Parse(bridge->texts[0])["openId"].AsText();
+    EXPECT_FALSE(account.empty());
+    ResetStatics();  // as after a restart
+    SetUp();
+    After("SilentSignIn");
+    EXPECT_EQ(Json::Parse(bridge->texts[0])["openId"].AsText(), account);
+    NativeSdk::Switch("sign-in", "cancel");
+    EXPECT_EQ(After("SilentSignIn"), "onCancel ");
+    EXPECT_THROW(NativeSdk::Switch("weather", "fine"), RangeError);
+}
+
+TEST_F(Sdk, TheLastListenerHearsTheAnswer) {
+    auto second = Make<Bridge>();
+    NativeSdk::Call("InitSDK");
+    NativeSdk::SetListener("SetInitSDK", {Ref<Bridge>(second), &Bridge::Hear});
+    RunFrame();
+    EXPECT_EQ(bridge->said + "|" + second->said, "|onSuccess ");
+}
+
+TEST_F(Sdk, APaymentIsReportedUntilItIsConsumed) {
+    EXPECT_EQ(After("Pay", {"egg", 1.0, "Egg", "", "x"}), "onPayFailure ");
+    NativeSdk::Switch("store", "on");
+    EXPECT_EQ(After("Pay", {"egg", 1.0, "Egg", "", "x"}), "onCreateOrderId onPayComplete onPaySuccess ");
+    ResetStatics();
+    SetUp();
+    EXPECT_EQ(After("QueryOwnedPurchase"), "onSuccess ");
+    Json owned = Json::Parse(bridge->texts[0]);
+    ASSERT_EQ(owned.Count(), 1);
+    EXPECT_EQ(owned[0]["productId"].AsText(), "egg");
+    NativeSdk::Call("ConsumeOwnedPurchase", {owned[0]["orderId"], ""});
+    After("QueryOwnedPurchase");
+    EXPECT_EQ(bridge->texts[0], "[]");
+}
+
+TEST_F(Sdk, AFilmIsRewardedWhenItWasWatched) {
+    EXPECT_EQ(NativeSdk::Call("IsLoadedVideoAd"), Json(false));
+    EXPECT_EQ(After("ShowRewardAd"), "onFailed ");
+    NativeSdk::Switch("ads", "on");
+    EXPECT_EQ(After("ShowRewardAd"), "onShow ");
+    NativeDialog::Answer(false);
+    RunFrame();
+    EXPECT_EQ(bridge->said, "onShow onClosed ");
+    After("ShowRewardAd");
+    NativeDialog::Answer(true);
+    for (int i = 0; i < 290; ++i) RunFrame();
+    EXPECT_EQ(bridge->said, "onShow ");
+    for (int i = 0; i < 20; ++i) RunFrame();
+    EXPECT_EQ(bridge->said, "onShow onRewarded onClosed ");
+}
+
+TEST(Purchases, StayOpenUntilTheGoodsAreDelivered) {
+    auto cashier = Make<Cashier>();
+    auto shop = Make<Shop>();
+    std::vector<StoreProduct> catalogue{{"Egg", "store.egg"}, {"Nest", "store.nest"}};
+    auto purchasing = Make<Purchasing>("Fen", cashier, catalogue, Ref<PurchaseListener>(shop.Get()));
+    purchasing->Initialize();
+    EXPECT_EQ(shop->said, "ready ");
+    EXPECT_EQ(purchasing->ById("Egg")->offer.priceText, "1 €");
+    purchasing->Buy("Nest", "");
+    purchasing->Buy("Dragon", "");
+    EXPECT_EQ(shop->said, "ready Nest ProductUnavailable  ProductUnavailable ");
+
+    purchasing->Buy("Egg", "first");
+    purchasing->Buy("Egg", "second");
+    purchasing->Buy("Egg", "instant");
+    EXPECT_EQ(cashier->said, "asked for 2 finished Egg instant ");
+    EXPECT_EQ(shop->paid[0].receipt, R"({"Store":"Fen","TransactionID":"first","Payload":"{\"p\":1}"})");
+    purchasing->Confirm(shop->paid[1]);
+    purchasing->Confirm(shop->paid[1]);
+    EXPECT_EQ(cashier->said, "asked for 2 finished Egg instant finished Egg second ");
+    EXPECT_TRUE(purchasing->Extension<Cashier>());
+    EXPECT_FALSE(purchasing->Extension<Shop>());
+}
+
+TEST(Purchases, AStoreWithoutProductsIsAFailure) {
+    auto cashier = Make<Cashier>();
+    cashier->offers.clear();
+    auto shop = Make<Shop>();
+    Make<Purchasing>("Fen", cashier, std::vector<StoreProduct>{{"Egg", "store.egg"}},
+                     Ref<PurchaseListener>(shop.Get()))
+        ->Initialize();
+    EXPECT_EQ(shop->said, "NoProductsAvailable ");
+}
