@@ -1,0 +1,217 @@
+#include "engine/net/WebSocket.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <thread>
+
+#include "engine/core/MainThread.h"
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using boost::system::error_code;
+
+/// What the main thread knows of a connection, and how the connection reaches the main thread.
+class SocketLink {
+public:
+    explicit SocketLink(WebSocket* socket) : m_socket(socket) {}
+    virtual ~SocketLink() = default;
+    virtual void Open() = 0;
+    virtual void Send(std::string bytes) = 0;
+    virtual void Close() = 0;
+
+protected:
+    /// Runs on the main thread, if the socket still has this connection then.
+    template <class F>
+    void Report(F report) const {
+        mainthread::Post([socket = m_socket, self = this, report] {
+            if (socket && socket->m_link.get() == self) report(*socket);
+        });
+    }
+    void ReportOpen() const {
+        Report([](WebSocket& socket) {
+            socket.m_isOpen = true;
+            socket.m_opened.CallEach("a socket that opened");
+        });
+    }
+    void ReportMessage(std::string bytes) const {
+        Report([bytes = std::move(bytes)](WebSocket& socket) {
+            socket.m_received.CallEach("a socket's message", bytes);
+        });
+    }
+    void ReportEnd(std::string error, std::string reason) const {
+        Report([=](WebSocket& socket) {
+            socket.m_isOpen = false;
+            socket.m_link = nullptr;
+            if (!error.empty()) socket.m_failed.CallEach("a socket's error", error);
+            socket.m_closed.CallEach("a socket that closed", reason);
+        });
+    }
+
+private:
+    Ref<WebSocket> m_socket;
+};
+
+namespace {
+/// The thread that carries all sockets. It runs until the process ends.
+asio::io_context& Carrier() {
+    static auto* context = [] {
+        auto* made = new asio::io_context(1);
+        std::thread([made] {
+            auto work = asio::make_work_guard(*made);
+            made->run();
+        }).detach();
+        return made;
+    }();
+    return *context;
+}
+
+asio::ssl::context& Certificates() {
+    static auto* context = [] {
+        auto* made = new asio::ssl::context(asio::ssl::context::tls_client);
+        made->set_default_verify_paths();
+        made->set_verify_mode(asio::ssl::verify_peer);
+        return made;
+    }();
+    return *context;
+}
+
+struct Address {
+    bool isSafe = false, isValid = false;
+    std::string host, port, path;
+
+    explicit Address(std::string_view url) {
+        isSafe = url.starts_with("wss://");
+        isValid = isSafe || url.starts_with("ws://");
+        url.remove_prefix(std::min(url.size(), size_t(isSafe ? 6 : 5)));
+        size_t slash = std::min(url.find('/'), url.size());
+        path = slash < url.size() ? url.substr(slash) : "/";
+        std::string_view server = url.substr(0, slash);
+        size_t colon = std::min(server.rfind(':'), server.size());
+        host = server.substr(0, colon);
+        port = colon < server.size() ? server.substr(colon + 1) : isSafe ? "443" : "80";
+    }
+};
+
+using PlainStream = beast::tcp_stream;
+using SafeStream = beast::ssl_stream<beast::tcp_stream>;
+
+/// All but its constructor and what overrides runs on the carrier's thread.
+template <class Stream>
+class Connection final : public SocketLink, public std::enable_shared_from_this<Connection<Stream>> {
+public:
+    template <class... Args>
+    Connection(WebSocket* socket, Address address, Args&... args)
+        : SocketLink(socket),
+          m_address(std::move(address)),
+          m_resolver(Carrier()),
+          m_stream(Carrier(), args...) {}
+
+    void Open() override {
+        m_resolver.async_resolve(
+            m_address.host, m_address.port, Then([this](const asio::ip::tcp::resolver::results_type& found) {
+                beast::get_lowest_layer(m_stream).expires_after(std::chrono::seconds(30));
+                beast::get_lowest_layer(m_stream).async_connect(
+                    found, Then([this](const asio::ip::tcp::endpoint&) { Secure(); }));
+            }));
+    }
+    void Send(std::string bytes) override {
+        asio::post(Carrier(), [self = this->shared_from_this(), bytes = std::move(bytes)]() mutable {
+            self->m_waiting.push_back(std::move(bytes));
+            if (self->m_waiting.size() == 1) self->Write();
+        });
+    }
+    void Close() override {
+        asio::post(Carrier(), [self = this->shared_from_this()] {
+            if (!self->m_stream.is_open()) return self->End({});
+            self->m_stream.async_close(beast::websocket::close_code::normal,
+                                       [self](error_code) { self->End({}); });
+        });
+    }
+
+private:
+    /// Goes on with the result of a step, or ends the connection.
+    template <class F>
+    auto Then(F next) {
+        return [self = this->shared_from_this(), next](error_code error, auto... result) {
+            if (error) return self->End(error);
+            next(result...);
+        };
+    }
+
+    void Secure() {
+        if constexpr (std::is_same_v<Stream, SafeStream>) {
+            auto& secured = m_stream.next_layer();
+            SSL_set_tlsext_host_name(secured.native_handle(), m_address.host.c_str());
+            secured.set_verify_callback(asio::ssl::host_name_verification(m_address.host));
+            secured.async_handshake(asio::ssl::stream_base::client, Then([this] { Greet(); }));
+        } else {
+            Greet();
+        }
+    }
+    void Greet() {
+        beast::get_lowest_layer(m_stream).expires_never();  // the protocol has time-outs of its own
+        m_stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
+        m_stream.binary(true);
+        m_stream.async_handshake(m_address.host + ":" + m_address.port, m_address.path, Then([this] {
+                                     ReportOpen();
+                                     Read();
+                                 }));
+    }
+    void Read() {
+        m_stream.async_read(m_buffer, Then([this](size_t) {
+                                ReportMessage(beast::buffers_to_string(m_buffer.data()));
+                                m_buffer.clear();
+                                Read();
+                            }));
+    }
+    void Write() {
+        m_stream.async_write(asio::buffer(m_waiting.front()), Then([this](size_t) {
+                                 m_waiting.pop_front();
+                                 if (!m_waiting.empty()) Write();
+                             }));
+    }
+    void End(error_code error) {
+        if (std::exchange(m_hasEnded, true)) return;
+        bool isClosed = !error || error == beast::websocket::error::closed;
+        ReportEnd(isClosed ? "" : error.message(), std::string(m_stream.reason().reason.c_str()));
+    }
+
+    Address m_address;
+    asio::ip::tcp::resolver m_resolver;
+    beast::websocket::stream<Stream> m_stream;
+    beast::flat_buffer m_buffer;
+    std::deque<std::string> m_waiting;
+    bool m_hasEnded = false;
+};
+}  // namespace
+
+WebSocket::~WebSocket() {
+    if (m_link) m_link->Close();
+}
+
+void WebSocket::Open() {
+    Close();
+    Address address(m_url);
+    if (!address.isValid) {
+        m_failed.CallEach("a socket's error", m_url + " is no address of a socket");
+        return m_closed.CallEach("a socket that closed", "");
+    }
+    if (address.isSafe)
+        m_link = std::make_shared<Connection<SafeStream>>(this, address, Certificates());
+    else
+        m_link = std::make_shared<Connection<PlainStream>>(this, address);
+    m_link->Open();
+}
+
+void WebSocket::Send(std::string bytes) {
+    if (m_isOpen) m_link->Send(std::move(bytes));
+}
+
+void WebSocket::Close() {
+    if (m_link) m_link->Close();
+}

@@ -1,0 +1,84 @@
+#include "engine/net/WebSocket.h"
+
+#include <gtest/gtest.h>
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
+#include <thread>
+
+#include "engine/core/Frame.h"
+#include "engine/core/Shared.h"
+
+namespace {
+using boost::asio::ip::tcp;
+
+/// Sends back what it gets from one client, and closes when it gets "bye".
+struct Echo {
+    boost::asio::io_context context;
+    tcp::acceptor acceptor{context, {boost::asio::ip::make_address("127.0.0.1"), 0}};
+    std::thread thread{[this] {
+        boost::beast::websocket::stream<tcp::socket> client(acceptor.accept());
+        boost::system::error_code error;
+        client.accept(error);
+        client.binary(true);
+        while (!error) {
+            boost::beast::flat_buffer buffer;
+            client.read(buffer, error);
+            if (error) return;
+            if (boost::beast::buffers_to_string(buffer.data()) == "bye")
+                client.close({boost::beast::websocket::close_code::normal, "see you"}, error);
+            else
+                client.write(buffer.data(), error);
+        }
+    }};
+    ~Echo() { thread.join(); }
+};
+
+struct Client : Object {
+    std::string said;
+    Shared<WebSocket> socket;
+
+    explicit Client(int port) : socket(Make<WebSocket>("ws://127.0.0.1:" + std::to_string(port) + "/ws")) {
+        socket->Opened().Add({this, [this] { said += "open "; }});
+        socket->Received().Add(
+            {this, [this](std::string bytes) { said += std::to_string(bytes.size()) + " "; }});
+        socket->Failed().Add({this, [this](std::string) { said += "failed "; }});
+        socket->Closed().Add({this, [this](std::string reason) { said += "closed:" + reason + " "; }});
+    }
+    bool Waits(std::string_view text) {
+        for (int i = 0; i < 5000 && said != text; ++i) {
+            RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return said == text;
+    }
+};
+}  // namespace
+
+TEST(WebSocket, MessagesGoBothWaysUntilTheServerCloses) {
+    Echo server;
+    auto client = Make<Client>(server.acceptor.local_endpoint().port());
+    client->socket->Send("too early");
+    client->socket->Open();
+    EXPECT_EQ(client->said, "");
+    ASSERT_TRUE(client->Waits("open ")) << client->said;
+    client->socket->Send(std::string("a\0b", 3));
+    client->socket->Send(std::string(100000, 'x'));
+    ASSERT_TRUE(client->Waits("open 3 100000 ")) << client->said;
+    client->socket->Send("bye");
+    EXPECT_TRUE(client->Waits("open 3 100000 closed:see you ")) << client->said;
+    EXPECT_FALSE(client->socket->IsOpen());
+}
+
+TEST(WebSocket, ItsOwnCloseAndAMissingServerAreTold) {
+    auto lonely = Make<Client>(1);
+    lonely->socket->Open();
+    EXPECT_TRUE(lonely->Waits("failed closed: ")) << lonely->said;
+    Echo server;
+    auto client = Make<Client>(server.acceptor.local_endpoint().port());
+    client->socket->Open();
+    ASSERT_TRUE(client->Waits("open "));
+    client->socket->Close();
+    EXPECT_TRUE(client->Waits("open closed: ")) << client->said;
+}
