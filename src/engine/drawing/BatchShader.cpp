@@ -83,7 +83,7 @@ std::string FragmentShader(int units) {
 
 }  // namespace
 
-BatchShader::BatchShader(int texturesAtOnce) : m_screen(Screen::Number()) {
+BatchShader::BatchShader(int texturesAtOnce) : m_card(Screen::CardNumber()) {
     m_program = glCreateProgram();
     std::string fragment = FragmentShader(texturesAtOnce) + k_fragmentShader;
     for (unsigned shader :
@@ -113,7 +113,7 @@ BatchShader::BatchShader(int texturesAtOnce) : m_screen(Screen::Number()) {
 }
 
 BatchShader::~BatchShader() {
-    if (m_screen != Screen::Number()) return;
+    if (m_card != Screen::CardNumber()) return;
     glDeleteProgram(m_program);
     glDeleteVertexArrays(1, &m_inputs);
     glDeleteBuffers(1, &m_corners);

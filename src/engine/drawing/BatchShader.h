@@ -18,7 +18,7 @@ public:
 private:
     void IndexCorners(size_t count);
 
-    unsigned m_screen;  // the one it was made for
+    unsigned m_card;  // the one it was made for
     unsigned m_program = 0, m_inputs = 0, m_corners = 0, m_indices = 0;
     int m_canvasSize = -1;  // where the program takes it
     size_t m_indexed = 0;   // corners that there are indices for

@@ -12,16 +12,23 @@
 
 namespace {
 struct Pixels {
-    unsigned screen = 0;  // that they live on
+    unsigned card = 0;  // that they live on
     unsigned target = 0, buffer = 0;
     int width = 0, height = 0;
+
+    ~Pixels() {
+        if (!card || card != Screen::CardNumber()) return;
+        glDeleteFramebuffers(1, &target);
+        glDeleteRenderbuffers(1, &buffer);
+    }
 };
 }  // namespace
 
 void Canvas::Begin(Vector2 size) {
     auto& pixels = Static<Pixels>();
-    if (pixels.screen != Screen::Number()) {
-        pixels = {Screen::Number()};
+    if (pixels.card != Screen::CardNumber()) {
+        pixels.card = Screen::CardNumber();
+        pixels.width = pixels.height = 0;
         glGenFramebuffers(1, &pixels.target);
         glGenRenderbuffers(1, &pixels.buffer);
     }
@@ -49,7 +56,7 @@ void Canvas::Show() {
 
 Image Canvas::Read() {
     auto& pixels = Static<Pixels>();
-    if (pixels.screen != Screen::Number() || pixels.width == 0) return {};
+    if (pixels.card != Screen::CardNumber() || pixels.width == 0) return {};
     Image upsideDown(pixels.width, pixels.height), picture(pixels.width, pixels.height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, pixels.target);
     glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.Row(0));

@@ -17,7 +17,7 @@ constexpr int k_texturesOfACard = 16;  // every card has that many
 
 /// What draws on one screen; it goes with it.
 struct Easel {
-    unsigned screen = Screen::Number();
+    unsigned card = Screen::CardNumber();
     int texturesAtOnce = Canvas::IsSoftware() ? 1 : k_texturesOfACard;
     BatchPainter painter{texturesAtOnce};
     BatchShader shader{texturesAtOnce};
@@ -34,8 +34,10 @@ struct Easel {
 /// None without a screen.
 Easel* TheEasel() {
     auto& easel = Static<std::unique_ptr<Easel>>();
-    if (!easel || easel->screen != Screen::Number())
-        easel = Screen::IsOpen() ? std::make_unique<Easel>() : nullptr;
+    if (!Screen::IsOpen())
+        easel.reset();
+    else if (!easel || easel->card != Screen::CardNumber())
+        easel = std::make_unique<Easel>();
     return easel.get();
 }
 }  // namespace

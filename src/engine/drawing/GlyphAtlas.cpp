@@ -78,8 +78,8 @@ GlyphAtlas::Page& GlyphAtlas::PageFor(int width, int height) {
 }
 
 void GlyphAtlas::Tidy() {
-    if (m_pages.size() <= k_mostPages && m_screen == Screen::Number()) return;
-    m_screen = Screen::Number();
+    if (m_pages.size() <= k_mostPages && m_card == Screen::CardNumber()) return;
+    m_card = Screen::CardNumber();
     m_pages.clear();
     m_glyphs.clear();
 }

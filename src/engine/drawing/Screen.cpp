@@ -13,23 +13,24 @@
 
 namespace {
 constexpr float k_usualDpi = 96;
-unsigned openScreen = 0;  // no static: textures ask for it until their own end
 
-struct WindowState {
+/// The window and what is needed to draw into it. An unseen one is kept for the next who opens a screen,
+/// which saves tests most of their time; and what lives on the graphics card can be freed until the very end.
+struct Window {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isSeen = false;
-    int width = 1280, height = 720;
+    unsigned number = 0;
 
-    ~WindowState() { Close(); }
-
-    void SetSize(int newWidth, int newHeight) {
-        width = std::max(newWidth, 1);
-        height = std::max(newHeight, 1);
+    static Window& Get() {
+        static Window* state = new Window;
+        return *state;
     }
 
     /// With the system's own choice of a driver, or a named one.
-    bool Open(const char* driver) {
+    bool Open(const char* driver, int width, int height) {
+        if (context && driver && !isSeen) return true;
+        Close();
         SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
@@ -49,12 +50,12 @@ struct WindowState {
         }
         SDL_GL_SetSwapInterval(1);
         static unsigned count = 0;
-        openScreen = ++count;
+        number = ++count;
         return true;
     }
 
     void Close() {
-        openScreen = 0;
+        number = 0;
         isSeen = false;
         if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
         if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
@@ -62,11 +63,26 @@ struct WindowState {
     }
 };
 
-WindowState& Window() {
-    auto& state = Static<WindowState>();
-    if (state.isSeen) {
+struct ScreenState {
+    bool isOpen = false;
+    int width = 1280, height = 720;
+
+    ~ScreenState() { Close(); }
+    void Close() {
+        isOpen = false;
+        if (Window::Get().isSeen) Window::Get().Close();
+    }
+    void SetSize(int newWidth, int newHeight) {
+        width = std::max(newWidth, 1);
+        height = std::max(newHeight, 1);
+    }
+};
+
+ScreenState& Measured() {
+    auto& state = Static<ScreenState>();
+    if (Window::Get().isSeen) {
         int width, height;
-        SDL_GL_GetDrawableSize(state.window, &width, &height);
+        SDL_GL_GetDrawableSize(Window::Get().window, &width, &height);
         state.SetSize(width, height);
     }
     return state;
@@ -74,38 +90,44 @@ WindowState& Window() {
 }  // namespace
 
 int Screen::Width() {
-    return Window().width;
+    return Measured().width;
 }
 int Screen::Height() {
-    return Window().height;
+    return Measured().height;
 }
 float Screen::Dpi() {
     float dpi = 0;
-    if (HasWindow()) SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(Window().window), &dpi, nullptr, nullptr);
+    if (HasWindow())
+        SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(Window::Get().window), &dpi, nullptr, nullptr);
     return dpi > 1 ? dpi : k_usualDpi;
 }
 
 bool Screen::Open(int width, int height, bool hidden) {
-    auto& state = Static<WindowState>();
+    auto& state = Static<ScreenState>();
     state.Close();
     state.SetSize(width, height);
-    if ((!hidden && state.Open(nullptr)) || state.Open("offscreen")) return true;
-    LogError(std::string("there is no way to draw: ") + SDL_GetError());
-    return false;
+    Window& window = Window::Get();
+    state.isOpen = (!hidden && window.Open(nullptr, state.width, state.height)) ||
+                   window.Open("offscreen", state.width, state.height);
+    if (!state.isOpen) LogError(std::string("there is no way to draw: ") + SDL_GetError());
+    return state.isOpen;
 }
 void Screen::Close() {
-    Static<WindowState>().Close();
+    Static<ScreenState>().Close();
 }
-unsigned Screen::Number() {
-    return openScreen;
+bool Screen::IsOpen() {
+    return Static<ScreenState>().isOpen;
+}
+unsigned Screen::CardNumber() {
+    return Window::Get().number;
 }
 bool Screen::HasWindow() {
-    return Static<WindowState>().isSeen;
+    return Window::Get().isSeen;
 }
 
 void Screen::Resize(int width, int height) {
     if (HasWindow()) return;
-    Static<WindowState>().SetSize(width, height);
+    Static<ScreenState>().SetSize(width, height);
     WindowNotices().CallEach("a window notice", WindowNotice::Resized);
 }
 

@@ -13,10 +13,9 @@ struct Screen {
     /// when there is no way to draw; the game then runs on without pictures.
     static bool Open(int width, int height, bool hidden);
     static void Close();
-    static bool IsOpen() { return Number() != 0; }
-    /// Tells one opened screen from the next: what lives on the graphics card goes with its screen. 0 when
-    /// none is open.
-    static unsigned Number();
+    static bool IsOpen();
+    /// Changes when everything that lived on the graphics card is gone.
+    static unsigned CardNumber();
     /// Whether players see it.
     static bool HasWindow();
     static void Resize(int width, int height);  // of a hidden one, for tests and scripts

@@ -20,15 +20,16 @@ void SetParameters(GLint shrinking) {
 }
 }  // namespace
 
-Texture::Texture(int width, int height) : m_width(width), m_height(height), m_screen(Screen::Number()) {
-    if (!m_screen) return;
+Texture::Texture(int width, int height)
+    : m_width(width), m_height(height), m_card(Screen::IsOpen() ? Screen::CardNumber() : 0) {
+    if (!m_card) return;
     glGenTextures(1, &m_name);
     // The painter binds what it needs before it draws, so any unit will do.
     glBindTexture(GL_TEXTURE_2D, m_name);
 }
 
 Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
-    if (!m_screen) return;
+    if (!m_card) return;
     image.Premultiply();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, m_width, m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, image.Row(0));
@@ -39,7 +40,7 @@ Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
 
 Shared<Texture> Texture::MakeCoverage(int width, int height) {
     Shared<Texture> texture(new Texture(width, height));
-    if (!texture->m_screen) return texture;
+    if (!texture->m_card) return texture;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     std::vector<uint8_t> nothing(size_t(width) * size_t(height));
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
@@ -51,7 +52,7 @@ Shared<Texture> Texture::MakeCoverage(int width, int height) {
 }
 
 Texture::~Texture() {
-    if (m_name && m_screen == Screen::Number()) glDeleteTextures(1, &m_name);
+    if (m_name && m_card == Screen::CardNumber()) glDeleteTextures(1, &m_name);
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
