@@ -1,5 +1,5 @@
-// What a frame costs that shows 3,000 sprites of one atlas, and how often it calls the graphics card. Without a display
-// the processor draws too.
+// What a frame costs that shows 3,000 sprites of one atlas, and how often it calls the graphics card. Without
+// a display the processor draws too.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -11,9 +11,9 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/AtlasBinder.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawnFrame.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"
-#include "engine/drawing/Register.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Stage.h"
@@ -50,15 +50,29 @@ void MakeScene() {
     }
 }
 
+/// All that the processor does for a frame in the game.
 void FrameOfSprites(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
     if (!Screen::Open(1280, 720, true)) return state.SkipWithError("there is no way to draw");
     MakeScene();
     for (auto _ : state) RunFrame();
-    state.counters["draw calls"] = DrawCallsOfLastFrame();
+    state.counters["draw calls"] = DrawnFrame::BatchCount();
 }
-BENCHMARK(FrameOfSprites)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(FrameOfSprites)->Unit(benchmark::kMillisecond);
+
+/// The same with its 1280 by 720 pixels, painted and read back.
+void PictureOfSprites(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("there is no way to draw");
+    MakeScene();
+    for (auto _ : state) {
+        RunFrame();
+        benchmark::DoNotOptimize(DrawnFrame::Read());
+    }
+}
+BENCHMARK(PictureOfSprites)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// The share of the engine: which sprites are seen, and in which order.
 void OrderOfSprites(benchmark::State& state) {

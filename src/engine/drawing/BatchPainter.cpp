@@ -1,91 +1,12 @@
 #include "engine/drawing/BatchPainter.h"
 
-#include <epoxy/gl.h>
-
 #include <algorithm>
 #include <cmath>
-#include <string>
 
-#include "engine/core/Errors.h"
-#include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Texture.h"
 
 namespace {
-constexpr int k_units = 16;             // textures that every card can use at once
-constexpr int k_cornersAtOnce = 65536;  // what two-byte indices reach
-constexpr int k_mostCorners = 24;       // that one shape can have after clipping
-// Pictures are drawn smaller than they are; cut paper wants its edges sharper than the card's own choice.
-const std::string k_sharper = "-0.6";
-constexpr float k_hueSteps = 100, k_factorSteps = 1000;
-
-constexpr const char* k_vertexShader = R"(#version 300 es
-layout(location = 0) in vec4 place;
-layout(location = 1) in vec4 color;
-layout(location = 2) in ivec4 tint;
-uniform vec2 canvas;
-out vec2 at;
-out vec4 tone;
-flat out ivec4 change;
-void main() {
-    gl_Position = vec4(place.xy / canvas * 2.0 - 1.0, 0, 1);
-    at = place.zw;
-    tone = color;
-    change = tint;
-}
-)";
-
-// Colours are multiplied by their alpha throughout, so turning, greying and scaling them needs no division.
-constexpr const char* k_fragmentShader = R"(
-in vec4 tone;
-out vec4 result;
-
-vec3 Turned(vec3 color, float angle) {
-    const vec3 grey = vec3(0.57735027);
-    return color * cos(angle) + cross(grey, color) * sin(angle) + grey * dot(grey, color) * (1.0 - cos(angle));
-}
-
-void main() {
-    vec4 color = Texel() * tone;
-    if (change.xyz != ivec3(0, 1000, 1000)) {
-        float saturation = float(change.y) / 1000.0, value = float(change.z) / 1000.0;
-        vec3 turned = Turned(color.rgb, radians(float(change.x) / 100.0));
-        float light = dot(turned, vec3(0.299, 0.587, 0.114));
-        vec3 changed = mix(vec3(light), turned, saturation) * value;
-        // Black can't be scaled to white, so a value of 10 adds what is missing.
-        changed += color.a * max(value - 1.0, 0.0) / 9.0;
-        color.rgb = clamp(changed, 0.0, color.a);
-    }
-    result = color;
-}
-)";
-
-unsigned Compile(GLenum kind, const std::string& text) {
-    unsigned shader = glCreateShader(kind);
-    const char* source = text.c_str();
-    glShaderSource(shader, 1, &source, nullptr);
-    glCompileShader(shader);
-    GLint works = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &works);
-    if (works) return shader;
-    char why[1000] = "";
-    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
-    throw Error(std::string("the shader doesn't compile: ") + why);
-}
-
-/// Shaders can't choose a texture by a number that changes, so each gets a line of its own.
-std::string FragmentShader() {
-    std::string text =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\nuniform sampler2D textures[" +
-        std::to_string(k_units) +
-        "];\nin vec2 at;\nflat in ivec4 change;\nvec4 Texel() {\n    switch (change.w) {\n";
-    for (int unit = 0; unit < k_units; ++unit) {
-        std::string number = std::to_string(unit);
-        text += "        case " + number + ": return texture(textures[" + number + "], at, " + k_sharper + ");\n";
-    }
-    return text + "    }\n    return vec4(0);\n}\n";
-}
-
 int16_t Steps(float value, float steps) {
     return int16_t(std::clamp(value * steps, -32000.f, 32000.f));
 }
@@ -96,87 +17,35 @@ Painter::Corner Between(const Painter::Corner& a, const Painter::Corner& b, floa
 }
 }  // namespace
 
-BatchPainter::BatchPainter() : m_screen(Canvas::ScreenNumber()) {
-    m_vertices.reserve(k_cornersAtOnce);
-    m_program = glCreateProgram();
-    std::string fragment = FragmentShader() + k_fragmentShader;
-    for (unsigned shader :
-         {Compile(GL_VERTEX_SHADER, k_vertexShader), Compile(GL_FRAGMENT_SHADER, fragment)}) {
-        glAttachShader(m_program, shader);
-        glDeleteShader(shader);
-    }
-    glLinkProgram(m_program);
-    glUseProgram(m_program);
-    int units[k_units];
-    for (int unit = 0; unit < k_units; ++unit) units[unit] = unit;
-    glUniform1iv(glGetUniformLocation(m_program, "textures"), k_units, units);
-    m_canvasSize = glGetUniformLocation(m_program, "canvas");
-
-    glGenVertexArrays(1, &m_array);
-    glBindVertexArray(m_array);
-    glGenBuffers(1, &m_corners);
-    glBindBuffer(GL_ARRAY_BUFFER, m_corners);
-    auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
-    for (unsigned input : {0, 1, 2}) glEnableVertexAttribArray(input);
-    glVertexAttribPointer(0, 4, GL_FLOAT, false, sizeof(Vertex), offset(offsetof(Vertex, pixel)));
-    glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offset(offsetof(Vertex, color)));
-    glVertexAttribIPointer(2, 4, GL_SHORT, sizeof(Vertex), offset(offsetof(Vertex, hue)));
-
-    // Two triangles for each four corners, always the same.
-    std::vector<uint16_t> indices;
-    for (int corner = 0; corner < k_cornersAtOnce; corner += 4)
-        for (int each : {0, 1, 2, 0, 2, 3}) indices.push_back(uint16_t(corner + each));
-    glGenBuffers(1, &m_indices);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
-
+BatchPainter::BatchPainter(int texturesAtOnce) : m_texturesAtOnce(size_t(texturesAtOnce)) {
     Image white(1, 1);
     std::fill_n(white.Row(0), 4, 255);
     m_white = Make<Texture>(white);
 }
 
-BatchPainter::~BatchPainter() {
-    if (m_screen != Canvas::ScreenNumber()) return;
-    glDeleteProgram(m_program);
-    glDeleteVertexArrays(1, &m_array);
-    glDeleteBuffers(1, &m_corners);
-    glDeleteBuffers(1, &m_indices);
+void BatchPainter::Begin(Vector2 canvas) {
+    m_frame.canvas = canvas;
+    m_frame.corners.clear();
+    m_frame.batches.clear();
 }
 
-void BatchPainter::Show(Rect world, Vector2 canvas) {
-    if (canvas.x != m_canvas.x || canvas.y != m_canvas.y) Flush();
-    m_canvas = canvas;
+void BatchPainter::Show(Rect world) {
     m_view = {world.x, world.y};
-    m_scale = world.height > 0 ? canvas.y / world.height : 0;
+    m_scale = world.height > 0 ? m_frame.canvas.y / world.height : 0;
     m_isClipping = false;
 }
 
-void BatchPainter::Flush() {
-    if (m_vertices.empty()) return;
-    glUseProgram(m_program);
-    glUniform2f(m_canvasSize, m_canvas.x, m_canvas.y);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (size_t unit = 0; unit < m_textures.size(); ++unit) {
-        glActiveTexture(GL_TEXTURE0 + GLenum(unit));
-        glBindTexture(GL_TEXTURE_2D, m_textures[unit]);
-    }
-    glBindVertexArray(m_array);
-    glBindBuffer(GL_ARRAY_BUFFER, m_corners);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_vertices.size() * sizeof(Vertex)), m_vertices.data(),
-                 GL_STREAM_DRAW);
-    glDrawElements(GL_TRIANGLES, GLsizei(m_vertices.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-    ++m_drawCalls;
-    m_vertices.clear();
-    m_textures.clear();
-}
-
 int BatchPainter::UnitOf(const Texture& texture) {
-    auto found = std::find(m_textures.begin(), m_textures.end(), texture.Name());
-    if (found != m_textures.end()) return int(found - m_textures.begin());
-    if (m_textures.size() == k_units) Flush();
-    m_textures.push_back(texture.Name());
-    return int(m_textures.size()) - 1;
+    unsigned name = texture.Name();
+    if (!m_frame.batches.empty()) {
+        auto& textures = m_frame.batches.back().textures;
+        auto found = std::find(textures.begin(), textures.end(), name);
+        if (found == textures.end() && textures.size() < m_texturesAtOnce)
+            found = textures.insert(found, name);
+        if (found != textures.end()) return int(found - textures.begin());
+    }
+    m_frame.batches.push_back({m_frame.corners.size(), {name}});
+    return 0;
 }
 
 void BatchPainter::Picture(const Texture& texture, Rect area, Rect place, const Matrix& matrix,
@@ -212,13 +81,7 @@ const Texture& BatchPainter::White() {
 }
 
 void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const Tint& tint) {
-    Vertex common{};
-    common.hue = Steps(std::remainder(tint.hue, 360.f), k_hueSteps);
-    common.saturation = Steps(tint.saturation, k_factorSteps);
-    common.value = Steps(tint.value, k_factorSteps);
-    if (m_vertices.size() + k_mostCorners > k_cornersAtOnce) Flush();
-    common.unit = int16_t(UnitOf(texture));
-
+    bool isCut = false;
     if (m_isClipping) {
         Vector2 least = corners[0].world, most = least;
         for (const Corner& corner : corners) {
@@ -227,16 +90,24 @@ void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const
         }
         float right = m_clip.x + m_clip.width, top = m_clip.y + m_clip.height;
         if (most.x <= m_clip.x || most.y <= m_clip.y || least.x >= right || least.y >= top) return;
-        if (least.x < m_clip.x || least.y < m_clip.y || most.x > right || most.y > top) {
-            AddClipped({corners[0], corners[1], corners[2]}, common, tint.color);
-            AddClipped({corners[0], corners[2], corners[3]}, common, tint.color);
-            return;
-        }
+        isCut = least.x < m_clip.x || least.y < m_clip.y || most.x > right || most.y > top;
     }
-    for (const Corner& corner : corners) AddVertex(corner, common, tint.color);
+    Batches::Corner common{};
+    common.hue = Steps(std::remainder(tint.hue, 360.f), Batches::k_hueSteps);
+    common.saturation = Steps(tint.saturation, Batches::k_factorSteps);
+    common.value = Steps(tint.value, Batches::k_factorSteps);
+    common.unit = int16_t(UnitOf(texture));
+    if (isCut) {
+        AddClipped({corners[0], corners[1], corners[2]}, common, tint.color);
+        AddClipped({corners[0], corners[2], corners[3]}, common, tint.color);
+    } else {
+        for (const Corner& corner : corners) AddCorner(corner, common, tint.color);
+    }
+    m_frame.batches.back().end = m_frame.corners.size();
 }
 
-void BatchPainter::AddClipped(const Corner (&triangle)[3], const Vertex& common, const Color& color) {
+void BatchPainter::AddClipped(const Corner (&triangle)[3], const Batches::Corner& common,
+                              const Color& color) {
     std::vector<Corner> shape(triangle, triangle + 3);
     // One edge of the clipping rectangle after the other cuts the shape; `inside` is the distance from the
     // edge.
@@ -257,11 +128,11 @@ void BatchPainter::AddClipped(const Corner (&triangle)[3], const Vertex& common,
     // A fan of pieces with four corners each; the last one may repeat a corner.
     for (size_t i = 1; i + 1 < shape.size(); i += 2)
         for (size_t corner : {size_t(0), i, i + 1, std::min(i + 2, shape.size() - 1)})
-            AddVertex(shape[corner], common, color);
+            AddCorner(shape[corner], common, color);
 }
 
-void BatchPainter::AddVertex(const Corner& corner, const Vertex& common, const Color& color) {
-    Vertex& vertex = m_vertices.emplace_back(common);
+void BatchPainter::AddCorner(const Corner& corner, const Batches::Corner& common, const Color& color) {
+    Batches::Corner& vertex = m_frame.corners.emplace_back(common);
     vertex.pixel = corner.world;
     vertex.texture = corner.texture;
     float alpha = Clamp01(corner.color.a * color.a);

@@ -1,14 +1,14 @@
 #pragma once
+#include "engine/core/MathTypes.h"
 
 class Image;
 
-/// What a frame is drawn into. The window shows a copy, so that the last frame can be saved at any time.
+/// What a frame is painted on. The window shows a copy, so that the last frame can be read at any time.
 struct Canvas {
-    /// Makes the canvas as large as the screen, and empties it. False without a screen.
-    static bool Begin();
+    /// Gives it that size and empties it.
+    static void Begin(Vector2 size);
     static void Show();
     static Image Read();
-    /// Tells one opened screen from the next: what lives on the graphics card goes with its screen. 0 when
-    /// none is open.
-    static unsigned ScreenNumber();
+    /// Whether the processor stands in for a graphics card.
+    static bool IsSoftware();
 };

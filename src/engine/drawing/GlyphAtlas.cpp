@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "engine/core/Static.h"
-#include "engine/drawing/Canvas.h"
 #include "engine/drawing/Fonts.h"
+#include "engine/drawing/Screen.h"
 
 namespace {
 constexpr int k_pageSide = 1024;
@@ -78,8 +78,8 @@ GlyphAtlas::Page& GlyphAtlas::PageFor(int width, int height) {
 }
 
 void GlyphAtlas::Tidy() {
-    if (m_pages.size() <= k_mostPages && m_screen == Canvas::ScreenNumber()) return;
-    m_screen = Canvas::ScreenNumber();
+    if (m_pages.size() <= k_mostPages && m_card == Screen::CardNumber()) return;
+    m_card = Screen::CardNumber();
     m_pages.clear();
     m_glyphs.clear();
 }

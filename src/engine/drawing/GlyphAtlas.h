@@ -35,7 +35,7 @@ private:
     Glyph Draw(int font, uint32_t index, float size, int phase);
     Page& PageFor(int width, int height);
 
-    unsigned m_screen = 0;  // that the pages were made for
+    unsigned m_card = 0;  // that the pages were made for
     std::vector<Page> m_pages;
     std::unordered_map<uint64_t, Glyph> m_glyphs;
 };

@@ -14,6 +14,8 @@ struct Screen {
     static bool Open(int width, int height, bool hidden);
     static void Close();
     static bool IsOpen();
+    /// Changes when everything that lived on the graphics card is gone.
+    static unsigned CardNumber();
     /// Whether players see it.
     static bool HasWindow();
     static void Resize(int width, int height);  // of a hidden one, for tests and scripts

@@ -6,6 +6,7 @@
 
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/Screen.h"
 
 namespace {
 // Pictures in an atlas lie two pixels apart: a smaller copy than this would mix them.
@@ -19,26 +20,27 @@ void SetParameters(GLint shrinking) {
 }
 }  // namespace
 
-Texture::Texture(int width, int height) : m_width(width), m_height(height), m_screen(Canvas::ScreenNumber()) {
-    if (!m_screen) return;
+Texture::Texture(int width, int height)
+    : m_width(width), m_height(height), m_card(Screen::IsOpen() ? Screen::CardNumber() : 0) {
+    if (!m_card) return;
     glGenTextures(1, &m_name);
     // The painter binds what it needs before it draws, so any unit will do.
     glBindTexture(GL_TEXTURE_2D, m_name);
 }
 
 Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
-    if (!m_screen) return;
+    if (!m_card) return;
     image.Premultiply();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, m_width, m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, image.Row(0));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, k_smallestCopy);
     glGenerateMipmap(GL_TEXTURE_2D);
-    SetParameters(GL_LINEAR_MIPMAP_LINEAR);
+    SetParameters(Canvas::IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
 }
 
 Shared<Texture> Texture::MakeCoverage(int width, int height) {
     Shared<Texture> texture(new Texture(width, height));
-    if (!texture->m_screen) return texture;
+    if (!texture->m_card) return texture;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     std::vector<uint8_t> nothing(size_t(width) * size_t(height));
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
@@ -50,7 +52,7 @@ Shared<Texture> Texture::MakeCoverage(int width, int height) {
 }
 
 Texture::~Texture() {
-    if (m_name && m_screen == Canvas::ScreenNumber()) glDeleteTextures(1, &m_name);
+    if (m_name && m_card == Screen::CardNumber()) glDeleteTextures(1, &m_name);
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {

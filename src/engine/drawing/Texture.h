@@ -22,5 +22,5 @@ private:
 
     int m_width, m_height;
     unsigned m_name = 0;
-    unsigned m_screen = 0;  // the one it lives on
+    unsigned m_card = 0;  // the one it lives on
 };

@@ -32,7 +32,8 @@ constexpr const char* k_usage =
 )";
 
 LaunchOptions& Options() {
-    static auto* options = new LaunchOptions;
+    // Until a player starts the game there is none: tests must not open anything on the desktop.
+    static auto* options = new LaunchOptions{.isHeadless = true};
     return *options;
 }
 

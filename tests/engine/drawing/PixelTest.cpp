@@ -4,11 +4,14 @@
 #include "Pictures.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/BatchPainter.h"
+#include "engine/drawing/BatchShader.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/ClipArea.h"
+#include "engine/drawing/DrawnFrame.h"
 #include "engine/drawing/FadeLayer.h"
-#include "engine/drawing/Register.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Stage.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -30,7 +33,7 @@ struct Pixels : testing::Test {
     }
     void Draw() {
         RunFrame();
-        picture = Canvas::Read();
+        picture = DrawnFrame::Read();
     }
     Image picture;
 };
@@ -45,7 +48,7 @@ TEST_F(Pixels, ColoursChangeWithoutNewBatches) {
                    {0, 1, 0.5f, "400"}, {0, 1, 10, "999"},  {0, 1, -1, "000"}};
     Places::SetPackage(Places::Data());
     Files::Write(Files::Join(Places::Data(), "Colors.material"), R"({"_Hue": 0})");
-    Ptr<Sprite> red = BindPlain("red", k_red), green = BindPlain("green", k_green);
+    Ptr<Sprite> red = BindPlain("red", k_red);
     float x = -3.5f;
     for (const Change& change : changes) {
         Ref<SpriteRenderer> sprite = Show(red, {x++, 0});
@@ -54,13 +57,13 @@ TEST_F(Pixels, ColoursChangeWithoutNewBatches) {
         sprite->OwnMaterial()->SetFloat("_Saturation", change.saturation);
         sprite->OwnMaterial()->SetFloat("_Value", change.value);
     }
-    Show(green, {x, 0})->SetColor({1, 1, 1, 0.5f});
+    Show(red, {x, 0})->SetColor({1, 1, 1, 0.5f});
     Draw();
     x = -3.5f;
     for (const Change& change : changes) EXPECT_EQ(At({x++, 0}), change.seen);
-    EXPECT_EQ(At({x, 0}), "040");
+    EXPECT_EQ(At({x, 0}), "400");
     EXPECT_EQ(At({0, 1}), "000");
-    EXPECT_EQ(DrawCallsOfLastFrame(), 1);
+    EXPECT_EQ(DrawnFrame::BatchCount(), 1);
 }
 
 TEST_F(Pixels, ClippingCutsTurnedShapesToo) {
@@ -81,14 +84,21 @@ TEST_F(Pixels, ClippingCutsTurnedShapesToo) {
     EXPECT_EQ(At({0, 0.6f}) + At({1.1f, 0}) + At({0, -1.1f}) + At({-1.1f, 0}), "000000000000");
 }
 
-TEST_F(Pixels, MoreAtlasesThanTheCardHoldsAtOnceAreDrawnRight) {
+TEST_F(Pixels, AnyNumberOfAtlasesIsDrawnRight) {
+    auto place = [](int i) { return Vector2{float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f}; };
     for (int i = 0; i < 40; ++i)
-        Show(BindPlain("atlas" + std::to_string(i), i % 2 ? k_green : k_blue),
-             {float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f});
-    Draw();
-    for (int i = 0; i < 40; ++i)
-        EXPECT_EQ(At({float(i % 8) - 3.5f, float(i / 8) * 0.8f - 1.6f}), i % 2 ? "090" : "009") << i;
-    EXPECT_EQ(DrawCallsOfLastFrame(), 3);
+        Show(BindPlain("atlas" + std::to_string(i), i % 2 ? k_green : k_blue), place(i));
+    for (int texturesAtOnce : {1, 16}) {
+        BatchPainter painter(texturesAtOnce);
+        painter.Begin({160, 80});
+        painter.Show(Camera::All()[0]->View());
+        Stage::Get().Draw(painter, *Camera::All()[0]);
+        EXPECT_EQ(painter.Frame().batches.size(), texturesAtOnce == 1 ? 40u : 3u);
+        Canvas::Begin({160, 80});
+        BatchShader(texturesAtOnce).Draw(painter.Frame());
+        picture = Canvas::Read();
+        for (int i = 0; i < 40; ++i) EXPECT_EQ(At(place(i)), i % 2 ? "090" : "009") << i;
+    }
 }
 
 TEST_F(Pixels, TextHasItsColoursAndItsShadowAndStaysInItsBounds) {
@@ -118,7 +128,7 @@ TEST_F(Pixels, TextHasItsColoursAndItsShadowAndStaysInItsBounds) {
     EXPECT_GT(red, 100);
     EXPECT_LT(red, green);
     EXPECT_EQ(outside, 0);
-    EXPECT_EQ(DrawCallsOfLastFrame(), 1);
+    EXPECT_EQ(DrawnFrame::BatchCount(), 1);
 }
 
 TEST_F(Pixels, TheFadeLayerCoversTheGameButNotTheInterface) {

@@ -1,0 +1,156 @@
+#include "engine/drawing/BatchShader.h"
+
+#include <epoxy/gl.h>
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Errors.h"
+#include "engine/drawing/Batches.h"
+#include "engine/drawing/Screen.h"
+
+namespace {
+// Pictures are drawn smaller than they are; cut paper wants its edges sharper than the card's own choice.
+constexpr const char* k_sharper = "-0.6";
+
+constexpr const char* k_vertexShader = R"(#version 300 es
+layout(location = 0) in vec4 place;
+layout(location = 1) in vec4 color;
+layout(location = 2) in ivec4 tint;
+uniform vec2 canvas;
+out vec2 at;
+out vec4 tone;
+flat out ivec4 change;
+void main() {
+    gl_Position = vec4(place.xy / canvas * 2.0 - 1.0, 0, 1);
+    at = place.zw;
+    tone = color;
+    change = tint;
+}
+)";
+
+// Colours are multiplied by their alpha throughout, so turning, greying and scaling them needs no division.
+constexpr const char* k_fragmentShader = R"(
+in vec4 tone;
+out vec4 result;
+
+vec3 Turned(vec3 color, float angle) {
+    const vec3 grey = vec3(0.57735027);
+    return color * cos(angle) + cross(grey, color) * sin(angle) + grey * dot(grey, color) * (1.0 - cos(angle));
+}
+
+void main() {
+    vec4 color = Texel() * tone;
+    if (change.xyz != ivec3(0, 1000, 1000)) {
+        float saturation = float(change.y) / 1000.0, value = float(change.z) / 1000.0;
+        vec3 turned = Turned(color.rgb, radians(float(change.x) / 100.0));
+        float light = dot(turned, vec3(0.299, 0.587, 0.114));
+        vec3 changed = mix(vec3(light), turned, saturation) * value;
+        // Black can't be scaled to white, so a value of 10 adds what is missing.
+        changed += color.a * max(value - 1.0, 0.0) / 9.0;
+        color.rgb = clamp(changed, 0.0, color.a);
+    }
+    result = color;
+}
+)";
+
+unsigned Compile(GLenum kind, const std::string& text) {
+    unsigned shader = glCreateShader(kind);
+    const char* source = text.c_str();
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint works = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &works);
+    if (works) return shader;
+    char why[1000] = "";
+    glGetShaderInfoLog(shader, sizeof why, nullptr, why);
+    throw Error(std::string("the shader doesn't compile: ") + why);
+}
+
+/// Shaders can't choose a texture by a number that changes, so each gets a line of its own.
+std::string FragmentShader(int units) {
+    std::string text =
+        "#version 300 es\nprecision highp float;\nprecision highp int;\nuniform sampler2D textures[" +
+        std::to_string(units) +
+        "];\nin vec2 at;\nflat in ivec4 change;\nvec4 Texel() {\n    switch (change.w) {\n";
+    for (int unit = 0; unit < units; ++unit) {
+        std::string number = std::to_string(unit);
+        text +=
+            "        case " + number + ": return texture(textures[" + number + "], at, " + k_sharper + ");\n";
+    }
+    return text + "    }\n    return vec4(0);\n}\n";
+}
+
+}  // namespace
+
+BatchShader::BatchShader(int texturesAtOnce) : m_card(Screen::CardNumber()) {
+    m_program = glCreateProgram();
+    std::string fragment = FragmentShader(texturesAtOnce) + k_fragmentShader;
+    for (unsigned shader :
+         {Compile(GL_VERTEX_SHADER, k_vertexShader), Compile(GL_FRAGMENT_SHADER, fragment)}) {
+        glAttachShader(m_program, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(m_program);
+    glUseProgram(m_program);
+    std::vector<int> units;
+    for (int unit = 0; unit < texturesAtOnce; ++unit) units.push_back(unit);
+    glUniform1iv(glGetUniformLocation(m_program, "textures"), texturesAtOnce, units.data());
+    m_canvasSize = glGetUniformLocation(m_program, "canvas");
+
+    using Corner = Batches::Corner;
+    glGenVertexArrays(1, &m_inputs);
+    glBindVertexArray(m_inputs);
+    glGenBuffers(1, &m_corners);
+    glBindBuffer(GL_ARRAY_BUFFER, m_corners);
+    auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
+    for (unsigned input : {0, 1, 2}) glEnableVertexAttribArray(input);
+    glVertexAttribPointer(0, 4, GL_FLOAT, false, sizeof(Corner), offset(offsetof(Corner, pixel)));
+    glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, true, sizeof(Corner), offset(offsetof(Corner, color)));
+    glVertexAttribIPointer(2, 4, GL_SHORT, sizeof(Corner), offset(offsetof(Corner, hue)));
+    glGenBuffers(1, &m_indices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+}
+
+BatchShader::~BatchShader() {
+    if (m_card != Screen::CardNumber()) return;
+    glDeleteProgram(m_program);
+    glDeleteVertexArrays(1, &m_inputs);
+    glDeleteBuffers(1, &m_corners);
+    glDeleteBuffers(1, &m_indices);
+}
+
+/// Two triangles for each four corners, always the same.
+void BatchShader::IndexCorners(size_t count) {
+    if (count <= m_indexed) return;
+    m_indexed = 2 * count;
+    std::vector<uint32_t> indices;
+    for (uint32_t corner = 0; corner < m_indexed; corner += 4)
+        for (uint32_t each : {0, 1, 2, 0, 2, 3}) indices.push_back(corner + each);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * sizeof indices[0]), indices.data(),
+                 GL_STATIC_DRAW);
+}
+
+void BatchShader::Draw(const Batches& frame) {
+    if (frame.corners.empty()) return;
+    glUseProgram(m_program);
+    glUniform2f(m_canvasSize, frame.canvas.x, frame.canvas.y);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glBindVertexArray(m_inputs);
+    IndexCorners(frame.corners.size());
+    glBindBuffer(GL_ARRAY_BUFFER, m_corners);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(frame.corners.size() * sizeof frame.corners[0]),
+                 frame.corners.data(), GL_STREAM_DRAW);
+    size_t begin = 0;
+    for (const Batches::Batch& batch : frame.batches) {
+        for (size_t unit = 0; unit < batch.textures.size(); ++unit) {
+            glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+            glBindTexture(GL_TEXTURE_2D, batch.textures[unit]);
+        }
+        // Six indices for every four corners.
+        glDrawElements(GL_TRIANGLES, GLsizei((batch.end - begin) / 4 * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(begin / 4 * 6 * sizeof(uint32_t)));
+        begin = batch.end;
+    }
+}

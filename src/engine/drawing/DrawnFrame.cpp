@@ -1,0 +1,70 @@
+#include "engine/drawing/DrawnFrame.h"
+
+#include <memory>
+
+#include "engine/core/Static.h"
+#include "engine/drawing/BatchPainter.h"
+#include "engine/drawing/BatchShader.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/GlyphAtlas.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Stage.h"
+
+namespace {
+constexpr int k_texturesOfACard = 16;  // every card has that many
+
+/// What draws on one screen; it goes with it.
+struct Easel {
+    unsigned card = Screen::CardNumber();
+    int texturesAtOnce = Canvas::IsSoftware() ? 1 : k_texturesOfACard;
+    BatchPainter painter{texturesAtOnce};
+    BatchShader shader{texturesAtOnce};
+    bool isPainted = true;
+
+    void Paint() {
+        if (isPainted) return;
+        isPainted = true;
+        Canvas::Begin(painter.Frame().canvas);
+        shader.Draw(painter.Frame());
+    }
+};
+
+/// None without a screen.
+Easel* TheEasel() {
+    auto& easel = Static<std::unique_ptr<Easel>>();
+    if (!Screen::IsOpen())
+        easel.reset();
+    else if (!easel || easel->card != Screen::CardNumber())
+        easel = std::make_unique<Easel>();
+    return easel.get();
+}
+}  // namespace
+
+void DrawnFrame::Draw() {
+    Easel* easel = TheEasel();
+    if (!easel) return;
+    GlyphAtlas::Get().Tidy();
+    easel->painter.Begin({float(Screen::Width()), float(Screen::Height())});
+    for (const Ref<Camera>& camera : Camera::All()) {
+        easel->painter.Show(camera->View());
+        Stage::Get().Draw(easel->painter, *camera);
+    }
+    easel->isPainted = false;
+    if (!Screen::HasWindow()) return;
+    easel->Paint();
+    Canvas::Show();
+}
+
+Image DrawnFrame::Read() {
+    Easel* easel = TheEasel();
+    if (!easel) return {};
+    easel->Paint();
+    return Canvas::Read();
+}
+
+int DrawnFrame::BatchCount() {
+    Easel* easel = TheEasel();
+    return easel ? int(easel->painter.Frame().batches.size()) : 0;
+}
