@@ -145,27 +145,13 @@ std::string DateTime::Text(std::string_view pattern) const {
             return;
         }
         switch (field) {
-            case 'y':
-                text += count < 3 ? Padded(Year() % 100, count) : Padded(Year(), count);
-                break;
-            case 'M':
-                text += count < 3 ? Padded(Month(), count) : std::string(k_months[Month() - 1]);
-                break;
-            case 'd':
-                text += count < 3 ? Padded(Day(), count) : std::string(k_days[DayOfWeek()]);
-                break;
-            case 'H':
-                text += Padded(Hour(), count);
-                break;
-            case 'm':
-                text += Padded(Minute(), count);
-                break;
-            case 's':
-                text += Padded(Second(), count);
-                break;
-            case 'f':
-                text += Padded(m_ticks % k_second, 7).substr(0, count);
-                break;
+            case 'y': text += count < 3 ? Padded(Year() % 100, count) : Padded(Year(), count); break;
+            case 'M': text += count < 3 ? Padded(Month(), count) : std::string(k_months[Month() - 1]); break;
+            case 'd': text += count < 3 ? Padded(Day(), count) : std::string(k_days[DayOfWeek()]); break;
+            case 'H': text += Padded(Hour(), count); break;
+            case 'm': text += Padded(Minute(), count); break;
+            case 's': text += Padded(Second(), count); break;
+            case 'f': text += Padded(m_ticks % k_second, 7).substr(0, count); break;
         }
     });
     return text;
@@ -201,24 +187,12 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
         }
         int most = std::max(count, 2);
         switch (field) {
-            case 'y':
-                year = number(count, most) + (count < 3 ? 2000 : 0);
-                break;
-            case 'M':
-                month = count < 3 ? number(count, most) : word(k_months);
-                break;
-            case 'd':
-                count < 3 ? void(day = number(count, most)) : void(word(k_days));
-                break;
-            case 'H':
-                hour = number(count, most);
-                break;
-            case 'm':
-                minute = number(count, most);
-                break;
-            case 's':
-                second = number(count, most);
-                break;
+            case 'y': year = number(count, most) + (count < 3 ? 2000 : 0); break;
+            case 'M': month = count < 3 ? number(count, most) : word(k_months); break;
+            case 'd': count < 3 ? void(day = number(count, most)) : void(word(k_days)); break;
+            case 'H': hour = number(count, most); break;
+            case 'm': minute = number(count, most); break;
+            case 's': second = number(count, most); break;
             case 'f': {
                 size_t before = text.size();
                 fraction = number(1, count);

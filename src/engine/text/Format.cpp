@@ -61,18 +61,14 @@ FormatValue::FormatValue(const Decimal& value) : m_kind(Kind::Text), m_text(valu
 std::string FormatValue::Text(std::string_view format) const {
     NumberFormat number(m_kind == Kind::Text || m_kind == Kind::Date ? "" : format);
     switch (m_kind) {
-        case Kind::Text:
-            return m_text;
-        case Kind::Date:
-            return format.empty() ? m_date->Text() : m_date->Text(format);
+        case Kind::Text: return m_text;
+        case Kind::Date: return format.empty() ? m_date->Text() : m_date->Text(format);
         case Kind::Whole:
             if (!number.isKnown) return m_text;
             return m_text[0] == '-' ? number.Apply(Parse<long long>(m_text))
                                     : number.Apply(Parse<unsigned long long>(m_text));
-        case Kind::Float:
-            return number.isKnown ? number.Apply(float(m_number)) : ToText(float(m_number));
-        case Kind::Double:
-            return number.isKnown ? number.Apply(m_number) : ToText(m_number);
+        case Kind::Float: return number.isKnown ? number.Apply(float(m_number)) : ToText(float(m_number));
+        case Kind::Double: return number.isKnown ? number.Apply(m_number) : ToText(m_number);
     }
     return {};
 }

@@ -36,18 +36,10 @@ void AddMd5Block(uint32_t (&state)[4], const char* block) {
         uint32_t mixed;
         int word;
         switch (i / 16) {
-            case 0:
-                mixed = (b & c) | (~b & d), word = i;
-                break;
-            case 1:
-                mixed = (d & b) | (~d & c), word = 5 * i + 1;
-                break;
-            case 2:
-                mixed = b ^ c ^ d, word = 3 * i + 5;
-                break;
-            default:
-                mixed = c ^ (b | ~d), word = 7 * i;
-                break;
+            case 0: mixed = (b & c) | (~b & d), word = i; break;
+            case 1: mixed = (d & b) | (~d & c), word = 5 * i + 1; break;
+            case 2: mixed = b ^ c ^ d, word = 3 * i + 5; break;
+            default: mixed = c ^ (b | ~d), word = 7 * i; break;
         }
         uint32_t next =
             b + std::rotl(a + mixed + constants.sines[i] + words[word % 16], k_turns[i / 16][i % 4]);

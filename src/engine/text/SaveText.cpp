@@ -13,25 +13,15 @@ void AppendEscape(std::string& to, uint32_t unit) {
 
 void Append(std::string& to, const Json& value) {
     switch (value.GetKind()) {
-        case Json::Kind::None:
-            to += "null";
-            break;
-        case Json::Kind::Bool:
-            to += value.AsBool() ? "true" : "false";
-            break;
-        case Json::Kind::Int:
-            to += std::to_string(value.AsInt());
-            break;
-        case Json::Kind::UInt:
-            to += std::to_string(value.AsUInt());
-            break;
+        case Json::Kind::None: to += "null"; break;
+        case Json::Kind::Bool: to += value.AsBool() ? "true" : "false"; break;
+        case Json::Kind::Int: to += std::to_string(value.AsInt()); break;
+        case Json::Kind::UInt: to += std::to_string(value.AsUInt()); break;
         // JSON has no word for infinity or not-a-number; one of them would make the whole file unreadable.
         case Json::Kind::Float:
             to += std::isfinite(value.AsFloat()) ? ToText(value.AsFloat()) : "null";
             break;
-        case Json::Kind::Text:
-            AppendSaveText(to, value.AsText());
-            break;
+        case Json::Kind::Text: AppendSaveText(to, value.AsText()); break;
         case Json::Kind::Array:
             to += '[';
             for (const Json& item : value.Items()) {
@@ -82,27 +72,13 @@ void AppendSaveText(std::string& to, std::string_view text) {
         }
         char32_t character = TakeCharacter(text);
         switch (character) {
-            case '"':
-                to += "\\\"";
-                break;
-            case '\\':
-                to += "\\\\";
-                break;
-            case '\b':
-                to += "\\b";
-                break;
-            case '\f':
-                to += "\\f";
-                break;
-            case '\n':
-                to += "\\n";
-                break;
-            case '\r':
-                to += "\\r";
-                break;
-            case '\t':
-                to += "\\t";
-                break;
+            case '"': to += "\\\""; break;
+            case '\\': to += "\\\\"; break;
+            case '\b': to += "\\b"; break;
+            case '\f': to += "\\f"; break;
+            case '\n': to += "\\n"; break;
+            case '\r': to += "\\r"; break;
+            case '\t': to += "\\t"; break;
             default:
                 if (character < 0x10000) {
                     AppendEscape(to, character);
