@@ -37,7 +37,10 @@ void MainLoop::QuitOnSignals() {
 }
 
 void MainLoop::Step() {
-    if (std::exchange(s_isAskedToEnd, 0)) App::Quit();
+    if (s_isAskedToEnd) {  // reset only when it was seen, else one that comes in between is lost
+        s_isAskedToEnd = 0;
+        App::Quit();
+    }
     if (IsStandingStill()) {
         Sleep(0.05);
         ReadWindowEvents();
