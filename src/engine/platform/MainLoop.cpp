@@ -4,7 +4,6 @@
 #include <chrono>
 #include <csignal>
 #include <thread>
-#include <utility>
 
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
