@@ -10,6 +10,7 @@
 #include "engine/platform/Register.h"
 #include "engine/script/Register.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/ui/Ui.h"
 
 void RegisterEngine() {
     RegisterAudio();
@@ -19,6 +20,7 @@ void RegisterEngine() {
     RegisterPicking();
     RegisterScript();
     RegisterTemplates();
+    RegisterUi();
     RegisterNet();
     RegisterPlatform();
     RegisterDrawing();

@@ -39,6 +39,7 @@ private:
 };
 
 void PackPictures(Packer& packer);
-void PackTemplates(Packer& packer);
+void PackMaterials(Packer& packer);
+void PackTemplates(Packer& packer);  // after the materials, which they name
 void PackTerms(Packer& packer);
 void PackTables(Packer& packer);  // after the templates, which tables name

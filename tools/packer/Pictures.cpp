@@ -98,7 +98,8 @@ std::optional<Sheet> ArrangeBest(std::vector<Placed>& pictures) {
     int best = 0, bestArea = INT_MAX;
     for (int width = 128; width <= k_largestSide; width += 128) {
         Sheet sheet = Arrange(pictures, width);
-        if (std::max(sheet.width, sheet.height) > k_largestSide || sheet.width * sheet.height >= bestArea) continue;
+        if (std::max(sheet.width, sheet.height) > k_largestSide || sheet.width * sheet.height >= bestArea)
+            continue;
         best = width;
         bestArea = sheet.width * sheet.height;
     }
@@ -153,7 +154,8 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     auto sheet = ArrangeBest(places);
     if (!sheet) {
         std::lock_guard guard(lock);
-        return packer.Problem(files[0].parent_path(), 1, 1, "the folder's pictures don't fit into one atlas: split it");
+        return packer.Problem(files[0].parent_path(), 1, 1,
+                              "the folder's pictures don't fit into one atlas: split it");
     }
     Surface surface = NewSurface(sheet->width, sheet->height);
     std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);

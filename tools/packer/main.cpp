@@ -1,5 +1,6 @@
-// packer CONTENT PACKAGE: turns the readable sources of the game's data into the folder that the game reads.
-// Fails with file, line and column when something is wrong with them.
+// packer CONTENT PACKAGE [BASE]: turns the readable sources of the game's data into the folder that the game
+// reads. Fails with file, line and column when something is wrong with them. What is not in the content may
+// lie in another package, the base.
 #include <iostream>
 
 #include "Folders.h"
@@ -9,17 +10,19 @@
 #include "engine/files/Places.h"
 
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        std::cerr << "usage: packer CONTENT PACKAGE\n";
+    if (argc != 3 && argc != 4) {
+        std::cerr << "usage: packer CONTENT PACKAGE [BASE]\n";
         return 2;
     }
     mainthread::Claim();
     RegisterFolders();
     Packer packer(argv[1], argv[2]);
     std::filesystem::create_directories(packer.Package());
-    Places::SetPackage(argv[2]);
+    Places::SetPackage(argv[argc - 1]);
+    if (argc == 4) Places::AddOverlay(argv[2]);
     try {
         PackPictures(packer);
+        PackMaterials(packer);
         PackTemplates(packer);
         PackTerms(packer);
         PackTables(packer);

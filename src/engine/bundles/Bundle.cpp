@@ -8,7 +8,7 @@
 #include "engine/text/Hashes.h"
 
 namespace {
-constexpr double k_longestLoad = 100;   // seconds
+constexpr double k_longestLoad = 100;  // seconds
 constexpr std::string_view k_index = "index.json";
 
 /// One file of a bundle, as its index lists it.
@@ -21,7 +21,8 @@ struct BundleFile {
 };
 
 bool IsPlainName(std::string_view name) {
-    return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
+    return !name.empty() && name != "." && name != ".." &&
+           name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 
 std::string SumOf(std::string_view bytes) {
@@ -37,7 +38,8 @@ bool Bundle::Has(std::string_view file) const {
 
 std::optional<std::string> Bundle::Text(std::string_view name) const {
     for (const char* ending : {".txt", ".json"})
-        if (std::string file = std::string(name) + ending; Has(file)) return Files::TryRead(Files::Join(m_folder, file));
+        if (std::string file = std::string(name) + ending; Has(file))
+            return Files::TryRead(Files::Join(m_folder, file));
     return {};
 }
 
@@ -107,7 +109,8 @@ Shared<BundleLoad> BundleCache::Open(std::string url, std::string name, int vers
 }
 
 bool BundleCache::IsCached(std::string_view name, int version) const {
-    return IsPlainName(name) && Files::Exists(m_folder + "/" + std::string(name) + "/" + std::to_string(version));
+    return IsPlainName(name) &&
+           Files::Exists(m_folder + "/" + std::string(name) + "/" + std::to_string(version));
 }
 
 void BundleCache::RemoveAll(std::string_view name) const {

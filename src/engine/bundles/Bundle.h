@@ -45,8 +45,9 @@ private:
     TaskSource<> m_done;
 };
 
-/// Fetches bundles and keeps a copy of each version below a folder. The address of a bundle names a folder, whose
-/// "index.json" lists its files with their sizes and sums: what doesn't match is an error and leaves no copy.
+/// Fetches bundles and keeps a copy of each version below a folder. The address of a bundle names a folder,
+/// whose "index.json" lists its files with their sizes and sums: what doesn't match is an error and leaves no
+/// copy.
 class BundleCache {
 public:
     explicit BundleCache(std::string folder) : m_folder(std::move(folder)) {}

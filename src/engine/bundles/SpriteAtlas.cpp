@@ -54,7 +54,8 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
         bound.pixels = {entry.area[0], entry.area[1], entry.area[2], entry.area[3]};
         bound.size = entry.size;
         bound.pivot = entry.pivot;
-        if (!entry.borders.empty()) bound.borders = {entry.borders[0], entry.borders[1], entry.borders[2], entry.borders[3]};
+        if (!entry.borders.empty())
+            bound.borders = {entry.borders[0], entry.borders[1], entry.borders[2], entry.borders[3]};
     }
     return atlas;
 }
@@ -62,9 +63,9 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
 struct RequestState : Object {
     Callback<void(std::string, AtlasRequests::Answer)> listener;
     size_t asked = 0;
-    Map<std::string, Ref<SpriteAtlas>> bound;   // the last atlas of each tag
-    Map<std::string, int> rounds;               // of binding: an older answer that arrives late is dropped
-    Map<std::string, Shared<SpriteAtlas>> kept; // those that answered
+    Map<std::string, Ref<SpriteAtlas>> bound;    // the last atlas of each tag
+    Map<std::string, int> rounds;                // of binding: an older answer that arrives late is dropped
+    Map<std::string, Shared<SpriteAtlas>> kept;  // those that answered
 
     static RequestState& Get() {
         struct Holder {
@@ -89,7 +90,8 @@ Task<bool> SpriteAtlas::BindTo(std::string tag) {
     int round = ++RequestState::Get().rounds.GetOrAdd(tag);
     std::string failure;
     try {
-        LoadedAtlas atlas = co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
+        LoadedAtlas atlas =
+            co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
         if (RequestState::Get().rounds.Get(tag) != round) co_return false;
         AtlasBinder::Bind(tag, std::move(atlas.picture), atlas.pixelsPerUnit, atlas.entries);
         RequestState::Get().bound.Set(tag, this);

@@ -5,15 +5,17 @@
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
 
-/// An atlas file: "NAME.json" says where each sprite lies in "NAME.png" beside it. The pixels are read when the atlas
-/// is bound.
+/// An atlas file: "NAME.json" says where each sprite lies in "NAME.png" beside it. The pixels are read when
+/// the atlas is bound.
 class SpriteAtlas : public Object {
 public:
-    SpriteAtlas(std::string folder, std::string name) : m_folder(std::move(folder)), m_name(std::move(name)) {}
+    SpriteAtlas(std::string folder, std::string name)
+        : m_folder(std::move(folder)), m_name(std::move(name)) {}
 
     const std::string& Name() const { return m_name; }
-    /// Gives the sprites of a tag, those named now and later, their pictures; over another atlas in place. Reads on a
-    /// worker. False, with one line in the log, when the atlas is damaged: the sprites then keep what they had.
+    /// Gives the sprites of a tag, those named now and later, their pictures; over another atlas in place.
+    /// Reads on a worker. False, with one line in the log, when the atlas is damaged: the sprites then keep
+    /// what they had.
     Task<bool> BindTo(std::string tag);
     /// The tags that were bound last from this atlas lose their pictures.
     void Unbind();

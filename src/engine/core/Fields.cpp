@@ -43,6 +43,12 @@ std::string ValueJson<Vector3>::Read(const Json& json, Vector3& v) {
 Json ValueJson<Vector3>::Write(const Vector3& v) {
     return Json::MakeArray({v.x, v.y, v.z});
 }
+std::string ValueJson<Rect>::Read(const Json& json, Rect& rect) {
+    return ReadNumbers(json, {&rect.x, &rect.y, &rect.width, &rect.height}, 4);
+}
+Json ValueJson<Rect>::Write(const Rect& rect) {
+    return Json::MakeArray({rect.x, rect.y, rect.width, rect.height});
+}
 std::string ValueJson<Range>::Read(const Json& json, Range& range) {
     if (json.IsNumber()) {
         range.min = range.max = float(json.AsFloat());

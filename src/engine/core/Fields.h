@@ -18,6 +18,7 @@ struct Vector2;
 struct Vector3;
 struct Color;
 struct Range;
+struct Rect;
 template <class K, class V>
 class Map;
 
@@ -314,3 +315,4 @@ VALUE_JSON(Vector2);
 VALUE_JSON(Vector3);
 VALUE_JSON(Color);
 VALUE_JSON(Range);
+VALUE_JSON(Rect);

@@ -48,9 +48,9 @@ std::vector<void (*)()>& BeforeFirstHooks() {
 
 class SceneLoader {
 public:
-    Shared<SceneLoad> load;  // under way
+    Shared<SceneLoad> load;      // under way
+    Shared<SceneLoad> finished;  // in this frame
     ReadScene scene;
-    bool isTold = false;
     std::string active;
     Event<std::string> activeChanged;
     Event<std::string, int> loaded;
@@ -72,13 +72,14 @@ public:
     }
 
     void Activate() {
-        if (!load || load->m_isActive || !load->m_isRead || !load->m_isAllowed) return;
+        if (!load || !load->m_isRead || !load->m_isAllowed) return;
+        finished = std::exchange(load, nullptr);
         ReadScene read = std::move(scene);
         World& world = World::Get();
         world.DestroyMarked();
         world.ClearScene();
 
-        TreeBuilder builder("scene " + load->m_name, nullptr);
+        TreeBuilder builder("scene " + finished->m_name, nullptr);
         std::vector<Ref<Node>> tops = builder.Build(read.nodes, nullptr);
         for (const std::string& problem : read.problems) LogError(problem);
         for (const std::string& problem : builder.Problems()) LogError(problem);
@@ -86,18 +87,15 @@ public:
             if (tops[i] && read.nodes[i]["keep"].AsBool()) tops[i]->KeepAcrossScenes();
             if (tops[i] && read.nodes[i]["active"].AsBool(true)) tops[i]->SetActive(true);
         }
-        active = load->m_name;
-        load->m_isActive = true;
+        active = finished->m_name;
+        finished->m_isActive = true;
         activeChanged.CallEach("the notice of the active scene", active);
         loaded.CallEach("the notice of the loaded scene", active, IndexOf(active));
     }
 
-    /// Who waited may begin the next load, so this one is over first.
+    /// Who waited goes on in step "Tasks" of the same frame.
     void TellWhoWaits() {
-        if (!load || !load->m_isActive) return;
-        Shared<SceneLoad> done = std::move(load);
-        load = nullptr;
-        done->m_done.Set();
+        if (Shared<SceneLoad> done = std::exchange(finished, nullptr)) done->m_done.Set();
     }
 
     static bool BeginDirect(std::string_view name) {

@@ -12,11 +12,12 @@ bool IsComponent(std::string_view key) {
     return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
 }
 
-Json* FindChild(Json& node, std::string_view name) {
+/// Among the node's first children; two that were written beside each other may have the same name.
+Json* FindChild(Json& node, std::string_view name, size_t among = SIZE_MAX) {
     for (auto& [key, value] : node.Members())
         if (key == "children")
-            for (Json& child : value.Items())
-                if (child["name"].AsText() == name) return &child;
+            for (size_t i = 0; i < std::min(among, value.Items().size()); ++i)
+                if (value.Items()[i]["name"].AsText() == name) return &value.Items()[i];
     return nullptr;
 }
 
@@ -67,8 +68,9 @@ void TreeBuilder::Override(Json& base, const Json& changes) {
         if (key == "children") {
             Json& children = MemberOf(base, "children");
             if (!children.IsArray()) children = Json::MakeArray();
+            size_t inherited = children.Items().size();
             for (const Json& child : value.Items()) {
-                Json* same = child.Has("name") ? FindChild(base, child["name"].AsText()) : nullptr;
+                Json* same = child.Has("name") ? FindChild(base, child["name"].AsText(), inherited) : nullptr;
                 if (same && child["remove"].AsBool())
                     std::erase(MemberOf(base, "children").Items(), Json(*same));
                 else if (same)

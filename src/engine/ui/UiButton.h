@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Bindings.h"
+#include "engine/core/Event.h"
+#include "engine/ui/UiSprite.h"
+#include "engine/ui/UiTouchBox.h"
+
+/// A widget to press. Its handlers run in their order: first those of the template, then those of the code.
+/// While it is pressed it lies a little lower and darker.
+class UiButton : public Component, public IUiTouchable {
+public:
+    bool IsUsable() const { return m_isUsable; }
+    /// One that can't be used is greyed, and silent; its touch box still takes the finger.
+    void SetUsable(bool isUsable);
+    Color NormalColor() const { return m_normalColor; }
+    void SetNormalColor(Color color);
+
+    Event<> Clicked;
+    Event<> PressedDown;
+    /// Does what a click does, for code and scripts.
+    void Click();
+
+    void Awake() override;
+    void OnDisable() override;
+    void OnUiPress(bool isDown) override;
+    void OnUiClick() override { Click(); }
+    static void Describe(Fields<UiButton>& fields);
+
+private:
+    void Show(bool isPressed);
+
+    Ref<UiWidget> m_target;  // what changes colour; its own node's widget by default
+    Ref<Node> m_moved;       // what lies lower; the target's node by default
+    Bindings m_onClick, m_onPress;
+    Color m_normalColor;
+    bool m_isUsable = true;
+    bool m_isPressed = false;
+};
+
+/// Makes another node smaller while this one is pressed, and as it was when it is let go.
+class UiPressScale : public Component, public IUiTouchable {
+public:
+    void SetTarget(Ref<Node> target);
+    void Reset();
+    void OnDisable() override { Reset(); }
+    void OnUiPress(bool isDown) override;
+    static void Describe(Fields<UiPressScale>& fields);
+
+private:
+    Ref<Node> m_target;
+    float m_scale = 0.95f;
+    Vector3 m_before;
+    bool m_isPressed = false;
+};

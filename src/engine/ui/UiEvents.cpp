@@ -1,0 +1,309 @@
+#include "engine/ui/UiEvents.h"
+
+#include <algorithm>
+
+#include "engine/core/Time.h"
+#include "engine/core/World.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiInput.h"
+#include "engine/ui/UiPanel.h"
+#include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiTouchBox.h"
+#include "engine/ui/UiWidget.h"
+
+namespace {
+constexpr float k_dragInches = 0.1f;
+constexpr double k_longPress = 1;
+}  // namespace
+
+// Touch boxes
+
+void UiTouchBox::OnEnable() {
+    UiEvents::Get().m_boxes.push_back(this);
+}
+void UiTouchBox::OnDisable() {
+    std::erase(UiEvents::Get().m_boxes, this);
+}
+
+Rect UiTouchBox::LocalRect() const {
+    Rect rect = m_rect;
+    if (rect.width == 0 && rect.height == 0)
+        if (Ref<UiWidget> widget = GetComponent<UiWidget>()) rect = widget->LocalRect();
+    Vector2 middle = rect.Center();
+    return {middle.x - rect.width * m_scale / 2, middle.y - rect.height * m_scale / 2, rect.width * m_scale,
+            rect.height * m_scale};
+}
+
+bool UiTouchBox::Covers(Vector2 world) const {
+    // Also with a finger's point on the edge of the plane that the node lies in.
+    Matrix matrix = GetNode()->WorldMatrix();
+    Vector3 local = matrix.Inverse().Point({world.x, world.y, matrix.origin.z});
+    return LocalRect().Contains(local);
+}
+
+int UiTouchBox::Order() const {
+    if (Ref<UiWidget> own = GetComponent<UiWidget>()) return own->Queue();
+    int lowest = INT32_MAX;
+    for (Ref<Renderer> renderer : GetComponentsInChildren<Renderer>())
+        lowest = std::min(lowest, renderer->Queue());
+    return lowest == INT32_MAX ? 0 : lowest;
+}
+
+void UiTouchBox::Describe(Fields<UiTouchBox>& fields) {
+    fields.Add("rect", &UiTouchBox::m_rect).Add("scale", &UiTouchBox::m_scale);
+    fields.Add("onClick", &UiTouchBox::m_onClick).Add("onPress", &UiTouchBox::m_onPress);
+    fields.Add("onHover", &UiTouchBox::m_onHover);
+}
+
+void UiEventCamera::OnEnable() {
+    UiEvents::Get().m_cameras.push_back(this);
+}
+void UiEventCamera::OnDisable() {
+    std::erase(UiEvents::Get().m_cameras, Ref<Component>(this));
+}
+
+// What everybody may ask
+
+UiEvents& UiEvents::Get() {
+    return Static<UiEvents>();
+}
+
+bool UiEvents::HasTouch(int id) {
+    return std::ranges::any_of(Get().m_pointers, [&](const Pointer& pointer) { return pointer.id == id; });
+}
+int UiEvents::HeldTouches() {
+    return int(
+        std::ranges::count_if(Get().m_pointers, [](const Pointer& pointer) { return !pointer.isGone; }));
+}
+Ref<Node> UiEvents::PressedNode() {
+    auto& pointers = Get().m_pointers;
+    return pointers.empty() || !pointers.back().box ? nullptr : pointers.back().box->GetNode();
+}
+Ref<Node> UiEvents::HoveredNode() {
+    return Get().m_hovered ? Get().m_hovered->GetNode() : nullptr;
+}
+Ref<Node> UiEvents::LastHit() {
+    return Get().m_lastHit;
+}
+void UiEvents::SetFallThrough(Ref<Node> node) {
+    Get().m_fallThrough = node;
+}
+bool UiEvents::IsTouchScheme() {
+    return Get().m_isTouchScheme;
+}
+uint32_t UiEvents::CameraMask() {
+    uint32_t mask = 0;
+    for (Ref<Component> each : Get().m_cameras)
+        if (Ref<Camera> camera = each->GetComponent<Camera>()) mask |= camera->Mask();
+    return mask;
+}
+bool UiEvents::HasButton(Ref<Node> node) {
+    return node && node->GetComponentInParent<UiButton>();
+}
+void UiEvents::IgnoreAll(bool ignore) {
+    Get().m_ignoresAll = ignore;
+}
+void UiEvents::SetTouchable(bool isTouchable) {
+    Get().m_isTouchable = isTouchable;
+}
+Ref<Component> UiEvents::Reporting() {
+    return Get().m_reporting;
+}
+bool UiEvents::IsByFinger() {
+    return Get().m_isByFinger;
+}
+
+UiEvents::Report::Report(Ref<Component> component) : m_before(Get().m_reporting) {
+    Get().m_reporting = component;
+}
+UiEvents::Report::~Report() {
+    Get().m_reporting = m_before;
+}
+
+// The finger's way
+
+Ref<UiTouchBox> UiEvents::Find(const Camera& camera, Vector2 pixels) const {
+    Vector2 world = camera.ScreenToWorld({pixels.x, pixels.y, -camera.GetNode()->Position().z});
+    UiTouchBox* best = nullptr;
+    int bestOrder = 0;
+    for (UiTouchBox* box : m_boxes) {
+        if (!camera.Sees(box->GetNode()->Layer()) || !box->Covers(world)) continue;
+        Ref<UiPanel> panel = box->GetComponentInParent<UiPanel>();
+        std::optional<Rect> clip = panel ? panel->ClipArea() : std::nullopt;
+        if (clip && !clip->Contains(world)) continue;
+        int order = box->Order();
+        if (best && order < bestOrder) continue;
+        best = box;
+        bestOrder = order;
+    }
+    return best;
+}
+
+Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
+    Ref<UiTouchBox> found;
+    std::vector<Ref<Camera>> cameras;
+    if (m_isTouchable)
+        for (Ref<Component> each : m_cameras)
+            if (Ref<Camera> camera = each->GetComponent<Camera>()) cameras.push_back(camera);
+    std::ranges::stable_sort(cameras, [](auto& a, auto& b) { return a->Depth() > b->Depth(); });
+    if (Ref<Camera> main = Camera::Main()) cameras.push_back(main);
+    for (size_t i = 0; i < cameras.size() && !found; ++i) found = Find(*cameras[i], pixels);
+    m_lastHit = found ? found->GetNode() : nullptr;
+    return found && m_fallThrough != found->GetNode() ? found : nullptr;
+}
+
+template <class F>
+void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
+    if (!box || m_ignoresAll) return;
+    Guarded(*box, what, [&] {
+        for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
+            if (listener) tell.ToListener(*listener);
+        if (box) tell.ToBox(*box);
+    });
+}
+
+namespace {
+/// The two ways of telling the same thing.
+template <class L, class B>
+struct Telling {
+    L ToListener;
+    B ToBox;
+};
+template <class L, class B>
+Telling(L, B) -> Telling<L, B>;
+}  // namespace
+
+Vector2 UiEvents::ToUnits(const UiTouchBox& box, Vector2 pixels) const {
+    Ref<Camera> camera;
+    for (Ref<Component> each : m_cameras)
+        if (Ref<Camera> own = each->GetComponent<Camera>(); own && own->Sees(box.GetNode()->Layer()))
+            camera = own;
+    if (!camera) camera = Camera::Main();
+    if (!camera) return {};
+    float unitsPerPixel = 2 * camera->Size() / float(Screen::Height());
+    Ref<Node> parent = box.GetNode()->Parent();
+    float scale = parent ? parent->WorldScale().x : 1;
+    return scale == 0 ? Vector2() : pixels * (unitsPerPixel / scale);
+}
+
+void UiEvents::Hover(Ref<UiTouchBox> box) {
+    if (m_hovered == box) return;
+    auto tell = [&](Ref<UiTouchBox> each, bool isOver) {
+        Tell(each, "OnHover",
+             Telling{[](IUiTouchable&) {},
+                     [=](UiTouchBox& box) {
+                         box.m_onHover.Invoke(isOver, &box);
+                         box.Hovered.CallEach("a hover", isOver);
+                     }});
+    };
+    tell(std::exchange(m_hovered, box), false);
+    tell(m_hovered, true);
+}
+
+void UiEvents::Begin(int id, Vector2 pixels) {
+    Ref<UiTouchBox> box = Find(pixels);
+    UiInput::FocusAt(box ? box->GetNode() : nullptr);
+    if (!box) return;
+    Pointer pointer{id, pixels, pixels, box, nullptr};
+    pointer.since = Time::FrameClock();
+    bool takesDrags = false;
+    for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
+        takesDrags |= listener->TakesDrags();
+    if (!takesDrags) pointer.scroll = box->GetComponentInParent<UiScrollView>();
+    m_pointers.push_back(pointer);
+    Hover(box);
+    if (pointer.scroll && !m_ignoresAll) pointer.scroll->Press(true);
+    Tell(box, "OnPress",
+         Telling{[](IUiTouchable& listener) { listener.OnUiPress(true); },
+                 [](UiTouchBox& box) {
+                     box.m_onPress.Invoke(true, &box);
+                     box.Pressed.CallEach("a press", true);
+                 }});
+}
+
+void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
+    Vector2 way = pixels - pointer.last;
+    pointer.last = pixels;
+    if (!pointer.isDragged) {
+        if ((pixels - pointer.start).Length() <= k_dragInches * Screen::Dpi()) {
+            if (pointer.isLong || Time::FrameClock() - pointer.since < k_longPress) return;
+            pointer.isLong = true;
+            return Tell(pointer.box, "OnLongPress",
+                        Telling{[](IUiTouchable&) {},
+                                [](UiTouchBox& box) { box.LongPressed.CallEach("a long press"); }});
+        }
+        pointer.isDragged = true;
+        way = pixels - pointer.start;
+        if (pointer.scroll && !m_ignoresAll) pointer.scroll->BeginDrag();
+        Tell(pointer.box, "OnDragStart",
+             Telling{[](IUiTouchable& listener) { listener.OnUiDragStart(); },
+                     [](UiTouchBox& box) { box.DragStarted.CallEach("the start of a drag"); }});
+    }
+    if (!pointer.box || way == Vector2()) return;
+    Vector2 units = ToUnits(*pointer.box, way);
+    if (pointer.scroll && !m_ignoresAll) pointer.scroll->Drag(units);
+    Tell(pointer.box, "OnDrag",
+         Telling{[=](IUiTouchable& listener) { listener.OnUiDrag(units); },
+                 [=](UiTouchBox& box) { box.Dragged.CallEach("a drag", units); }});
+}
+
+void UiEvents::End(Pointer& pointer, bool isCancelled) {
+    Ref<UiTouchBox> box = pointer.box;
+    bool isClick = !isCancelled && !pointer.isDragged && box && Find(pointer.last) == box;
+    if (pointer.isDragged)
+        Tell(box, "OnDragEnd",
+             Telling{[](IUiTouchable& listener) { listener.OnUiDragEnd(); },
+                     [](UiTouchBox& box) { box.DragEnded.CallEach("the end of a drag"); }});
+    if (pointer.scroll && !m_ignoresAll) pointer.scroll->Press(false);
+    Tell(box, "OnPress",
+         Telling{[](IUiTouchable& listener) { listener.OnUiPress(false); },
+                 [](UiTouchBox& box) {
+                     box.m_onPress.Invoke(false, &box);
+                     box.Pressed.CallEach("a release", false);
+                 }});
+    if (!isClick) return;
+    Tell(box, "OnClick",
+         Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
+                 [](UiTouchBox& box) {
+                     UiEvents::Report report(&box);
+                     box.m_onClick.Invoke(true, &box);
+                     box.Clicked.CallEach("a click");
+                 }});
+}
+
+void UiEvents::Update() {
+    // What ended in the last frame still counted as the interface's until its end.
+    std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
+    m_isByFinger = true;
+    auto follow = [&](int id, Vector2 position, TouchPhase phase) {
+        if (phase == TouchPhase::Began) return Begin(id, position);
+        auto pointer = std::ranges::find(m_pointers, id, &Pointer::id);
+        if (pointer == m_pointers.end()) return;
+        // Handlers may begin or end anything: the pointer is kept aside meanwhile.
+        Pointer own = *pointer;
+        bool isOver = phase == TouchPhase::Ended || phase == TouchPhase::Cancelled;
+        if (phase != TouchPhase::Cancelled) Move(own, position);
+        if (isOver) End(own, phase == TouchPhase::Cancelled);
+        own.isGone = isOver;
+        pointer = std::ranges::find(m_pointers, id, &Pointer::id);
+        if (pointer != m_pointers.end()) *pointer = own;
+    };
+    for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
+        m_isTouchScheme = true;
+        follow(touch.id, touch.position, touch.phase);
+    }
+    Vector2 mouse = Input::MousePosition();
+    bool isDown = Input::IsHeld("MainAction");
+    if (Input::WentDown("MainAction")) {
+        m_isTouchScheme = false;
+        follow(k_mouse, mouse, TouchPhase::Began);
+    } else if (Input::WentUp("MainAction")) {
+        follow(k_mouse, mouse, TouchPhase::Ended);
+    } else if (isDown) {
+        follow(k_mouse, mouse, TouchPhase::Moved);
+    }
+    if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : Find(mouse));
+    m_isByFinger = false;
+}

@@ -1,0 +1,142 @@
+#include "engine/ui/UiInput.h"
+
+#include <cmath>
+
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/text/Utf8.h"
+#include "engine/ui/UiEvents.h"
+
+namespace {
+struct FocusState {
+    Ref<UiInput> input;
+};
+Ref<UiInput>& Focused() {
+    return Static<FocusState>().input;
+}
+
+/// The text's first characters.
+std::string_view Limited(std::string_view text, int characters) {
+    std::string_view rest = text;
+    while (characters-- > 0 && !rest.empty()) TakeCharacter(rest);
+    return text.substr(0, text.size() - rest.size());
+}
+
+bool IsInCharacter(const std::string& text, int byte) {
+    return byte > 0 && byte < int(text.size()) && (uint8_t(text[size_t(byte)]) & 0xc0) == 0x80;
+}
+}  // namespace
+
+void UiInput::Awake() {
+    if (m_label) m_color = m_label->GetColor();
+    m_place = int(m_value.size());
+    Show();
+}
+
+void UiInput::SetValue(std::string_view value) {
+    std::string next(m_limit > 0 ? Limited(value, m_limit) : value);
+    if (next == m_value) return;
+    m_value = next;
+    m_place = std::min(m_place, int(m_value.size()));
+    while (IsInCharacter(m_value, m_place)) --m_place;
+    Show();
+    UiEvents::Report report(this);
+    m_onChange.Invoke(true, this);
+    Changed.CallEach("an input's change");
+}
+
+bool UiInput::HasFocus() const {
+    return Focused() == this;
+}
+
+void UiInput::SetFocus(bool focus) {
+    if (focus == HasFocus()) return;
+    Ref<UiInput> before = std::exchange(Focused(), focus ? Ref<UiInput>(this) : nullptr);
+    Input::SetTyping(focus);
+    if (before) before->Show();
+    Show();
+}
+
+void UiInput::FocusAt(Ref<Node> node) {
+    Ref<UiInput> input = node ? node->GetComponent<UiInput>() : nullptr;
+    if (input)
+        input->SetFocus(true);
+    else if (Focused())
+        Focused()->SetFocus(false);
+}
+
+void UiInput::OnUiPress(bool isDown) {
+    if (!isDown || !m_label) return;
+    m_place = int(m_value.size());
+    Show();
+}
+
+void UiInput::Type(const std::string& text) {
+    std::string next = m_value;
+    next.insert(size_t(m_place), text);
+    size_t before = m_value.size();
+    SetValue(next);
+    if (m_value.size() > before) m_place = std::min(m_place + int(text.size()), int(m_value.size()));
+}
+
+void UiInput::Press(const std::string& key) {
+    auto step = [&](int way) {
+        int place = m_place + way;
+        while (IsInCharacter(m_value, place)) place += way;
+        return Clamp(place, 0, int(m_value.size()));
+    };
+    if (key == "Left" || key == "Right") {
+        m_place = step(key == "Left" ? -1 : 1);
+    } else if (key == "Home" || key == "End") {
+        m_place = key == "Home" ? 0 : int(m_value.size());
+    } else if (key == "Backspace" || key == "Delete") {
+        int from = key == "Backspace" ? step(-1) : m_place, to = key == "Backspace" ? m_place : step(1);
+        std::string next = m_value;
+        next.erase(size_t(from), size_t(to - from));
+        m_place = from;
+        SetValue(next);
+    } else if (key == "Return" || key == "Enter") {
+        SetFocus(false);
+        UiEvents::Report report(this);
+        m_onSubmit.Invoke(true, this);
+        Submitted.CallEach("an input's end");
+    }
+}
+
+void UiInput::Update() {
+    if (!HasFocus()) return;
+    for (const Input::Typed& typed : std::vector(Input::Keyboard())) {
+        if (!HasFocus()) return;
+        typed.text.empty() ? Press(typed.key) : Type(typed.text);
+    }
+    Show();
+}
+
+void UiInput::Show() {
+    if (!m_label) return;
+    std::string shown = m_value;
+    if (HasFocus()) shown.insert(size_t(m_place), Input::Composition());
+    bool isEmpty = shown.empty() && !HasFocus();
+    m_label->SetText(isEmpty ? m_default : shown);
+    m_label->SetColor(isEmpty ? m_defaultColor : m_color);
+    if (!m_caret) return;
+    bool blinks = std::fmod(Time::FrameClock(), 1.0) < 0.6;
+    m_caret->SetEnabled(HasFocus() && blinks);
+    if (!HasFocus()) return;
+    Rect rect = m_label->LocalRect();
+    const TextLayout& layout = m_label->Layout();
+    float x = rect.x + layout.Size().x / 2 + layout.CaretAt(m_place + int(Input::Composition().size())).x;
+    m_caret->GetNode()->SetLocalPosition(m_label->GetNode()->LocalPosition() +
+                                         Vector3(shown.empty() ? rect.x : x, 0));
+}
+
+void UiInput::Describe(Fields<UiInput>& fields) {
+    fields.Require("label", &UiInput::m_label)
+        .Add("caret", &UiInput::m_caret)
+        .Add("value", &UiInput::m_value);
+    fields.Add("default", &UiInput::m_default).Add("defaultColor", &UiInput::m_defaultColor);
+    fields.Add("limit", &UiInput::m_limit)
+        .Add("onChange", &UiInput::m_onChange)
+        .Add("onSubmit", &UiInput::m_onSubmit);
+}

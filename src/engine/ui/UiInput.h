@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/Bindings.h"
+#include "engine/core/Event.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiTouchBox.h"
+
+/// A text that the player types. The only thing of the interface that can have the keyboard.
+class UiInput : public Component, public IUiTouchable {
+public:
+    const std::string& Value() const { return m_value; }
+    /// Cut to the limit. Tells of a change; a handler may set a shorter one.
+    void SetValue(std::string_view value);
+    int Limit() const { return m_limit; }
+    void SetLimit(int characters) { m_limit = characters; }
+    bool HasFocus() const;
+    void SetFocus(bool focus);
+
+    Event<> Changed;
+    Event<> Submitted;  // the Enter key
+
+    void Awake() override;
+    void Update() override;
+    void OnDisable() override { SetFocus(false); }
+    void OnUiPress(bool isDown) override;
+    bool TakesDrags() const override { return true; }
+    static void Describe(Fields<UiInput>& fields);
+
+    /// The input field at the node gets the keyboard, any other loses it.
+    static void FocusAt(Ref<Node> node);
+
+private:
+    void Type(const std::string& text);
+    void Press(const std::string& key);
+    void Show();
+
+    Ref<UiLabel> m_label;
+    Ref<UiWidget> m_caret;
+    std::string m_value, m_default;  // the default is shown while nothing is typed
+    Color m_color, m_defaultColor = Color::FromBytes(140, 122, 85);
+    int m_limit = 0;  // characters; 0 is any number
+    int m_place = 0;  // the caret's byte
+    Bindings m_onChange, m_onSubmit;
+};

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/core/Callback.h"
+#include "engine/core/Component.h"
+#include "engine/drawing/ClipArea.h"
+
+ENUM(UiClipping, None, Clip, Constrain)
+
+/// A layer of the interface: its widgets are drawn together, by the panel's depth. It can cut off what lies
+/// outside of its region, or only tell scroll views where their content must stay.
+class UiPanel : public Component, public IClipArea {
+public:
+    UiPanel();
+
+    int Depth() const { return m_depth; }
+    void SetDepth(int depth) { m_depth = depth; }
+    float Alpha() const { return m_alpha; }
+    void SetAlpha(float alpha) { m_alpha = alpha; }
+    UiClipping Clipping() const { return m_clipping; }
+    void SetClipping(UiClipping clipping) { m_clipping = clipping; }
+    /// In the node's units; the whole screen for a panel without clipping.
+    Rect Region() const;
+    void SetRegion(Rect region) { m_region = region; }
+    /// Region as its least and greatest corner in the world.
+    Bounds WorldBox() const;
+    std::optional<Rect> ClipArea() const override;
+    uint32_t Age() const { return m_age; }
+
+    static void Describe(Fields<UiPanel>& fields);
+
+private:
+    int m_depth = 0;
+    float m_alpha = 1;
+    UiClipping m_clipping = UiClipping::None;
+    Rect m_region{-100, -100, 200, 200};
+    uint32_t m_age;
+};
+
+/// The top of the interface below a camera of size 1: 1440 units high, as wide as the window is.
+class UiRoot : public Component {
+public:
+    static constexpr float k_activeHeight = 1440;
+    void Awake() override;
+    static float Width();
+    static Rect Area() { return {-Width() / 2, -k_activeHeight / 2, Width(), k_activeHeight}; }
+};
+
+/// Glides a node to a local position, faster the farther it is away.
+class UiSpring : public Component {
+public:
+    /// Replaces a glide that is under way. The notice comes at the end.
+    static Ref<UiSpring> Begin(Ref<Node> node, Vector3 target, float strength,
+                               Callback<void()> onFinished = {});
+    static void Stop(Ref<Node> node);
+    void Update() override;
+
+private:
+    Vector3 m_target;
+    float m_strength = 10;
+    Callback<void()> m_onFinished;
+};

@@ -1,0 +1,73 @@
+#include "engine/ui/UiProgressBar.h"
+
+#include <cmath>
+
+#include "engine/drawing/Camera.h"
+#include "engine/ui/UiEvents.h"
+
+void UiProgressBar::Awake() {
+    if (m_fill) m_fullSize = m_fill->Size();
+    SetValue(m_value, false);
+    Show();
+}
+
+void UiProgressBar::SetValue(float value, bool tell) {
+    value = Clamp01(value);
+    if (m_steps > 1) value = std::round(value * float(m_steps - 1)) / float(m_steps - 1);
+    if (value == m_value) return;
+    m_value = value;
+    Show();
+    if (!tell) return;
+    UiEvents::Report report(this);
+    m_onChange.Invoke(value > 0, this);
+    Changed.CallEach("a bar's change", value);
+}
+
+void UiProgressBar::Show() {
+    if (!m_fill) return;
+    Vector2 size = m_fullSize;
+    (m_isVertical ? size.y : size.x) *= m_value;
+    m_fill->SetSize(size);
+    m_fill->SetEnabled(m_value > 0);
+}
+
+void UiProgressBar::Describe(Fields<UiProgressBar>& fields) {
+    fields.Add("value", &UiProgressBar::m_value).Add("steps", &UiProgressBar::m_steps);
+    fields.Add("vertical", &UiProgressBar::m_isVertical).Add("fill", &UiProgressBar::m_fill);
+    fields.Add("onChange", &UiProgressBar::m_onChange);
+}
+
+void UiSlider::Show() {
+    UiProgressBar::Show();
+    if (!m_knob || !Fill()) return;
+    Vector3 start = Fill()->GetNode()->LocalPosition(), place = m_knob->LocalPosition();
+    if (IsVertical())
+        place.y = start.y + FullSize().y * Value();
+    else
+        place.x = start.x + FullSize().x * Value();
+    m_knob->SetLocalPosition(place);
+}
+
+void UiSlider::OnUiPress(bool isDown) {
+    if (!isDown || !Fill()) return;
+    // The bar comes to the finger.
+    const std::vector<Touch>& touches = Input::Touches();
+    Vector2 pixels =
+        UiEvents::IsTouchScheme() && !touches.empty() ? touches.back().position : Input::MousePosition();
+    for (Ref<Camera> camera : Camera::All())
+        if (camera->Sees(GetNode()->Layer())) {
+            Vector3 world = camera->ScreenToWorld({pixels.x, pixels.y, -camera->GetNode()->Position().z});
+            Vector3 local = GetNode()->ToLocal(world) - Fill()->GetNode()->LocalPosition();
+            m_dragged = IsVertical() ? local.y / FullSize().y : local.x / FullSize().x;
+        }
+    SetValue(m_dragged);
+}
+
+void UiSlider::OnUiDrag(Vector2 units) {
+    m_dragged += IsVertical() ? units.y / FullSize().y : units.x / FullSize().x;
+    SetValue(m_dragged);
+}
+
+void UiSlider::Describe(Fields<UiSlider>& fields) {
+    fields.Add("knob", &UiSlider::m_knob).Inherit<UiProgressBar>();
+}

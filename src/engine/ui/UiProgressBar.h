@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/Bindings.h"
+#include "engine/core/Event.h"
+#include "engine/ui/UiTouchBox.h"
+#include "engine/ui/UiWidget.h"
+
+/// Shows a share, 0 to 1, by the length of its fill, which begins at its own node (pivot 0). Its full size is
+/// the one that the template gives.
+class UiProgressBar : public Component {
+public:
+    float Value() const { return m_value; }
+    /// Brought to the nearest of its steps, if it has some. Tells of a change only, and on request nobody.
+    void SetValue(float value, bool tell = true);
+    Ref<UiWidget> Fill() const { return m_fill; }
+
+    Event<float> Changed;
+
+    void Awake() override;
+    static void Describe(Fields<UiProgressBar>& fields);
+
+protected:
+    virtual void Show();
+    Vector2 FullSize() const { return m_fullSize; }
+    bool IsVertical() const { return m_isVertical; }
+
+private:
+    float m_value = 0;
+    int m_steps = 0;  // how many values there are; 0 for any
+    bool m_isVertical = false;
+    Ref<UiWidget> m_fill;
+    Vector2 m_fullSize;
+    Bindings m_onChange;
+};
+
+/// A progress bar that a finger sets.
+class UiSlider : public UiProgressBar, public IUiTouchable {
+public:
+    void OnUiPress(bool isDown) override;
+    void OnUiDrag(Vector2 units) override;
+    bool TakesDrags() const override { return true; }
+    static void Describe(Fields<UiSlider>& fields);
+
+protected:
+    void Show() override;
+
+private:
+    Ref<Node> m_knob;
+    float m_dragged = 0;  // the value where the finger is, whatever the steps
+};

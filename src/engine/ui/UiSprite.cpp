@@ -1,0 +1,96 @@
+#include "engine/ui/UiSprite.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Texture.h"
+
+namespace {
+/// A share of a rectangle: `from` and `to` run 0..1 along it.
+Rect Part(const Rect& rect, Vector2 from, Vector2 to) {
+    return {rect.x + rect.width * from.x, rect.y + rect.height * from.y, rect.width * (to.x - from.x),
+            rect.height * (to.y - from.y)};
+}
+}  // namespace
+
+void UiSprite::FitToPicture() {
+    if (m_sprite && m_sprite->IsBound()) SetSize(m_sprite->PixelSize());
+}
+
+void UiSprite::Draw(Painter& painter) {
+    if (!m_sprite || !m_sprite->IsBound()) return;
+    if (m_type == UiSpriteType::Sliced) return DrawSliced(painter);
+    Rect place = LocalRect(), area = m_sprite->Area();
+    if (m_type == UiSpriteType::Filled) {
+        if (m_fill >= UiFill::Clockwise) return DrawRadial(painter);
+        float share = m_fillAmount;
+        // The place grows upwards, the texture downwards.
+        Vector2 from{m_fill == UiFill::Left ? 1 - share : 0, m_fill == UiFill::Down ? 1 - share : 0};
+        Vector2 to{m_fill == UiFill::Right ? share : 1, m_fill == UiFill::Up ? share : 1};
+        place = Part(place, from, to);
+        area = Part(area, {from.x, 1 - to.y}, {to.x, 1 - from.y});
+    }
+    if (m_mirrored) area = {area.x + area.width, area.y, -area.width, area.height};
+    painter.Picture(*m_sprite->GetTexture(), area, place, GetNode()->WorldMatrix(), FinalTint());
+}
+
+void UiSprite::DrawSliced(Painter& painter) const {
+    const Sprite::Borders& borders = m_sprite->GetBorders();
+    Rect place = LocalRect(), area = m_sprite->Area();
+    Vector2 pixels = m_sprite->PixelSize();
+    // A widget smaller than its borders squeezes them.
+    float squeezeX = std::min(1.f, place.width / std::max(borders.left + borders.right, 1e-3f));
+    float squeezeY = std::min(1.f, place.height / std::max(borders.top + borders.bottom, 1e-3f));
+    float xs[] = {0, borders.left * squeezeX, place.width - borders.right * squeezeX, place.width};
+    float ys[] = {0, borders.top * squeezeY, place.height - borders.bottom * squeezeY,
+                  place.height};  // from the top
+    float us[] = {0, borders.left / pixels.x, 1 - borders.right / pixels.x, 1};
+    float vs[] = {0, borders.top / pixels.y, 1 - borders.bottom / pixels.y, 1};
+    Tint tint = FinalTint();
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            float width = xs[column + 1] - xs[column], height = ys[row + 1] - ys[row];
+            if (width <= 0 || height <= 0) continue;
+            painter.Picture(*m_sprite->GetTexture(),
+                            Part(area, {us[column], vs[row]}, {us[column + 1], vs[row + 1]}),
+                            {place.x + xs[column], place.y + place.height - ys[row + 1], width, height},
+                            GetNode()->WorldMatrix(), tint);
+        }
+}
+
+void UiSprite::DrawRadial(Painter& painter) const {
+    Rect place = LocalRect(), area = m_sprite->Area();
+    const Matrix& matrix = GetNode()->WorldMatrix();
+    /// The corner of the rectangle's edge in the direction of an angle from the top.
+    auto edge = [&](float turn) {
+        float angle = turn * 2 * std::numbers::pi_v<float>;
+        Vector2 way{std::sin(angle), std::cos(angle)};
+        if (m_fill == UiFill::Counterclockwise) way.x = -way.x;
+        return Vector2(0.5f, 0.5f) + way * (0.5f / std::max(std::abs(way.x), std::abs(way.y)));
+    };
+    auto corner = [&](Vector2 at) {
+        return Painter::Corner{matrix.Point({place.x + at.x * place.width, place.y + at.y * place.height}),
+                               {area.x + at.x * area.width, area.y + (1 - at.y) * area.height},
+                               {}};
+    };
+    constexpr float k_step = 0.125f;  // so that the rectangle's corners are met
+    for (float from = 0; from < m_fillAmount; from += k_step) {
+        float to = std::min(from + k_step, m_fillAmount);
+        Painter::Corner middle = corner({0.5f, 0.5f}), first = corner(edge(from)), last = corner(edge(to));
+        painter.Corners(*m_sprite->GetTexture(), {middle, first, last, last}, FinalTint());
+    }
+}
+
+void UiSprite::Describe(Fields<UiSprite>& fields) {
+    fields.Add("sprite", &UiSprite::m_sprite).Add("type", &UiSprite::m_type).Add("fill", &UiSprite::m_fill);
+    fields.Add("fillAmount", &UiSprite::m_fillAmount).Add("mirrored", &UiSprite::m_mirrored);
+    fields.Inherit<UiWidget>();
+}
+
+void UiPicture::Draw(Painter& painter) {
+    if (m_texture) painter.Picture(*m_texture, m_area, LocalRect(), GetNode()->WorldMatrix(), FinalTint());
+}
+void UiPicture::Describe(Fields<UiPicture>& fields) {
+    fields.Add("area", &UiPicture::m_area).Inherit<UiWidget>();
+}

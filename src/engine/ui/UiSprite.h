@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Texture.h"
+#include "engine/ui/UiWidget.h"
+
+/// How a picture fills its widget. Sliced: the borders keep their size. Filled: only a share is seen.
+ENUM(UiSpriteType, Simple, Sliced, Filled)
+ENUM(UiFill, Right, Left, Up, Down, Clockwise, Counterclockwise)
+
+/// A widget that shows a sprite.
+class UiSprite : public UiWidget {
+public:
+    Ptr<Sprite> GetSprite() const { return m_sprite; }
+    void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
+    void SetType(UiSpriteType type) { m_type = type; }
+    float FillAmount() const { return m_fillAmount; }
+    void SetFillAmount(float share) { m_fillAmount = Clamp01(share); }
+    /// As large as the picture was drawn, once its atlas is there.
+    void FitToPicture();
+
+    void Draw(Painter& painter) override;
+    static void Describe(Fields<UiSprite>& fields);
+
+private:
+    void DrawSliced(Painter& painter) const;
+    void DrawRadial(Painter& painter) const;
+
+    Ptr<Sprite> m_sprite;
+    UiSpriteType m_type = UiSpriteType::Simple;
+    UiFill m_fill = UiFill::Right;
+    float m_fillAmount = 1;
+    bool m_mirrored = false;
+};
+
+/// Shows a picture from outside the atlases, such as a downloaded one; its part of the texture can move.
+class UiPicture : public UiWidget {
+public:
+    void SetTexture(Shared<Texture> texture) { m_texture = std::move(texture); }
+    Rect Area() const { return m_area; }
+    void SetArea(Rect area) { m_area = area; }  // 0..1 from the upper left corner
+
+    void Draw(Painter& painter) override;
+    static void Describe(Fields<UiPicture>& fields);
+
+private:
+    Shared<Texture> m_texture;
+    Rect m_area{0, 0, 1, 1};
+};

@@ -1,0 +1,54 @@
+#include "engine/ui/UiToggle.h"
+
+#include <algorithm>
+
+#include "engine/core/Static.h"
+#include "engine/ui/UiEvents.h"
+
+namespace {
+struct TogglesOn {
+    std::vector<Ref<UiToggle>> all;
+};
+std::vector<Ref<UiToggle>>& All() {
+    return Static<TogglesOn>().all;
+}
+}  // namespace
+
+void UiToggle::Awake() {
+    Show();
+}
+void UiToggle::OnEnable() {
+    All().push_back(this);
+}
+void UiToggle::OnDisable() {
+    std::erase(All(), Ref<UiToggle>(this));
+}
+
+void UiToggle::Show() {
+    if (m_whenOn) m_whenOn->SetActive(m_isOn);
+    if (m_whenOff) m_whenOff->SetActive(!m_isOn);
+}
+
+void UiToggle::Set(bool on, bool tell) {
+    if (m_isOn == on) return;
+    m_isOn = on;
+    Show();
+    if (on && m_group != 0)
+        for (Ref<UiToggle> other : std::vector(All()))
+            if (other && other != this && other->m_group == m_group) other->Set(false, tell);
+    if (!tell) return;
+    UiEvents::Report report(this);
+    m_onChange.Invoke(on, this);
+    Changed.CallEach("a toggle's change", on);
+}
+
+void UiToggle::OnUiClick() {
+    if (!IsOn() || (m_isOn && m_group != 0)) return;
+    Set(!m_isOn);
+}
+
+void UiToggle::Describe(Fields<UiToggle>& fields) {
+    fields.Add("on", &UiToggle::m_isOn).Add("group", &UiToggle::m_group);
+    fields.Add("whenOn", &UiToggle::m_whenOn).Add("whenOff", &UiToggle::m_whenOff);
+    fields.Add("onChange", &UiToggle::m_onChange);
+}

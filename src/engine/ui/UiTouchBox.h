@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/Bindings.h"
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+
+/// What a component on a touched node can hear. All of them hear it, in their order on the node.
+struct IUiTouchable {
+    virtual ~IUiTouchable() = default;
+    virtual void OnUiPress(bool /*isDown*/) {}
+    virtual void OnUiClick() {}
+    virtual void OnUiDragStart() {}
+    virtual void OnUiDrag(Vector2 /*units*/) {}  // the way since the last one, in the node's parent's units
+    virtual void OnUiDragEnd() {}
+    /// Otherwise a drag on this node moves the scroll view above it.
+    virtual bool TakesDrags() const { return false; }
+};
+
+/// Where fingers meet the interface. The topmost one under a finger gets all that the finger does until it
+/// leaves the screen; a box that nobody listens to blocks what lies below. Without a size of its own it
+/// covers the widget on its node.
+class UiTouchBox : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    bool Covers(Vector2 world) const;
+    Rect LocalRect() const;
+    void SetRect(Rect rect) { m_rect = rect; }
+    /// Grows the box about its middle.
+    void SetScale(float scale) { m_scale = scale; }
+    /// The drawing place of its widget, or the lowest one below it.
+    int Order() const;
+
+    // For code; templates bind `onClick` and the like.
+    Event<> Clicked;
+    Event<bool> Pressed, Hovered;
+    Event<> LongPressed;  // held for a second without a drag
+    Event<> DragStarted, DragEnded;
+    Event<Vector2> Dragged;
+
+    static void Describe(Fields<UiTouchBox>& fields);
+
+private:
+    friend class UiEvents;
+    Rect m_rect;
+    float m_scale = 1;
+    Bindings m_onClick, m_onPress, m_onHover;
+};
+
+/// Marks the camera of the interface: it is asked first for what lies under a finger, then the game's camera.
+class UiEventCamera : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+};

@@ -1,0 +1,114 @@
+#include "engine/ui/UiWidget.h"
+
+#include <algorithm>
+
+#include "engine/core/Static.h"
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/Stage.h"
+#include "engine/ui/UiPanel.h"
+
+namespace {
+constexpr int k_firstQueue = 4000;  // above the board, whose sprites have the usual one
+constexpr int k_queuesEach = 3;     // a widget's own, and one behind and in front of it
+}  // namespace
+
+UiWidget::UiWidget() : m_age(Stage::NextAge()) {
+    SetMask(MaskInteraction::Inside);
+}
+
+void UiWidget::OnEnable() {
+    Renderer::OnEnable();
+    UiOrder::Get().Add(*this);
+}
+void UiWidget::OnDisable() {
+    UiOrder::Get().Remove(*this);
+    Renderer::OnDisable();
+}
+
+void UiWidget::SetSize(Vector2 size) {
+    if (m_aspect == UiAspect::ByWidth) size.y = size.x / m_ratio;
+    if (m_aspect == UiAspect::ByHeight) size.x = size.y * m_ratio;
+    m_size = size;
+}
+
+Rect UiWidget::LocalRect() const {
+    Vector2 size = Size();
+    return {-m_pivot.x * size.x, -m_pivot.y * size.y, size.x, size.y};
+}
+
+float UiWidget::FinalAlpha() const {
+    float alpha = m_color.a;
+    for (Ref<Node> node = GetNode()->Parent(); node; node = node->Parent()) {
+        if (Ref<UiWidget> widget = node->GetComponent<UiWidget>()) alpha *= widget->m_color.a;
+        if (Ref<UiPanel> panel = node->GetComponent<UiPanel>()) alpha *= panel->Alpha();
+    }
+    return alpha;
+}
+
+Tint UiWidget::FinalTint() const {
+    return TintOf(m_color.WithAlpha(FinalAlpha()));
+}
+
+Ref<UiPanel> UiWidget::Panel() const {
+    uint32_t version = GetNode()->TransformVersion();
+    if (m_panelVersion != version || (!m_panel && m_panelVersion == 0)) {
+        m_panelVersion = version;
+        m_panel = GetComponentInParent<UiPanel>();
+    }
+    return m_panel;
+}
+
+void UiWidget::Describe(Fields<UiWidget>& fields) {
+    fields.Add("size", &UiWidget::m_size).Add("pivot", &UiWidget::m_pivot).Add("color", &UiWidget::m_color);
+    fields.Add("depth", &UiWidget::m_depth)
+        .Add("aspect", &UiWidget::m_aspect)
+        .Add("ratio", &UiWidget::m_ratio);
+    fields.Inherit<Renderer>();
+}
+
+void UiTied::OnEnable() {
+    UiOrder::Get().m_tied.push_back(this);
+}
+void UiTied::OnDisable() {
+    std::erase(UiOrder::Get().m_tied, this);
+}
+void UiTied::Tie(Ref<UiWidget> widget, bool inFront) {
+    m_widget = widget;
+    m_isInFront = inFront;
+}
+void UiTied::Describe(Fields<UiTied>& fields) {
+    fields.Add("widget", &UiTied::m_widget).Add("inFront", &UiTied::m_isInFront);
+}
+
+UiOrder& UiOrder::Get() {
+    return Static<UiOrder>();
+}
+
+void UiOrder::Add(UiWidget& widget) {
+    widget.m_place = int(m_widgets.size());
+    m_widgets.push_back(&widget);
+}
+
+void UiOrder::Remove(UiWidget& widget) {
+    if (widget.m_place < 0) return;
+    m_widgets.back()->m_place = widget.m_place;
+    m_widgets[size_t(widget.m_place)] = m_widgets.back();
+    m_widgets.pop_back();
+    widget.m_place = -1;
+}
+
+void UiOrder::Update() {
+    m_items.clear();
+    for (UiWidget* widget : m_widgets) {
+        UiPanel* panel = widget->Panel().Get();
+        m_items.push_back(
+            {{panel ? panel->Depth() : 0, panel ? panel->Age() : 0, widget->m_depth, widget->m_age}, widget});
+    }
+    std::sort(m_items.begin(), m_items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
+    int queue = k_firstQueue;
+    for (const Item& item : m_items) item.widget->SetQueue(queue += k_queuesEach);
+    for (UiTied* tied : m_tied)
+        if (tied->m_widget)
+            for (Ref<Renderer> renderer : tied->GetComponentsInChildren<Renderer>())
+                renderer->SetQueue(tied->m_widget->Queue() + (tied->m_isInFront ? 1 : -1));
+}

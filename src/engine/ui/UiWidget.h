@@ -1,0 +1,95 @@
+#pragma once
+#include "engine/drawing/Renderer.h"
+#include "engine/motion/Animatable.h"
+
+class UiPanel;
+
+ENUM(UiAspect, Free, ByWidth, ByHeight)
+
+/// A rectangle of the interface, in units of which the screen is 1440 high. A plain one draws nothing: it
+/// holds others, fades them with its alpha, and gives a place to anchors and touch boxes. Widgets are drawn
+/// by the depth of their panel, then by their own; where they stand in the tree does not matter.
+class UiWidget : public Renderer, public Animatable {
+public:
+    UiWidget();
+    void OnEnable() override;
+    void OnDisable() override;
+    void Draw(Painter&) override {}
+    Bounds LocalBounds() const override { return FlatBox(LocalRect()); }
+
+    virtual Vector2 Size() const { return m_size; }
+    virtual void SetSize(Vector2 size);
+    Vector2 Pivot() const { return m_pivot; }  // 0..1 from the lower left corner; lies on the node
+    void SetPivot(Vector2 pivot) { m_pivot = pivot; }
+    Rect LocalRect() const;
+    /// Its alpha fades all widgets below too.
+    Color GetColor() const { return m_color; }
+    void SetColor(Color color) { m_color = color; }
+    void SetAlpha(float alpha) override { m_color.a = alpha; }
+    /// With what the widgets and panels above leave of it.
+    float FinalAlpha() const;
+    int Depth() const { return m_depth; }
+    void SetDepth(int depth) { m_depth = depth; }
+    Ref<UiPanel> Panel() const;
+
+    static void Describe(Fields<UiWidget>& fields);
+
+protected:
+    /// The colour to draw with.
+    Tint FinalTint() const;
+
+private:
+    friend class UiOrder;
+    Vector2 m_size{100, 100}, m_pivot{0.5f, 0.5f};
+    Color m_color;
+    int m_depth = 0;
+    UiAspect m_aspect = UiAspect::Free;  // which side follows the other
+    float m_ratio = 1;                   // width to height
+    uint32_t m_age;
+    int m_place = -1;
+    // The panel above, as it was when the node had this version of its transform.
+    mutable Ref<UiPanel> m_panel;
+    mutable uint32_t m_panelVersion = 0;
+};
+
+/// Ties what is below its node, such as a board object shown as an icon, to a widget: drawn right behind or
+/// in front of it, whatever depth that has.
+class UiTied : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Tie(Ref<UiWidget> widget, bool inFront = true);
+
+    static void Describe(Fields<UiTied>& fields);
+
+private:
+    friend class UiOrder;
+    Ref<UiWidget> m_widget;
+    bool m_isInFront = true;
+};
+
+/// Gives all widgets their place in the drawing, once a frame.
+class UiOrder {
+public:
+    static UiOrder& Get();
+    void Add(UiWidget& widget);
+    void Remove(UiWidget& widget);
+    void Update();
+
+private:
+    friend class UiTied;
+    struct Key {
+        int panelDepth;
+        uint32_t panelAge;
+        int depth;
+        uint32_t age;
+        friend auto operator<=>(const Key&, const Key&) = default;
+    };
+    struct Item {
+        Key key;
+        UiWidget* widget;
+    };
+    std::vector<UiWidget*> m_widgets;
+    std::vector<Item> m_items;
+    std::vector<UiTied*> m_tied;
+};
