@@ -36,7 +36,11 @@ Color ColorAt(const std::vector<Color>& colors, float share) {
 
 void ParticleSystem::OnEnable() {
     Renderer::OnEnable();
-    if (playsAtOnce) Play();
+    if (!playsAtOnce) return;
+    // What flew when the node was switched off is not to hang in the air now.
+    Clear();
+    m_state = State::New;
+    Play();
 }
 
 void ParticleSystem::Play() {

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
@@ -19,6 +20,7 @@ constexpr float k_usualDpi = 96;
 struct Window {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    bool hasVideo = false;  // the system's part that opens windows runs for this one
     bool isSeen = false;
     unsigned number = 0;
 
@@ -32,7 +34,8 @@ struct Window {
         if (context && driver && !isSeen) return true;
         Close();
         SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+        hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+        if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
         isSeen = chosen != "offscreen" && chosen != "dummy";
         if (isSeen || driver) {
@@ -59,7 +62,7 @@ struct Window {
         isSeen = false;
         if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
         if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
-        if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        if (std::exchange(hasVideo, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 };
 

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <csignal>
 #include <thread>
-#include <utility>
 
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -37,7 +36,10 @@ void MainLoop::QuitOnSignals() {
 }
 
 void MainLoop::Step() {
-    if (std::exchange(s_isAskedToEnd, 0)) App::Quit();
+    if (s_isAskedToEnd) {  // reset only when it was seen, else one that comes in between is lost
+        s_isAskedToEnd = 0;
+        App::Quit();
+    }
     if (IsStandingStill()) {
         Sleep(0.05);
         ReadWindowEvents();

@@ -29,6 +29,11 @@ TEST(ParticleSystem, LivesFromItsCreationToItsLastParticle) {
     EXPECT_EQ(system->ParticleCount(), 0);
     RunFor(0.15f);
     EXPECT_EQ(system->ParticleCount(), 7);
+    system->GetNode()->SetActive(false);
+    system->GetNode()->SetActive(true);  // begins again
+    EXPECT_EQ(system->ParticleCount(), 0);
+    RunFor(0.55f);
+    EXPECT_EQ(system->ParticleCount(), 7);
     RunFor(0.3f);
     EXPECT_EQ(system->ParticleCount(), 10);
     EXPECT_GT(system->WorldBounds().Size().x, 0.3f);
