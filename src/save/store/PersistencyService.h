@@ -1,0 +1,54 @@
+#pragma once
+#include "core/services/AbstractService.h"
+#include "engine/core/Json.h"
+#include "engine/core/Map.h"
+#include "foundation/EventBroadcaster.h"
+#include "save/store/IPersistencyService.h"
+
+/// Keeps the values in memory by type and writes them through to the preferences, together with lists of
+/// their keys. A value whose key was never listed on disk is not there at the next start.
+class PersistencyService : public AbstractService, public IPersistencyService {
+public:
+    void Awake() override;
+
+    void SetFloat(const std::string& key, float value, bool flush) override {
+        Set(m_floats, key, value, flush);
+    }
+    void SetLong(const std::string& key, int64_t value, bool flush) override {
+        Set(m_longs, key, value, flush);
+    }
+    void SetInt(const std::string& key, int value, bool flush) override { Set(m_ints, key, value, flush); }
+    void SetString(const std::string& key, const std::string& value, bool flush) override {
+        Set(m_strings, key, value, flush);
+    }
+    void SetBool(const std::string& key, bool value, bool flush) override { Set(m_bools, key, value, flush); }
+    void Remove(const std::string& key) override;
+    void DeleteAll() override;
+    std::vector<std::string> GetKeys() const override;
+    void PersistData() override;
+    bool HasKey(std::string_view key) const override;
+    float GetFloat(std::string_view key, float missing) const override { return m_floats.Get(key, missing); }
+    int64_t GetLong(std::string_view key, int64_t missing) const override {
+        return m_longs.Get(key, missing);
+    }
+    int GetInt(std::string_view key, int missing) const override { return m_ints.Get(key, missing); }
+    std::string GetString(std::string_view key, const std::string& missing) const override {
+        return m_strings.Get(key, missing);
+    }
+    bool GetBool(std::string_view key, bool missing) const override { return m_bools.Get(key, missing); }
+
+    /// Tells of every stored value.
+    EventBroadcaster<std::string, Json> Broadcaster;
+
+private:
+    template <class V>
+    void Set(Map<std::string, V>& values, const std::string& key, V value, bool flush);
+    template <class V>
+    void Load(Map<std::string, V>& values, const char* list, V (*read)(const std::string& key));
+
+    Map<std::string, int> m_ints;
+    Map<std::string, int64_t> m_longs;
+    Map<std::string, float> m_floats;
+    Map<std::string, std::string> m_strings;
+    Map<std::string, bool> m_bools;
+};

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "core/services/EventDispatcher.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+
+namespace {
+std::string steps;
+
+struct ILamp {
+    virtual ~ILamp() = default;
+    virtual int Light() = 0;
+};
+struct IBell {
+    virtual ~IBell() = default;
+};
+struct Lamp : AbstractService, ILamp {
+    explicit Lamp(int light) : light(light) {}
+    void Awake() override { steps += "lamp" + std::to_string(light) + " "; }
+    void Destroy() override { steps += "out" + std::to_string(light) + " "; }
+    int Light() override { return light; }
+    int light;
+};
+struct Bell : AbstractService, IBell {
+    void Awake() override {
+        steps += "bell:" + std::to_string(ServiceLocator::Instance().GetService<ILamp>().Light()) + " ";
+    }
+};
+struct Faulty : AbstractService, IBell {
+    std::string FindFault() override { return "no rope"; }
+    void Awake() override { steps += "never "; }
+};
+struct Hall : Object {
+    void Progress(std::string text) { steps += text + " "; }
+    void Hear(std::string type, EventDispatcher::Payload payload) {
+        steps += type + payload.Get("who") + " ";
+    }
+};
+}  // namespace
+
+TEST(ServiceLocator, BootsABatchOneServiceAFrame) {
+    steps.clear();
+    auto& locator = ServiceLocator::Instance();
+    auto hall = Make<Hall>();
+    locator.LoadProgress.Add({hall.Get(), &Hall::Progress});
+    auto boot = ServiceLocator::LoadServices(
+        {ServiceLocator::Of<ILamp>(Make<Lamp>(1)), ServiceLocator::Of<IBell>(Make<Bell>())});
+    EXPECT_EQ(steps, "1/14 ");
+    EXPECT_THROW(locator.GetService<ILamp>(), ZoException);
+    RunFrame();
+    EXPECT_EQ(steps, "1/14 lamp1 2/14 ");
+    RunFrame();
+    EXPECT_EQ(steps, "1/14 lamp1 2/14 bell:1 ");
+    EXPECT_TRUE(boot.IsDone());
+    EXPECT_FALSE(locator.BootService(ServiceLocator::Of<ILamp>(Make<Lamp>(2))));
+    EXPECT_EQ(locator.GetService<ILamp>().Light(), 1);
+    locator.ReplaceService(ServiceLocator::Of<ILamp>(Make<Lamp>(3)));
+    EXPECT_EQ(locator.GetService<ILamp>().Light(), 3);
+    EXPECT_EQ(steps, "1/14 lamp1 2/14 bell:1 out1 lamp3 ");
+}
+
+TEST(ServiceLocator, AFaultyServiceEndsItsBatch) {
+    steps.clear();
+    auto boot = ServiceLocator::LoadServices(
+        {ServiceLocator::Of<IBell>(Make<Faulty>()), ServiceLocator::Of<ILamp>(Make<Lamp>(1))});
+    RunFrame();
+    RunFrame();
+    EXPECT_TRUE(boot.HasFailed());
+    EXPECT_EQ(steps, "");
+    EXPECT_FALSE(ServiceLocator::Instance().HasService<ILamp>());
+}
+
+TEST(EventDispatcher, TheNewestHearsFirstAndSomeOnlyOnce) {
+    steps.clear();
+    auto hall = Make<Hall>();
+    EventDispatcher::Listener hear{hall.Get(), &Hall::Hear};
+    EventDispatcher::AddEventListener(
+        "day", {hall.Get(), [](std::string, EventDispatcher::Payload) { steps += "first "; }});
+    EventDispatcher::AddEventListener("day", hear, true);
+    int third = EventDispatcher::AddEventListener("day", hear, true);
+    EventDispatcher::DispatchEvent("day", {{"who", "!"}});
+    EXPECT_EQ(steps, "day! day! first ");
+    EXPECT_EQ(EventDispatcher::EventListenerCountByType("day"), 1);
+    EventDispatcher::RemoveEventListener("day", third);
+    EventDispatcher::DispatchEvent("night");
+    EXPECT_EQ(EventDispatcher::AddEventListener("", hear), 0);
+    EXPECT_EQ(steps, "day! day! first ");
+}

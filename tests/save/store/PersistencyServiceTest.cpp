@@ -1,0 +1,40 @@
+#include "save/store/PersistencyService.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/files/Preferences.h"
+
+namespace {
+/// The service as the next start of the game finds it.
+IPersistencyService& Started() {
+    static Shared<PersistencyService> service;
+    service = Make<PersistencyService>();
+    service->Awake();
+    return *service;
+}
+}  // namespace
+
+TEST(PersistencyService, ValuesOfEachTypeOutliveTheProcess) {
+    IPersistencyService& before = Started();
+    before.SetInt("both", 3);
+    before.SetString("text", "a||b");
+    before.SetLong("long", 1LL << 40);
+    before.SetFloat("float", 1.5f);
+    before.SetBool("bool", true);
+    before.SetString("ProgressionDupe_Case_1x1_77", "old", true);
+
+    IPersistencyService& after = Started();
+    EXPECT_EQ(after.GetInt("both"), 3);
+    EXPECT_EQ(after.GetString("text"), "a||b");
+    EXPECT_EQ(after.GetLong("long"), 1LL << 40);
+    EXPECT_EQ(after.GetString("long", "none"), "none");
+    EXPECT_EQ(after.GetFloat("float"), 1.5f);
+    EXPECT_TRUE(after.GetBool("bool"));
+    EXPECT_FALSE(after.HasKey("ProgressionDupe_Case_1x1_77"));
+    EXPECT_FALSE(Preferences::Has("ProgressionDupe_Case_1x1_77"));
+    after.Remove("text");
+    after.PersistData();
+    EXPECT_FALSE(Started().HasKey("text"));
+    after.DeleteAll();
+    EXPECT_TRUE(Started().GetKeys().empty());
+}
