@@ -1,0 +1,34 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Map.h"
+
+/// What the game's operator sets: addresses, and keys of other services. An address that begins with "/" is
+/// on the game's own server.
+struct Deployment {
+    std::string timeService = "/time";
+    std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
+    std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
+                                           "/log/act/action", "/log/act/goal"};
+    std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
+    std::string sharedSecret, dataPolicySecret;
+    std::string attributionToken, revenueToken;
+    Map<std::string, std::string> eventTokens;  // by the event's name
+    std::string feedbackAddress;
+
+    static void Describe(Fields<Deployment>& fields) {
+        fields.Add("timeService", &Deployment::timeService)
+            .Add("timeFallback", &Deployment::timeFallback)
+            .Add("logServers", &Deployment::logServers)
+            .Add("oldLogServers", &Deployment::oldLogServers)
+            .Add("sharedSecret", &Deployment::sharedSecret)
+            .Add("dataPolicySecret", &Deployment::dataPolicySecret)
+            .Add("attributionToken", &Deployment::attributionToken)
+            .Add("revenueToken", &Deployment::revenueToken)
+            .Add("eventTokens", &Deployment::eventTokens)
+            .Add("feedbackAddress", &Deployment::feedbackAddress);
+    }
+    static const Deployment& Get();
+};

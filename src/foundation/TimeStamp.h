@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+struct SaveData_TimeStamp;
+
+/// A moment in whole seconds since 1970, by the device's clock.
+class TimeStamp {
+public:
+    static constexpr int k_SECONDS_IN_WEEK = 604800, k_SECONDS_IN_DAY = 86400, k_SECONDS_IN_HOUR = 3600;
+
+    explicit TimeStamp(int secondsFromNow = 0) { ResetTo(secondsFromNow); }
+    explicit TimeStamp(const SaveData_TimeStamp& record) { InitFromSaveData(record); }
+
+    void SetToNow() { ResetTo(0); }
+    void ResetTo(int secondsFromNow);
+    uint64_t Seconds() const { return m_timestamp; }
+
+    static int GetElapsedSecondsSince(TimeStamp stamp) { return -stamp.SecondsLeft(); }
+    int SecondsLeft() const;  // negative once it is past
+    bool Going() const { return SecondsLeft() > 0; }
+    bool Done() const { return SecondsLeft() < 1; }
+
+    /// How many appointments of a cycle were reached, the stamp's own moment being the first; 0 while it is
+    /// ahead.
+    int Appointment_GetElapsedCycles(int cycleLengthSeconds, bool makeTimerCurrent);
+    /// Moves a stamp that is past to the next appointment.
+    void Appointment_MakeCurrent(int cycleLengthSeconds);
+
+    std::string GetDisplayStringOfCountdown(int numberOfSignificantSections = 3) const;
+    bool HappenedWithin_Hours(int hours) const;
+    bool HappenedWithin_Days(int days) const { return HappenedWithin_Hours(days * 24); }
+
+    SaveData_TimeStamp GetSaveDataObject() const;
+    void InitFromSaveData(const SaveData_TimeStamp& record);
+
+private:
+    uint64_t m_timestamp = 0;
+};

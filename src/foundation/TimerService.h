@@ -1,0 +1,78 @@
+#pragma once
+#include "core/services/AbstractService.h"
+#include "engine/core/Cancel.h"
+#include "engine/core/Map.h"
+#include "foundation/ITimerService.h"
+
+class TimerService : public AbstractService, public ITimerService {
+public:
+    void Destroy() override { m_ticks = {}; }
+
+    DateTime UtcNow() override;
+    int64_t UtcNowStamp() override { return UtcNow().ToUnixSeconds(); }
+    const std::string& GetLocalTimeString() override;
+    void UpdateRemoteTime() override;
+    bool IsRemoteTimeDirty() const override { return m_isRemoteTimeDirty; }
+    void MarkRemoteTimeDirty() override;
+    void MarkRemoteTimeClear() override { m_isRemoteTimeDirty = false; }
+    Task<> UntilConnectServerTime() override;
+
+    void AddTimer(Shared<TimerData> timer, bool start) override;
+    Shared<TimerData> GetTimer(const std::string& id) override;
+    Shared<TimerData> GetTimerDataByTimerId(const std::string& id, double duration, const Listener& listener,
+                                            int rechargeMax, int rechargeCount) override;
+    void StartTimer(const std::string& id) override;
+    void StopTimer(const std::string& id) override;
+    void RemoveTimer(const std::string& id) override;
+    List<std::string> GetTimerIDList() const override;
+
+    bool AddListener(const std::string& id, const Listener& listener) override;
+    void RemoveListener(const std::string& id) override;
+    void RemoveAllListeners() override { m_listeners.clear(); }
+    bool HasListener(const std::string& id) const override;
+
+    const std::string& GetTimerData() override;
+    void SetTimerData(const std::string& text) override { m_saved = text; }
+    void Reload() override;
+    void OnHomeLoadComplete(const List<uint64_t>& offersInUse) override;
+
+    double RemoteLocalTimeDelta() const { return m_remoteDelta; }
+
+private:
+    struct Heard {
+        std::string id;
+        Listener callback;
+    };
+
+    Task<> FetchRemoteTime(CancelToken token);
+    Task<int64_t> AskTimeService();
+    Task<int64_t> AskFallback();
+    static Task<> TellAnswer(Task<int64_t> asked, TaskSource<int64_t> first);
+    static Task<> GiveUp(TaskSource<int64_t> first);
+    void SetRemoteTime(int64_t unixSeconds);
+
+    Task<> Begin(Shared<TimerData> timer);
+    Task<> Refresh(Shared<TimerData> timer);
+    Task<> Complete(Shared<TimerData> timer, Listener listener);
+    void Read();
+    Task<> TickEachSecond(CancelToken token);
+    void Tick();
+
+    Map<std::string, Shared<TimerData>> m_timers;
+    std::vector<Heard> m_listeners;
+    CancelSource m_ticks;
+    bool m_isTicking = false;
+
+    bool m_isRemoteTimeDirty = true;
+    double m_remoteDelta = 0;  // seconds that the server's clock is ahead
+    CancelSource m_fetch;
+    bool m_isFetching = false;
+    int m_tries = 0;
+
+    std::string m_saved;  // the timers as text
+    bool m_isChanged = false;
+
+    int m_utcFrame = -1, m_localFrame = -1;
+    DateTime m_utcNow;
+    std::string m_localTime;
+};

@@ -1,0 +1,33 @@
+#include "server/client/GameServer.h"
+
+#include <memory>
+
+#include "engine/core/Static.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/Launch.h"
+#include "localserver/LocalServer.h"
+
+namespace {
+struct State {
+    State() : address(LaunchOptions::Get().server) {
+        if (!address.empty()) return;
+        inside = std::make_unique<LocalServer>(LocalServer::Options{
+            .data = Files::Join(Places::Data(), "server"), .package = Places::Package()});
+        address = inside->Address();
+    }
+    std::string address;
+    std::unique_ptr<LocalServer> inside;
+};
+}  // namespace
+
+const std::string& GameServer::Address() {
+    return Static<State>().address;
+}
+std::string GameServer::AddressOf(std::string_view pathOrAddress) {
+    return pathOrAddress.starts_with('/') ? Address() + std::string(pathOrAddress)
+                                          : std::string(pathOrAddress);
+}
+LocalServer* GameServer::Inside() {
+    return Static<State>().inside.get();
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+class LocalServer;
+
+/// Where the game's server is: the one that the player named, else one inside this process, started when it
+/// is first asked for. What it keeps lies below the player's data.
+struct GameServer {
+    static const std::string& Address();
+    /// The whole address of "/time"; one that names its own host stays as it is.
+    static std::string AddressOf(std::string_view pathOrAddress);
+    /// For tests and scripts; none when the server is another.
+    static LocalServer* Inside();
+};

@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/text/Localization.h"
+#include "foundation/TimeStamp.h"
+#include "foundation/Timer.h"
+#include "foundation/TimerService.h"
+#include "localserver/LocalServer.h"
+#include "save/records/TimeRecords.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/GameServer.h"
+
+namespace {
+std::string heard;
+
+struct Clock : testing::Test {
+    void SetUp() override {
+        heard.clear();
+        frameclock::SetFixedStep(0.1, DateTime(2024, 5, 1, 12).Ticks());
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<ITimerService>(service));
+        RunFrame();
+    }
+    void Pass(double seconds) {
+        for (int i = 0; i < seconds * 10; ++i) RunFrame();
+    }
+    ITimerService::Listener Ear() {
+        return {service.Get(), [](std::string id, double, double left, EnumTimerStatus status) {
+                    heard +=
+                        id + std::to_string(int(left)) + (status == EnumTimerStatus::EXPIRED ? "! " : " ");
+                }};
+    }
+    Shared<TimerService> service = Make<TimerService>();
+};
+}  // namespace
+
+TEST_F(Clock, ATimerTiedToTheWallClockRunsOnUntilThen) {
+    Timer timer(10, true);
+    timer.Update(0);
+    timer.Update(10);
+    EXPECT_FALSE(timer.Done());
+    EXPECT_EQ(timer.TimeLeft(), 10);
+    Timer loaded(timer.GetSaveDataObject());
+    Pass(6);
+    loaded.TimeTravelTo(30);
+    timer.Update(10);
+    EXPECT_TRUE(timer.Done()) << "within four seconds of its end";
+    loaded.Update(30);
+    EXPECT_FALSE(loaded.Done());
+
+    Timer plain(RangeF{4, 4});
+    plain.UpdateClamped(5);
+    EXPECT_EQ(plain.TimeLeft(), 0);
+    EXPECT_TRUE(plain.Done());
+    plain.UpdateClamped(-9);
+    EXPECT_EQ(plain.TimeLeft(), 4);
+}
+
+TEST(Timer, ShowsTheLastUnitAsBegun) {
+    Localization::Import(
+        "Script",
+        "Name,en\nTime_Abbreviation_Hours,h\nTime_Abbreviation_Minutes,m\nTime_Abbreviation_Seconds,s\n");
+    struct Case {
+        float seconds;
+        int units;
+        const char* text;
+    };
+    for (Case each : {Case{59.9f, 3, "59s"},
+                      {61, 2, "1m 1s"},
+                      {61, 1, "2m"},
+                      {7200, 1, "3h"},
+                      {3600, 2, "1h 1m"},
+                      {3725, 3, "1h 2m 5s"},
+                      {-61, 3, "1m 1s"},
+                      {3725, 4, "1h 2m 5s"}})
+        EXPECT_EQ(Timer::GetDisplayString(each.seconds, each.units), each.text);
+}
+
+TEST_F(Clock, AppointmentsRepeat) {
+    TimeStamp stamp(-25);
+    EXPECT_TRUE(stamp.Done());
+    EXPECT_EQ(stamp.Appointment_GetElapsedCycles(10, true), 3);
+    EXPECT_EQ(stamp.SecondsLeft(), 5);
+    EXPECT_EQ(stamp.Appointment_GetElapsedCycles(10, true), 0);
+    EXPECT_EQ(TimeStamp(-1).Appointment_GetElapsedCycles(0, true), 1);
+    EXPECT_TRUE(TimeStamp(-3600).HappenedWithin_Hours(1));
+    EXPECT_FALSE(TimeStamp(-3601).HappenedWithin_Hours(1));
+    EXPECT_FALSE(TimeStamp(5).HappenedWithin_Hours(1));
+}
+
+TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
+    service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
+    EXPECT_TRUE(service->AddListener("egg", Ear())) << "a second listener makes it run no faster";
+    Pass(2.5);
+    EXPECT_EQ(heard, "egg2 egg2 egg1 egg1 ");
+    heard.clear();
+    Pass(3);
+    EXPECT_EQ(heard, "egg0! ");
+    EXPECT_FALSE(service->HasListener("egg"));
+    EXPECT_FALSE(service->AddListener("egg", Ear()));
+    heard.clear();
+    service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
+    EXPECT_EQ(heard, "egg0! ");
+}
+
+TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
+    struct Case {
+        int past, charges, left;
+    };
+    for (Case each : {Case{25, 2, 5}, {40, 3, 10}, {-25, 0, 10}}) {
+        TimerData timer("life", DateTime::UtcNow().AddSeconds(-each.past), 10);
+        timer.SetRechargeData(true, 3, 0);
+        timer.SyncTime();
+        EXPECT_EQ(timer.rechargeCount, each.charges);
+        if (each.past > 0) EXPECT_EQ(timer.RemainingTime, each.left);
+    }
+    TimerData empty("stored", DateTime::UtcNow(), 0);
+    empty.SetRechargeData(true, 3, 1);
+    empty.SyncTime();
+    EXPECT_TRUE(empty.IsFull());
+    EXPECT_FALSE(empty.ConsumeRechargeCnt(4));
+    EXPECT_TRUE(empty.ConsumeRechargeCnt(2));
+    EXPECT_EQ(empty.rechargeCount, 1);
+}
+
+TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {
+    service->AddTimer(Make<TimerData>("offer", DateTime::UtcNow(), 600), true);
+    service->AddTimer(Make<TimerData>("flash", DateTime::UtcNow(), 5, false, true), true);
+    std::string saved = service->GetTimerData();
+    Pass(60);
+    service->Reload();
+    EXPECT_EQ(service->GetTimerIDList().Count(), 1);
+    EXPECT_NEAR(service->GetTimer("offer")->RemainingTime, 540, 1);
+    EXPECT_EQ(service->GetTimerData(), saved);
+
+    ZoServices::GetDB().SetString("fc__timermanager", "[{\"ID\":\"old\",\"Duration\":5}]");
+    service->Reload();
+    EXPECT_EQ(service->GetTimerIDList()[0], "old");
+    service->SetTimerData("[{");
+    service->Reload();
+    EXPECT_TRUE(service->GetTimerIDList().IsEmpty());
+}
+
+TEST_F(Clock, StrictTimersWaitForTheServersTime) {
+    GameServer::Inside()->AddFault({.route = "/", .status = 500});
+    service->UpdateRemoteTime();
+    service->AddTimer(Make<TimerData>("event", DateTime::UtcNow(), 100, false, false, true), true);
+    Pass(15);
+    EXPECT_TRUE(service->IsRemoteTimeDirty());
+    EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::NeedServerTime);
+    GameServer::Inside()->EndFaults();
+    Pass(30);
+    EXPECT_FALSE(service->IsRemoteTimeDirty());
+    EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::STARTED);
+    double really = double(time(nullptr));
+    EXPECT_NEAR(double(service->UtcNowStamp()), really, 40) << "the device's clock stands in 2024";
+}
