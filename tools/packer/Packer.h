@@ -42,4 +42,5 @@ void PackPictures(Packer& packer);
 void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they name
 void PackTerms(Packer& packer);
+void PackSettings(Packer& packer);
 void PackTables(Packer& packer);  // after the templates, which tables name

@@ -25,6 +25,7 @@ int main(int argc, char** argv) {
         PackMaterials(packer);
         PackTemplates(packer);
         PackTerms(packer);
+        PackSettings(packer);
         PackTables(packer);
         if (packer.ProblemCount() == 0) packer.DeleteOthers();
     } catch (const Error& error) {

@@ -1,0 +1,48 @@
+#include "assets/AssetBundleNetLoader.h"
+
+#include <algorithm>
+
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "foundation/logging/LoggerManager.h"
+
+AssetBundleNetLoader::AssetBundleNetLoader(NetLoaderSetting setting)
+    : m_setting(std::move(setting)), m_cache(Files::Join(Places::Data(), "ABNet")) {}
+
+bool AssetBundleNetLoader::IsShipped(const std::string& name) const {
+    return std::ranges::count(m_setting.StreamBundles, name) > 0;
+}
+
+std::string AssetBundleNetLoader::GetAssetBundleUrl(const std::string& name) const {
+    if (IsShipped(name)) return Places::Package() + "/streaming/" + m_setting.OnStreamPath + "/" + name;
+    return m_setting.Url + "/" + std::to_string(m_setting.Version) + "/" + name;
+}
+
+bool AssetBundleNetLoader::IsBundleCached(const std::string& name) const {
+    return IsShipped(name) || m_cache.IsCached(name, m_setting.Version);
+}
+
+Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
+    const std::string& name = bundle->BundleName;
+    std::string url = GetAssetBundleUrl(name), problem;
+    Shared<Bundle> loaded;
+    if (IsShipped(name)) {
+        bundle->SetStatus(BundleLoadState::Loading);
+        if (Files::Exists(url))
+            loaded = Make<Bundle>(url);
+        else
+            problem = "the game was shipped without " + name;
+    } else {
+        bundle->Download = m_cache.Open(url, name, m_setting.Version);
+        bundle->SetStatus(BundleLoadState::Loading);
+        co_await bundle->Download->Done();
+        loaded = bundle->Download->Result();
+        problem = bundle->Download->Error();
+    }
+    if (loaded) {
+        bundle->LoadAssetBundle(loaded);
+    } else {
+        LoggerManager::GetLogger<AssetBundleNetLoader>().Debug("下载失败" + problem);
+        bundle->SetStatus(BundleLoadState::Failed);
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+
+/// Which bundles there are, and what each picture quality uses.
+struct SpriteAtlasSettings {
+    std::vector<std::string> ResolutionPackName, ResolutionLevel;  // at 1 low, at 2 middle, at 3 high
+    std::vector<std::string> BundleNames;
+    std::string defaultResolution;
+
+    static void Describe(Fields<SpriteAtlasSettings>& fields) {
+        fields.Add("ResolutionPackName", &SpriteAtlasSettings::ResolutionPackName)
+            .Add("ResolutionLevel", &SpriteAtlasSettings::ResolutionLevel)
+            .Add("BundleNames", &SpriteAtlasSettings::BundleNames)
+            .Add("defaultResolution", &SpriteAtlasSettings::defaultResolution);
+    }
+    static SpriteAtlasSettings Load();
+};

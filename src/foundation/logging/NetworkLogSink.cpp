@@ -1,0 +1,76 @@
+#include "foundation/logging/NetworkLogSink.h"
+
+#include <algorithm>
+
+#include "core/app/GlobalDefine.h"
+#include "engine/core/Static.h"
+#include "engine/core/Waits.h"
+#include "engine/net/Http.h"
+#include "server/client/GameServer.h"
+
+namespace {
+constexpr double k_longestPause = 300;  // seconds
+}
+
+void NetworkLogger::WriteLog(std::string text, std::string userId) {
+    m_waiting.push_back(std::move(text));
+    if (!m_isSending) Send(std::move(userId)).Forget();
+}
+
+Task<> NetworkLogger::Send(std::string userId) {
+    m_isSending = true;
+    double pause = 1;
+    while (!m_waiting.empty()) {
+        std::string batch;
+        for (const std::string& text : m_waiting) batch += (batch.empty() ? "" : "\n") + text;
+        size_t sent = m_waiting.size();
+        HttpAnswer answer =
+            co_await SendHttp({.url = GameServer::AddressOf(m_url),
+                               .headers = {{"gVersion", std::to_string(GlobalDefine::Get().hardVersionCode)}},
+                               .timeout = 10,
+                               .form = TextPairs{{"log", batch}, {"uid", userId}}});
+        if (answer.status == 200) {
+            m_waiting.erase(m_waiting.begin(), m_waiting.begin() + ptrdiff_t(sent));
+            pause = 1;
+        } else {
+            co_await DelayUnscaled(pause);
+            pause = std::min(pause * 2, k_longestPause);
+        }
+    }
+    m_isSending = false;
+}
+
+NetworkLogSink::NetworkLogSink(const LoggerManager::Addresses& addresses) {
+    for (size_t i = 0; i < addresses.size(); ++i)
+        for (const std::string& address : addresses[i]) m_loggers[i].push_back(Make<NetworkLogger>(address));
+}
+
+void NetworkLogSink::Write(const LogEntry& entry) {
+    std::string text = "[当地时间" + entry.time.ToLocal().Text() + "][" + EnumText(entry.level) + "][" +
+                       entry.category + "]" + entry.message;
+    Queue& queue = Static<Queue>();
+    std::vector<Queue::Waiting> entries;
+    std::optional<std::string> userId;
+    {
+        std::lock_guard lock(queue.lock);
+        if (!entry.event.number) return;  // for nobody
+        text += " Index:" + std::to_string(queue.index++);
+        queue.beforeLogin.push_back({entry.event.number, std::move(text)});
+        userId = queue.userId ? queue.userId() : std::nullopt;
+        if (!userId) return;
+        entries.swap(queue.beforeLogin);
+    }
+    Ref<NetworkLogSink> self(this);
+    mainthread::Post([self, entries = std::move(entries), id = *userId]() mutable {
+        if (self) self->Deliver(std::move(entries), id);
+    });
+}
+
+void NetworkLogSink::Deliver(std::vector<Queue::Waiting> entries, const std::string& userId) {
+    for (const Queue::Waiting& entry : entries) {
+        int index = LoggerManager::NetWorkEventID.number - entry.event;
+        if (index < 0 || index >= LoggerManager::k_events) continue;
+        for (const Shared<NetworkLogger>& logger : m_loggers[size_t(index)])
+            logger->WriteLog(entry.text, userId);
+    }
+}

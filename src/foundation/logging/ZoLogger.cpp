@@ -1,0 +1,105 @@
+#include "foundation/logging/ZoLogger.h"
+
+#include <algorithm>
+#include <typeinfo>
+
+#include "engine/core/Static.h"
+
+namespace {
+using Level = ZoLogger::Level;
+
+/// What a rule says, once the category's part is taken off: the levels, and whether it must name some.
+struct Concerned {
+    std::string_view levels;
+    bool mustName;
+};
+
+std::optional<Concerned> Match(std::string_view key, std::string_view category) {
+    size_t star = key.find("*.");
+    if (star == std::string_view::npos) {
+        bool exact = key.size() > category.size() && key.starts_with(category) && key[category.size()] == '.';
+        return exact ? std::optional(Concerned{key.substr(category.size()), true}) : std::nullopt;
+    }
+    if (star > 0 && !(category.size() > star && category.starts_with(key.substr(0, star)))) return {};
+    return Concerned{key.substr(star), false};
+}
+
+void Apply(std::string_view rule, ZoLogger::Category& category) {
+    size_t equals = rule.find('=');
+    std::string_view key = rule.substr(0, equals),
+                     state = equals < rule.size() ? rule.substr(equals + 1) : "";
+    bool on = state == "1" || state == "true";
+    if (key.empty() || (!on && state != "0" && state != "false"))
+        throw FormatError("Invalid Rule. For example: category.subcategory=true");
+    auto concerned = Match(key, category.name);
+    if (!concerned) return;
+    std::string_view levels = concerned->levels;
+    levels.remove_prefix(std::min(levels.find_first_not_of("*."), levels.size()));
+    if (levels.empty()) {
+        if (concerned->mustName)
+            throw FormatError(
+                "Invalid rule for Logger. You should also enter a log level at the end of rule. For Example: "
+                "logcategory.debug|info|verbose");
+        std::fill(std::begin(category.isOn), std::end(category.isOn), on);
+    }
+    while (!levels.empty()) {
+        size_t end = std::min(levels.find('|'), levels.size());
+        for (const auto& [name, value] : EnumInfoOf(Level()).Values()) {
+            std::string lower = name;
+            lower[0] = char(std::tolower(lower[0]));
+            if (lower == levels.substr(0, end)) category.isOn[value] = on;
+        }
+        levels.remove_prefix(std::min(end + 1, levels.size()));
+    }
+}
+}  // namespace
+
+ZoLogger& ZoLogger::GetInstance() {
+    return Static<ZoLogger>();
+}
+
+LogWriter ZoLogger::GetLogWriter(std::string_view name) {
+    if (name.empty()) throw InvalidOperation("Category cannot be empty or null.");
+    ZoLogger& logger = GetInstance();
+    Shared<Category>& category = logger.m_categories.GetOrAdd(std::string(name));
+    if (!category) {
+        category = Make<Category>();
+        category->name = name;
+        for (const std::string& rule : logger.m_rules) Apply(rule, *category);
+    }
+    return LogWriter(category);
+}
+
+void ZoLogger::SetFilterRule(std::string_view rule) {
+    Category none;
+    none.name = " ";
+    Apply(rule, none);  // throws for one that no category could take
+    m_rules.emplace_back(rule);
+    for (auto& entry : m_categories) Apply(rule, *entry.value);
+}
+
+void ZoLogger::AddPlugin(Shared<Plugin> plugin) {
+    const Plugin& added = *plugin;
+    for (const Shared<Plugin>& each : m_plugins) {
+        const Plugin& present = *each;
+        if (typeid(present) == typeid(added))
+            throw InvalidOperation("The plugin of " + Demangled(typeid(added).name()) + " is already added.");
+    }
+    m_plugins.push_back(std::move(plugin));
+}
+
+void ZoLogger::Write(const Line& line) const {
+    if (!line.IsEnabled()) return;
+    for (const Shared<Plugin>& plugin : m_plugins) plugin->Write(line);
+}
+
+std::string ZoLogger::Line::BuildMessage() const {
+    std::string text = "[Zo] [" + time.Text("yyyy-MM-dd HH:mm:ss") + "] [" +
+                       EnumText(level == Level::Custom ? Level::Debug : level) + "] [" + category.name +
+                       "] " + std::string(message);
+    return color.empty() ? text : "<color=" + std::string(color) + ">" + text + "</color>";
+}
+
+void LogWriter::Log(Level level, std::string_view message, std::string_view color) const {
+    if (m_category) ZoLogger::GetInstance().Write({DateTime::Now(), level, *m_category, message, color});
+}

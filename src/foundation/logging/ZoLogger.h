@@ -1,0 +1,71 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Map.h"
+#include "engine/core/Shared.h"
+#include "engine/text/DateTime.h"
+
+class LogWriter;
+
+/// The log of the service framework: a category for each class, each level of it switched on or off. Without
+/// a plug-in its lines go nowhere.
+class ZoLogger {
+public:
+    ENUM_IN_CLASS(Level, Verbose, Debug, Info, Warning, Critical, Fatal, Custom)
+
+    struct Category : Object {
+        std::string name;
+        bool isOn[7] = {false, true, true, true, true, true, true};  // by level
+    };
+    struct Line {
+        DateTime time;  // local
+        Level level;
+        const Category& category;
+        std::string_view message, color;
+
+        bool IsEnabled() const { return category.isOn[int(level)]; }
+        /// "[Zo] [2024-05-01 13:02:03] [Info] [Category] message"
+        std::string BuildMessage() const;
+    };
+    class Plugin : public Object {
+    public:
+        virtual void Write(const Line& line) = 0;
+    };
+
+    static ZoLogger& GetInstance();
+    /// Throws for an empty name.
+    static LogWriter GetLogWriter(std::string_view category);
+
+    /// Switches levels of categories, those made later included: "Store.debug|info=false", "*.warning=true",
+    /// "Pers*.=0". Throws `FormatError` for a rule without a state or without the levels it must name.
+    void SetFilterRule(std::string_view rule);
+    /// Throws when a plug-in of the same type is there.
+    void AddPlugin(Shared<Plugin> plugin);
+    void Write(const Line& line) const;
+
+private:
+    Map<std::string, Shared<Category>> m_categories;
+    std::vector<std::string> m_rules;
+    std::vector<Shared<Plugin>> m_plugins;
+};
+
+/// Writes the lines of one category. A default one writes nothing.
+class LogWriter {
+public:
+    using Level = ZoLogger::Level;
+
+    LogWriter() = default;
+    explicit LogWriter(Shared<ZoLogger::Category> category) : m_category(std::move(category)) {}
+
+    void Log(Level level, std::string_view message, std::string_view color = {}) const;
+    void Debug(std::string_view message) const { Log(Level::Debug, message); }
+    void Info(std::string_view message) const { Log(Level::Info, message); }
+    void Warning(std::string_view message) const { Log(Level::Warning, message); }
+    void Critical(std::string_view message) const { Log(Level::Critical, message); }
+
+private:
+    Shared<ZoLogger::Category> m_category;
+};
