@@ -1,9 +1,13 @@
 #pragma once
 #include "assets/Register.h"
 #include "engine/Register.h"
+#include "fx/Register.h"
+#include "ui/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
 inline void RegisterFolders() {
     RegisterEngine();
     RegisterAssets();
+    RegisterFx();
+    RegisterGameUi();
 }

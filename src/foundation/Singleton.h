@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Scene.h"
+#include "engine/core/Static.h"
 
 void ReportMissingManager(const char* typeName);
 

@@ -1,27 +1,16 @@
 #include "core/services/ServiceLocator.h"
 
 #include "core/services/ZoException.h"
-#include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "foundation/logging/LoggerManager.h"
+#include "foundation/logging/ZoLogger.h"
 
 namespace {
 constexpr int k_maxServices = 14;  // shown in every progress text
-
-std::string_view TextOf(int code) {
-    switch (code) {
-        case ZoException::k_notInitialized: return "Not initialized yet";
-        case ZoException::k_noSuchService: return "There is no service of this type";
-        case ZoException::k_noDependency: return "A service that another depends on is missing";
-        case ZoException::k_badParameter: return "A parameter is not valid";
-        case ZoException::k_badConfiguration: return "A service's configuration is not valid";
-        default: return "[message_not_defined]";
-    }
+LogWriter Logger() {
+    return ZoLogger::GetLogWriter("ServiceLocator");
 }
 }  // namespace
-
-ZoException::ZoException(int code, std::string_view argument)
-    : Error("[" + std::to_string(code) + "] " + std::string(TextOf(code)) + ": " + std::string(argument)),
-      m_code(code) {}
 
 int ServiceLocator::Position(std::type_index key) const {
     for (size_t i = 0; i < m_services.size(); ++i)
@@ -32,8 +21,8 @@ int ServiceLocator::Position(std::type_index key) const {
 void* ServiceLocator::Find(std::type_index key) {
     int position = Position(key);
     if (position >= 0) return m_services[size_t(position)].part;
-    ZoException error(ZoException::k_noSuchService, Demangled(key.name()));
-    LogRepeatedError(error.what());
+    ZoException error(ZoException::k_noService, Demangled(key.name()));
+    Logger().Critical(error.what());
     throw error;
 }
 
@@ -44,23 +33,27 @@ void ServiceLocator::Boot(const Entry& entry) {
         throw ZoException(ZoException::k_badConfiguration, fault);
     service.Awake();
     service.m_status = EnumServiceStatus::AWAKE;
-    LogInfo("Service \"" + Demangled(entry.key.name()) + "\" is awake!");
+    Logger().Info("Service \"" + Demangled(entry.key.name()) + "\" is awake!");
     service.m_status = EnumServiceStatus::STARTING;
     service.Start();
     service.m_status = EnumServiceStatus::STARTED;
-    LogInfo("Service \"" + Demangled(entry.key.name()) + "\" is started!");
+    Logger().Info("Service \"" + Demangled(entry.key.name()) + "\" is started!");
 }
 
 bool ServiceLocator::BootService(const Entry& entry) {
     std::string key = Demangled(entry.key.name());
     if (!entry.service) {
-        LogWarning("Service object is null with service key \"" + key +
-                   "\". Skipping in this load operation.");
+        Logger().Log(
+            LogWriter::Level::Custom,
+            "Service object is null with service key \"" + key + "\". Skipping in this load operation.",
+            "#ff0000");
         return false;
     }
     if (Position(entry.key) >= 0) {
-        LogWarning("Service already loaded with service key \"" + key +
-                   "\". Skipping in this load operation.");
+        Logger().Log(
+            LogWriter::Level::Custom,
+            "Service already loaded with service key \"" + key + "\". Skipping in this load operation.",
+            "#ff0000");
         return false;
     }
     Boot(entry);
@@ -88,4 +81,5 @@ Task<> ServiceLocator::LoadServices(std::vector<Entry> services) {
         Instance().BootService(entry);
     }
     Instance().m_isBooted = true;
+    AnalyticsUtils::Debug2ServerTimeStamp("Loading services completed successfully!");
 }

@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+
+/// Who the player is to the service framework, whatever account is signed in.
+struct IUserService {
+    virtual ~IUserService() = default;
+    /// Made once, at the first start.
+    virtual const std::string& GetUserID() const = 0;
+    virtual bool IsFirstInstall() const = 0;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "account/IUserService.h"
+#include "core/services/AbstractService.h"
+
+class UserService : public AbstractService, public IUserService {
+public:
+    void Start() override;
+    const std::string& GetUserID() const override { return m_userId; }
+    bool IsFirstInstall() const override { return m_isFirstInstall; }
+
+private:
+    std::string m_userId;
+    bool m_isFirstInstall = false;
+};

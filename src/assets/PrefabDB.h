@@ -1,0 +1,30 @@
+#pragma once
+#include <string_view>
+
+#include "engine/drawing/Sprite.h"
+#include "engine/templates/Template.h"
+
+/// The templates of objects and effects by name.
+struct PrefabDB {
+    /// None, reported to the developers, for a name that the package hasn't.
+    static Ptr<Template> GetPrefab(std::string_view name);
+    static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
+    static void Clear() { ClearTemplates(); }
+    /// The picture that shows an object in menus.
+    static Ptr<Sprite> GetSprite(std::string_view name);
+};
+
+/// A template named in a table, looked up at its first use.
+class PrefabRef {
+public:
+    explicit PrefabRef(std::string_view name = {}) : m_name(name) {}
+    const std::string& Name() const { return m_name; }
+    Ptr<Template> Prefab() const {
+        if (!m_prefab && !m_name.empty()) m_prefab = PrefabDB::GetPrefab(m_name);
+        return m_prefab;
+    }
+
+private:
+    std::string m_name;
+    mutable Ptr<Template> m_prefab;
+};

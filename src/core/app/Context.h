@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/core/Json.h"
+
+/// Named settings of services and features: contexts, each with its keys. Written at start, and by the
+/// server's remote settings.
+struct Context {
+    /// Makes the context when it is new. A value that is there stays, unless it is to be updated.
+    static void PutData(const std::string& context, const std::string& key, Json value, bool update = false);
+    /// None for what was never put.
+    static Json GetData(std::string_view context, std::string_view key);
+    static bool ContainsData(std::string_view context, std::string_view key) {
+        return !GetData(context, key).IsNone();
+    }
+    static bool HasContext(std::string_view context);
+    static void RemoveData(std::string_view context, std::string_view key);
+};

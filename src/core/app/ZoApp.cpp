@@ -1,0 +1,113 @@
+#include "core/app/ZoApp.h"
+
+#include "account/UserService.h"
+#include "core/app/Context.h"
+#include "core/app/ZoAppVersionTracker.h"
+#include "core/services/EventDispatcher.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
+#include "engine/platform/Attribution.h"
+#include "engine/platform/Device.h"
+#include "foundation/logging/LoggerManager.h"
+#include "foundation/logging/ZoLogger.h"
+#include "save/store/PersistencyService.h"
+#include "services/AnalyticsService.h"
+#include "services/GDPRClientService.h"
+
+namespace {
+constexpr const char* k_context = "ctx/coreapp";
+
+struct State : Object {
+    bool isUp = false, isStarted = false, isPlayerAsked = false;
+};
+struct Holder {
+    Shared<State> state = Make<State>();
+};
+State& Get() {
+    return *Static<Holder>().state;
+}
+
+struct AttributionAdapter : AnalyticsService::Adapter {
+    void TrackEvent(const std::string& event, const IAnalyticsService::Values& values) override {
+        Attribution::Send(event, values);
+    }
+};
+
+Json Read(const char* key) {
+    if (!Context::HasContext(k_context))
+        throw ZoException(ZoException::k_contextNotSet, "CoreAppConsts.Context." + std::string(key));
+    return Context::GetData(k_context, key);
+}
+
+void WriteContext(const ZoAppConfig& config) {
+    auto put = [](const char* key, Json value) { Context::PutData(k_context, key, std::move(value)); };
+    put("SDKVersion", "0.6.6");
+    put("zoappid", config.ZoAppID);
+    put("platform", int(ZoPlatform::ANDROID));
+    put("platformstr", "android");
+    put("environment", int(ZoEnvironment::PRODUCTION));
+    put("environmentstr", "production");
+    put("apprunmode", int(config.Mode));
+    put("bundleid", "PACKAGE NAME");
+    put("bundleversion", Build::Version());
+    put("bundlebuildnumber", 1);
+    Context::PutData("AnalyticsService", "Environment", int(ZoEnvironment::PRODUCTION));
+}
+}  // namespace
+
+void ZoApp::Init(const ZoAppConfig& config) {
+    State& state = Get();
+    if (!state.isUp) {
+        if (config.ZoAppID.empty()) throw ZoException(ZoException::k_notConfigured, "ZoApp");
+        EventDispatcher::AddEventListener("gdpr-boot-complete",
+                                          {&state,
+                                           [&state](std::string, EventDispatcher::Payload) {
+                                               state.isPlayerAsked = true;
+                                               FinishWhenReady();
+                                           }},
+                                          true);
+        WriteContext(config);
+        std::vector<Shared<AnalyticsService::Adapter>> adapters = {Make<AttributionAdapter>()};
+        ServiceLocator::LoadServices(
+            {ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()),
+             ServiceLocator::Of<IUserService>(Make<UserService>()),
+             ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(std::move(adapters))),
+             ServiceLocator::Of<IGDPRClientService>(Make<GDPRClientService>(config.OnDeleteDataFromDevice))})
+            .Forget();
+    }
+    state.isStarted = true;
+    FinishWhenReady();
+}
+
+void ZoApp::FinishWhenReady() {
+    State& state = Get();
+    if (!state.isStarted || !state.isPlayerAsked) return;
+    if (Context::GetData(k_context, "versiontrackingenabled").AsText() == "true")
+        ZoAppVersionTracker::Track();
+    state.isUp = true;
+    AnalyticsUtils::Debug2ServerTimeStamp(
+        "Starting initialization Orvelle Core App ended successfully! =============================");
+    EventDispatcher::DispatchEvent("zoapp-init-complete");
+}
+
+bool ZoApp::Initialized() {
+    return Get().isUp;
+}
+ZoEnvironment ZoApp::Environment() {
+    return ZoEnvironment(Read("environment").AsInt());
+}
+ZoPlatform ZoApp::Platform() {
+    return ZoPlatform(Read("platform").AsInt());
+}
+ZoMode ZoApp::RunMode() {
+    return ZoMode(Read("apprunmode").AsInt());
+}
+std::string ZoApp::AppID() {
+    return Read("zoappid").AsText();
+}
+std::string ZoApp::AppVersion() {
+    return Read("bundleversion").AsText();
+}
+int ZoApp::AppBuildNumber() {
+    return int(Read("bundlebuildnumber").AsInt(-1));
+}

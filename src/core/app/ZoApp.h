@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Task.h"
+
+ENUM(ZoPlatform, UNKNOWN, EDITOR, IOS, ANDROID, AMAZON)
+ENUM(ZoEnvironment, UNKNWON, DEVELOPMENT, TEST, STAGING, PRODUCTION)
+ENUM(ZoMode, DEBUG, PRODUCTION, PRODUCTION_DEBUG)
+
+struct ZoAppConfig {
+    std::string ZoAppID;
+    ZoMode Mode = ZoMode::PRODUCTION;
+    Task<> (*OnDeleteDataFromDevice)() = nullptr;
+};
+
+/// The core of the service framework. It is up when its first services have booted and the player has been
+/// asked about their data; then it dispatches "zoapp-init-complete".
+class ZoApp {
+public:
+    /// Throws without an app id. Once it is up, a later call only announces it again.
+    static void Init(const ZoAppConfig& config);
+    static bool Initialized();
+
+    // Of the context "ctx/coreapp"; they throw before it is written.
+    static ZoEnvironment Environment();
+    static ZoPlatform Platform();
+    static ZoMode RunMode();
+    static std::string AppID();
+    static std::string AppVersion();
+    static int AppBuildNumber();
+
+private:
+    static void FinishWhenReady();
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Fields.h"
+#include "engine/core/Shared.h"
+
+/// Remembers which versions of the game this device has run, and lets migrators change what is kept from one
+/// version to the next.
+class ZoAppVersionTracker {
+public:
+    ENUM_IN_CLASS(EnumAction, INSTALL, UPDATE)
+    struct VersionChangeRecord {
+        int Index = 0;
+        EnumAction Action = EnumAction::UPDATE;
+        std::string Timestamp;  // unix seconds
+        std::string FromVersion = "0.0.0";
+        int FromBuildNumber = 0;
+        std::string ToVersion;
+        int ToBuildNumber = 0;
+        static void Describe(Fields<VersionChangeRecord>& fields);
+    };
+    struct VersionTrackData {
+        std::vector<VersionChangeRecord> VersionChangeHistory;
+        std::string LastTrackedVersion;
+        int LastTrackedBuildNumber = 0, CurrentIndex = 0;
+        static void Describe(Fields<VersionTrackData>& fields);
+    };
+    /// From one version to another. What it throws is logged; a failed change is rolled back.
+    class Migrator : public Object {
+    public:
+        virtual void Backup() {}
+        virtual bool Migrate() = 0;
+        virtual void Rollback() {}
+    };
+
+    static void AddMigrator(const std::string& from, const std::string& to, Shared<Migrator> migrator);
+    /// Notes a new version, if this is one, and runs its migrator.
+    static void Track();
+    static VersionTrackData TrackData();
+};

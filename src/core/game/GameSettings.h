@@ -1,0 +1,69 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+#include "engine/core/List.h"
+#include "engine/core/Observable.h"
+#include "engine/core/Static.h"
+
+ENUM(UIToggleSettingEnum, None, WorkQuickCompleteConfirm)
+
+/// The player's options and what they have already been shown, read by the whole game. They come from the
+/// saved records, which the settings screens write.
+struct GameSettings {
+    // Of the settings record.
+    bool TutorialOn = true;
+    bool NoPurchaseModeOn = false;
+    bool TapConfirmSettingOn = true;
+    bool CampAutonomyOn = true;  // dragons find work by themselves
+    bool PreferDragonMerge5 = false;
+    bool OverlayMergeEnabled = false;
+    bool Event_Dupe_Disabled = false;
+    bool LevelForbiddenChainReactions = false;
+    bool DragonBookAutoOpen = false;
+    bool EnableExtraBar = false;  // of the object info
+    uint16_t PreferBarId = 0;
+    bool ShowSoldOutItemInShop = false;
+    bool ScreenNeverSleep = false;
+    bool LongTouchIndicatorEnabled = false;
+    bool BigPadUI = true;
+    float PadScale() const { return BigPadUI ? 0.75f : 0.5f; }
+    Observable<bool> WormholeConfirm = true, HideWormhole = false, BlackHoleConfirm = true;
+    Observable<bool> CameraFreeViewFeatureEnabled = false;
+
+    // Tips that were seen.
+    bool OverlayTipsSeen = false, HideOrbTutorialSeen = false, LongTouchTipsSeen = false,
+         HarvestPauseSeen = false, HarvestPointSeen = false, HarvestBatchSeen = false, WormholeSeen = false,
+         BlackHoleTipsSeen = false, CameraFreeViewTutorialSeen = false, LockModeTutorialSeen = false;
+
+    // Of the player's record.
+    bool ShowOrbNumber = true, ShowOrbColor = true, ShowOrbLabel = true;
+    Observable<bool> ShowOrbInfo = true, SortOrbConfirm = true, OrbMachineSortOrbConfirm = true;
+    bool CrackAll = false, CrackSingle = false;
+    bool FarmEffect = true;
+    bool SkipAdsUseCopper = false, DontShowSkipSuccess = false;
+    bool FillAllEnergy = false;
+    bool MatchCountDisplay = false;
+    bool CampMergeRequiresOverlapToInitiate = false, LevelMergeRequiresOverlapToInitiate = false;
+    bool CampAllowChainReactions = true;
+    uint8_t LevelUIDisabled = 0;  // 1: the fog is hidden, 2: the camp's buttons
+    bool UseNewSellBtn = false;
+    bool InWorldUI_ShowIconOnly = false;
+    UIToggleSettingEnum UIToggleSetting = UIToggleSettingEnum::None;
+    List<std::string> OwnedMusic;
+    Observable<bool> EventEntryRotationDisabled = false;
+    static constexpr int CampVerLatest = 2;
+    int CampVer = 0;                      // of the camp's layout
+    std::string worldMapName = "Legacy";  // that, or empty: the usual one
+
+    // Of this run.
+    Observable<bool> SelectedObjectIsLockMode = false;
+    uint64_t CLOUD_SAVE_INTERVAL = 0;  // seconds
+    bool AdsPersonalization = false;
+    bool LongTimeNoSaveWarningDisabled = false;
+    bool EnableOldServerCmd = false;
+    bool HomeShowTotalScore = false;
+    bool TriggeredEventEntryPopup = false, TriggeredEventEligibilityPopup = false;  // in this scene
+
+    static GameSettings& S() { return Static<GameSettings>(); }
+};

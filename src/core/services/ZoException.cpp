@@ -1,0 +1,36 @@
+#include "core/services/ZoException.h"
+
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+#include "engine/text/Format.h"
+
+namespace {
+struct Messages {
+    Map<int, std::string> byCode{
+        {ZoException::k_generic, "An exception occured! Details: {0}"},
+        {ZoException::k_contextNotSet, "Context parameters are not configured properly for service \"{0}\"."},
+        {ZoException::k_noService,
+         "Somebody is trying to access \"{0}\" but service key not found or service is not ready yet."},
+        {ZoException::k_noDependency,
+         "Service has dependency to \"{0}\" but cannot dependent service is null or not initialized."},
+        {ZoException::k_notConfigured,
+         "Service SDK \"{0}\" is not properly configured. Breaking the service initialization."},
+        {ZoException::k_badConfiguration, "Service SDK sub context cannot be validated. Details: {0}"},
+        {ZoException::k_badParameters, "Cannot validate parameters passed. Details: {0}"},
+        {ZoException::k_adapterNotReady,
+         "Service communication adapter is not ready yet for service \"{0}\""},
+        {ZoException::k_badRegistration, "Cannot register error to repository. Reason: {0}"}};
+};
+}  // namespace
+
+ZoException::ZoException(int code, std::string_view argument)
+    : Error("[" + std::to_string(code) + "] " +
+            Format(Static<Messages>().byCode.Get(code, "[message_not_defined] {0}"), argument)),
+      m_code(code) {}
+
+void ZoException::RegisterError(int code, const std::string& message) {
+    if (code < 1 || message.empty()) throw ZoException(k_badRegistration, "Invalid parameters...");
+    if (Static<Messages>().byCode.Contains(code))
+        throw ZoException(k_badRegistration, "Error code already registered...");
+    Static<Messages>().byCode.Add(code, message);
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+/// Features and numbers that can differ between builds and players. The server's remote settings and the
+/// key-value store have their say at every read.
+struct FablecrestAppConfig {
+    static constexpr bool STARTER_PACK_ENABLED = true;
+    static constexpr bool LOCAL_NOTIFICATIONS_ENABLED = true;
+    static constexpr bool REWARDED_VIDEO_ENABLED = true;
+    static constexpr bool RETENTION_CHESTS_ENABLED = true;
+    static constexpr bool DAILY_QUEST_ENABLED = true;
+    static constexpr bool CHALLENGE_LEVELS_ENABLED = true;
+    static constexpr bool CHALLENGE_LEVEL_VERSION_2_ACTIVE = true;
+    static constexpr int CHALLENGE_LEVEL_VARIANT = 0;
+    static constexpr int CHALLENGE_LEVEL_MAX_WIN_STARS = 3;
+    static constexpr bool MANUAL_WAKE_SLEEP_ENABLED = false;
+    static constexpr int PREMIUM_SHOP_2_STATE = 1;
+    static constexpr bool LOOT_BOX_INFO_ENABLED = false;
+
+    // Remote settings.
+    static bool ALARM_BONUSES_ENABLED();
+    static bool TIMED_BUNDLE_CHESTS_ENABLED();
+    static int PREMIUM_TIMED_BUNDLE_CHESTS_STATE();
+    static bool CHALLENGE_LEVELS_OPTIONAL();
+    static int PURPLE_STARS_AB_TEST();
+    static float LOCKED_CHEST_APPEARANCE_MULTIPLIER();
+    static float LOCKED_CHEST_FREQUENCY_MULTIPLIER();
+    static float LOCKED_CHEST_TIER_CONST();
+    static int ZOZI_REFRESH_TIME();  // hours
+
+    // Of the key-value store; before it is there, the defaults hold.
+    static int RV_CHALICE_REWARD();
+    static int RV_CHALICE_COOLDOWN();
+    static int RV_DRAGON_SLEEP_COOLDOWN();
+    static bool MINUTE_TRACKING_ENABLED();
+    static bool UPDATE_OPTIMISATION_ENABLED();
+    static int PROGRESSION_HOME_DUPE_DURATION();   // seconds
+    static int PROGRESSION_EVENT_DUPE_DURATION();  // seconds
+    static bool PROGRESS_LOSS_DETECTION_ENABLED();
+
+    // Windows of time, by the server's clock.
+    static int PREMIUM_LAND_2_STATE();
+    static bool BABY_DRAGON_PACK_2_ENABLED();
+
+    /// Read once in a run.
+    static bool CHILD_MODE_ON();
+};

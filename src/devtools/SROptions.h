@@ -1,0 +1,58 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Static.h"
+
+/// The developer panel's switches that the game itself reads. A player's game keeps these values.
+struct SROptions {
+    // Read only while `GameDebugHelper::isDebugMode` is on.
+    bool OnApplicationPauseBug = false;           // levels are saved the moment they have loaded
+    bool OnApplicationPauseBugReProduct = false;  // a level may be saved while it still loads
+    bool SaveDataPlayerError = false;             // a record without a user fails to load
+    bool FirebaseAutoLogout = false;              // signed out right before the game begins
+    bool DoNotLoadAutoSave = false;
+    bool Event_ChineseLong = false, Event_Steam = false;  // features of event levels
+    bool DelayBillingInitialization = false;
+    float DelayBillingTime = 0;
+    bool UseDefaultAds = true;
+    bool EventDelay = false;  // events begin two hours from now
+    bool LoadAdditionalEvent = false;
+    bool SimulateSyncIgnore = false;  // a save is never reported as done
+    bool TestSQLiteException_IO_NO_SPACE = false;
+    bool DelayDirtyTime = false;
+    bool NetworkLag = false;
+    float NetWorkLagTime = 5;
+
+    // Read always.
+    bool DelayShowPurchase = false;
+    bool IsBillingTestMode = false;
+    float BillingPrice = 0.01f;
+    bool ServerTimedBundleTimeout = false;
+    bool DevelopedMode = false;  // shows toasts for developers
+    bool TestLevelEventError3 = false;
+    bool UseOldSaveLevel = false;
+    bool TestSyncBug = false;  // leaves the side copies of deleted databases
+
+    // Kept between runs.
+    static bool IsReadConfFilesFromPersistentDataPath();
+    static void SetReadConfFilesFromPersistentDataPath(bool on);
+    static bool UseGoogleServer();
+    /// Behind the ids of events under test; empty unless it is switched on.
+    static std::string TestEventSuffix();
+
+    static SROptions& S() { return Static<SROptions>(); }
+};
+
+/// What the native side says of a developer's device; all off for players.
+struct GameDebugHelper {
+    bool isDebugMode = false;
+    bool TestStuck = false;
+    bool TestInvalidDBFile = false;
+    bool isEventDevelopMode = false;
+    bool IsInReview = false;
+    bool DisableAds = false;
+    bool skipInitialEvent = false;
+    std::string Debug_Server_Url;
+
+    static GameDebugHelper& S() { return Static<GameDebugHelper>(); }
+};

@@ -1,0 +1,10 @@
+#include "fx/Register.h"
+
+#include "fx/AudioManager.h"
+#include "fx/MusicManager.h"
+
+void RegisterFx() {
+    RegisterComponent<AudioManager>();
+    RegisterComponent<MusicManager>();
+    RegisterComponent<Component_PlayingAudio>();
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the components that are heard and seen: sounds, music, effects.
+void RegisterFx();

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/services/AbstractService.h"
+
+/// Whether the backend of timed offers can be reached. It always can: what it once answered is packaged now.
+struct IGameBackendService {
+    virtual ~IGameBackendService() = default;
+    virtual bool IsAvailable() const = 0;
+};
+
+class GameBackendService : public AbstractService, public IGameBackendService {
+public:
+    bool IsAvailable() const override { return true; }
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "core/services/AbstractService.h"
+#include "engine/core/Event.h"
+#include "engine/core/Map.h"
+
+/// Counters by name, such as "hometotalstar", with listeners. Nothing is saved.
+struct IGameStatsService {
+    using Listener = Callback<void(std::string key, int value)>;
+
+    virtual ~IGameStatsService() = default;
+    virtual void TrackStat(const std::string& key, const Listener& listener) = 0;
+    virtual void Update(const std::string& key, int value) = 0;
+    virtual void Increment(const std::string& key, int amount) = 0;
+};
+
+class GameStatsService : public AbstractService, public IGameStatsService {
+public:
+    void TrackStat(const std::string& key, const Listener& listener) override {
+        m_listeners.GetOrAdd(key).Add(listener);
+    }
+    void Update(const std::string& key, int value) override {
+        m_values.Set(key, value);
+        m_listeners.GetOrAdd(key)(key, value);
+    }
+    void Increment(const std::string& key, int amount) override { Update(key, m_values.Get(key) + amount); }
+
+private:
+    Map<std::string, int> m_values;
+    Map<std::string, Event<std::string, int>> m_listeners;
+};

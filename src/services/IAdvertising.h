@@ -1,0 +1,7 @@
+#pragma once
+
+/// Videos that the player may watch for a reward.
+struct IAdvertising {
+    virtual ~IAdvertising() = default;
+    virtual bool IsRewardedVideoPlaying() const = 0;
+};

@@ -1,0 +1,9 @@
+#include "services/ZoAnalyticsHelper.h"
+
+#include "core/services/ServiceLocator.h"
+#include "services/IAnalyticsService.h"
+
+void ZoAnalyticsHelper::SendLoadEvent(const std::string& type, int step) {
+    ServiceLocator::Instance().GetService<IAnalyticsService>().TrackEvent(
+        "load", {{"type", type}, {"step", std::to_string(step)}});
+}

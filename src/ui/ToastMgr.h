@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Event.h"
+#include "engine/motion/Animator.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+
+/// One short message that floats up and goes by itself.
+class PoolItem : public Component {
+public:
+    void Toast(std::string_view text);
+    /// Called at the end of the item's animation.
+    void onAnimationComplete();
+    Event<Ref<PoolItem>> CompleteEvent;
+
+    static void Describe(Fields<PoolItem>& fields);
+
+private:
+    Ref<UiLabel> text;
+    Ref<UiSprite> m_back;  // as wide as the text needs
+    float textMaxWidth = 800;
+    Ref<Animator> m_animator;
+};
+
+/// Shows toasts over every scene. It also knows whether the interface keeps clear of the screen's notch.
+class ToastMgr : public Component {
+public:
+    static constexpr const char* NotchedStr = "USER_SETTINGS_NOTCH";
+
+    /// None, with a line in the log, when no scene has brought one.
+    static Ref<ToastMgr> Instance();
+    static void Toast(std::string_view text);
+    static void ToastDebug(std::string_view text);  // developers only
+
+    void SetNotchUI(bool enabled);
+    bool IsNotchUIEnabled() const { return m_notched; }
+    Event<> DimensionsChanged;
+
+    void Awake() override;
+    static void Describe(Fields<ToastMgr>& fields);
+
+private:
+    Ref<PoolItem> MakeItem();
+    void Release(Ref<PoolItem> item);
+
+    Ptr<Template> m_itemTemplate;
+    Ref<Node> Container;
+    int m_initSize = 5;  // made in advance
+    bool m_notched = false;
+    List<Ref<PoolItem>> m_idle;
+};

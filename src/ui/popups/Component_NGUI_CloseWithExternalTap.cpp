@@ -1,0 +1,62 @@
+#include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+
+#include "core/game/Game.h"
+#include "devtools/ConsoleCommands.h"
+#include "engine/input/Input.h"
+#include "engine/ui/UiEvents.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+
+namespace {
+enum class Finger { None, Down, Up };
+/// The finger, or the mouse, that acts on the game.
+Finger MainInput() {
+    if (Input::WentDown("MainAction")) return Finger::Down;
+    if (Input::WentUp("MainAction")) return Finger::Up;
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase == TouchPhase::Began) return Finger::Down;
+        if (touch.phase == TouchPhase::Ended) return Finger::Up;
+    }
+    return Finger::None;
+}
+}  // namespace
+
+void Component_NGUI_CloseWithExternalTap::OnEnable() {
+    ++Game::S().NumAndroidBackButtonHandlersShowing;
+    m_justCreated = true;
+    m_isPressed = false;
+}
+
+void Component_NGUI_CloseWithExternalTap::OnDisable() {
+    if (Game::S().NumAndroidBackButtonHandlersShowing > 0) --Game::S().NumAndroidBackButtonHandlersShowing;
+}
+
+bool Component_NGUI_CloseWithExternalTap::BelongsToAView(Ref<Node> pressed) const {
+    if (pressed->IsBelow(GetNode()) || pressed->GetComponent<BlockingPanel>()) return true;
+    for (int up = 0; up < 3 && pressed; ++up, pressed = pressed->Parent())
+        if (pressed->GetComponent<Component_NGUI_IsModal>()) return true;
+    return false;
+}
+
+void Component_NGUI_CloseWithExternalTap::Update() {
+    if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still on its way
+    if (Game::AndroidBackButtonOrESCPressed()) {
+        ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress = false;
+        return Hide();
+    }
+    Finger finger = MainInput();
+    if (finger == Finger::Down) {
+        m_pressed = UiEvents::PressedNode();
+        m_isPressed = true;
+    } else if (finger == Finger::Up && std::exchange(m_isPressed, false)) {
+        if (!m_pressed || !BelongsToAView(m_pressed)) Hide();
+    }
+}
+
+void Component_NGUI_CloseWithExternalTap::Hide() {
+    Event_ToCallWhenHideIsActivated();
+    if (auto transition = GetComponent<Component_NGUI_UITransition>())
+        transition->Hide();
+    else
+        GetNode()->SetActive(false);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+
+/// Closes its view when the player taps beside it or presses the back key.
+class Component_NGUI_CloseWithExternalTap : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void Hide();
+
+    Event<> Event_ToCallWhenHideIsActivated;
+
+private:
+    bool BelongsToAView(Ref<Node> pressed) const;
+
+    bool m_justCreated = true;
+    bool m_isPressed = false;
+    Ref<Node> m_pressed;  // what was under the finger when it came down
+};
+
+/// A part of the interface that never closes a popup when it is tapped.
+class BlockingPanel : public Component {};

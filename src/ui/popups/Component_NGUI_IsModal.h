@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// While it is on, a level stands still.
+class Component_NGUI_IsModal : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+    static bool AreAnyPopupsShowing();
+};

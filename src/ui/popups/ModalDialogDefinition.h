@@ -1,0 +1,55 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Shared.h"
+#include "engine/core/Task.h"
+
+/// How a popup joins the others. A stacked one shows at once, and the one that it covers comes back after it.
+ENUM(PopupAdditionMode, ENQUEUE, STACK, REPLACE)
+
+/// What a popup shows and does: given to the `PopupManager`, read by the view of its template.
+class ModalDialogDefinition : public Object {
+public:
+    explicit ModalDialogDefinition(std::string_view prefabName) : PrefabName(prefabName) {}
+    static Shared<ModalDialogDefinition> Create(std::string_view prefabName) {
+        return Make<ModalDialogDefinition>(prefabName);
+    }
+    /// Whether it may be shown now; else it is dropped.
+    virtual bool Check() { return true; }
+
+    std::string PrefabName;
+    bool ObscureScreen = true;         // a backdrop lies behind it
+    bool CloseWithExternalTap = true;  // the back key closes it too
+    bool Persist = false;              // the view is kept for the next popup of its template
+    bool TransientPersist = false;     // the view is kept while another popup covers it
+    bool AutoClose_Confirm = true;
+
+    Callback<void()> ConfirmCallback, CancelCallback;
+    Callback<void()> CloseCallback;  // however it closes
+    /// Hears the answer when the popup is done: nothing if it was only closed.
+    Callback<void(std::optional<bool>)> ResultCallback;
+
+    // For the view.
+    void Confirm() {
+        Result = true;
+        ConfirmCallback();
+    }
+    void Cancel() {
+        Result = false;
+        CancelCallback();
+    }
+    std::optional<bool> Result;
+
+private:
+    friend class PopupManager;
+    TaskSource<std::optional<bool>> m_answer;
+};
+
+/// A popup's view, told what to show each time it opens.
+struct IModalDialog {
+    virtual ~IModalDialog() = default;
+    virtual void InitFromDefinition(Shared<ModalDialogDefinition> definition) = 0;
+};

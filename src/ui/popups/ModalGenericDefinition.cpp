@@ -1,0 +1,26 @@
+#include "ui/popups/ModalGenericDefinition.h"
+
+#include "engine/text/Localization.h"
+
+ModalGeneric1ButtonDefinition::ModalGeneric1ButtonDefinition(std::string header, std::string body,
+                                                             std::string_view prefabName)
+    : ModalDialogDefinition(prefabName),
+      HeaderText(std::move(header)),
+      BodyText(std::move(body)),
+      ConfirmButtonLabel(Localization::Get("Script/Button_Okay")) {}
+
+ModalGeneric2ButtonDefinition::ModalGeneric2ButtonDefinition(std::string header, std::string body,
+                                                             std::string confirmLabel,
+                                                             std::string_view prefabName)
+    : ModalGeneric1ButtonDefinition(std::move(header), std::move(body), prefabName),
+      DeclineButtonLabel(Localization::Get("Script/Button_Cancel")) {
+    if (!confirmLabel.empty()) ConfirmButtonLabel = std::move(confirmLabel);
+}
+
+ModalDialogDefinition_FocusObj::ModalDialogDefinition_FocusObj(std::string title, std::string body,
+                                                               std::string_view prefabName)
+    : ModalDialogDefinition(prefabName),
+      Title(title.empty() ? Localization::Get("Dialogs/Settings_OpenTipsButton") : std::move(title)),
+      Body(std::move(body)),
+      ConfirmButtonText(Localization::Get("Script/Button_Okay")),
+      CancelButtonText(Localization::Get("Script/Button_Cancel")) {}

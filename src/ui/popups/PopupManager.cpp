@@ -1,0 +1,177 @@
+#include "ui/popups/PopupManager.h"
+
+#include "core/events/GameEvents.h"
+#include "engine/core/Scene.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/Ui.h"
+#include "fx/AudioManager.h"
+#include "ui/GuiManager.h"
+#include "ui/UIPanelManager.h"
+#include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/LoadingPanel.h"
+
+void PopupManager::Drop(Definition definition) {
+    if (definition && Get().queue.Remove(definition)) definition->m_answer.Set(std::optional<bool>());
+}
+
+void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
+    State& state = Get();
+    if (!definition->Check()) {
+        definition->m_answer.Set(std::optional<bool>());
+        return;
+    }
+    if (mode == PopupAdditionMode::ENQUEUE) return state.queue.Add(definition);
+    if (mode == PopupAdditionMode::REPLACE) Drop(state.current);
+    if (state.transition) {
+        // One that is closing already is not covered: it doesn't come back.
+        if (state.transition->IsShowing())
+            state.transition->Hide();
+        else
+            Drop(state.current);
+    }
+    state.queue.Insert(0, definition);
+}
+
+Task<std::optional<bool>> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode) {
+    definition->m_answer.Rearm();
+    Task<std::optional<bool>> answer = definition->m_answer.GetTask();
+    Show(definition, mode);
+    return answer;
+}
+
+void PopupManager::HideCurrent() {
+    if (Get().current && Get().transition) Get().transition->Hide();
+}
+
+PopupManager::Definition PopupManager::GetCurrentDefinition() {
+    return Get().current;
+}
+Ref<Component_NGUI_UITransition> PopupManager::GetCurrentTransition() {
+    return Get().transition;
+}
+void PopupManager::RemoveFromQueue(Definition definition) {
+    Drop(definition);
+}
+
+void PopupManager::RemoveFromQueue(std::string_view prefabName) {
+    List<Definition> queue = Get().queue;
+    for (const Definition& definition : queue)
+        if (definition->PrefabName == prefabName) Drop(definition);
+}
+
+void PopupManager::RemovePrevPanel() {
+    if (Get().queue.Count() > 1) Drop(Get().queue[1]);
+}
+
+void PopupManager::RemoveCurrentOrFromQueue(Definition definition) {
+    definition == Get().current ? HideCurrent() : Drop(definition);
+}
+
+void PopupManager::RemoveFromCache(std::string_view prefabName) {
+    bool isOpen = Get().transition && Get().current->PrefabName == prefabName;
+    if (!isOpen) Get().cache.Remove(prefabName);
+}
+
+void PopupManager::Update() {
+    if (!UIPanelManager::Exists() || !UIPanelManager::Instance()->ModalPanel) return;
+    State& state = Get();
+    bool hasFinished = false;
+    if (state.transition) {
+        if (state.transition->IsShowing() && state.transition->IsEnabled()) return;
+        FinishCurrent();
+        hasFinished = true;
+    }
+    if (state.queue.IsEmpty()) {
+        if (hasFinished) GameEventPopupWindowChanged::Fire(false);
+    } else if (OpenFirst() && !hasFinished) {
+        GameEventPopupWindowChanged::Fire(true);
+    }
+}
+
+void PopupManager::FinishCurrent() {
+    State& state = Get();
+    Definition definition = state.current;
+    Ref<Node> view = state.transition->GetNode();
+    state.transition = nullptr;
+    bool isFirst = !state.queue.IsEmpty() && state.queue[0] == definition;
+    bool isCovered = !isFirst && state.queue.Contains(definition);
+    view->SetActive(false);
+    if (definition->Persist || (definition->TransientPersist && isCovered)) {
+        state.cache.Set(definition->PrefabName, view);
+    } else {
+        if (definition->TransientPersist) state.cache.Remove(definition->PrefabName);
+        Destroy(view);
+    }
+    ::Show(state.backdrop, false);
+    if (!isFirst) return;
+    state.queue.RemoveAt(0);
+    definition->ResultCallback(definition->Result);
+    definition->m_answer.Set(definition->Result);
+}
+
+Ref<Node> PopupManager::TakeView(const std::string& prefabName) {
+    if (Ref<Node> kept = Get().cache.Get(prefabName)) {
+        kept->SetActive(true);
+        return kept;
+    }
+    Get().cache.Remove(prefabName);
+    return AddChild(UIPanelManager::Instance()->ModalPanel, FindTemplate(prefabName));
+}
+
+void PopupManager::PrepareSharedViews() {
+    State& state = Get();
+    Ref<Node> panel = UIPanelManager::Instance()->ModalPanel;
+    if (!state.backdrop) state.backdrop = AddChild(panel, FindTemplate("ScreenBackdrop"));
+    if (state.loading) return;
+    if (Ref<Node> view = AddChild(panel, FindTemplate("LoadingGIF"))) {
+        state.loading = view->GetComponent<LoadingPanel>();
+        view->SetActive(false);
+    }
+}
+
+bool PopupManager::OpenFirst() {
+    State& state = Get();
+    Definition definition = state.queue[0];
+    Ref<Node> view = TakeView(definition->PrefabName);
+    if (!view) {
+        // It would never open, and keep all others waiting.
+        GuiManager::ErrorMessage("Failed to add popup for definition:\n" + definition->PrefabName);
+        Drop(definition);
+        return false;
+    }
+    state.current = definition;
+    definition->Result.reset();
+    if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
+    state.transition = view->GetComponent<Component_NGUI_UITransition>();
+    if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
+    if (!state.transition->IsShowing()) state.transition->Show();
+    auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
+    if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
+    if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));
+    PrepareSharedViews();
+    ::Show(state.backdrop, definition->ObscureScreen);
+    if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
+    return true;
+}
+
+void PopupManager::ShowLoadingPanel(std::string_view text) {
+    if (Get().loading) Get().loading->ShowText(text);
+}
+
+void PopupManager::HideLoadingPanel() {
+    if (Get().loading) Get().loading->Hide();
+}
+
+void PopupManager::SceneExitCleanup() {
+    State& state = Get();
+    HideLoadingPanel();
+    state.loading = nullptr;
+    ::Show(state.backdrop, false);
+    if (state.transition) Destroy(state.transition->GetNode());
+    state.transition = nullptr;
+    state.cache.Clear();
+    List<Definition> queue = std::exchange(state.queue, {});
+    for (const Definition& definition : queue) definition->m_answer.Cancel();
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/core/Map.h"
+#include "foundation/Singleton.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class Component_NGUI_UITransition;
+class LoadingPanel;
+
+/// Shows the game's popups, one at a time, out of one queue. What is asked for opens in the next frame.
+class PopupManager : public Singleton<PopupManager> {
+public:
+    using Definition = Shared<ModalDialogDefinition>;
+
+    static void Show(Definition definition, PopupAdditionMode mode = PopupAdditionMode::STACK);
+    static void Show(std::string_view prefabName, PopupAdditionMode mode = PopupAdditionMode::STACK) {
+        Show(ModalDialogDefinition::Create(prefabName), mode);
+    }
+    /// The player's answer: nothing when the popup was only closed, or never shown. Cancelled when the scene
+    /// ends.
+    static Task<std::optional<bool>> ShowAsync(Definition definition,
+                                               PopupAdditionMode mode = PopupAdditionMode::STACK);
+
+    static void HideCurrent();
+    static Definition GetCurrentDefinition();
+    static Ref<Component_NGUI_UITransition> GetCurrentTransition();
+    /// One that is on the screen stays there, but nobody hears its answer.
+    static void RemoveFromQueue(Definition definition);
+    static void RemoveFromQueue(std::string_view prefabName);
+    static void RemovePrevPanel();  // the one behind the first
+    /// Closes it, or keeps it from being shown.
+    static void RemoveCurrentOrFromQueue(Definition definition);
+    static void RemoveFromCache(std::string_view prefabName);
+
+    static void ShowLoadingPanel(std::string_view text);
+    static void HideLoadingPanel();
+    /// Everything closes, and nobody hears an answer.
+    static void SceneExitCleanup();
+
+    void Update() override;
+
+private:
+    struct State {
+        List<Definition> queue;  // the first is open, or opens next
+        Definition current;      // the last that was opened
+        Ref<Component_NGUI_UITransition> transition;
+        Ref<Node> backdrop;
+        Ref<LoadingPanel> loading;
+        Map<std::string, Ref<Node>> cache;  // views by template
+    };
+    static State& Get() { return Static<State>(); }
+    static void Drop(Definition definition);
+    static Ref<Node> TakeView(const std::string& prefabName);
+    static void PrepareSharedViews();
+    static void FinishCurrent();
+    static bool OpenFirst();
+};
