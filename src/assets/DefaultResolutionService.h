@@ -19,12 +19,16 @@ public:
     bool IsResolutionLoadedOrStartLoading(ResolutionEnum resolution) override {
         return GetResolutionPackage(resolution).Statue != ResolutionStatue::Unload;
     }
-    std::string GetPackName(ResolutionEnum resolution) override { return GetResolutionPackage(resolution).PackName; }
+    std::string GetPackName(ResolutionEnum resolution) override {
+        return GetResolutionPackage(resolution).PackName;
+    }
     ResolutionEnum QueryCurrentResolution() const override {
         return m_waiting == ResolutionEnum::Unset ? m_current : m_waiting;
     }
     ResolutionEnum GetResolutionEnumFromPackName(const std::string& packName) const override;
-    ResolutionPackage& GetResolutionPackage(ResolutionEnum resolution) override { return m_packages.At(resolution); }
+    ResolutionPackage& GetResolutionPackage(ResolutionEnum resolution) override {
+        return m_packages.At(resolution);
+    }
     void AddListener(const Callback<void(ResolutionEnum)>& listener) override { m_change.Add(listener); }
 
 private:

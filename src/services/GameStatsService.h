@@ -2,8 +2,7 @@
 #include <string>
 
 #include "core/services/AbstractService.h"
-#include "engine/core/Event.h"
-#include "engine/core/Map.h"
+#include "foundation/EventBroadcaster.h"
 
 /// Counters by name, such as "hometotalstar", with listeners. Nothing is saved.
 struct IGameStatsService {
@@ -18,15 +17,15 @@ struct IGameStatsService {
 class GameStatsService : public AbstractService, public IGameStatsService {
 public:
     void TrackStat(const std::string& key, const Listener& listener) override {
-        m_listeners.GetOrAdd(key).Add(listener);
+        m_broadcaster.AddListener(key, listener);
     }
     void Update(const std::string& key, int value) override {
         m_values.Set(key, value);
-        m_listeners.GetOrAdd(key)(key, value);
+        m_broadcaster.FireListeners(key, value);
     }
     void Increment(const std::string& key, int amount) override { Update(key, m_values.Get(key) + amount); }
 
 private:
     Map<std::string, int> m_values;
-    Map<std::string, Event<std::string, int>> m_listeners;
+    EventBroadcaster<std::string, int> m_broadcaster;
 };

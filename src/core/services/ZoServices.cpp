@@ -1,12 +1,134 @@
 #include "core/services/ZoServices.h"
 
+#include "account/IUserService.h"
+#include "assets/AssetBundleMgr.h"
+#include "assets/DefaultResolutionService.h"
+#include "assets/SpriteAtlasSettings.h"
+#include "commerce/IBundleService.h"
+#include "core/app/Context.h"
+#include "core/app/Deployment.h"
+#include "core/app/GlobalDefine.h"
+#include "core/app/ZoApp.h"
+#include "core/game/Game.h"
+#include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
-#include "foundation/ITimerService.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/CrashReports.h"
+#include "foundation/TimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "platform/PushNotificationService.h"
 #include "save/store/IPersistencyService.h"
+#include "services/GameBackendService.h"
+#include "services/GameStatsService.h"
+#include "services/IAdvertising.h"
+#include "services/IAnalyticsService.h"
+#include "services/ZoAnalyticsHelper.h"
+
+namespace {
+struct State : Object {
+    bool isReady = false;
+    TaskSource<> ready;
+};
+struct Holder {
+    Shared<State> state = Make<State>();
+};
+State& Get() {
+    return *Static<Holder>().state;
+}
+
+/// Stands in until there are videos to show.
+struct NoAdvertising : AbstractService, IAdvertising {
+    bool IsRewardedVideoPlaying() const override { return false; }
+};
+/// Stands in until there are offers.
+struct NoOffers : AbstractService, IBundleService {
+    void RefreshBundleData() override {}
+};
+
+void WriteContexts() {
+    const Deployment& deployment = Deployment::Get();
+    Context::PutData("ctx/common", "shared_s", deployment.sharedSecret);
+    Context::PutData("AnalyticsService", "ApplicationId", "fablecresta");
+    Context::PutData("AnalyticsService", "AdjustAppToken", deployment.attributionToken);
+    Context::PutData("AnalyticsService", "AdjustRevenueEventToken", deployment.revenueToken);
+    Context::PutData("AnalyticsService", "AdjustCustomEventTokenMap", ToJson(deployment.eventTokens));
+    Context::PutData("GDPRClientService", "GDPRSkipConsentApproval", false);
+    Context::PutData("GDPRClientService", "HashSecretCode", deployment.dataPolicySecret);
+    Context::PutData("GDPRClientService", "RollbackTimeScaleValue", 1.0f);
+    Context::PutData("SocialNetworkService", "FacebookDetailedProfileFlag", true);
+    Context::PutData("fcsettingsctx", "sttg/iapvpolicy", 2, true);
+    Context::PutData("fcsettingsctx", "sttg/iapitemfilterenabled", false, true);
+    Context::PutData("fcsettingsctx", "sttg/rewardedenabled", true, true);
+}
+
+Shared<AssetBundleMgr> MakeBundleMgr() {
+    std::vector<std::string> names = SpriteAtlasSettings::Load().BundleNames;
+    AssetBundleNetLoader::NetLoaderSetting setting{
+        .Version = GlobalDefine::Get().hardVersionCode,
+        .StreamBundles = names,
+        .OnStreamPath = "bindAB",
+        .Url = "file://" + Places::Data() + "/AppBundles/AssetsPack"};
+    return Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(std::move(setting)), names);
+}
+
+Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
+    ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);
+    Shared<AssetBundleMgr> bundles = MakeBundleMgr();
+    co_await ServiceLocator::LoadServices(
+        {ServiceLocator::Of<IBundleMgr>(bundles),
+         ServiceLocator::Of<IResolutionService>(Make<DefaultResolutionService>(*bundles)),
+         ServiceLocator::Of<IAdvertising>(Make<NoAdvertising>()),
+         ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
+         ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
+         ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
+         ServiceLocator::Of<IBundleService>(Make<NoOffers>()),
+         ServiceLocator::Of<ITimerService>(Make<TimerService>())});
+    ServiceLocator::Instance().GetService<IBundleService>().RefreshBundleData();
+    CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
+    Get().isReady = true;
+    ZoAnalyticsHelper::SendLoadEvent("additional_services_init", 2);
+    Get().ready.Set();
+}
+}  // namespace
 
 IPersistencyService& ZoServices::GetDB() {
     return ServiceLocator::Instance().GetService<IPersistencyService>();
 }
+IUserService& ZoServices::GetUserService() {
+    return ServiceLocator::Instance().GetService<IUserService>();
+}
+IAnalyticsService& ZoServices::GetAnalytics() {
+    return ServiceLocator::Instance().GetService<IAnalyticsService>();
+}
 ITimerService& ZoServices::GetTimerService() {
     return ServiceLocator::Instance().GetService<ITimerService>();
+}
+bool ZoServices::IsReady() {
+    return Get().isReady;
+}
+
+Task<> ZoServices::Init() {
+    State* state = &Get();
+    EventDispatcher::AddEventListener(
+        "zoapp-init-complete",
+        {state,
+         [](std::string type, EventDispatcher::Payload payload) { BootSecondStage(type, payload).Forget(); }},
+        true);
+    WriteContexts();
+    ZoApp::Init({.ZoAppID = "fablecresta", .OnDeleteDataFromDevice = &ZoServices::OnDeleteDataFromDevice});
+    return state->ready.GetTask();
+}
+
+Task<> ZoServices::OnDeleteDataFromDevice() {
+    GetDB().DeleteAll();
+    Preferences::DeleteAll();
+    Preferences::Save();
+    Game::S().IsPlayingGame = false;
+    LogError("删除所有数据");
+    GetAnalytics().DestroyAnalyticsData();
+    co_return;
 }

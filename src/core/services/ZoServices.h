@@ -1,10 +1,25 @@
 #pragma once
+#include "engine/core/Callback.h"
+#include "engine/core/Task.h"
 
+struct IAnalyticsService;
 struct IPersistencyService;
 struct ITimerService;
+struct IUserService;
 
-/// The services that the whole game uses. Each throws `ZoException` until its service has booted.
+/// The services that the whole game uses, and their boot. Each getter throws `ZoException` until its service
+/// is there.
 struct ZoServices {
     static IPersistencyService& GetDB();
+    static IUserService& GetUserService();
+    static IAnalyticsService& GetAnalytics();
     static ITimerService& GetTimerService();
+
+    /// Boots all services in two stages, one service a frame. The second begins once the player has been
+    /// asked about their data.
+    static Task<> Init();
+    static bool IsReady();
+
+    /// Deletes what this device keeps of the player. Nothing is saved any more in this run.
+    static Task<> OnDeleteDataFromDevice();
 };

@@ -1,0 +1,66 @@
+#include "assets/SpriteAtlasResolver.h"
+
+#include "assets/IBundleMgr.h"
+#include "assets/SpriteAtlasSettings.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Waits.h"
+#include "foundation/logging/LoggerManager.h"
+
+void SpriteAtlasResolver::Awake() {
+    auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
+    auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
+    m_defaultLevel = SpriteAtlasSettings::Load().defaultResolution;
+    m_level = resolutions.GetResolutionPackage(resolutions.QueryCurrentResolution()).Level;
+    resolutions.AddListener({this, [this](ResolutionEnum resolution) {
+                                 auto& service = ServiceLocator::Instance().GetService<IResolutionService>();
+                                 SetLevel(service.GetResolutionPackage(resolution).Level);
+                             }});
+    Shared<Bundle> settings = bundles.GetAssetBundle("main_cfg");
+    auto text = settings ? settings->Text("AtlasConfig") : std::nullopt;
+    auto atlases = text ? FromJsonText<Map<std::string, AssetBundleCfg>>(*text) : std::nullopt;
+    if (atlases)
+        m_atlases = std::move(*atlases);
+    else
+        LoggerManager::Logger().Error("加载 atlasConfig 失败");
+    AtlasRequests::Listen({this, &SpriteAtlasResolver::AtlasRegister});
+}
+
+void SpriteAtlasResolver::AtlasRegister(std::string tag, AtlasRequests::Answer answer) {
+    m_answers.Set(tag, std::move(answer));
+    m_waiting.Add(tag);
+    if (m_waiting.Count() == 1) ApplyWaiting().Forget();
+}
+
+Task<> SpriteAtlasResolver::ApplyWaiting() {
+    while (!m_waiting.IsEmpty()) {  // one atlas a frame: a new scene asks for many at once
+        ApplyLevel(m_waiting.First());
+        co_await NextFrame(GetDestroyToken());
+        m_waiting.RemoveAt(0);
+    }
+}
+
+void SpriteAtlasResolver::SetLevel(const std::string& level) {
+    m_level = level;
+    for (const auto& entry : m_answers) ApplyLevel(entry.key);
+}
+
+void SpriteAtlasResolver::ApplyLevel(const std::string& tag) {
+    const AssetBundleCfg* atlas = m_atlases.Find(tag);
+    if (!atlas) return;
+    const AssetBundleInfo* info = atlas->Levels.Find(m_level);
+    if (!info) info = atlas->Levels.Find(m_defaultLevel);
+    if (!info) return;
+    std::string source = info->AssetBundleName + "/" + info->SpriteAtlasName;
+    m_current.Set(tag, source);
+    auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
+    bundles.AddBundleLoadSuccess(
+        info->AssetBundleName,
+        {this, [=, this, name = info->SpriteAtlasName](std::string bundle) {
+             if (m_current.Get(tag) != source) return;  // another level was chosen since
+             Shared<Bundle> loaded =
+                 ServiceLocator::Instance().GetService<IBundleMgr>().GetAssetBundle(bundle);
+             if (Shared<SpriteAtlas> found = loaded ? loaded->Atlas(name) : nullptr)
+                 m_answers.Get(tag)(found);
+         }});
+}

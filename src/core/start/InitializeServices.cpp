@@ -1,0 +1,85 @@
+#include "core/start/InitializeServices.h"
+
+#include "assets/BundleDownloaderQueue.h"
+#include "assets/IResolutionService.h"
+#include "assets/SpriteAtlasResolver.h"
+#include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Waits.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "foundation/logging/LoggerManager.h"
+#include "save/store/IPersistencyService.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+void InitializeServices::Describe(Fields<InitializeServices>& fields) {
+    using T = InitializeServices;
+    fields.Require("fatalFailurePopup", &T::fatalFailurePopup).Require("UIRoot", &T::UIRoot);
+    fields.Require("Panel", &T::Panel).Require("progress", &T::progress);
+}
+
+void InitializeServices::Awake() {
+    GetNode()->KeepAcrossScenes();
+    Show(progress, false);
+}
+
+void InitializeServices::Start() {
+    Boot().Forget();
+}
+
+Task<> InitializeServices::Boot() {
+    LoginContainer = Panel->CreateInactive(UIRoot);
+    Show(progress, true);
+    ServiceLocator::Instance().LoadProgress.Add({this, &InitializeServices::OnInitalizeServiceProgress});
+    co_await ZoServices::Init();
+    co_await LoadBundles();
+    AnalyticsUtils::Debug2ServerTimeStamp("初始化Services成功");
+    Show(progress, false);
+    ServiceLocator::Instance().LoadProgress.Remove({this, &InitializeServices::OnInitalizeServiceProgress});
+    AddComponent<SpriteAtlasResolver>();
+    if (Ref<ToastMgr> toasts = ToastMgr::Instance())
+        toasts->SetNotchUI(ZoServices::GetDB().GetBool(ToastMgr::NotchedStr, true));
+    Show(LoginContainer, true);
+}
+
+Task<> InitializeServices::LoadBundles() {
+    auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
+    auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
+    resolutions.DeterminedResolution();
+    std::string pack = resolutions.GetPackName(resolutions.QueryCurrentResolution());
+    for (const std::string& name : {std::string("main_cfg"), pack}) {
+        bundles.LoadBundle(name);
+        co_await NextFrame();
+        while (!bundles.IsBundleLoaded(name)) {
+            if (bundles.QueryBundleLoadStatus(name) == BundleLoadState::Failed) {
+                co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create(
+                    Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                    Localization::Get("Script/BundleLoadFailed")));
+                bundles.LoadBundle(name);
+            }
+            co_await NextFrame();
+        }
+    }
+    bundles.GetDownloaderQueue().LoadStatus();
+}
+
+void InitializeServices::OnInitalizeServiceProgress(std::string text) {
+    SetText(progress, Localization::Get("Script/InitializeServices") + text);
+}
+
+void InitializeServices::ShowFatalFailurePopup() {
+    Show(fatalFailurePopup, true);
+}
+
+void InitializeServices::OnSyncError(std::string code, std::string message) {
+    CrashReports::Custom("EnterErrorScene", code + ":" + message, StackText());
+    LoggerManager::Logger().Debug("EnterErrorScene:ErrorCode:" + code + " errorMessage:" + message,
+                                  LoggerManager::NetWorkEventID);
+    SetEnabled(false);
+    Game::S().GameState = GameStateID::Error;
+    ShowFatalFailurePopup();
+}

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "account/IUserService.h"
+#include "assets/BundleDownloaderQueue.h"
+#include "assets/IResolutionService.h"
+#include "core/app/Context.h"
+#include "core/app/ZoApp.h"
+#include "core/app/ZoAppVersionTracker.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/files/Places.h"
+#include "save/store/IPersistencyService.h"
+
+namespace {
+struct Boot : testing::Test {
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        ServiceLocator::Instance().LoadProgress.Add({log.Get(), &Log::Hear});
+    }
+    void Run(int frames = 40) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    }
+    struct Log : Object {
+        void Hear(std::string text) { last = text; }
+        std::string last;
+    };
+    Shared<Log> log = Make<Log>();
+};
+}  // namespace
+
+TEST_F(Boot, AllServicesComeUpOneAFrame) {
+    EXPECT_THROW(ZoApp::RunMode(), ZoException);
+    ZoServices::Init().Forget();
+    RunFrame();
+    EXPECT_EQ(log->last, "2/14");
+    EXPECT_THROW(ZoServices::GetTimerService(), ZoException);
+    Run();
+    EXPECT_TRUE(ZoServices::IsReady());
+    EXPECT_EQ(log->last, "12/14");
+    EXPECT_NO_THROW(ZoServices::GetTimerService());
+    EXPECT_TRUE(ZoServices::GetUserService().IsFirstInstall());
+    EXPECT_EQ(Context::GetData("ctx/coreapp", "userid").AsText(), ZoServices::GetUserService().GetUserID());
+    EXPECT_EQ(ZoApp::RunMode(), ZoMode::PRODUCTION);
+}
+
+TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
+    struct Failing : ZoAppVersionTracker::Migrator {
+        explicit Failing(std::string& steps) : steps(steps) {}
+        void Backup() override { steps += "backup "; }
+        bool Migrate() override { throw InvalidOperation("no"); }
+        void Rollback() override { steps += "back "; }
+        std::string& steps;
+    };
+    std::string steps;
+    ZoServices::Init().Forget();
+    Run();
+    ZoServices::GetDB().SetString("sttg/coreapp/versiontrackdata",
+                                  "{\"VersionChangeHistory\":[{\"Index\":4,\"ToVersion\":\"0.9\"}],"
+                                  "\"LastTrackedVersion\":\"0.9\",\"CurrentIndex\":4}");
+    ZoAppVersionTracker::AddMigrator("0.9", ZoApp::AppVersion(), Make<Failing>(steps));
+    ZoAppVersionTracker::Track();
+    ZoAppVersionTracker::Track();
+    auto data = ZoAppVersionTracker::TrackData();
+    ASSERT_EQ(data.VersionChangeHistory.size(), 2u);
+    EXPECT_EQ(data.VersionChangeHistory[1].Index, 5);
+    EXPECT_EQ(data.VersionChangeHistory[1].FromVersion, "0.9");
+    EXPECT_EQ(steps, "backup back ");
+}
+
+TEST_F(Boot, DownloadsGoOnWhereTheLastRunEnded) {
+    ZoServices::Init().Forget();
+    Run();
+    auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
+    BundleDownloaderQueue& queue = bundles.GetDownloaderQueue();
+    struct Case {
+        const char* saved;
+        size_t listed;
+    };
+    for (Case each : {Case{"[{\"BundleName\":", 0},
+                      {"[{\"BundleName\":\"gone\",\"State\":0}]", 0},
+                      {"[{\"BundleName\":\"pack_low\",\"State\":2}]", 1}}) {
+        ZoServices::GetDB().SetString("_downloadingStatus", each.saved);
+        queue.LoadStatus();
+        EXPECT_EQ(queue.GetDownloadingList().size(), each.listed) << each.saved;
+    }
+    EXPECT_EQ(bundles.QueryBundleLoadStatus("pack_low"), BundleLoadState::Failed);
+    queue.StartDownload("pack_mid");
+    Run(3);
+    EXPECT_FALSE(bundles.IsBundleLoaded("pack_mid")) << "a failed one keeps the only place";
+    queue.StartDownload("pack_low");
+    Run(8);
+    EXPECT_TRUE(bundles.IsBundleLoaded("pack_mid"));
+    EXPECT_EQ(ZoServices::GetDB().GetString("_downloadingStatus"), "[]");
+}
+
+TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
+    ZoServices::Init().Forget();
+    Run();
+    auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
+    resolutions.DeterminedResolution();
+    EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::Middle);
+    resolutions.SetResolutionState(ResolutionEnum::High, ResolutionStatue::Unload);
+    EXPECT_FALSE(resolutions.ChangeResolution(ResolutionEnum::High));
+    EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is on its way";
+    EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("pack_low"), ResolutionEnum::Low);
+    EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("main_cfg"), ResolutionEnum::Unset);
+}
