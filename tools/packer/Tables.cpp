@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Packer.h"
+#include "core/game/TableValues.h"
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/core/Scene.h"
@@ -73,6 +74,19 @@ void CheckSheet(Packer& packer, const Sheet& sheet, const FieldList& fields) {
         size_t column = size_t(caption - sheet.table.captions.begin());
         for (const ExcelTable::Row& row : sheet.table.rows)
             if (column < row.cells.size()) CheckCell(packer, sheet, row, column, *field.type);
+    }
+}
+
+/// A table of names and values against the record that takes them.
+void CheckValues(Packer& packer, const Sheet& sheet, const FieldList& fields) {
+    for (const FieldInfo& field : fields.All()) {
+        auto row = std::ranges::find_if(sheet.table.rows, [&](const ExcelTable::Row& each) {
+            return each.cells.size() > 1 && each.cells[0] == field.name && !each.cells[1].empty();
+        });
+        if (row != sheet.table.rows.end())
+            CheckCell(packer, sheet, *row, 1, *field.type);
+        else if (field.required)
+            packer.Problem(sheet.file, 1, 1, "the value " + field.name + " is missing");
     }
 }
 
@@ -149,6 +163,8 @@ void PackTables(Packer& packer) {
         packer.Write(file.stem().string() + std::string(Resources::k_bytes), sheet.table.ToBytes());
         sheets.emplace(file.stem(), std::move(sheet));
     }
+    if (auto globals = sheets.find("_Data_Globals"); globals != sheets.end())
+        CheckValues(packer, globals->second, FieldsOf<TableValues>());
     for (const TableForm& form : TableForms())
         for (const std::string& resource : ExcelTextDatabase::ResourcesOf(form.table))
             if (auto sheet = sheets.find(resource); sheet != sheets.end())

@@ -1,0 +1,38 @@
+// Every table that the game asks for is in the package.
+#include <gtest/gtest.h>
+
+#include "core/app/GlobalDefine.h"
+#include "core/game/TableValues.h"
+#include "data/ConfigMgr.h"
+#include "data/ExcelTextDatabase.h"
+#include "data/FileUtils.h"
+#include "engine/core/Frame.h"
+#include "engine/files/Places.h"
+
+TEST(PackedTables, AllOpenAndGiveTheirRowsByCaption) {
+    Places::SetPackage("build/package");
+    int rows = 0;
+    for (const auto& [table, resources] : ExcelTextDatabase::Tables())
+        for (const ExcelRow& row : ExcelTextDatabaseLoader(table)) {
+            EXPECT_TRUE(row.GetData()[0].HasValue()) << table << ", line " << row.SourceLine();
+            ++rows;
+        }
+    EXPECT_GT(rows, 50);
+    auto files = FileUtils::Instance();
+    files->SetVersion(GlobalDefine::Get().hardVersionCode, GlobalDefine::Get().buildTime);
+    for (const char* name : {"goals", "levels", "matchobjectspritedefs", "drawnobjectspriteconfigs"})
+        files->RegisterPath("lb/" + std::string(name) + ".bytes");
+    files->TrySave2DataPath().Forget();
+    for (int i = 0; i < 10; ++i) RunFrame();
+    ConfigMgr tables;
+    tables.Init();
+    EXPECT_NO_THROW(tables.GetLevels());
+    EXPECT_FALSE(tables.HasLevelData("no such level"));
+}
+
+TEST(PackedTables, TheGlobalValuesAreRead) {
+    Places::SetPackage("build/package");
+    TableValues::Load();
+    EXPECT_GT(TableValues::Get().BaseStorageOf(CurrencyID::Energy), 0);
+    EXPECT_EQ(TableValues::Get().BaseStorageOf(CurrencyID::Booster_Bomb), 99);
+}
