@@ -4,7 +4,7 @@ void ByteReader::ThrowUnderflow() {
     throw UnderflowError("the data ends too early");
 }
 
-uint32_t ByteReader::SevenBitUInt() {
+uint32_t ByteReader::LongSevenBitUInt() {
     uint32_t value = 0;
     for (int shift = 0; shift < 35; shift += 7) {
         uint8_t byte = Byte();

@@ -37,7 +37,11 @@ public:
     float Float() { return Value<float>(); }
 
     /// Seven bits a byte, the least significant first; the high bit says that more follow.
-    uint32_t SevenBitUInt();
+    uint32_t SevenBitUInt() {
+        if (m_rest.empty() || m_rest[0] & 0x80) [[unlikely]]
+            return LongSevenBitUInt();
+        return Byte();
+    }
     std::string_view SevenBitText() { return Bytes(SevenBitUInt()); }
     /// One to five bytes, the most significant first; the first one's high bits say how many.
     uint32_t CompactUInt();
@@ -50,6 +54,7 @@ public:
     }
 
 private:
+    uint32_t LongSevenBitUInt();
     [[noreturn]] static void ThrowUnderflow();
 
     std::string_view m_rest;

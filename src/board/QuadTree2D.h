@@ -1,0 +1,82 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/MathTypes.h"
+
+/// A place in a quadtree. One with an identifier is found by it, whatever its coordinates.
+struct Point {
+    float x = 0, y = 0;
+    std::optional<int> uid;
+
+    /// Made of the indices of a cell, 0 to 255 each.
+    static int UidOf(int xIndex, int yIndex) { return (xIndex & 0xff) << 24 | (yIndex & 0xff) << 16; }
+    int UidX() const { return uid.value_or(0) >> 24 & 0xff; }
+    int UidY() const { return uid.value_or(0) >> 16 & 0xff; }
+    friend bool operator==(const Point& a, const Point& b);
+};
+
+/// A box by its middle and half its sizes. Its right and upper edges belong to its neighbours.
+struct Rectangle {
+    float centerX = 0, centerY = 0, width = 0, height = 0;
+    bool Contains(const Point& point) const;
+};
+
+struct Circle {
+    float CenterX = 0, CenterY = 0, Radius = 0;
+    bool Contains(const Point& point) const;
+    bool Intersects(const Rectangle& box) const;
+};
+
+/// Points sorted by where they lie, so that the ones near a place are found without looking at all.
+class QuadTree2D {
+public:
+    QuadTree2D(Rectangle boundary, int capacity) : m_boundary(boundary), m_capacity(capacity) {}
+
+    /// False for a point outside.
+    bool Insert(const Point& point);
+    bool Remove(const Point& point);
+    bool ContainsPoint(const Point& point) const;
+    int Count() const;
+    const Rectangle& Boundary() const { return m_boundary; }
+
+private:
+    friend class QuadTree2DVisit;
+    static constexpr int k_deepest = 16;  // more points at one place stay in one leaf
+
+    void Subdivide();
+
+    Rectangle m_boundary;
+    int m_capacity;
+    int m_depth = 0;
+    std::vector<Point> m_points;  // of a leaf
+    std::array<std::unique_ptr<QuadTree2D>, 4> m_children;
+    uint32_t m_search = 0;  // the last one that looked at this leaf
+};
+
+/// A search that begins near its middle and reaches out until enough was found. What it finds is not sorted.
+class QuadTree2DVisit {
+public:
+    explicit QuadTree2DVisit(QuadTree2D& root) : m_root(root) {}
+    /// Other points are never found.
+    void SetPointFilter(Callback<bool(const Point&)> filter) { m_filter = std::move(filter); }
+    void SetSearchParmas(float startLength, float step) {
+        m_startLength = startLength;
+        m_step = step;
+    }
+    /// Adds to what the list holds already, and stops once it holds so many. Answers the number of rings.
+    int TryFindPoint(Point center, int wanted, std::vector<Point>& found);
+
+private:
+    void FindPoint(QuadTree2D& node, const Circle& circle, std::vector<Point>& found, bool& allSearched);
+    bool Accepts(const Point& point) const { return !m_filter || m_filter(point); }
+
+    QuadTree2D& m_root;
+    Callback<bool(const Point&)> m_filter;
+    std::vector<Point> m_outside;  // seen, but farther away than the rings so far
+    float m_startLength = 10, m_step = 10;
+    uint32_t m_search = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include <deque>
+
+#include "engine/templates/Template.h"
+
+/// Copies of a template that are used again and again. The idle ones wait, switched off, below a node.
+class ObjectPool {
+public:
+    ObjectPool(Ref<Node> container, Ptr<Template> original, int madeInAdvance)
+        : m_container(container), m_original(original) {
+        for (int i = 0; i < madeInAdvance; ++i) m_free.push_back(m_original->CreateInactive(m_container));
+    }
+    /// The one that has waited longest; a new one when none is left.
+    Ref<Node> Request() {
+        if (m_free.empty()) m_free.push_back(m_original->CreateInactive(m_container));
+        Ref<Node> node = m_free.front();
+        m_free.pop_front();
+        node->SetActive(true);
+        return node;
+    }
+    void Return(Ref<Node> node) {
+        node->SetActive(false);
+        node->SetParent(m_container);
+        m_free.push_back(node);
+    }
+
+private:
+    Ref<Node> m_container;
+    Ptr<Template> m_original;
+    std::deque<Ref<Node>> m_free;
+};

@@ -1,0 +1,68 @@
+#include "core/app/Utils.h"
+
+#include <gtest/gtest.h>
+
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoException.h"
+#include "engine/core/Frame.h"
+#include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
+#include "localserver/LocalServer.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/GameServer.h"
+
+namespace {
+struct Server : testing::Test {
+    void SetUp() override { Places::SetPackage("build/package"); }
+    void Answer(const char* route, const char* body, int status = 200) {
+        GameServer::Inside()->EndFaults();
+        GameServer::Inside()->AddFault({.route = route, .status = status, .body = body});
+    }
+    template <class T>
+    T Wait(Task<T> task) {
+        for (int i = 0; i < 100 && !task.IsDone(); ++i) RunFrame();
+        return task.Result();
+    }
+};
+}  // namespace
+
+TEST_F(Server, AnswersOfAnotherFormCountAsNone) {
+    Answer("/mvc/version/CheckWorldMapEvent", "fen:100:200||isle:1|moor:now:later");
+    auto events = Wait(Utils::CheckWorldMapEvent());
+    ASSERT_TRUE(events);
+    ASSERT_EQ(events->size(), 1u);
+    EXPECT_EQ((*events)[0].endTime, 200);
+    Answer("/mvc/notice/check", "1:spring");
+    EXPECT_EQ(Wait(Utils::CheckNoticeStatus())->size(), 2u);
+    Answer("/mvc/notice/check", "1:spring", 500);
+    EXPECT_FALSE(Wait(Utils::CheckNoticeStatus()));
+}
+
+TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    Answer("/mvc/version/IsReview", "true");
+    EXPECT_TRUE(Wait(Utils::CheckInReview()));
+    EXPECT_TRUE(Utils::IsInReview());
+    Answer("/mvc/version/IsReview", "false");
+    EXPECT_FALSE(Wait(Utils::CheckInReview()));
+    Answer("/mvc/version/IsReview", "true");
+    EXPECT_FALSE(Wait(Utils::CheckInReview()));
+}
+
+TEST(Utils, VersionsCompareByTheirParts) {
+    EXPECT_GT(Utils::CompareAppVersions("1.10", "1.9"), 0);
+    EXPECT_LT(Utils::CompareAppVersions("1.2", "1.2.0"), 0);
+    EXPECT_EQ(Utils::CompareAppVersions("", ""), 0);
+    EXPECT_THROW(Utils::CompareAppVersions("one", "1.2"), Error);
+}
+
+TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {
+    Preferences::SetInt("fen_install_time", 5);
+    Utils::TryFirstInstall();
+    EXPECT_EQ(Preferences::GetInt("fen_install_time"), 5);
+    auto ring = Utils::GetPositionListRound({0, 0, 0}, 2, 4, false);
+    ASSERT_EQ(ring.size(), 4u);
+    EXPECT_NEAR(ring[0].y, 2, 1e-5);
+    EXPECT_NEAR(ring[1].x, -2, 1e-5);
+}

@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Frame.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/files/Places.h"
+#include "foundation/logging/LoggerManager.h"
+#include "foundation/logging/ZoLogger.h"
+
+#include <httplib.h>
+
+#include <thread>
+
+namespace {
+std::optional<std::string> player;
+
+/// A log server that keeps what it gets, and can be out of order.
+struct LogServer : testing::Test {
+    httplib::Server server;
+    std::thread thread;
+    std::string url;
+    std::mutex lock;
+    std::vector<std::string> batches;
+    bool isBroken = false;
+
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        frameclock::SetFixedStep(0.1);
+        player.reset();
+        server.Post("/main", [this](const httplib::Request& request, httplib::Response& response) {
+            std::lock_guard guard(lock);
+            batches.push_back(request.get_param_value("uid") + "|" + request.get_param_value("log"));
+            response.status = isBroken ? 500 : 200;
+        });
+        server.set_keep_alive_timeout(1);
+        url = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/main";
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+        LoggerManager::SetPlayer([] { return player; });
+        LoggerManager::Init({std::vector<std::string>{url}});
+    }
+    void TearDown() override {
+        server.stop();
+        thread.join();
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    }
+    /// Index numbers of the lines, in the order in which they came.
+    std::string Heard() {
+        std::lock_guard guard(lock);
+        std::string text;
+        for (const std::string& batch : batches)
+            for (size_t at = 0; (at = batch.find("Index:", at)) != batch.npos; ++at)
+                text += batch.substr(at + 6, 1);
+        return text;
+    }
+};
+}  // namespace
+
+TEST_F(LogServer, EntriesWaitForThePlayer) {
+    CategoryLogger logger = LoggerManager::GetLogger("Test");
+    logger.Debug("one", LoggerManager::NetWorkEventID);
+    logger.Debug("for nobody");
+    logger.Debug("no address", LoggerManager::NetWorkGoalID);
+    Run(3);
+    EXPECT_EQ(Heard(), "");
+    player = "u7";
+    logger.Debug("two", LoggerManager::NetWorkEventID);
+    Run(5);
+    EXPECT_EQ(Heard(), "02");
+    EXPECT_EQ(batches[0].substr(0, 3), "u7|");
+}
+
+TEST_F(LogServer, AFailedBatchIsSentAgainAfterAPause) {
+    player = "";
+    isBroken = true;
+    CategoryLogger logger = LoggerManager::GetLogger("Test");
+    logger.Debug("one", LoggerManager::NetWorkEventID);
+    Run(100);
+    EXPECT_LT(Heard().size(), 6u) << "ten seconds";
+    {
+        std::lock_guard guard(lock);
+        isBroken = false;
+        batches.clear();
+    }
+    logger.Debug("two", LoggerManager::NetWorkEventID);
+    Run(200);
+    EXPECT_EQ(Heard(), "01");
+}
+
+TEST(CategoryLog, RulesSwitchLevels) {
+    struct Keeper : ZoLogger::Plugin {
+        void Write(const ZoLogger::Line& line) override { text = line.BuildMessage(); }
+        std::string text;
+    };
+    auto keeper = Make<Keeper>();
+    ZoLogger& log = ZoLogger::GetInstance();
+    log.AddPlugin(keeper);
+    EXPECT_THROW(log.AddPlugin(Make<Keeper>()), InvalidOperation);
+    auto heard = [&](const char* category, LogWriter::Level level) {
+        keeper->text.clear();
+        ZoLogger::GetLogWriter(category).Log(level, "hello");
+        return !keeper->text.empty();
+    };
+    using enum LogWriter::Level;
+    EXPECT_TRUE(heard("Store", Info));
+    EXPECT_TRUE(keeper->text.ends_with("[Info] [Store] hello")) << keeper->text;
+    EXPECT_FALSE(heard("Store", Verbose));
+    log.SetFilterRule("Store.debug|info=false");
+    EXPECT_FALSE(heard("Store", Info));
+    EXPECT_TRUE(heard("Shop", Info));
+    log.SetFilterRule("Sto*.=0");
+    EXPECT_FALSE(heard("Stove", Fatal)) << "categories that come later follow the rules too";
+    EXPECT_TRUE(heard("Sto", Fatal));
+    log.SetFilterRule("*.verbose=1");
+    EXPECT_TRUE(heard("Shop", Verbose));
+    EXPECT_THROW(log.SetFilterRule("Shop.debug"), FormatError);
+    EXPECT_THROW(log.SetFilterRule("Shop.=true"), FormatError);
+}
