@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/Register.h"
+#include "core/Register.h"
 #include "engine/Register.h"
 #include "fx/Register.h"
 #include "ui/Register.h"
@@ -8,6 +9,7 @@
 inline void RegisterFolders() {
     RegisterEngine();
     RegisterAssets();
+    RegisterCore();
     RegisterFx();
     RegisterGameUi();
 }

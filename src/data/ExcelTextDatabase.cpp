@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "devtools/SROptions.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/files/Resources.h"
 #include "ui/GuiManager.h"
 
@@ -58,6 +62,14 @@ const std::vector<std::string>& ExcelTextDatabase::ResourcesOf(std::string_view 
 }
 
 std::string ExcelTextDatabase::GetGameConf(const std::string& resource) {
+    if (SROptions::IsReadConfFilesFromPersistentDataPath()) {
+        std::string path = Files::Join(Places::Data(), "gameConf/" + resource + ".bytes");
+        if (auto bytes = Files::TryRead(path)) {
+            LogInfo("读取配置文件: " + path);
+            return std::move(*bytes);
+        }
+        LogInfo("文件未找到，将使用游戏内置的配置文件。\n未找到的文件路径：" + path);
+    }
     auto bytes = Resources::Load(resource, Resources::k_bytes);
     if (!bytes) throw Error("the packaged table " + resource + " is missing");
     return std::move(*bytes);

@@ -1,6 +1,14 @@
 #pragma once
+#include <cstdint>
 #include <exception>
 #include <string_view>
+
+#include "engine/core/MathTypes.h"
+#include "engine/core/Ref.h"
+
+class Camera;
+class Node;
+class UiLabel;
 
 /// The interface's toolbox. Its best-known member is the developers' error channel: faults of code and data
 /// are reported there and the game goes on. It speaks in development builds only; exceptions go to the crash
@@ -12,4 +20,19 @@ public:
     static void Message(std::string_view message);
     /// True in a development build.
     static bool IsErrorPopupEnabled();
+
+    /// The interface's camera; none, logged, without one.
+    static Ref<Camera> UICamera();
+    /// Where the board lies behind a part of the interface.
+    static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
+    static Vector3 GetScreenCenterInWorldSpace();
+    /// A part of the screen, by shares of its size from the lower left, as the board lies behind it.
+    static Rect GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY);
+
+    static constexpr int k_numUINumberSteps = 25, k_numUINumberStepsForNegativeDeltas = 2;
+    /// Moves the number in a label a step towards its target; called each frame until it answers false.
+    static bool UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t target,
+                                            int steps = k_numUINumberSteps);
+    /// The same, quicker downwards.
+    static bool UpdateCurrencyIncrementally(const Ref<UiLabel>& label, uint64_t target);
 };

@@ -3,6 +3,7 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
+#include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
@@ -29,6 +30,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_PopupBtn>();
     RegisterComponent<ToastMgr>();
     RegisterComponent<PoolItem>();
+    RegisterComponent<SupportPanel>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the components that start the game and hold its scenes.
+void RegisterCore();
