@@ -1,0 +1,132 @@
+#include "save/store/DatabaseCheck.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/App.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/Numbers.h"
+#include "engine/text/SaveText.h"
+#include "save/store/SQLiteHelper.h"
+
+namespace {
+constexpr const char* k_temporaryCopyKey = "SQLITE_V2_TMP";
+
+void Install(const std::string& copy, const std::string& path) {
+    std::string fresh = path + ".new";
+    SQLiteHelper(copy, false).CopyTo(fresh);
+    SQLiteHelper old(path, false);
+    // A file without the table is the mark of a repair: it must not replace what the repair has set aside.
+    bool isMark = old.Status() == SQLiteDBStatus::Invalid && old.InvalidMessage() == "ok";
+    old.Close();
+    SQLiteHelper::Install(fresh, path, !isMark);
+}
+
+DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
+    std::string sync = path + ".sync";
+    bool hasMain = Files::Exists(path), hasSync = Files::Exists(sync);
+    std::string mainError = hasMain ? DatabaseCheck::CheckDB(path) : "";
+    if (hasMain && mainError.empty()) {
+        Files::Delete(sync);
+        return {};
+    }
+    std::string syncError = hasSync ? DatabaseCheck::CheckDB(sync) : "";
+    std::string status = "HasMain:" + ToText(hasMain) + " HasSync:" + ToText(hasSync) +
+                         " MainError:" + mainError + " SyncError:" + syncError;
+    if (hasSync && syncError.empty()) {
+        Install(sync, path);
+        Files::Delete(sync);
+        return {SQLiteCheckResult::Invalid_ButFix, status};
+    }
+    for (const std::string& copy : {path + ".ok", temporaryCopy}) {
+        if (copy.empty() || !Files::Exists(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
+        Install(copy, path);
+        return {SQLiteCheckResult::Invalid_ButFix, status + ".FixBy:" + copy};
+    }
+    return {hasSync ? SQLiteCheckResult::Invalid_CantFix : SQLiteCheckResult::Invalid_NoSync, status};
+}
+
+void Track(const std::string& text) {
+    if (DatabaseCheck::S().OnTrack) DatabaseCheck::S().OnTrack(text);
+}
+}  // namespace
+
+bool DatabaseCheck::Check(const std::string& file, const std::string& data) {
+    if (file.empty() || data.empty()) return false;
+    if (IsReserved(file)) return true;
+    if (!data.starts_with('{') || !data.ends_with('}')) return false;
+    try {
+        return ParseSaveText(data).IsObject();
+    } catch (const FormatError&) {
+        return FromBase64(std::string_view(data).substr(1, data.size() - 2)).has_value();
+    }
+}
+
+std::string DatabaseCheck::CheckDB(const std::string& path) {
+    try {
+        SQLiteHelper database(path, false);
+        if (database.Status() != SQLiteDBStatus::Opened)
+            return "check:" + database.InvalidMessage() + " tableStatus:null";
+        for (const auto& [file, data] : database.Query())
+            if (!Check(file, data)) return "QC_Error:[" + file + "] " + data;
+        return {};
+    } catch (const DatabaseError& error) {
+        return error.what();
+    }
+}
+
+Task<DatabaseCheck::Outcome> DatabaseCheck::TryCheckAndFixDB(std::string path) {
+    std::string temporaryCopy = Preferences::GetText(k_temporaryCopyKey);
+    if (!path.starts_with(Files::FolderOf(temporaryCopy))) temporaryCopy.clear();
+    Outcome outcome = co_await RunOnWorker([=] { return CheckAndFix(path, temporaryCopy); });
+    if (!temporaryCopy.empty() && outcome.message.ends_with(".FixBy:" + temporaryCopy)) {
+        Files::Delete(temporaryCopy);
+        Preferences::Delete(k_temporaryCopyKey);
+        Preferences::Save();
+    }
+    co_return outcome;
+}
+
+void DatabaseCheck::StartCheckDBWatchDog() {
+    S().watchDogStarted = true;
+    if (!S().isWatching) CheckDBWatchDog().Forget();
+}
+
+void DatabaseCheck::OnWritten(std::shared_ptr<SQLiteHelper> database) {
+    S().written = std::move(database);
+    if (S().watchDogStarted && !S().isWatching) CheckDBWatchDog().Forget();
+}
+
+Task<> DatabaseCheck::CheckDBWatchDog() {
+    S().isWatching = true;
+    while (S().written && !App::IsQuitting()) {
+        auto database = std::exchange(S().written, nullptr);
+        std::string path = database->DBPath();
+        std::string copy = path + "_" + std::to_string(Time::FrameNumber()) + ".tmp";
+        Track("开始检查数据库" + copy);
+        try {
+            co_await RunOnWorker([=] {
+                // What an earlier run was stopped at.
+                for (const std::string& name : Files::List(Files::FolderOf(path)))
+                    if (name.starts_with(Files::NameOf(path) + "_") && name.find(".tmp") != name.npos)
+                        Files::Delete(Files::Join(Files::FolderOf(path), name));
+                database->CopyTo(copy);
+                std::string fault = CheckDB(copy);
+                if (!fault.empty()) throw FormatError(fault);
+                if (database->Status() == SQLiteDBStatus::Opened)  // else the player's data has been replaced
+                    SQLiteHelper::Install(copy, path + ".ok", false);
+            });
+            Track("数据库备份完成:" + Files::NameOf(copy) + "->ok");
+        } catch (...) {
+            LogError("the save database could not be backed up: " + CurrentErrorText());
+        }
+        co_await NextFrame();
+    }
+    S().isWatching = false;
+}
+
+void DatabaseCheck::DeleteBackUpFile(const std::string& path) {
+    Files::Delete(path + ".ok");
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include <memory>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+
+class SQLiteHelper;
+
+ENUM(SQLiteCheckResult, Normal, Invalid_ButFix, Invalid_CantFix, Invalid_NoSync)
+
+/// Keeps the save database sound. Beside "DB" lie "DB.ok", its newest copy that passed every check; at times
+/// "DB.sync", a copy that others left; and "DB.damaged", what a repair has replaced.
+struct DatabaseCheck {
+    struct Statics {
+        bool watchDogStarted = false;
+        bool isWatching = false;
+        std::shared_ptr<SQLiteHelper> written;               // since the last copy
+        void (*OnTrack)(const std::string& text) = nullptr;  // what the watchdog does, for developers
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// Whether a row of the save table can be what its key says: a tree, bytes, or one of the store's own.
+    static bool Check(const std::string& file, const std::string& data);
+    static bool IsReserved(const std::string& file) { return file == "_userID" || file.starts_with("__"); }
+    /// What is wrong with a database file; empty for a sound one.
+    static std::string CheckDB(const std::string& path);
+
+    struct Outcome {
+        SQLiteCheckResult result = SQLiteCheckResult::Normal;
+        std::string message;
+    };
+    /// Puts the first sound copy in the place of a damaged or missing database. Nobody may have it open.
+    static Task<Outcome> TryCheckAndFixDB(std::string path);
+
+    /// From now on every written batch is followed by a checked copy. Later calls do nothing.
+    static void StartCheckDBWatchDog();
+    static void OnWritten(std::shared_ptr<SQLiteHelper> database);
+    static void DeleteBackUpFile(const std::string& path);
+
+private:
+    static Task<> CheckDBWatchDog();
+};

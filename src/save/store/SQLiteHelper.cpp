@@ -1,0 +1,206 @@
+#include "save/store/SQLiteHelper.h"
+
+#include <sqlite3.h>
+
+#include <filesystem>
+
+#include "engine/files/Files.h"
+
+namespace {
+constexpr int k_busyMilliseconds = 1000;
+// A worker that a broken disk holds up must not hold up the game for good.
+constexpr std::chrono::seconds k_longestWait{10};
+// A journal belongs to the database beside it: SQLite would play it into whatever file comes next.
+constexpr const char* k_journals[] = {"-journal", "-wal", "-shm"};
+}  // namespace
+
+bool DatabaseError::IsDiskFull() const {
+    return (code & 0xff) == SQLITE_FULL;
+}
+
+class SQLiteHelper::Statement {
+public:
+    Statement(SQLiteHelper& helper, const std::string& sql) : m_helper(helper) {
+        Check(sqlite3_prepare_v2(helper.Open(), sql.c_str(), -1, &m_statement, nullptr));
+    }
+    ~Statement() { sqlite3_finalize(m_statement); }
+    Statement(const Statement&) = delete;
+
+    void Bind(int index, const std::string& text, bool isBinary = false) {
+        Check(isBinary ? sqlite3_bind_blob64(m_statement, index, text.data(), text.size(), SQLITE_STATIC)
+                       : sqlite3_bind_text64(m_statement, index, text.data(), text.size(), SQLITE_STATIC,
+                                             SQLITE_UTF8));
+    }
+    bool Next() {
+        int code = sqlite3_step(m_statement);
+        if (code != SQLITE_ROW && code != SQLITE_DONE) m_helper.Fail(code);
+        return code == SQLITE_ROW;
+    }
+    void Run() {
+        Next();
+        sqlite3_reset(m_statement);
+    }
+    std::string Text(int column) const {
+        const void* bytes = sqlite3_column_blob(m_statement, column);
+        return bytes ? std::string(static_cast<const char*>(bytes),
+                                   size_t(sqlite3_column_bytes(m_statement, column)))
+                     : std::string();
+    }
+
+private:
+    void Check(int code) {
+        if (code != SQLITE_OK) m_helper.Fail(code);
+    }
+    SQLiteHelper& m_helper;
+    sqlite3_stmt* m_statement = nullptr;
+};
+
+SQLiteHelper::SQLiteHelper(std::string path, bool create, Table table)
+    : m_path(std::move(path)), m_table(table) {
+    if (!create && !Files::Exists(m_path)) {
+        m_status = SQLiteDBStatus::NoExists;
+        return;
+    }
+    try {
+        Connect(create);
+    } catch (const DatabaseError& error) {
+        m_status = SQLiteDBStatus::Invalid;
+        m_invalidMessage = error.what();
+    }
+}
+
+SQLiteHelper::~SQLiteHelper() {
+    sqlite3_close(m_database);
+}
+
+void SQLiteHelper::Connect(bool create) {
+    int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
+    if (int code = sqlite3_open_v2(m_path.c_str(), &m_database, flags, nullptr); code != SQLITE_OK)
+        Fail(code);
+    sqlite3_extended_result_codes(m_database, 1);
+    sqlite3_busy_timeout(m_database, k_busyMilliseconds);
+    // EXTRA also makes the end of the journal last: found again after a power cut, it would undo the save.
+    Execute("PRAGMA synchronous=EXTRA");
+    std::string answer;
+    if (Statement check(*this, "PRAGMA integrity_check"); check.Next()) answer = check.Text(0);
+    if (answer == "ok" && create)
+        Execute(std::string("CREATE TABLE IF NOT EXISTS ") + m_table.name +
+                " (file TEXT PRIMARY KEY NOT NULL, data " + m_table.dataType + ")");
+    bool isSound = answer == "ok" && FindTable(m_table.name);
+    if (!isSound) m_invalidMessage = answer;
+    m_status = isSound ? SQLiteDBStatus::Opened : SQLiteDBStatus::Invalid;
+}
+
+std::unique_lock<std::timed_mutex> SQLiteHelper::Lock() {
+    std::unique_lock lock(m_lock, k_longestWait);
+    if (!lock) throw DatabaseError(SQLITE_BUSY, m_path + " is held up by another thread");
+    return lock;
+}
+
+sqlite3* SQLiteHelper::Open() const {
+    if (!m_database) throw DatabaseError(SQLITE_MISUSE, m_path + " is not open");
+    return m_database;
+}
+
+void SQLiteHelper::Fail(int code) const {
+    throw DatabaseError(code,
+                        m_path + ": " + (m_database ? sqlite3_errmsg(m_database) : sqlite3_errstr(code)));
+}
+
+void SQLiteHelper::Execute(const std::string& sql) {
+    Statement(*this, sql).Run();
+}
+
+SQLiteHelper::Rows SQLiteHelper::Query() {
+    auto lock = Lock();
+    Statement select(*this, std::string("SELECT file, data FROM ") + m_table.name);
+    Rows rows;
+    while (select.Next()) rows.emplace_back(select.Text(0), select.Text(1));
+    return rows;
+}
+
+void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isDropped) {
+    std::map<std::string, std::string> texts;
+    for (const auto& [key, text] : changes)
+        if (text) texts.emplace(key, text());  // before the lock: a large tree takes its time
+
+    auto lock = Lock();
+    Execute("BEGIN IMMEDIATE");
+    try {
+        Statement replace(*this, std::string("INSERT OR REPLACE INTO ") + m_table.name + " VALUES (?, ?)");
+        Statement remove(*this, std::string("DELETE FROM ") + m_table.name + " WHERE file = ?");
+        for (const auto& [key, text] : changes) {
+            if (isDropped && *isDropped) break;
+            Statement& statement = text ? replace : remove;
+            statement.Bind(1, key);
+            if (text) statement.Bind(2, texts[key], m_table.dataType == std::string_view("BLOB"));
+            statement.Run();
+        }
+        Execute(isDropped && *isDropped ? "ROLLBACK" : "COMMIT");
+    } catch (const DatabaseError&) {
+        // Some failures have rolled back already.
+        if (!sqlite3_get_autocommit(m_database))
+            sqlite3_exec(m_database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+bool SQLiteHelper::HasTable(const std::string& name) {
+    auto lock = Lock();
+    return FindTable(name);
+}
+
+bool SQLiteHelper::FindTable(const std::string& name) {
+    Statement select(*this, "SELECT name FROM sqlite_master WHERE type = 'table' AND name = ?");
+    select.Bind(1, name);
+    return select.Next();
+}
+
+void SQLiteHelper::CopyTo(const std::string& path) {
+    auto lock = Lock();
+    sqlite3* original = Open();
+    DeleteFile(path);
+    sqlite3* copy = nullptr;
+    int code = sqlite3_open(path.c_str(), &copy);
+    if (code == SQLITE_OK) {
+        sqlite3_backup* backup = sqlite3_backup_init(copy, "main", original, "main");
+        code = backup ? sqlite3_backup_step(backup, -1) : sqlite3_errcode(copy);
+        sqlite3_backup_finish(backup);
+    }
+    sqlite3_close(copy);
+    if (code != SQLITE_DONE) throw DatabaseError(code, path + ": " + sqlite3_errstr(code));
+}
+
+void SQLiteHelper::Close() {
+    auto lock = Lock();
+    sqlite3_close(m_database);
+    m_database = nullptr;
+    m_status = SQLiteDBStatus::Closed;
+}
+
+void SQLiteHelper::DeleteFile(const std::string& path) {
+    Files::Delete(path);
+    for (const char* ending : k_journals) Files::Delete(path + ending);
+}
+
+void SQLiteHelper::Install(const std::string& from, const std::string& to, bool keepOld) {
+    std::string old = to + ".damaged";
+    if (keepOld && Files::Exists(to)) {
+        DeleteFile(old);
+        std::error_code error;
+        std::filesystem::create_hard_link(to, old,
+                                          error);  // the file stays at its place until the last moment
+        if (error) Files::Copy(to, old);
+    }
+    for (const char* ending : k_journals) {
+        if (!Files::Exists(to + ending)) continue;
+        if (keepOld)
+            Files::Move(to + ending, old + ending);
+        else
+            Files::Delete(to + ending);
+    }
+    std::error_code error;
+    std::filesystem::rename(from, to, error);
+    if (error) throw FileError("can't replace", to, error.value());
+    Files::SyncFolder(Files::FolderOf(to));
+}
