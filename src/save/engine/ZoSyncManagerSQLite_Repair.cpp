@@ -52,6 +52,27 @@ void Build(const std::string& path, const std::vector<ZoKeyValuePair>& files) {
     database.Close();
     if (std::string fault = DatabaseCheck::CheckDB(path); !fault.empty()) throw FormatError(fault);
 }
+struct Replacement {
+    std::string path;  // empty when there is nothing better than what is there
+    bool keepOld = true;
+};
+Replacement FindReplacement(const std::string& path,
+                            const std::optional<ZoSyncManagerSQLite::Backup>& backup) {
+    SQLiteHelper present(path, false);
+    bool isMarked = IsMarked(present);
+    if (backup && !backup->files.empty()) {
+        Build(path + ".new", backup->files);
+        std::string date = "无";
+        if (backup->unixDate)
+            date = DateTime::FromUnixSeconds(backup->unixDate).ToLocal().Text("yyyy-MM-dd_HH:mm:ss");
+        LogError("使用本地LocalBinaryDB:" + std::to_string(backup->files.size()) +
+                 "恢复,可能会有5分钟左右的回档, 时间戳:" + date);
+        return {path + ".new", !isMarked};
+    }
+    // What the mark has replaced may still be readable in part.
+    if (isMarked && Files::Exists(path + ".damaged")) return {path + ".damaged", false};
+    return {};
+}
 }  // namespace
 
 Task<bool> ZoSyncManagerSQLite::CommonCheck() {
@@ -94,31 +115,22 @@ Task<bool> ZoSyncManagerSQLite::MarkInRepair() {
 Task<> ZoSyncManagerSQLite::CheckAndRepairDB() {
     if (!S().inRepired) co_return;
     LogError("CheckAndRepairDB InRepaired");
-    auto store = Instance().As<ZoSyncManagerSQLite>();
     std::optional<Backup> backup = S().readBackup ? S().readBackup() : std::nullopt;
-    std::string path = SqliteUtilities::GetDBPath(DB_NAME), fresh = path + ".new", old = path + ".damaged";
-    if (store) store->Close();
+    std::string path = SqliteUtilities::GetDBPath(DB_NAME);
+    Replacement replacement;
     try {
-        co_await RunOnWorker([=] {
-            SQLiteHelper present(path, false);
-            bool isMarked = IsMarked(present);
-            present.Close();
-            if (backup && !backup->files.empty()) {
-                Build(fresh, backup->files);
-                SQLiteHelper::Install(fresh, path, !isMarked);
-                LogError(
-                    "使用本地LocalBinaryDB:" + std::to_string(backup->files.size()) +
-                    "恢复,可能会有5分钟左右的回档, 时间戳:" +
-                    (backup->unixDate
-                         ? DateTime::FromUnixSeconds(backup->unixDate).ToLocal().Text("yyyy-MM-dd_HH:mm:ss")
-                         : "无"));
-            } else if (isMarked && Files::Exists(old)) {
-                SQLiteHelper::Install(old, path, false);  // it may still be readable in part
-            }
-        });
-        S().inRepired = false;  // a later load of the running game must not go back to the backup again
+        replacement = co_await RunOnWorker([=] { return FindReplacement(path, backup); });
     } catch (...) {
         LogError("the save database can't be built anew: " + CurrentErrorText());
     }
+    if (replacement.path.empty()) co_return;
+
+    auto store = Instance().As<ZoSyncManagerSQLite>();
+    if (store) {
+        store->ClearGameState();
+        store->Close();
+    }
+    SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
+    S().inRepired = false;  // a later load of the running game must not go back to the backup again
     if (store) store->Start();
 }

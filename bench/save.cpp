@@ -1,0 +1,114 @@
+// What saving a large camp costs: the frames that it takes part in, and the bytes that reach the disk.
+#include <benchmark/benchmark.h>
+
+#include "Folders.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
+#include "tests/save/FaultyDisk.h"
+
+namespace {
+/// 3,000 objects of 25 values, by their guid.
+ZoSyncObject Camp() {
+    ZoSyncObject objects;
+    for (int i = 0; i < 3000; ++i) {
+        ZoSyncObject object;
+        for (int key = 0; key < 20; ++key) object.SetValue(key, i * key);
+        object.SetValue(20, "Flower_" + std::to_string(i % 40));
+        for (int key = 21; key < 25; ++key) object.SetValue(key, float(i) / float(key));
+        objects.SetValue(std::to_string(1'000'000'007LL * i), object);
+    }
+    ZoSyncObject camp;
+    camp.SetValue(2, objects);
+    return camp;
+}
+
+struct Saves {
+    Saves() {
+        ResetEngine();
+        folder = "/tmp/hallowfen-bench-save";
+        Files::Delete(folder);
+        Places::SetData(folder);
+        background::SetInOrder(false);
+        store = Make<ZoSyncManagerSQLite>();
+        ZoSyncManager::SetEnabled(true);
+        ZoSyncManager::CreateInstance(store);
+        Save("Level_Home", Camp());
+        Flush();
+    }
+    ~Saves() {
+        while (background::UnderWay()) RunFrame();
+        store = nullptr;
+        ResetEngine();
+        Files::Delete(folder);
+    }
+    void Save(const char* file, ZoSyncObject tree) {
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile(file, std::move(tree)));
+    }
+    /// The longest frame, in seconds.
+    double Flush() {
+        double longest = 0;
+        for (Task<bool> flush = store->FlushAsync(); !flush.IsDone();) {
+            double begun = Time::Reading();
+            RunFrame();
+            longest = std::max(longest, Time::Reading() - begun);
+        }
+        return longest;
+    }
+    std::string folder;
+    Shared<ZoSyncManagerSQLite> store;
+};
+
+/// The records were exported before, on workers; this is what is left for the main thread.
+void AutosaveOfACamp(benchmark::State& state) {
+    Saves saves;
+    if (state.range(0)) DatabaseCheck::StartCheckDBWatchDog();
+    ZoSyncObject camp = Camp();
+    double longest = 0;
+    int64_t before = FaultyDisk::Written();
+    for (auto _ : state) {
+        camp.SetValue(0, int(state.iterations()));
+        double begun = Time::Reading();
+        saves.Save("Level_Home", camp);
+        double applied = Time::Reading() - begun;
+        longest = std::max({longest, applied, saves.Flush()});
+    }
+    state.counters["longest frame ms"] = longest * 1000;
+    state.counters["bytes"] = double(FaultyDisk::Written() - before) / double(state.iterations());
+}
+BENCHMARK(AutosaveOfACamp)->ArgName("watched")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+void SaveOfOneSmallFile(benchmark::State& state) {
+    Saves saves;
+    int64_t before = FaultyDisk::Written();
+    for (auto _ : state) {
+        ZoSyncObject settings;
+        settings.SetValue(0, int(state.iterations()));
+        saves.Save("_Settings", settings);
+        saves.Flush();
+    }
+    state.counters["bytes"] = double(FaultyDisk::Written() - before) / double(state.iterations());
+}
+BENCHMARK(SaveOfOneSmallFile)->Unit(benchmark::kMillisecond);
+
+void LoadACamp(benchmark::State& state) {
+    Saves saves;
+    for (auto _ : state)
+        for (Task<bool> load = saves.store->LoadGameState(); !load.IsDone();) RunFrame();
+}
+BENCHMARK(LoadACamp)->Unit(benchmark::kMillisecond);
+}  // namespace
+
+int main(int argc, char** argv) {
+    mainthread::Claim();
+    SetLogToConsole(false);
+    RegisterFolders();
+    FaultyDisk::Install();  // it counts
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}
