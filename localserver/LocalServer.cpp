@@ -53,6 +53,14 @@ const std::map<std::string, std::string> k_openAnswers = {
     {"/obj/check_version_files", "false"},
 };
 
+/// "Tue, 14 Nov 2023 22:13:20 GMT"
+std::string HttpDate(time_t seconds) {
+    char text[40];
+    tm date{};
+    gmtime_r(&seconds, &date);
+    return std::string(text, strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", &date));
+}
+
 /// Ends the request's connection at once. The HTTP library keeps the socket to itself: it is the one with
 /// these ends.
 void Cut(const httplib::Request& request) {
@@ -83,6 +91,10 @@ struct LocalServer::Http : httplib::Server {
         set_socket_options([](socket_t socket) {
             int on = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        });
+        set_tcp_nodelay(true);
+        set_post_routing_handler([this](const httplib::Request&, httplib::Response& response) {
+            response.set_header("Date", HttpDate(Now()));
         });
         // What the library refuses by itself has no code yet.
         set_error_handler([](const httplib::Request&, httplib::Response& response) {

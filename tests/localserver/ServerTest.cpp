@@ -136,6 +136,7 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
               200);
     EXPECT_EQ(stranger.Get("/event/product/checkVersion.php?version=CN_1").body, "true");
     EXPECT_EQ(stranger.Get("/time").body, R"({"status":"ok","responseTimestamp":1700000000})");
+    EXPECT_EQ(stranger.Get("/mvc/ping").Header("Date"), "Tue, 14 Nov 2023 22:13:20 GMT");
 }
 
 TEST_F(Server, OutlivesWhatIsNoRequest) {
@@ -226,7 +227,7 @@ TEST_F(Server, KeepsCopiesOfSaves) {
         {"/obj/download_uid?id=u1/9.save", "8"},    {"/obj/download_uid?id=u1/1.save", "E0"},
         {"/obj/download_uid?id=../server.db", "E0"}};
     for (auto& each : cases) EXPECT_EQ(client->Get(each.path).body, each.save) << each.path;
-    EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").path, "u1/9.save");
+    EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").Header("path"), "u1/9.save");
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
