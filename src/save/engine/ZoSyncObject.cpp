@@ -20,7 +20,7 @@ std::string TextOf(const Json& value) {
         case Json::Kind::None: return {};
         case Json::Kind::Text: return value.AsText();
         case Json::Kind::Bool: return ToText(value.AsBool());
-        default: return value.Text();
+        default: return ToSaveText(value);
     }
 }
 
