@@ -1,60 +1,107 @@
-// What saving a camp costs the frames in which it happens; a worker writes it.
+// What saving a large camp costs: the frames that it takes part in, and the bytes that reach the disk.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
-#include "engine/core/Shared.h"
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
-#include "save/store/ReplaceTask.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
+#include "tests/save/FaultyDisk.h"
 
 namespace {
-constexpr int k_objects = 3000;
-
-/// Each object with its kind, place, name and timers.
+/// 3,000 objects of 25 values, by their guid.
 ZoSyncObject Camp() {
-    ZoSyncObject camp;
-    for (int i = 0; i < k_objects; ++i) {
-        Json object = Json::MakeObject();
-        for (int key = 1; key < 8; ++key) object.Set(std::to_string(key), Json(i * key));
-        object.Set("8", Json("Life_Flower_" + std::to_string(i % 10)));
-        camp.AddNew(i, std::move(object));
+    ZoSyncObject objects;
+    for (int i = 0; i < 3000; ++i) {
+        ZoSyncObject object;
+        for (int key = 0; key < 20; ++key) object.SetValue(key, i * key);
+        object.SetValue(20, "Flower_" + std::to_string(i % 40));
+        for (int key = 21; key < 25; ++key) object.SetValue(key, float(i) / float(key));
+        objects.SetValue(std::to_string(1'000'000'007LL * i), object);
     }
+    ZoSyncObject camp;
+    camp.SetValue(2, objects);
     return camp;
 }
 
-void AutosaveOfACamp(benchmark::State& state) {
-    ResetEngine();
-    frameclock::SetFixedStep(1 / 60.0);
-    background::SetInOrder(false);
-    std::string folder = "/tmp/hallowfen-bench-save-" + std::to_string(getpid());
-    Places::SetData(folder);
-    Files::MakeFolder(folder);
-    auto database = std::make_shared<SQLiteHelper>(folder + "/fc_db.db", true);
-    auto writer = Make<ReplaceTask>(database);
-    FileChanges camp{{"Level_Home", {FileChange::Tree, Camp(), {}}}};
-    FileChanges one{{"Level_Home_stats", {FileChange::Text, {}, "{\"2\":1}"}}};
-    double longest = 0;
-    for (auto _ : state) {
-        writer->Add(state.range(0) ? camp : one);
-        while (!writer->IsIdle()) {
-            double begin = Time::Reading();
-            RunFrame(false);
-            longest = std::max(longest, Time::Reading() - begin);
-            state.PauseTiming();
-            usleep(2000);  // the rest of the frame
-            state.ResumeTiming();
-        }
+struct Saves {
+    Saves() {
+        static const bool counts = FaultyDisk::Install();
+        benchmark::DoNotOptimize(counts);
+        SetLogToConsole(false);
+        ResetEngine();
+        folder = "/tmp/hallowfen-bench-save";
+        Files::Delete(folder);
+        Places::SetData(folder);
+        background::SetInOrder(false);
+        store = Make<ZoSyncManagerSQLite>();
+        ZoSyncManager::SetEnabled(true);
+        ZoSyncManager::CreateInstance(store);
+        Save("Level_Home", Camp());
+        Flush();
     }
-    state.counters["longest frame, ms"] = longest * 1000;
-    Files::Delete(folder);
+    ~Saves() {
+        while (background::UnderWay()) RunFrame();
+        store = nullptr;
+        ResetEngine();
+        Files::Delete(folder);
+    }
+    void Save(const char* file, ZoSyncObject tree) {
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile(file, std::move(tree)));
+    }
+    /// The longest frame, in seconds.
+    double Flush() {
+        double longest = 0;
+        for (Task<bool> flush = store->FlushAsync(); !flush.IsDone();) {
+            double begun = Time::Reading();
+            RunFrame();
+            longest = std::max(longest, Time::Reading() - begun);
+        }
+        return longest;
+    }
+    std::string folder;
+    Shared<ZoSyncManagerSQLite> store;
+};
+
+/// The records were exported before, on workers; this is what is left for the main thread.
+void AutosaveOfACamp(benchmark::State& state) {
+    Saves saves;
+    if (state.range(0)) DatabaseCheck::StartCheckDBWatchDog();
+    ZoSyncObject camp = Camp();
+    double longest = 0;
+    int64_t before = FaultyDisk::Written();
+    for (auto _ : state) {
+        camp.SetValue(0, int(state.iterations()));
+        double begun = Time::Reading();
+        saves.Save("Level_Home", camp);
+        double applied = Time::Reading() - begun;
+        longest = std::max({longest, applied, saves.Flush()});
+    }
+    state.counters["longest frame ms"] = longest * 1000;
+    state.counters["bytes"] = double(FaultyDisk::Written() - before) / double(state.iterations());
 }
-BENCHMARK(AutosaveOfACamp)
-    ->ArgName("whole camp")
-    ->Arg(0)
-    ->Arg(1)
-    ->Iterations(50)
-    ->Unit(benchmark::kMicrosecond);
+BENCHMARK(AutosaveOfACamp)->ArgName("watched")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+void SaveOfOneSmallFile(benchmark::State& state) {
+    Saves saves;
+    int64_t before = FaultyDisk::Written();
+    for (auto _ : state) {
+        ZoSyncObject settings;
+        settings.SetValue(0, int(state.iterations()));
+        saves.Save("_Settings", settings);
+        saves.Flush();
+    }
+    state.counters["bytes"] = double(FaultyDisk::Written() - before) / double(state.iterations());
+}
+BENCHMARK(SaveOfOneSmallFile)->Unit(benchmark::kMillisecond);
+
+void LoadACamp(benchmark::State& state) {
+    Saves saves;
+    for (auto _ : state)
+        for (Task<bool> load = saves.store->LoadGameState(); !load.IsDone();) RunFrame();
+}
+BENCHMARK(LoadACamp)->Unit(benchmark::kMillisecond);
 }  // namespace

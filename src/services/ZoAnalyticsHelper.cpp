@@ -7,3 +7,9 @@ void ZoAnalyticsHelper::SendLoadEvent(const std::string& type, int step) {
     ServiceLocator::Instance().GetService<IAnalyticsService>().TrackEvent(
         "load", {{"type", type}, {"step", std::to_string(step)}});
 }
+
+void ZoAnalyticsHelper::SendSaveEvent(const std::string& type) {
+    // Saving must go on while nobody listens.
+    if (ServiceLocator::Instance().HasService<IAnalyticsService>())
+        ServiceLocator::Instance().GetService<IAnalyticsService>().TrackEvent("save", {{"type", type}});
+}

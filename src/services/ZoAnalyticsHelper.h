@@ -5,4 +5,6 @@
 struct ZoAnalyticsHelper {
     /// How far the start has come.
     static void SendLoadEvent(const std::string& type, int step);
+    /// A save went wrong, or would have.
+    static void SendSaveEvent(const std::string& type);
 };

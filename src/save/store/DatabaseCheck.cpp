@@ -1,75 +1,132 @@
 #include "save/store/DatabaseCheck.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/App.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/Numbers.h"
 #include "engine/text/SaveText.h"
 #include "save/store/SQLiteHelper.h"
 
-bool DatabaseCheck::IsRowSound(const std::string& file, const std::string& data) {
+namespace {
+constexpr const char* k_temporaryCopyKey = "SQLITE_V2_TMP";
+
+void Install(const std::string& copy, const std::string& path) {
+    std::string fresh = path + ".new";
+    SQLiteHelper(copy, false).CopyTo(fresh);
+    SQLiteHelper old(path, false);
+    // A file without the table is the mark of a repair: it must not replace what the repair has set aside.
+    bool isMark = old.Status() == SQLiteDBStatus::Invalid && old.InvalidMessage() == "ok";
+    old.Close();
+    SQLiteHelper::Install(fresh, path, !isMark);
+}
+
+DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
+    std::string sync = path + ".sync";
+    bool hasMain = Files::Exists(path), hasSync = Files::Exists(sync);
+    std::string mainError = hasMain ? DatabaseCheck::CheckDB(path) : "";
+    if (hasMain && mainError.empty()) {
+        Files::Delete(sync);
+        return {};
+    }
+    std::string syncError = hasSync ? DatabaseCheck::CheckDB(sync) : "";
+    std::string status = "HasMain:" + ToText(hasMain) + " HasSync:" + ToText(hasSync) +
+                         " MainError:" + mainError + " SyncError:" + syncError;
+    if (hasSync && syncError.empty()) {
+        Install(sync, path);
+        Files::Delete(sync);
+        return {SQLiteCheckResult::Invalid_ButFix, status};
+    }
+    for (const std::string& copy : {path + ".ok", temporaryCopy}) {
+        if (copy.empty() || !Files::Exists(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
+        Install(copy, path);
+        return {SQLiteCheckResult::Invalid_ButFix, status + ".FixBy:" + copy};
+    }
+    return {hasSync ? SQLiteCheckResult::Invalid_CantFix : SQLiteCheckResult::Invalid_NoSync, status};
+}
+
+void Track(const std::string& text) {
+    if (DatabaseCheck::S().OnTrack) DatabaseCheck::S().OnTrack(text);
+}
+}  // namespace
+
+bool DatabaseCheck::Check(const std::string& file, const std::string& data) {
     if (file.empty() || data.empty()) return false;
-    if (file.starts_with("__") || file == "_userID") return true;
+    if (IsReserved(file)) return true;
     if (!data.starts_with('{') || !data.ends_with('}')) return false;
     try {
         return ParseSaveText(data).IsObject();
     } catch (const FormatError&) {
-        return FromBase64(std::string_view(data).substr(1, data.size() - 2)).has_value();  // a file of bytes
+        return FromBase64(std::string_view(data).substr(1, data.size() - 2)).has_value();
     }
 }
 
-std::string DatabaseCheck::FindFault(const std::string& path) {
-    SQLiteHelper database(path, false);
-    if (database.Status() != SQLiteDBStatus::Opened)
-        return "check:" +
-               (database.InvalidMessage().empty() ? EnumText(database.Status()) : database.InvalidMessage());
+std::string DatabaseCheck::CheckDB(const std::string& path) {
     try {
+        SQLiteHelper database(path, false);
+        if (database.Status() != SQLiteDBStatus::Opened)
+            return "check:" + database.InvalidMessage() + " tableStatus:null";
         for (const auto& [file, data] : database.Query())
-            if (!IsRowSound(file, data)) return "QC_Error:[" + file + "] " + data.substr(0, 100);
+            if (!Check(file, data)) return "QC_Error:[" + file + "] " + data;
+        return {};
     } catch (const DatabaseError& error) {
         return error.what();
     }
-    return {};
 }
 
-Task<SQLiteCheckResult> DatabaseCheck::TryCheckAndFixDB(std::string path) {
-    return RunOnWorker([path] {
-        std::string fault = FindFault(path);
-        if (fault.empty()) {
-            Files::Delete(path + ".sync");
-            return SQLiteCheckResult::Normal;
-        }
-        bool hasSync = Files::Exists(path + ".sync");
-        for (const std::string& copy : {path + ".sync", BackupOf(path)}) {
-            if (!Files::Exists(copy) || !FindFault(copy).empty()) continue;
-            // The damaged one stays beside, for whoever looks after it.
-            if (Files::Exists(path)) Files::Replace(path + ".damaged", Files::Read(path));
-            std::string fresh = path + ".new";
-            Files::Copy(copy, fresh);
-            SQLiteHelper::Install(fresh, path);
-            LogWarning(fault + ".FixBy:" + copy);
-            return SQLiteCheckResult::Invalid_ButFix;
-        }
-        LogError("the save database can't be mended: " + fault);
-        return hasSync ? SQLiteCheckResult::Invalid_CantFix : SQLiteCheckResult::Invalid_NoSync;
-    });
+Task<DatabaseCheck::Outcome> DatabaseCheck::TryCheckAndFixDB(std::string path) {
+    std::string temporaryCopy = Preferences::GetText(k_temporaryCopyKey);
+    if (!path.starts_with(Files::FolderOf(temporaryCopy))) temporaryCopy.clear();
+    Outcome outcome = co_await RunOnWorker([=] { return CheckAndFix(path, temporaryCopy); });
+    if (!temporaryCopy.empty() && outcome.message.ends_with(".FixBy:" + temporaryCopy)) {
+        Files::Delete(temporaryCopy);
+        Preferences::Delete(k_temporaryCopyKey);
+        Preferences::Save();
+    }
+    co_return outcome;
 }
 
-Task<bool> DatabaseCheck::BackUp(std::shared_ptr<SQLiteHelper> database) {
-    return RunOnWorker([database] {
-        std::string copy = database->Path() + ".copy";
+void DatabaseCheck::StartCheckDBWatchDog() {
+    S().watchDogStarted = true;
+    if (!S().isWatching) CheckDBWatchDog().Forget();
+}
+
+void DatabaseCheck::OnWritten(std::shared_ptr<SQLiteHelper> database) {
+    S().written = std::move(database);
+    if (S().watchDogStarted && !S().isWatching) CheckDBWatchDog().Forget();
+}
+
+Task<> DatabaseCheck::CheckDBWatchDog() {
+    S().isWatching = true;
+    while (S().written && !App::IsQuitting()) {
+        auto database = std::exchange(S().written, nullptr);
+        std::string path = database->DBPath();
+        std::string copy = path + "_" + std::to_string(Time::FrameNumber()) + ".tmp";
+        Track("开始检查数据库" + copy);
         try {
-            database->CopyTo(copy);
-        } catch (const DatabaseError& error) {
-            LogWarning(std::string("no backup: ") + error.what());
-            return false;
+            co_await RunOnWorker([=] {
+                // What an earlier run was stopped at.
+                for (const std::string& name : Files::List(Files::FolderOf(path)))
+                    if (name.starts_with(Files::NameOf(path) + "_") && name.find(".tmp") != name.npos)
+                        Files::Delete(Files::Join(Files::FolderOf(path), name));
+                database->CopyTo(copy);
+                std::string fault = CheckDB(copy);
+                if (!fault.empty()) throw FormatError(fault);
+                if (database->Status() == SQLiteDBStatus::Opened)  // else the player's data has been replaced
+                    SQLiteHelper::Install(copy, path + ".ok", false);
+            });
+            Track("数据库备份完成:" + Files::NameOf(copy) + "->ok");
+        } catch (...) {
+            LogError("the save database could not be backed up: " + CurrentErrorText());
         }
-        std::string fault = FindFault(copy);
-        if (fault.empty())
-            SQLiteHelper::Install(copy, BackupOf(database->Path()));
-        else
-            LogError("the save database fails its check: " + fault);
-        SQLiteHelper::DeleteFile(copy);
-        return fault.empty();
-    });
+        co_await NextFrame();
+    }
+    S().isWatching = false;
+}
+
+void DatabaseCheck::DeleteBackUpFile(const std::string& path) {
+    Files::Delete(path + ".ok");
 }

@@ -1,26 +1,43 @@
 #pragma once
 #include <memory>
-#include <string>
 
 #include "engine/core/Enum.h"
+#include "engine/core/Static.h"
 #include "engine/core/Task.h"
 
 class SQLiteHelper;
 
 ENUM(SQLiteCheckResult, Normal, Invalid_ButFix, Invalid_CantFix, Invalid_NoSync)
 
-/// Keeps the save database sound: the files beside it are "DB.sync", a copy of older versions, and "DB.ok",
-/// the newest copy that passed every check.
+/// Keeps the save database sound. Beside "DB" lie "DB.ok", its newest copy that passed every check; at times
+/// "DB.sync", a copy that others left; and "DB.damaged", what a repair has replaced.
 struct DatabaseCheck {
-    /// Empty for a sound file: SQLite's own check, the table, and each row's form.
-    static std::string FindFault(const std::string& path);
-    /// Whether a row's text can be what the row's name says.
-    static bool IsRowSound(const std::string& file, const std::string& data);
-    /// A damaged or missing database is replaced by the first sound copy. Runs on a worker; nobody may have
-    /// it open.
-    static Task<SQLiteCheckResult> TryCheckAndFixDB(std::string path);
-    /// Copies an open database, and keeps the copy as the newest good one if it passes every check. Runs on a
-    /// worker.
-    static Task<bool> BackUp(std::shared_ptr<SQLiteHelper> database);
-    static std::string BackupOf(const std::string& path) { return path + ".ok"; }
+    struct Statics {
+        bool watchDogStarted = false;
+        bool isWatching = false;
+        std::shared_ptr<SQLiteHelper> written;               // since the last copy
+        void (*OnTrack)(const std::string& text) = nullptr;  // what the watchdog does, for developers
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// Whether a row of the save table can be what its key says: a tree, bytes, or one of the store's own.
+    static bool Check(const std::string& file, const std::string& data);
+    static bool IsReserved(const std::string& file) { return file == "_userID" || file.starts_with("__"); }
+    /// What is wrong with a database file; empty for a sound one.
+    static std::string CheckDB(const std::string& path);
+
+    struct Outcome {
+        SQLiteCheckResult result = SQLiteCheckResult::Normal;
+        std::string message;
+    };
+    /// Puts the first sound copy in the place of a damaged or missing database. Nobody may have it open.
+    static Task<Outcome> TryCheckAndFixDB(std::string path);
+
+    /// From now on every written batch is followed by a checked copy. Later calls do nothing.
+    static void StartCheckDBWatchDog();
+    static void OnWritten(std::shared_ptr<SQLiteHelper> database);
+    static void DeleteBackUpFile(const std::string& path);
+
+private:
+    static Task<> CheckDBWatchDog();
 };

@@ -1,125 +1,123 @@
 #include "save/store/ReplaceTask.h"
 
+#include <sqlite3.h>
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
-#include "engine/platform/App.h"
-#include "engine/text/Codecs.h"
-#include "engine/text/DateTime.h"
 
-std::optional<std::string> FileChange::ToText() const {
-    switch (kind) {
-        case Tree: return tree.WriteToJson();
-        case Bytes: return "{" + ToBase64(bytes) + "}";
-        case Text: return bytes;
-        case Delete: break;
+namespace {
+constexpr double k_tooLong = 300, k_debugStuckFor = 240;
+
+std::string KeysOf(const RowChanges& changes) {
+    std::string keys;
+    for (const auto& change : changes) keys += (keys.empty() ? "" : "-") + change.first;
+    return keys.empty() ? "null" : keys;
+}
+
+void End(std::vector<TaskSource<>> ends, const std::exception_ptr& failure) {
+    for (const TaskSource<>& end : ends) failure ? end.Fail(failure) : end.Set();
+}
+}  // namespace
+
+Task<> ReplaceTask::Replace(const RowChanges& changes) {
+    TaskSource<> end;
+    if (m_taskInvalid) {
+        end.Fail(std::make_exception_ptr(DatabaseError(SQLITE_MISUSE, "the writer has been given up")));
+        return end.GetTask();
     }
-    return std::nullopt;
+    for (const auto& [key, text] : changes) m_waiting.insert_or_assign(key, text);
+    m_ends.push_back(end);
+    if (!m_isRunning) Run().Forget();
+    return end.GetTask();
 }
 
-void ReplaceTask::Write(SQLiteHelper& database, const FileChanges& changes,
-                        const std::atomic<bool>* isDropped) {
-    SQLiteHelper::Changes texts;
-    for (const auto& [file, change] : changes) texts.emplace(file, change.ToText());
-    int64_t now = DateTime::UtcNow().ToUnixMilliseconds();
-    texts["__timeStamp"] = std::to_string(now / 1000);
-    texts["__timeStampLong"] = std::to_string(now);
-    database.Write(texts, isDropped);
+std::shared_ptr<ReplaceTask::Batch> ReplaceTask::TakeBatch() {
+    auto batch = std::make_shared<Batch>();
+    batch->changes.swap(m_waiting);
+    batch->ends.swap(m_ends);
+    return batch;
 }
 
-void ReplaceTask::Add(const FileChanges& changes) {
-    for (const auto& [file, change] : changes) m_waiting.insert_or_assign(file, change);
-    if (!m_isRunning && !m_waiting.empty()) Run().Forget();
+void ReplaceTask::Keep(const RowChanges& older) {
+    for (const auto& [key, text] : older) m_waiting.emplace(key, text);  // what is newer stays
 }
 
 Task<> ReplaceTask::Run() {
-    UnfinishedWork work("saving");
     m_isRunning = true;
-    co_await NextFrame();  // more may come in this one
-    while (!m_waiting.empty()) {
-        auto batch = std::make_shared<Batch>();
-        batch->changes.swap(m_waiting);
-        batch->written = std::exchange(m_next, {});
-        m_batch = batch;
-        m_since = Time::FrameClock();
-        std::optional<DatabaseError> failure;
+    while (!m_ends.empty()) {
+        std::shared_ptr<Batch> batch = m_batch = TakeBatch();
+        m_sTime = Time::FrameClock();
+        std::exception_ptr failure;
         try {
             co_await RunOnWorker(
-                [batch, database = m_database] { Write(*database, batch->changes, &batch->isDropped); });
-            if (m_delay > 0) co_await Delay(m_delay);
-        } catch (const DatabaseError& error) {
-            failure = error;
+                [batch, database = m_database] { database->Write(batch->changes, &batch->isDropped); });
+            if (m_delayTime > 0) co_await Delay(m_delayTime);
+        } catch (...) {
+            failure = std::current_exception();
         }
-        if (batch->isDropped) continue;
-        if (failure) {
-            m_waiting = All();
-            Answer(false);
-            Report(*failure);
-            break;  // the next save tries again
-        }
-        m_batch = nullptr;
-        batch->written.Set(true);
-        Written.CallEach("a written save");
+        if (batch->isDropped)
+            failure = batch->failure;
+        else if (failure)
+            Keep(batch->changes);
+        if (m_batch == batch) m_batch = nullptr;
+        if (!failure && !m_taskInvalid) Written.CallEach("a written batch");
+        End(std::move(batch->ends), failure);
     }
     m_isRunning = false;
 }
 
-FileChanges ReplaceTask::All() const {
-    FileChanges all = m_waiting;
-    if (m_batch) all.insert(m_batch->changes.begin(), m_batch->changes.end());
-    return all;
-}
-
-void ReplaceTask::Answer(bool isWritten) {
-    if (auto batch = std::exchange(m_batch, nullptr)) {
-        batch->isDropped = true;
-        batch->written.Set(isWritten);
+void ReplaceTask::ReplaceSync(const RowChanges& changes) {
+    if (m_taskInvalid) throw DatabaseError(SQLITE_MISUSE, "the writer has been given up");
+    for (const auto& [key, text] : changes) m_waiting.insert_or_assign(key, text);
+    if (m_batch) {
+        // It may not have begun: then it must not write its older rows over these.
+        if (!m_batch->isDropped.exchange(true)) Keep(m_batch->changes);
+        m_batch->ends.insert(m_batch->ends.end(), m_ends.begin(), m_ends.end());
+        m_ends.clear();
+        m_batch->failure = nullptr;
     }
-    std::exchange(m_next, {}).Set(isWritten);
-}
-
-void ReplaceTask::Report(const DatabaseError& error) {
-    LogError(std::string("[ZoSyncManager DoActionSaveAsync] ") + error.what());
-    Failed.CallEach("a failed save", error.IsDiskFull() ? "No space left on device" : error.what());
-}
-
-Task<bool> ReplaceTask::WhenWritten() {
-    Add({});
-    if (!m_waiting.empty()) return m_next.GetTask();
-    if (m_batch) return m_batch->written.GetTask();
-    TaskSource<bool> nothingWaits;
-    nothingWaits.Set(true);
-    return nothingWaits.GetTask();
-}
-
-bool ReplaceTask::WriteNow() {
-    FileChanges all = All();
-    if (all.empty()) return true;
-    // A batch whose worker has not begun must not write older texts over these.
-    if (m_batch) m_batch->isDropped = true;
-    std::optional<DatabaseError> failure;
     try {
-        Write(*m_database, all);
-        m_waiting.clear();
-    } catch (const DatabaseError& error) {
-        failure = error;
-        m_waiting = std::move(all);
+        m_database->Write(m_waiting);
+    } catch (...) {
+        if (m_batch) m_batch->failure = std::current_exception();
+        throw;
     }
-    Answer(!failure);
-    if (failure)
-        Report(*failure);
-    else
-        Written.CallEach("a written save");
-    return !failure;
+    m_waiting.clear();
+    Written.CallEach("a written batch");
 }
 
-FileChanges ReplaceTask::TakeOver() {
-    FileChanges rest = All();
-    m_waiting.clear();
-    Answer(false);
+RowChanges ReplaceTask::SetInvalidAndGetData() {
+    m_taskInvalid = true;
+    auto givenUp = std::make_exception_ptr(DatabaseError(SQLITE_ABORT, "the writer was given up too early"));
+    std::vector<TaskSource<>> ends;
+    ends.swap(m_ends);
+    if (m_batch) {
+        if (!m_batch->isDropped.exchange(true)) Keep(m_batch->changes);
+        ends.insert(ends.begin(), m_batch->ends.begin(), m_batch->ends.end());
+        m_batch->ends.clear();
+        m_batch = nullptr;
+    }
+    RowChanges rest;
+    rest.swap(m_waiting);
+    End(std::move(ends), givenUp);
     return rest;
 }
 
-double ReplaceTask::BusyFor() const {
-    return m_batch ? Time::FrameClock() - m_since : 0;
+bool ReplaceTask::ExecutingTooLong() const {
+    return m_batch && Time::FrameClock() - m_sTime > k_tooLong;
+}
+
+void ReplaceTask::Debug_SetExecuting() {
+    if (m_isRunning) return LogError("设置失败,当前正在执行!");
+    m_isRunning = true;
+    m_batch = std::make_shared<Batch>();
+    m_sTime = Time::FrameClock() - k_debugStuckFor;
+    LogError("设置存储卡死.1分钟后应该触发自动恢复存储");
+}
+
+std::string ReplaceTask::ToString() const {
+    return "Data:" + (m_batch ? KeysOf(m_batch->changes) : "null") + "<br>Wait:" + KeysOf(m_waiting) +
+           "<br>IsExecuting:" + (m_isRunning ? "True" : "False") +
+           "<br>TaskInValid:" + (m_taskInvalid ? "True" : "False");
 }

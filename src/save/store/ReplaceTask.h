@@ -1,69 +1,56 @@
 #pragma once
-#include <atomic>
-#include <map>
 #include <memory>
-#include <optional>
-#include <string>
 
-#include "engine/core/Callback.h"
 #include "engine/core/Event.h"
 #include "engine/core/Task.h"
-#include "save/engine/ZoSyncObject.h"
 #include "save/store/SQLiteHelper.h"
 
-/// What becomes of a file: a new tree or bytes, or its end.
-struct FileChange {
-    enum Kind { Tree, Bytes, Text, Delete } kind = Delete;
-    ZoSyncObject tree;
-    std::string bytes;
-    /// As the database keeps it; none for a deleted one.
-    std::optional<std::string> ToText() const;
-};
-using FileChanges = std::map<std::string, FileChange>;
-
-/// Writes changes in batches on a worker, each batch whole or not at all. What comes while one is being
-/// written waits for the next, the newest of each file; what could not be written is kept under what comes
-/// later and tried again.
+/// Writes rows in batches on a worker, each batch whole or not at all. What comes while one is being written
+/// waits for the next, the newest of each row. What could not be written stays under what comes later, and is
+/// tried again with it. Belongs to the main thread.
 class ReplaceTask : public Object {
 public:
-    explicit ReplaceTask(std::shared_ptr<SQLiteHelper> database) : m_database(std::move(database)) {}
+    /// Begins with rows that another writer has left; they are written with the first that are handed over.
+    explicit ReplaceTask(std::shared_ptr<SQLiteHelper> database, RowChanges rest = {})
+        : m_database(std::move(database)), m_waiting(std::move(rest)) {}
 
-    void Add(const FileChanges& changes);
-    /// True once all that was added before this call is on disk; false when it could not be written now.
-    Task<bool> WhenWritten();
-    /// Writes all that waits inside the call.
-    bool WriteNow();
-    /// What is not known to be on disk, for another writer. This one writes none of it any more.
-    FileChanges TakeOver();
+    /// Ends when these rows, and all from before, are on disk. Fails with a `DatabaseError` when they are
+    /// not.
+    Task<> Replace(const RowChanges& changes);
+    /// The same inside the call.
+    void ReplaceSync(const RowChanges& changes);
+    bool HasUnwritten() const { return m_batch || !m_waiting.empty(); }
 
-    bool IsIdle() const { return !m_isRunning && m_waiting.empty(); }
-    /// Seconds that the present batch has taken; 0 when there is none.
-    double BusyFor() const;
-    /// Developers let each batch take so long.
-    void SetDelayMode(double seconds) { m_delay = seconds; }
+    /// Writes no more; answers all that is not on disk. Whoever waits for it hears of a failure.
+    RowChanges SetInvalidAndGetData();
 
-    Event<> Written;            // a batch is on disk
-    Event<std::string> Failed;  // why one isn't
+    /// Whether the present batch has taken more than 300 seconds.
+    bool ExecutingTooLong() const;
+    /// A pause after each batch, for developers.
+    void SetDelayMode(double seconds) { m_delayTime = seconds; }
+    /// From now on the writer hangs, as if it had done so for 240 seconds.
+    void Debug_SetExecuting();
+    std::string ToString() const;
+
+    Event<> Written;  // a batch is on disk
 
 private:
     struct Batch {
-        FileChanges changes;
-        std::atomic<bool> isDropped = false;  // someone else has what it holds, and may have written it
-        TaskSource<bool> written;
+        RowChanges changes;
+        std::vector<TaskSource<>> ends;
+        std::atomic<bool> isDropped = false;  // somebody else writes these rows, or nobody
+        std::exception_ptr failure;           // of that one
     };
     Task<> Run();
-    /// All that was added so far.
-    FileChanges All() const;
-    void Report(const DatabaseError& error);
-    /// To all who wait for something added so far.
-    void Answer(bool isWritten);
-    static void Write(SQLiteHelper& database, const FileChanges& changes,
-                      const std::atomic<bool>* isDropped = nullptr);
+    std::shared_ptr<Batch> TakeBatch();
+    void Keep(const RowChanges& older);
 
     std::shared_ptr<SQLiteHelper> m_database;
-    FileChanges m_waiting;
-    std::shared_ptr<Batch> m_batch;
-    TaskSource<bool> m_next;  // for the batch that takes what waits now
+    RowChanges m_waiting;
+    std::vector<TaskSource<>> m_ends;  // of those who wait for the next batch
+    std::shared_ptr<Batch> m_batch;    // being written
+    double m_sTime = 0;                // when that began
+    double m_delayTime = 0;
     bool m_isRunning = false;
-    double m_since = 0, m_delay = 0;
+    bool m_taskInvalid = false;
 };

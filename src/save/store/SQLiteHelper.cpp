@@ -2,11 +2,17 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
 #include "engine/files/Files.h"
 
 namespace {
 constexpr int k_busyMilliseconds = 1000;
-}
+// A worker that a broken disk holds up must not hold up the game for good.
+constexpr std::chrono::seconds k_longestWait{10};
+// A journal belongs to the database beside it: SQLite would play it into whatever file comes next.
+constexpr const char* k_journals[] = {"-journal", "-wal", "-shm"};
+}  // namespace
 
 bool DatabaseError::IsDiskFull() const {
     return (code & 0xff) == SQLITE_FULL;
@@ -20,8 +26,10 @@ public:
     ~Statement() { sqlite3_finalize(m_statement); }
     Statement(const Statement&) = delete;
 
-    void Bind(int index, const std::string& text) {
-        Check(sqlite3_bind_text64(m_statement, index, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8));
+    void Bind(int index, const std::string& text, bool isBinary = false) {
+        Check(isBinary ? sqlite3_bind_blob64(m_statement, index, text.data(), text.size(), SQLITE_STATIC)
+                       : sqlite3_bind_text64(m_statement, index, text.data(), text.size(), SQLITE_STATIC,
+                                             SQLITE_UTF8));
     }
     bool Next() {
         int code = sqlite3_step(m_statement);
@@ -47,37 +55,46 @@ private:
     sqlite3_stmt* m_statement = nullptr;
 };
 
-SQLiteHelper::SQLiteHelper(std::string path, bool create, std::string table)
-    : m_path(std::move(path)), m_table(std::move(table)) {
+SQLiteHelper::SQLiteHelper(std::string path, bool create, Table table)
+    : m_path(std::move(path)), m_table(table) {
+    if (!create && !Files::Exists(m_path)) {
+        m_status = SQLiteDBStatus::NoExists;
+        return;
+    }
     try {
         Connect(create);
-    } catch (const Error& error) {
+    } catch (const DatabaseError& error) {
         m_status = SQLiteDBStatus::Invalid;
         m_invalidMessage = error.what();
     }
 }
 
+SQLiteHelper::~SQLiteHelper() {
+    sqlite3_close(m_database);
+}
+
 void SQLiteHelper::Connect(bool create) {
-    if (!create && !Files::Exists(m_path)) {
-        m_status = SQLiteDBStatus::NoExists;
-        return;
-    }
-    int code =
-        sqlite3_open_v2(m_path.c_str(), &m_database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-    if (code != SQLITE_OK) Fail(code);
+    int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
+    if (int code = sqlite3_open_v2(m_path.c_str(), &m_database, flags, nullptr); code != SQLITE_OK)
+        Fail(code);
     sqlite3_extended_result_codes(m_database, 1);
     sqlite3_busy_timeout(m_database, k_busyMilliseconds);
-    Execute("PRAGMA synchronous=FULL");
-    Statement check(*this, "PRAGMA integrity_check(1)");
-    std::string answer = check.Next() ? check.Text(0) : "";
+    // EXTRA also makes the end of the journal last: found again after a power cut, it would undo the save.
+    Execute("PRAGMA synchronous=EXTRA");
+    std::string answer;
+    if (Statement check(*this, "PRAGMA integrity_check"); check.Next()) answer = check.Text(0);
     if (answer == "ok" && create)
-        Execute(("CREATE TABLE IF NOT EXISTS " + m_table + " (file TEXT PRIMARY KEY NOT NULL, data TEXT)")
-                    .c_str());
-    bool hasTable = false;
-    if (answer == "ok")
-        for (const std::string& name : TableNames()) hasTable |= name == m_table;
-    m_status = hasTable ? SQLiteDBStatus::Opened : SQLiteDBStatus::Invalid;
-    m_invalidMessage = hasTable ? "" : answer;
+        Execute(std::string("CREATE TABLE IF NOT EXISTS ") + m_table.name +
+                " (file TEXT PRIMARY KEY NOT NULL, data " + m_table.dataType + ")");
+    bool isSound = answer == "ok" && FindTable(m_table.name);
+    if (!isSound) m_invalidMessage = answer;
+    m_status = isSound ? SQLiteDBStatus::Opened : SQLiteDBStatus::Invalid;
+}
+
+std::unique_lock<std::timed_mutex> SQLiteHelper::Lock() {
+    std::unique_lock lock(m_lock, k_longestWait);
+    if (!lock) throw DatabaseError(SQLITE_BUSY, m_path + " is held up by another thread");
+    return lock;
 }
 
 sqlite3* SQLiteHelper::Open() const {
@@ -90,36 +107,36 @@ void SQLiteHelper::Fail(int code) const {
                         m_path + ": " + (m_database ? sqlite3_errmsg(m_database) : sqlite3_errstr(code)));
 }
 
-void SQLiteHelper::Execute(const char* sql) {
-    if (int code = sqlite3_exec(Open(), sql, nullptr, nullptr, nullptr); code != SQLITE_OK) Fail(code);
+void SQLiteHelper::Execute(const std::string& sql) {
+    Statement(*this, sql).Run();
 }
 
 SQLiteHelper::Rows SQLiteHelper::Query() {
-    std::lock_guard lock(m_lock);
-    Statement select(*this, "SELECT file, data FROM " + m_table);
+    auto lock = Lock();
+    Statement select(*this, std::string("SELECT file, data FROM ") + m_table.name);
     Rows rows;
     while (select.Next()) rows.emplace_back(select.Text(0), select.Text(1));
     return rows;
 }
 
-void SQLiteHelper::Write(const Changes& changes, const std::atomic<bool>* isDropped) {
-    std::lock_guard lock(m_lock);
+void SQLiteHelper::Write(const RowChanges& changes, const std::atomic<bool>* isDropped) {
+    std::map<std::string, std::string> texts;
+    for (const auto& [key, text] : changes)
+        if (text) texts.emplace(key, text());  // before the lock: a large tree takes its time
+
+    auto lock = Lock();
     Execute("BEGIN IMMEDIATE");
     try {
-        // Asked here, where no later writer can come between the answer and the end.
-        if (isDropped && *isDropped) {
-            Execute("ROLLBACK");
-            return;
-        }
-        Statement replace(*this, "INSERT OR REPLACE INTO " + m_table + " VALUES (?, ?)");
-        Statement remove(*this, "DELETE FROM " + m_table + " WHERE file = ?");
-        for (const auto& [file, data] : changes) {
-            Statement& statement = data ? replace : remove;
-            statement.Bind(1, file);
-            if (data) statement.Bind(2, *data);
+        Statement replace(*this, std::string("INSERT OR REPLACE INTO ") + m_table.name + " VALUES (?, ?)");
+        Statement remove(*this, std::string("DELETE FROM ") + m_table.name + " WHERE file = ?");
+        for (const auto& [key, text] : changes) {
+            if (isDropped && *isDropped) break;
+            Statement& statement = text ? replace : remove;
+            statement.Bind(1, key);
+            if (text) statement.Bind(2, texts[key], m_table.dataType == std::string_view("BLOB"));
             statement.Run();
         }
-        Execute("COMMIT");
+        Execute(isDropped && *isDropped ? "ROLLBACK" : "COMMIT");
     } catch (const DatabaseError&) {
         // Some failures have rolled back already.
         if (!sqlite3_get_autocommit(m_database))
@@ -128,21 +145,25 @@ void SQLiteHelper::Write(const Changes& changes, const std::atomic<bool>* isDrop
     }
 }
 
-std::vector<std::string> SQLiteHelper::TableNames() {
-    std::lock_guard lock(m_lock);
-    Statement select(*this, "SELECT name FROM sqlite_master WHERE type = 'table'");
-    std::vector<std::string> names;
-    while (select.Next()) names.push_back(select.Text(0));
-    return names;
+bool SQLiteHelper::HasTable(const std::string& name) {
+    auto lock = Lock();
+    return FindTable(name);
+}
+
+bool SQLiteHelper::FindTable(const std::string& name) {
+    Statement select(*this, "SELECT name FROM sqlite_master WHERE type = 'table' AND name = ?");
+    select.Bind(1, name);
+    return select.Next();
 }
 
 void SQLiteHelper::CopyTo(const std::string& path) {
-    std::lock_guard lock(m_lock);
+    auto lock = Lock();
+    sqlite3* original = Open();
     DeleteFile(path);
     sqlite3* copy = nullptr;
     int code = sqlite3_open(path.c_str(), &copy);
     if (code == SQLITE_OK) {
-        sqlite3_backup* backup = sqlite3_backup_init(copy, "main", Open(), "main");
+        sqlite3_backup* backup = sqlite3_backup_init(copy, "main", original, "main");
         code = backup ? sqlite3_backup_step(backup, -1) : sqlite3_errcode(copy);
         sqlite3_backup_finish(backup);
     }
@@ -151,19 +172,35 @@ void SQLiteHelper::CopyTo(const std::string& path) {
 }
 
 void SQLiteHelper::Close() {
-    std::lock_guard lock(m_lock);
+    auto lock = Lock();
     sqlite3_close(m_database);
     m_database = nullptr;
     m_status = SQLiteDBStatus::Closed;
 }
 
 void SQLiteHelper::DeleteFile(const std::string& path) {
-    // The journal first: it would be played into whatever file comes next.
-    for (const char* ending : {"-journal", "-wal", "-shm", ""}) Files::Delete(path + ending);
+    Files::Delete(path);
+    for (const char* ending : k_journals) Files::Delete(path + ending);
 }
 
-void SQLiteHelper::Install(const std::string& from, const std::string& to) {
-    for (const char* ending : {"-journal", "-wal", "-shm"}) Files::Delete(to + ending);
-    Files::Replace(to, Files::Read(from));
-    DeleteFile(from);
+void SQLiteHelper::Install(const std::string& from, const std::string& to, bool keepOld) {
+    std::string old = to + ".damaged";
+    if (keepOld && Files::Exists(to)) {
+        DeleteFile(old);
+        std::error_code error;
+        std::filesystem::create_hard_link(to, old,
+                                          error);  // the file stays at its place until the last moment
+        if (error) Files::Copy(to, old);
+    }
+    for (const char* ending : k_journals) {
+        if (!Files::Exists(to + ending)) continue;
+        if (keepOld)
+            Files::Move(to + ending, old + ending);
+        else
+            Files::Delete(to + ending);
+    }
+    std::error_code error;
+    std::filesystem::rename(from, to, error);
+    if (error) throw FileError("can't replace", to, error.value());
+    Files::SyncFolder(Files::FolderOf(to));
 }

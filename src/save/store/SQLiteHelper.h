@@ -1,8 +1,8 @@
 #pragma once
 #include <atomic>
+#include <functional>
 #include <map>
 #include <mutex>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,9 +10,8 @@
 #include "engine/core/Errors.h"
 
 struct sqlite3;
-struct sqlite3_stmt;
 
-/// What SQLite could not do. The database is as it was before the failed call.
+/// What SQLite could not do. The database is as it was before the call.
 struct DatabaseError : Error {
     DatabaseError(int code, std::string text) : Error(std::move(text)), code(code) {}
     bool IsDiskFull() const;
@@ -21,46 +20,60 @@ struct DatabaseError : Error {
 
 ENUM(SQLiteDBStatus, None, NoExists, Invalid, Opened, Closed)
 
-/// One database file with one table of texts by name. Each call holds the connection's lock to its end, so
-/// any thread may call. What a call has written is on disk when it returns.
+/// What becomes of rows, by key: a function that makes the new text on the thread that writes it, or none for
+/// a row to delete.
+using RowChanges = std::map<std::string, std::function<std::string()>>;
+
+/// An open database file with one table of texts by key. Any thread may call; each call holds the
+/// connection's lock to its end, and what it has written is on disk when it returns.
 class SQLiteHelper {
 public:
+    struct Table {
+        const char* name;
+        const char* dataType;
+    };
+    static constexpr Table k_storage{"storage", "TEXT"};
     using Rows = std::vector<std::pair<std::string, std::string>>;
-    /// The new texts by name; none deletes.
-    using Changes = std::map<std::string, std::optional<std::string>>;
 
-    /// Never makes a file unless asked to create the table.
-    SQLiteHelper(std::string path, bool create, std::string table = "storage");
-    ~SQLiteHelper() { Close(); }
+    /// Makes a file, and the table, only when told to create. Doesn't throw: see `Status`.
+    SQLiteHelper(std::string path, bool create, Table table = k_storage);
+    ~SQLiteHelper();
     SQLiteHelper(const SQLiteHelper&) = delete;
+    SQLiteHelper& operator=(const SQLiteHelper&) = delete;
 
     SQLiteDBStatus Status() const { return m_status; }
+    /// Why the file is Invalid; "ok" when only the table is missing.
     const std::string& InvalidMessage() const { return m_invalidMessage; }
-    const std::string& Path() const { return m_path; }
+    const std::string& DBPath() const { return m_path; }
 
     Rows Query();
-    /// All or nothing; nothing when, at its turn, it turns out to be dropped.
-    void Write(const Changes& changes, const std::atomic<bool>* isDropped = nullptr);
-    std::vector<std::string> TableNames();
-    /// A whole copy of the file, made while others go on reading and writing.
+    /// All or nothing. Nothing, without a failure, when `isDropped` turns true before the end.
+    void Write(const RowChanges& changes, const std::atomic<bool>* isDropped = nullptr);
+    bool HasTable(const std::string& name);
+    /// A whole copy, whatever is being written.
     void CopyTo(const std::string& path);
+    /// Later calls fail. What is being written is written first.
     void Close();
 
-    /// Puts a finished database file in the place of another. Nobody may have either open.
-    static void Install(const std::string& from, const std::string& to);
+    /// Puts a finished database file in the place of another, which stays as "PATH.damaged" when it is to be
+    /// kept. There is a whole file at the place at any time. Nobody may have either open.
+    static void Install(const std::string& from, const std::string& to, bool keepOld);
     /// With what SQLite may have left beside it.
     static void DeleteFile(const std::string& path);
 
 private:
     class Statement;
     void Connect(bool create);
-    void Execute(const char* sql);
-    [[noreturn]] void Fail(int code) const;
+    std::unique_lock<std::timed_mutex> Lock();
+    bool FindTable(const std::string& name);
+    void Execute(const std::string& sql);
     sqlite3* Open() const;
+    [[noreturn]] void Fail(int code) const;
 
-    const std::string m_path, m_table;
-    SQLiteDBStatus m_status = SQLiteDBStatus::None;
+    const std::string m_path;
+    const Table m_table;
+    std::atomic<SQLiteDBStatus> m_status = SQLiteDBStatus::None;
     std::string m_invalidMessage;
     sqlite3* m_database = nullptr;
-    std::recursive_mutex m_lock;
+    std::timed_mutex m_lock;
 };

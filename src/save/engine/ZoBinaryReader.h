@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/core/List.h"
+#include "engine/core/MathTypes.h"
+#include "foundation/ByteReader.h"
+
+/// A record was written by a newer version of the game. The text is the record's type.
+struct InvalidSaveDataFormat : Error {
+    using Error::Error;
+};
+
+/// Reads the binary form of save records from bytes that somebody else keeps. Throws at their end.
+class ZoBinaryReader {
+public:
+    explicit ZoBinaryReader(std::string_view bytes) : m_bytes(bytes) {}
+
+    /// A number, a bool, a text or a `Vector3`.
+    template <class T>
+    T Read() {
+        if constexpr (std::is_same_v<T, bool>)
+            return m_bytes.Byte() != 0;
+        else if constexpr (std::is_same_v<T, std::string>)
+            return std::string(m_bytes.SevenBitText());
+        else if constexpr (std::is_same_v<T, Vector3>) {
+            float x = Read<float>(), y = Read<float>(), z = Read<float>();
+            return {x, y, z};
+        } else {
+            static_assert(std::is_arithmetic_v<T>);
+            return m_bytes.Value<T>();
+        }
+    }
+    /// Behind a marker byte and their count.
+    template <class T>
+    List<T> ReadList() {
+        m_bytes.Byte();
+        int32_t count = m_bytes.Int32();
+        List<T> list;
+        if (count <= 0) return list;
+        list.Reserve(m_bytes.Count(uint32_t(count)));
+        for (int i = 0; i < count; ++i) list.Add(Read<T>());
+        return list;
+    }
+    /// The next number, which stays unread.
+    int32_t CheckFormat() const { return ByteReader(m_bytes).Int32(); }
+
+private:
+    ByteReader m_bytes;
+};
+
+struct BinarySerializationCheck {
+    /// Throws `InvalidSaveDataFormat` when the record ahead has a newer format than the reader knows.
+    static void CheckBinaryFormat(const ZoBinaryReader& reader, int format, const std::string& fullName) {
+        if (format < reader.CheckFormat()) throw InvalidSaveDataFormat(fullName);
+    }
+};

@@ -1,0 +1,55 @@
+#include "save/engine/ZoMutableSnapshot.h"
+
+#include "engine/core/Log.h"
+#include "save/engine/ZoSyncManager.h"
+#include "services/ZoAnalyticsHelper.h"
+
+std::optional<std::string> ZoMutableSnapshot::GetFileBin(std::string_view fileId) const {
+    const std::string* bytes = m_fileDataBin.Find(fileId);
+    return bytes ? std::optional(*bytes) : std::nullopt;
+}
+
+std::vector<std::string> ZoMutableSnapshot::fileNames() const {
+    std::vector<std::string> names;
+    for (const auto& file : m_fileData) names.push_back(file.key);
+    return names;
+}
+
+void ZoMutableSnapshot::Clear() {
+    m_fileData.Clear();
+    m_fileDataBin.Clear();
+}
+
+bool ZoMutableSnapshot::ConsumeAction(ZoSyncAction& action) {
+    for (SyncAction& change : action.Payload) {
+        if (Apply(change) || action.syncType == SyncType::Offline) continue;
+        LogError("sync_exception=ACTION_FAILED, message=Failed to apply action, action was rejected: " +
+                 EnumText(change.ServerActionType));
+        return false;
+    }
+    return true;
+}
+
+bool ZoMutableSnapshot::Apply(SyncAction& change) {
+    const std::string& id = change.FileId;
+    if (change.ServerActionType == SyncCommandType::clear_file) {
+        if (!m_fileDataBin.Remove(id)) m_fileData.Set(id, {});
+        return true;
+    }
+    if (change.Bytes) {
+        m_fileDataBin.Set(id, *change.Bytes);
+        return true;
+    }
+    if (change.ServerActionType == SyncCommandType::patch) {
+        ZoSyncObject file = GetFile(id);
+        file.ApplyPatch(change.Tree);
+        change.Tree = std::move(file);
+        change.ServerActionType = SyncCommandType::save;
+    } else if (ZoSyncManager::WouldLose(id, change.Tree)) {
+        LogError("Detected a save action that would clear a protected file: " + id);
+        ZoAnalyticsHelper::SendSaveEvent("ploss_apply");
+        return false;
+    }
+    m_fileData.Set(id, change.Tree);
+    return true;
+}

@@ -1,0 +1,25 @@
+#include "save/engine/ZoSyncAction.h"
+
+#include "engine/core/Log.h"
+#include "engine/platform/CrashReports.h"
+#include "save/engine/ZoSyncManager.h"
+#include "services/ZoAnalyticsHelper.h"
+
+SyncAction_ReplaceFile::SyncAction_ReplaceFile(std::string fileId, ZoSyncObject file)
+    : SyncAction{SyncCommandType::save, std::move(fileId), std::move(file), {}} {
+    if (!ZoSyncManager::WouldLose(FileId, Tree)) return;
+    // Applying it will be refused; this tells who made it.
+    std::string text = "Created a save action that would clear a protected file: " + FileId;
+    LogError(text);
+    CrashReports::Custom("ProgressLossException", text, StackText());
+    ZoAnalyticsHelper::SendSaveEvent("ploss_create");
+}
+
+SyncAction_ReplaceBin::SyncAction_ReplaceBin(std::string fileId, std::string bytes)
+    : SyncAction{SyncCommandType::save, std::move(fileId), {}, std::move(bytes)} {}
+
+SyncAction_ClearFile::SyncAction_ClearFile(std::string fileId)
+    : SyncAction{SyncCommandType::clear_file, std::move(fileId), {}, {}} {}
+
+SyncAction_PatchFile::SyncAction_PatchFile(std::string fileId, ZoSyncObject patch)
+    : SyncAction{SyncCommandType::patch, std::move(fileId), std::move(patch), {}} {}

@@ -1,0 +1,268 @@
+#include "save/engine/ZoSyncManagerSQLite.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/DatabaseCheck.h"
+#include "save/store/ReplaceTask.h"
+#include "save/store/SqliteUtilities.h"
+#include "ui/ToastMgr.h"
+
+namespace {
+constexpr double k_reconnectAfter = 5, k_developersDelay = 5;
+}
+
+ZoSyncManagerSQLite::ZoSyncManagerSQLite() = default;
+ZoSyncManagerSQLite::~ZoSyncManagerSQLite() = default;
+
+void ZoSyncManagerSQLite::DoStart() {
+    std::string path = SqliteUtilities::GetDBPath(DB_NAME);
+    Files::MakeFolder(Files::FolderOf(path));
+    Use(std::make_shared<SQLiteHelper>(path, true), {});
+    if (_database->Status() == SQLiteDBStatus::Opened) return;
+    LogError("Failed to open database!");
+    ThrowInternalError("DB_OPEN_FAILED", "Failed to open the database" + _database->InvalidMessage());
+}
+
+void ZoSyncManagerSQLite::Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest) {
+    _database = std::move(database);
+    m_writer = Make<ReplaceTask>(_database, std::move(rest));
+    m_writer->Written.Add({this, [this] { DatabaseCheck::OnWritten(_database); }});
+}
+
+void ZoSyncManagerSQLite::DoReconnect() {
+    LogWarning("[ZoSyncManager] Reconnecting to database...");
+    if (!m_isReconnecting) ReconnectDBTask().Forget();
+}
+
+Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
+    m_isReconnecting = true;
+    while (true) {
+        std::shared_ptr<SQLiteHelper> old = _database;
+        // Never makes a file: saves would go on in an empty one.
+        auto fresh = co_await RunOnWorker(
+            [path = old->DBPath()] { return std::make_shared<SQLiteHelper>(path, false); });
+        if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;  // its file is being replaced
+        if (fresh->Status() == SQLiteDBStatus::Opened) {
+            // The old connection may hang for ever; it closes when its worker lets go of it.
+            Use(fresh, m_writer->SetInvalidAndGetData());
+            m_isConnected = true;
+            break;
+        }
+        ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
+                                                " , status:" + EnumText(fresh->Status()));
+        co_await DelayUnscaled(k_reconnectAfter);
+    }
+    m_isReconnecting = false;
+}
+
+ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction>& changes,
+                                                    RowChanges& rows) {
+    for (const SyncAction& change : changes) {
+        if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId))
+            return {Answer::Error, "SAVE_INVALID", "no save file can be called [" + change.FileId + "]"};
+        if (change.ServerActionType == SyncCommandType::clear_file) {
+            if (IsFileProtected(change.FileId))
+                return {Answer::Error, "CLEARFILE_DENIED",
+                        "tried to clear a protected file: " + change.FileId};
+            rows[change.FileId] = nullptr;
+        } else if (change.Bytes) {
+            rows[change.FileId] = [bytes = *change.Bytes] { return ZoSaveLoad::GetBase64FromBin(bytes); };
+        } else {
+            rows[change.FileId] = [tree = change.Tree] { return tree.WriteToJson(); };
+        }
+    }
+    return {};
+}
+
+void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
+    if (rows.empty()) return;
+    std::optional<std::string> userId = S().userId ? S().userId() : std::nullopt;
+    if (userId) rows["_userID"] = [userId] { return *userId; };
+    // The time never goes back, whatever the clock does: an older one would let the local backup win.
+    m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
+    rows["__timeStamp"] = [stamp = m_lastStamp] { return std::to_string((stamp + 500) / 1000); };
+    rows["__timeStampLong"] = [stamp = m_lastStamp] { return std::to_string(stamp); };
+}
+
+Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<SyncAction> changes) {
+    RowChanges rows;
+    if (m_writer->ExecutingTooLong()) {
+        LogError("[ZoSyncManager SaveSync] 同步时间过长,重置Task!");
+        CrashReports::Log(m_writer->ToString());
+        CrashReports::Custom("DBExecutingTooLong", m_writer->ToString(), "");
+        // To be safe, every file is written again, once there is a connection that answers.
+        for (const auto& file : m_gameState.GetFileData())
+            if (!file.value.IsEmpty()) rows[file.key] = [tree = file.value] { return tree.WriteToJson(); };
+        for (const auto& file : m_gameState.GetFileDataBin())
+            rows[file.key] = [bytes = file.value] { return ZoSaveLoad::GetBase64FromBin(bytes); };
+        DoReconnect();
+    }
+    Answer refusal = MakeRows(changes, rows);
+    if (refusal.returnCode != Answer::Success) co_return refusal;
+    AddOwnRows(rows);
+    try {
+        co_await m_writer->Replace(rows);
+    } catch (...) {
+        co_return ReportFailure();
+    }
+    co_return Answer();
+}
+
+ZoSyncManager::Answer ZoSyncManagerSQLite::ExecuteSyncCommandNow(std::vector<SyncAction> changes) {
+    RowChanges rows;
+    Answer refusal = MakeRows(changes, rows);
+    if (refusal.returnCode != Answer::Success) return refusal;
+    AddOwnRows(rows);
+    try {
+        m_writer->ReplaceSync(rows);
+    } catch (...) {
+        return ReportFailure();
+    }
+    return {};
+}
+
+bool ZoSyncManagerSQLite::HasUnwritten() const {
+    return m_writer && m_writer->HasUnwritten();
+}
+
+/// Called while the exception is being handled.
+ZoSyncManager::Answer ZoSyncManagerSQLite::ReportFailure() {
+    std::string text = CurrentErrorText();
+    LogError("[ZoSyncManager DoActionSaveAsync] " + text);
+    try {
+        throw;
+    } catch (const DatabaseError& error) {
+        if (error.IsDiskFull()) {
+            std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
+            ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
+        }
+    } catch (...) {
+        CrashReports::Exception(std::current_exception(), "saving");
+    }
+    return {Answer::NotWritten, "SAVE_FAILED", text};
+}
+
+namespace {
+struct LoadedFiles {
+    ZoSyncAction action{SyncType::Offline};
+    std::vector<std::string> damaged;
+    int64_t stamp = 0;
+};
+
+LoadedFiles ReadFiles(SQLiteHelper& database) {
+    LoadedFiles loaded;
+    for (const auto& [file, data] : database.Query()) {
+        if (file == "__timeStampLong") loaded.stamp = TryParse<int64_t>(data).value_or(0);
+        if (DatabaseCheck::IsReserved(file)) continue;
+        SyncAction change{SyncCommandType::save, file, {}, {}};
+        std::optional<ZoSyncObject> tree;
+        if (ZoSaveLoad::IsBinary(file))
+            change.Bytes = ZoSaveLoad::GetSaveDataBinFromBase64(data);
+        else if ((tree = ZoSyncObject::ReadFromJson(data)))
+            change.Tree = *std::move(tree);
+        if (file.empty() || (!change.Bytes && !tree)) {
+            LogError("[ZoSyncManager] Found empty data in database?? key = " + file + " value = " + data +
+                     " ");
+            loaded.damaged.push_back(file);
+        } else {
+            loaded.action.Add(std::move(change));
+        }
+    }
+    return loaded;
+}
+}  // namespace
+
+Task<bool> ZoSyncManagerSQLite::LoadGameState() {
+    if (!_database) co_return false;
+    LoadedFiles loaded;
+    try {
+        loaded = co_await RunOnWorker([database = _database] {
+            LoadedFiles files = ReadFiles(*database);
+            // The only copy of a file that can't be read now must outlive the next save of that file.
+            if (!files.damaged.empty()) database->CopyTo(database->DBPath() + ".damaged");
+            return files;
+        });
+    } catch (...) {
+        LogError("[ZoSyncManager] the game state can't be loaded: " + CurrentErrorText());
+        co_return false;
+    }
+    m_lastStamp = std::max(m_lastStamp, loaded.stamp);
+    if (loaded.action.Payload.empty() && loaded.damaged.empty()) {
+        LogWarning("[ZoSyncManager] LOAD GAME STATE: no data found in database! Is this a new user?");
+        co_return co_await LoadNewUserGameState();
+    }
+    bool wasProtected = ZoSyncManager::S().enableFileProtection;
+    SetEnableFileProtection(false);  // these files replace whatever is in memory
+    ApplyActionToGameState(std::move(loaded.action));
+    SetEnableFileProtection(wasProtected);
+    for (const std::string& file : loaded.damaged) m_damagedFiles.Set(file, true);
+    for (const char* file : {"Level_Home", "_ownedMonsters"})
+        if (!GameStateHasData(file))
+            LogWarning(std::string("Protected file is empty after loading the game state: ") + file);
+    co_return co_await FlushAsync();
+}
+
+Task<bool> ZoSyncManagerSQLite::LoadNewUserGameState() {
+    if (GetGameState("_WorldMap").IsEmpty()) {
+        // The camera over the first island; no level was chosen yet.
+        ZoSyncObject position, camera, map;
+        position.SetValue("x", 2.56f);
+        position.SetValue("y", 21.41f);
+        position.SetValue("z", -10.f);
+        camera.SetValue(0, position);
+        camera.SetValue(1, 3.f);
+        map.SetValue(0, camera);
+        map.SetValue(1, "");
+        map.SetValue(2, ZoSyncObject());
+        ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("_WorldMap", map));
+    }
+    return FlushAsync();
+}
+
+void ZoSyncManagerSQLite::Close() {
+    if (m_writer) m_writer->SetInvalidAndGetData();  // what it had not written belongs to the old files
+    if (_database) _database->Close();
+}
+
+void ZoSyncManagerSQLite::ClearAllData() {
+    ClearGameState();
+    Close();
+    SqliteUtilities::DeleteDatabaseFile(DB_NAME);
+    Start();
+}
+
+void ZoSyncManagerSQLite::DeleteBackUpFile() {
+    if (_database) DatabaseCheck::DeleteBackUpFile(_database->DBPath());
+}
+
+bool ZoSyncManagerSQLite::IsEmpty() {
+    return !_database || _database->Status() != SQLiteDBStatus::Opened || _database->Query().empty();
+}
+
+void ZoSyncManagerSQLite::CloseConnectionAndClearData() {
+    SetEnabled(false);
+    ClearGameState();
+    Close();
+}
+
+void ZoSyncManagerSQLite::ConnectDbAndReloadData() {
+    SetEnabled(true);
+    Start();
+}
+
+void ZoSyncManagerSQLite::SetDelay() {
+    m_writer->SetDelayMode(k_developersDelay);
+}
+void ZoSyncManagerSQLite::UnSetDelay() {
+    m_writer->SetDelayMode(0);
+}
+void ZoSyncManagerSQLite::Debug_SetExecuting() {
+    m_writer->Debug_SetExecuting();
+}

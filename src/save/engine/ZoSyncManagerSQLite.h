@@ -1,0 +1,80 @@
+#pragma once
+#include "save/engine/ZoSyncManager.h"
+#include "save/store/SQLiteHelper.h"
+
+class ReplaceTask;
+
+/// Keeps the save files as rows of a SQLite database, a file's id beside its text. Rows of its own are the
+/// player's id and the time of the save.
+class ZoSyncManagerSQLite : public ZoSyncManager {
+public:
+    static constexpr const char* DB_NAME = "fc_db";
+    static constexpr const char* DB_NAME_b = "fc_db_repair";
+
+    /// The player's local backup, from which a damaged database is built anew.
+    struct Backup {
+        std::vector<ZoKeyValuePair> files;
+        int64_t unixDate = 0;  // when it was made; 0 when that is unknown
+    };
+    struct Statics {
+        bool inRepired = false;  // the database can't be trusted: `CheckAndRepairDB` has work
+        // Who plays, while somebody is signed in. Set by the accounts.
+        std::optional<std::string> (*userId)() = nullptr;
+        // Set by the local backup. The time is in Unix seconds by the game's clock, 0 when there is none.
+        std::optional<Backup> (*readBackup)() = nullptr;
+        int64_t (*backupTime)() = nullptr;
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    ZoSyncManagerSQLite();
+    ~ZoSyncManagerSQLite() override;
+
+    /// Also for a player without saves, who gets a first file.
+    Task<bool> LoadGameState() override;
+    void ClearAllData() override;
+    void DeleteBackUpFile() override;
+    /// Whether nothing was ever saved.
+    bool IsEmpty();
+    /// Lets go of the database, so that its file can be replaced; saves go to files of their own until
+    /// `ConnectDbAndReloadData`. What waited to be written is dropped.
+    void CloseConnectionAndClearData();
+    void ConnectDbAndReloadData();
+
+    // At the start, in this order: the login checks; the game's data load repairs, then loads.
+    /// Whether the database is whole and no older than the local backup.
+    static Task<bool> CommonCheck();
+    /// Puts a mark in the place of a database that can't even be opened, so that the next start repairs it if
+    /// this one doesn't come to it. The old file stays beside it.
+    static Task<bool> MarkInRepair();
+    /// Builds the database anew from the local backup, if it has to be. Without a backup all stays as it is.
+    static Task<> CheckAndRepairDB();
+
+    /// The rows of a database with the table of saves; none when it isn't open.
+    static std::optional<std::vector<ZoKeyValuePair>> QueryAllDataToKeyValuePairs(SQLiteHelper& database);
+
+    // For developers: a slow disk, and one that hangs.
+    void SetDelay();
+    void UnSetDelay();
+    void Debug_SetExecuting();
+
+protected:
+    void DoStart() override;
+    void DoReconnect() override;
+    Task<Answer> ExecuteSyncCommand(std::vector<SyncAction> changes) override;
+    Answer ExecuteSyncCommandNow(std::vector<SyncAction> changes) override;
+    bool HasUnwritten() const override;
+
+private:
+    Task<> ReconnectDBTask();
+    void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
+    void Close();
+    Answer MakeRows(const std::vector<SyncAction>& changes, RowChanges& rows);
+    void AddOwnRows(RowChanges& rows);
+    Answer ReportFailure();
+    Task<bool> LoadNewUserGameState();
+
+    std::shared_ptr<SQLiteHelper> _database;
+    Shared<ReplaceTask> m_writer;
+    int64_t m_lastStamp = 0;  // milliseconds
+    bool m_isReconnecting = false;
+};
