@@ -103,5 +103,5 @@ DateTime GlobalHelpers::DaysInTheFuture(int days) {
 void GlobalHelpers::SendFeedbackEmail_General(std::string_view emailSubject) {
     Device::OpenAddress("mailto:" + Deployment::Get().feedbackAddress +
                         "?subject=" + BetterEscapeURL(emailSubject) +
-                        "&body=" + BetterEscapeURL("Hi! I have some feedback about Hallowfen:     "));
+                        "&body=" + BetterEscapeURL("Hi! I have some feedback about Fablecrest:     "));
 }
