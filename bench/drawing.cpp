@@ -4,9 +4,7 @@
 
 #include <cstdlib>
 
-#include "Folders.h"
 #include "engine/core/Frame.h"
-#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/AtlasBinder.h"
@@ -89,10 +87,3 @@ void OrderOfSprites(benchmark::State& state) {
 }
 BENCHMARK(OrderOfSprites)->Unit(benchmark::kMillisecond);
 }  // namespace
-
-int main(int argc, char** argv) {
-    mainthread::Claim();
-    RegisterFolders();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

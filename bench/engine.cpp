@@ -1,9 +1,7 @@
 // What the engine's core costs on one core, without drawing.
 #include <benchmark/benchmark.h>
 
-#include "Folders.h"
 #include "engine/core/Frame.h"
-#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/templates/ClonePlan.h"
@@ -65,10 +63,3 @@ void HandleTests(benchmark::State& state) {
 }
 BENCHMARK(HandleTests)->Unit(benchmark::kMicrosecond);
 }  // namespace
-
-int main(int argc, char** argv) {
-    mainthread::Claim();
-    RegisterFolders();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

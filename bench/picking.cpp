@@ -1,9 +1,7 @@
 // What it costs to find the board object under a finger.
 #include <benchmark/benchmark.h>
 
-#include "Folders.h"
 #include "engine/core/Frame.h"
-#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
 
@@ -27,10 +25,3 @@ void PickAmong3000(benchmark::State& state) {
 }
 BENCHMARK(PickAmong3000)->ArgName("MB touched between")->Arg(0)->Arg(8)->Unit(benchmark::kMicrosecond);
 }  // namespace
-
-int main(int argc, char** argv) {
-    mainthread::Claim();
-    RegisterFolders();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -1,7 +1,6 @@
 // What saving a large camp costs: the frames that it takes part in, and the bytes that reach the disk.
 #include <benchmark/benchmark.h>
 
-#include "Folders.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
@@ -30,6 +29,9 @@ ZoSyncObject Camp() {
 
 struct Saves {
     Saves() {
+        static const bool counts = FaultyDisk::Install();
+        benchmark::DoNotOptimize(counts);
+        SetLogToConsole(false);
         ResetEngine();
         folder = "/tmp/hallowfen-bench-save";
         Files::Delete(folder);
@@ -103,12 +105,3 @@ void LoadACamp(benchmark::State& state) {
 }
 BENCHMARK(LoadACamp)->Unit(benchmark::kMillisecond);
 }  // namespace
-
-int main(int argc, char** argv) {
-    mainthread::Claim();
-    SetLogToConsole(false);
-    RegisterFolders();
-    FaultyDisk::Install();  // it counts
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -10,9 +10,9 @@
 
 namespace {
 constexpr int k_rows = 5000, k_columns = 150;
-std::string g_csv;
 
-void MakeTable() {
+/// Packs the table, and answers it as text.
+std::string MakeTable() {
     ExcelTable table;
     std::ostringstream csv;
     for (int column = 0; column < k_columns; ++column)
@@ -26,14 +26,21 @@ void MakeTable() {
             csv << cells.cells.back() << (column + 1 < k_columns ? ',' : '\n');
         }
     }
-    g_csv = csv.str();
     std::string package = "/tmp/hallowfen-bench-tables";
     Files::MakeFolder(package);
     Files::Write(package + "/Bench.bytes", table.ToBytes());
     Places::SetPackage(package);
+    Places::SetData(package + "/data");
+    return csv.str();
+}
+
+const std::string& Csv() {
+    static const std::string csv = MakeTable();
+    return csv;
 }
 
 void ReadTable(benchmark::State& state) {
+    Csv();
     size_t characters = 0;
     for (auto _ : state)
         for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{"Bench"}))
@@ -43,7 +50,7 @@ void ReadTable(benchmark::State& state) {
 void SplitText(benchmark::State& state) {
     size_t characters = 0;
     for (auto _ : state) {
-        std::istringstream text(g_csv);
+        std::istringstream text(Csv());
         std::string line, cell;
         while (std::getline(text, line)) {
             std::istringstream cells(line);
@@ -55,9 +62,3 @@ void SplitText(benchmark::State& state) {
 BENCHMARK(ReadTable)->Unit(benchmark::kMillisecond);
 BENCHMARK(SplitText)->Unit(benchmark::kMillisecond);
 }  // namespace
-
-int main(int argc, char** argv) {
-    MakeTable();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

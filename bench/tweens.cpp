@@ -1,9 +1,7 @@
 // What motions cost a frame on one core, without drawing.
 #include <benchmark/benchmark.h>
 
-#include "Folders.h"
 #include "engine/core/Frame.h"
-#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tweens.h"
@@ -42,10 +40,3 @@ void IdleQuestions(benchmark::State& state) {
 }
 BENCHMARK(IdleQuestions)->Unit(benchmark::kMicrosecond);
 }  // namespace
-
-int main(int argc, char** argv) {
-    mainthread::Claim();
-    RegisterFolders();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

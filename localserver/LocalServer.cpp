@@ -21,10 +21,13 @@ using namespace localserver;
 
 namespace {
 constexpr const char* k_platform = "Halyard";
-constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
-constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
+constexpr int64_t k_renewAfter = 3600;   // seconds until a session gets a new token
+constexpr int64_t k_oldTokenLasts = 60;  // seconds, once the new one is in use
+constexpr int64_t k_storageKeyLasts = 3600;
 constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
 constexpr int k_threads = 64;               // each answers one request at a time, however slowly
+
+constexpr std::string_view k_storage = "/storage/";
 
 constexpr const char* k_schema = R"(
 CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
@@ -38,6 +41,8 @@ CREATE TABLE IF NOT EXISTS purchases (id INTEGER PRIMARY KEY AUTOINCREMENT, plat
                                       product TEXT, done INTEGER DEFAULT 0, UNIQUE (platform, receipt));
 CREATE TABLE IF NOT EXISTS rewards (player TEXT, id TEXT, message TEXT, command TEXT, argument TEXT,
                                     PRIMARY KEY (player, id));
+CREATE TABLE IF NOT EXISTS storage_keys (id TEXT PRIMARY KEY, token TEXT, player TEXT, ends INTEGER);
+CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY KEY (bucket, name));
 )";
 
 /// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
@@ -52,6 +57,14 @@ const std::map<std::string, std::string> k_openAnswers = {
     {"/obj/load_json", "{}"},
     {"/obj/check_version_files", "false"},
 };
+
+/// "Tue, 14 Nov 2023 22:13:20 GMT"
+std::string HttpDate(time_t seconds) {
+    char text[40];
+    tm date{};
+    gmtime_r(&seconds, &date);
+    return std::string(text, strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", &date));
+}
 
 /// Ends the request's connection at once. The HTTP library keeps the socket to itself: it is the one with
 /// these ends.
@@ -83,6 +96,10 @@ struct LocalServer::Http : httplib::Server {
         set_socket_options([](socket_t socket) {
             int on = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        });
+        set_tcp_nodelay(true);
+        set_post_routing_handler([this](const httplib::Request&, httplib::Response& response) {
+            response.set_header("Date", HttpDate(Now()));
         });
         // What the library refuses by itself has no code yet.
         set_error_handler([](const httplib::Request&, httplib::Response& response) {
@@ -163,16 +180,37 @@ struct LocalServer::Http : httplib::Server {
         if (path == std::string("/sdk/") + k_platform + "/login")
             return SignIn(request.get_param_value("token"));
 
+        if (path.starts_with(k_storage)) return Storage(request, body);
+
         auto answer = playerAnswers.find(path);
         if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
-        std::string header = request.get_header_value("Authorization");
-        std::string token = header.starts_with("Bearer ") ? header.substr(7) : "";
-        std::string player = PlayerOf(token);
+        std::string token = TokenOf(request), player = PlayerOf(token);
         if (answer != playerAnswers.end()) return answer->second({request, response, body, token, player});
         Call call(database, tables, Now(), player);
         std::string message = calls.Answer(path, call, body);
         call.Save();
         return message;
+    }
+
+    static std::string TokenOf(const httplib::Request& request) {
+        std::string header = request.get_header_value("Authorization");
+        return header.starts_with("Bearer ") ? header.substr(7) : "";
+    }
+
+    /// Puts or gets an object. A key opens its player's folder only.
+    std::string Storage(const httplib::Request& request, const std::string& body) {
+        Rows key = database.Query("SELECT player FROM storage_keys WHERE id = ? AND token = ? AND ends > ?",
+                                  request.get_header_value("Key-Id"), TokenOf(request), Now());
+        if (!key.Next()) throw Refusal{403, "E_KEY"};
+        std::string bucket = request.path.substr(k_storage.size()), name = request.get_param_value("name");
+        if (!name.starts_with(key.Text(0) + "/")) throw Refusal{404, "E_OBJECT"};
+        if (request.method == "POST") {
+            database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
+            return "";
+        }
+        Rows object = database.Query("SELECT bytes FROM objects WHERE bucket = ? AND name = ?", bucket, name);
+        if (!object.Next()) throw Refusal{404, "E_OBJECT"};
+        return object.Text(0);
     }
 
     /// A request of a signed-in player.
@@ -346,4 +384,12 @@ void LocalServer::GiveReward(const std::string& openId, const std::string& id, c
     std::lock_guard lock(m_http->mutex);
     m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", m_http->FindPlayer(openId), id,
                          message, command, argument);
+}
+
+LocalServer::StorageKey LocalServer::LendStorageKey(const std::string& openId) {
+    std::lock_guard lock(m_http->mutex);
+    StorageKey key{RandomText(), RandomText(), m_http->FindPlayer(openId)};
+    m_http->database.Run("INSERT INTO storage_keys VALUES (?, ?, ?, ?)", key.id, key.token, key.player,
+                         m_http->Now() + k_storageKeyLasts);
+    return key;
 }

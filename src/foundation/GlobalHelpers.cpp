@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/app/Deployment.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/platform/Device.h"
 #include "ui/GuiManager.h"
 
 GlobalHelpers::RandomState::RandomState() : state(uint32_t(Time::UtcTicks())) {}
@@ -86,4 +88,20 @@ std::string GlobalHelpers::BetterEscapeURL(std::string_view url) {
 
 void GlobalHelpers::LogMessage(std::string_view message) {
     if (GuiManager::IsErrorPopupEnabled() && DEBUG::S().PrintDebugLogMessages) LogInfo(message);
+}
+
+bool GlobalHelpers::IsToday(DateTime date) {
+    return date.Date() == DateTime::UtcNow().Date();
+}
+int GlobalHelpers::DaysAgo(DateTime dateInPast) {
+    return int(DateTime::UtcNow().SecondsSince(dateInPast) / 86400);
+}
+DateTime GlobalHelpers::DaysInTheFuture(int days) {
+    return DateTime::Now().Date().AddDays(days).WithKind(DateTime::Kind::Unspecified);
+}
+
+void GlobalHelpers::SendFeedbackEmail_General(std::string_view emailSubject) {
+    Device::OpenAddress("mailto:" + Deployment::Get().feedbackAddress +
+                        "?subject=" + BetterEscapeURL(emailSubject) +
+                        "&body=" + BetterEscapeURL("Hi! I have some feedback about Fablecrest:     "));
 }

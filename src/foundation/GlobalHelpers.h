@@ -8,6 +8,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
+#include "engine/text/DateTime.h"
 
 void ReportEnumError(std::string_view text, const std::string& enumName);
 
@@ -92,6 +93,14 @@ public:
     static std::string TruncateFloatString(std::string f, int truncateToNumDecimals);
     static std::string GetRepeatedCharacterString(char c, int timesToRepeat);
     static std::string BetterEscapeURL(std::string_view url);
+
+    static bool IsToday(DateTime date);  // by the date of UTC, as it is written
+    static int DaysAgo(DateTime dateInPast);
+    /// The local midnight at which that day begins, without a time zone.
+    static DateTime DaysInTheFuture(int days);
+
+    /// Opens the player's mail program with a letter to the developers.
+    static void SendFeedbackEmail_General(std::string_view emailSubject);
 
     /// Progress for developers; silent in a player's build.
     static void LogMessage(std::string_view message);

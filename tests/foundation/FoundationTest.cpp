@@ -3,9 +3,12 @@
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "foundation/ByteReader.h"
 #include "foundation/ChanceBag.h"
+#include "foundation/ConcurrentQueue.h"
 #include "foundation/EventBroadcaster.h"
+#include "foundation/GlobalHelpers.h"
 #include "foundation/Singleton.h"
 
 namespace {
@@ -129,4 +132,30 @@ TEST(Singleton, IsTheSceneOfTheMoment) {
     DestroyNow(first);
     manager = Node::Create("second")->AddComponent<Manager>();
     EXPECT_EQ(Manager::Instance(), manager);
+}
+
+TEST(ConcurrentQueue, GivesItemsInTheirOrder) {
+    ConcurrentQueue<int> queue;
+    EXPECT_THROW(queue.Dequeue(), InvalidOperation);
+    EXPECT_THROW(queue.Peek(), InvalidOperation);
+    for (int i : {1, 2, 3}) queue.Enqueue(i);
+    EXPECT_EQ(queue.CopyToArray(), (List<int>{1, 2, 3}));
+    EXPECT_EQ(queue.Peek(), 1);
+    EXPECT_EQ(queue.Dequeue(), 1);
+    EXPECT_EQ(queue.Dequeue(), 2);
+    queue.Clear();
+    EXPECT_EQ(queue.Count(), 0);
+}
+
+TEST(Helpers, OfDates) {
+    constexpr int64_t k_hour = 3600 * 10'000'000LL;
+    DateTime evening(2026, 3, 1, 23, 30, 0, DateTime::Kind::Utc);
+    frameclock::SetFixedStep(1 / 60.0, evening.Ticks());
+    EXPECT_TRUE(GlobalHelpers::IsToday(DateTime(2026, 3, 1)));
+    EXPECT_FALSE(GlobalHelpers::IsToday(DateTime(evening.Ticks() + k_hour)));
+    EXPECT_EQ(GlobalHelpers::DaysAgo(DateTime(2026, 2, 27, 23, 40)), 1);
+    EXPECT_EQ(GlobalHelpers::DaysAgo(DateTime(2026, 2, 27, 23, 20)), 2);
+    DateTime day = GlobalHelpers::DaysInTheFuture(2);
+    EXPECT_EQ(day, DateTime::Now().Date().AddDays(2));
+    EXPECT_EQ(day.Hour() + day.Minute(), 0);
 }

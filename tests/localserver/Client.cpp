@@ -14,7 +14,7 @@ size_t Append(char* bytes, size_t size, size_t count, void* text) {
 Client::Answer Client::Send(const std::string& path, const std::string* body,
                             const std::string& header) const {
     Answer answer;
-    std::string headers, url = address + path;
+    std::string url = address + path;
     CURL* curl = curl_easy_init();
     curl_slist* sent = nullptr;
     if (!token.empty()) sent = curl_slist_append(sent, ("Authorization: Bearer " + token).c_str());
@@ -26,7 +26,7 @@ Client::Answer Client::Send(const std::string& path, const std::string* body,
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, Append);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer.body);
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, Append);
-    curl_easy_setopt(curl, CURLOPT_HEADERDATA, &headers);
+    curl_easy_setopt(curl, CURLOPT_HEADERDATA, &answer.headers);
     if (body) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body->size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->data());
@@ -36,11 +36,16 @@ Client::Answer Client::Send(const std::string& path, const std::string* body,
         curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
         answer.status = int(status);
     }
-    if (size_t at = headers.find("\npath: "); at != headers.npos)
-        answer.path = headers.substr(at + 7, headers.find('\r', at) - at - 7);
     curl_slist_free_all(sent);
     curl_easy_cleanup(curl);
     return answer;
+}
+
+std::string Client::Answer::Header(const std::string& name) const {
+    size_t at = headers.find("\n" + name + ": ");
+    if (at == headers.npos) return {};
+    at += name.size() + 3;
+    return headers.substr(at, headers.find('\r', at) - at);
 }
 
 int Client::SignIn(const std::string& openId) {

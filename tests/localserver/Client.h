@@ -12,7 +12,8 @@ public:
     struct Answer {
         int status = 0;  // 0: the connection ended without one
         std::string body;
-        std::string path;  // a header
+        std::string headers;
+        std::string Header(const std::string& name) const;
     };
     Answer Get(const std::string& path) const { return Send(path, nullptr, {}); }
     Answer Post(const std::string& path, const std::string& body, const std::string& header = "") const {

@@ -5,8 +5,10 @@
 #include <thread>
 
 #include "data/ExcelTextDatabase.h"
+#include "engine/core/Frame.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/net/ObjectStorage.h"
 #include "localserver/LocalServer.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/pending.pb.h"
@@ -136,6 +138,7 @@ TEST_F(Server, RefusesWithTheCodesThatTheGameKnows) {
               200);
     EXPECT_EQ(stranger.Get("/event/product/checkVersion.php?version=CN_1").body, "true");
     EXPECT_EQ(stranger.Get("/time").body, R"({"status":"ok","responseTimestamp":1700000000})");
+    EXPECT_EQ(stranger.Get("/mvc/ping").Header("Date"), "Tue, 14 Nov 2023 22:13:20 GMT");
 }
 
 TEST_F(Server, OutlivesWhatIsNoRequest) {
@@ -226,7 +229,7 @@ TEST_F(Server, KeepsCopiesOfSaves) {
         {"/obj/download_uid?id=u1/9.save", "8"},    {"/obj/download_uid?id=u1/1.save", "E0"},
         {"/obj/download_uid?id=../server.db", "E0"}};
     for (auto& each : cases) EXPECT_EQ(client->Get(each.path).body, each.save) << each.path;
-    EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").path, "u1/9.save");
+    EXPECT_EQ(client->Get("/obj/download?id=7&fileName=").Header("path"), "u1/9.save");
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
@@ -482,6 +485,30 @@ TEST_F(Server, ListsRewardsUntilTheyAreDone) {
     done.set_id("r1");
     client->Call(done);
     EXPECT_EQ(client->Post("/api/pb.CLPendingCheck", "").body, "");
+}
+
+TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
+    auto wait = [](const Task<StorageAnswer>& task) {
+        for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
+        return task.Result();
+    };
+    LocalServer::StorageKey key = server->LendStorageKey("me");
+    ObjectStorage storage{server->Address(), key.id, key.token};
+    std::string name = key.player + "/data.bin", bytes("a\0b", 3);
+    EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::NoSuchObject);
+    EXPECT_EQ(wait(storage.Put("saves", name, "old")).problem, StorageProblem::None);
+    EXPECT_EQ(wait(storage.Put("saves", name, bytes)).problem, StorageProblem::None);
+    EXPECT_EQ(wait(storage.Get("saves", name)).bytes, bytes);
+    EXPECT_EQ(wait(storage.Get("others", name)).problem, StorageProblem::NoSuchObject);
+
+    client->SignIn("somebody else");
+    LocalServer::StorageKey other = server->LendStorageKey("somebody else");
+    EXPECT_EQ(wait(ObjectStorage{server->Address(), other.id, other.token}.Get("saves", name)).problem,
+              StorageProblem::NoSuchObject);
+    EXPECT_EQ(wait(ObjectStorage{server->Address(), key.id, other.token}.Get("saves", name)).problem,
+              StorageProblem::BadKey);
+    g_now += 3600;
+    EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }
 
 TEST_F(Server, MisbehavesWhenTold) {

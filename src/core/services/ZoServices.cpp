@@ -21,6 +21,7 @@
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
@@ -124,6 +125,7 @@ Task<> ZoServices::Init() {
 }
 
 Task<> ZoServices::OnDeleteDataFromDevice() {
+    if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();

@@ -20,6 +20,6 @@ struct ZoServices {
     static Task<> Init();
     static bool IsReady();
 
-    /// Deletes what this device keeps of the player. Nothing is saved any more in this run.
+    /// Deletes what this device keeps of the player.
     static Task<> OnDeleteDataFromDevice();
 };

@@ -238,6 +238,12 @@ void ZoSyncManagerSQLite::ClearAllData() {
     Start();
 }
 
+void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
+    ClearAllData();
+    for (const char* ending : {".ok", ".damaged"})
+        SQLiteHelper::DeleteFile(SqliteUtilities::GetDBPath(DB_NAME) + ending);
+}
+
 void ZoSyncManagerSQLite::DeleteBackUpFile() {
     if (_database) DatabaseCheck::DeleteBackUpFile(_database->DBPath());
 }

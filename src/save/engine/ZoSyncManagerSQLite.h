@@ -32,6 +32,8 @@ public:
     /// Also for a player without saves, who gets a first file.
     Task<bool> LoadGameState() override;
     void ClearAllData() override;
+    /// With every copy beside the database: the player wants nothing to stay on this device.
+    void ClearAllDataAndDelete();
     void DeleteBackUpFile() override;
     /// Whether nothing was ever saved.
     bool IsEmpty();

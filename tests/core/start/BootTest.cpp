@@ -13,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Places.h"
 #include "save/store/IPersistencyService.h"
+#include "tests/save/SaveTesting.h"
 
 namespace {
 struct Boot : testing::Test {
@@ -107,4 +108,20 @@ TEST_F(Boot, AQualityThatIsNotAtHandFallsBackToTheMiddle) {
     EXPECT_EQ(resolutions.QueryCurrentResolution(), ResolutionEnum::High) << "it is on its way";
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("pack_low"), ResolutionEnum::Low);
     EXPECT_EQ(resolutions.GetResolutionEnumFromPackName("main_cfg"), ResolutionEnum::Unset);
+}
+
+TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
+    ZoServices::Init().Forget();
+    Run();
+    ZoServices::GetDB().SetInt("kept", 1);
+    Shared<ZoSyncManagerSQLite> store = StartStore();
+    SaveFile("_Settings", 4);
+    ASSERT_TRUE(FlushSync());
+    Files::Copy(DatabasePath(), DatabasePath() + ".ok");
+    Files::Copy(DatabasePath(), DatabasePath() + ".damaged");
+    Await(ZoServices::OnDeleteDataFromDevice());
+    EXPECT_FALSE(ZoServices::GetDB().HasKey("kept"));
+    EXPECT_TRUE(store->GetFilenames().empty());
+    EXPECT_TRUE(RowsOf(DatabasePath()).empty());
+    EXPECT_FALSE(Files::Exists(DatabasePath() + ".ok") || Files::Exists(DatabasePath() + ".damaged"));
 }

@@ -34,7 +34,9 @@ TEST(PersistencyService, ValuesOfEachTypeOutliveTheProcess) {
     EXPECT_FALSE(Preferences::Has("ProgressionDupe_Case_1x1_77"));
     after.Remove("text");
     after.PersistData();
-    EXPECT_FALSE(Started().HasKey("text"));
-    after.DeleteAll();
+
+    IPersistencyService& last = Started();
+    EXPECT_FALSE(last.HasKey("text"));
+    last.DeleteAll();
     EXPECT_TRUE(Started().GetKeys().empty());
 }
