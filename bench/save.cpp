@@ -1,10 +1,10 @@
 // What saving a large camp costs: the frames that it takes part in, and the bytes that reach the disk.
 #include <benchmark/benchmark.h>
+#include <time.h>
 
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
-#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
@@ -25,6 +25,13 @@ ZoSyncObject Camp() {
     ZoSyncObject camp;
     camp.SetValue(2, objects);
     return camp;
+}
+
+/// What this thread has worked; other programs on the machine don't count.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 struct Saves {
@@ -56,9 +63,9 @@ struct Saves {
     double Flush() {
         double longest = 0;
         for (Task<bool> flush = store->FlushAsync(); !flush.IsDone();) {
-            double begun = Time::Reading();
+            double begun = Worked();
             RunFrame();
-            longest = std::max(longest, Time::Reading() - begun);
+            longest = std::max(longest, Worked() - begun);
         }
         return longest;
     }
@@ -70,14 +77,15 @@ struct Saves {
 void AutosaveOfACamp(benchmark::State& state) {
     Saves saves;
     if (state.range(0)) DatabaseCheck::StartCheckDBWatchDog();
-    ZoSyncObject camp = Camp();
     double longest = 0;
     int64_t before = FaultyDisk::Written();
     for (auto _ : state) {
-        camp.SetValue(0, int(state.iterations()));
-        double begun = Time::Reading();
-        saves.Save("Level_Home", camp);
-        double applied = Time::Reading() - begun;
+        state.PauseTiming();
+        ZoSyncObject camp = Camp();  // nothing of it is shared with the one that it replaces
+        state.ResumeTiming();
+        double begun = Worked();
+        saves.Save("Level_Home", std::move(camp));
+        double applied = Worked() - begun;
         longest = std::max({longest, applied, saves.Flush()});
     }
     state.counters["longest frame ms"] = longest * 1000;

@@ -1,6 +1,7 @@
 #include "save/engine/ZoMutableSnapshot.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "save/engine/ZoSyncManager.h"
 #include "services/ZoAnalyticsHelper.h"
 
@@ -50,6 +51,8 @@ bool ZoMutableSnapshot::Apply(SyncAction& change) {
         ZoAnalyticsHelper::SendSaveEvent("ploss_apply");
         return false;
     }
-    m_fileData.Set(id, change.Tree);
+    // Freeing a camp takes milliseconds: a worker does it.
+    ZoSyncObject& file = m_fileData.GetOrAdd(id);
+    background::RunOnPool(new WorkOf([replaced = std::exchange(file, change.Tree)] {}));
     return true;
 }
