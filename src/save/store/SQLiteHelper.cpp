@@ -185,7 +185,8 @@ void SQLiteHelper::DeleteFile(const std::string& path) {
 
 void SQLiteHelper::Install(const std::string& from, const std::string& to, bool keepOld) {
     std::string old = to + ".damaged";
-    if (keepOld && Files::Exists(to)) {
+    keepOld = keepOld && Files::Exists(to);
+    if (keepOld) {
         DeleteFile(old);
         std::error_code error;
         std::filesystem::create_hard_link(to, old,

@@ -356,3 +356,17 @@ TEST(SaveRepair, RowsWithoutAFileAreDamage) {
     EXPECT_TRUE(RowsOf(DatabasePath()).contains("_WorldMap"));
     EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
 }
+
+TEST(SaveRepair, AForeignJournalHarmsNeitherTheNewFileNorAnOldOne) {
+    std::string path = DatabasePath();
+    for (const char* text : {"1", "2"}) {
+        SQLiteHelper(path + ".ok", true).Write({{"a", [=] { return std::string("{\"0\":") + text + "}"; }}});
+        if (*text == '1') Files::Write(path, "damaged");  // the second time only the journal is left
+        Files::Write(path + "-journal", "of another database");
+        EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(path)).result, SQLiteCheckResult::Invalid_ButFix);
+        EXPECT_EQ(RowsOf(path)["a"], std::string("{\"0\":") + text + "}");
+        EXPECT_FALSE(Files::Exists(path + "-journal"));
+        EXPECT_EQ(Files::Read(path + ".damaged"), "damaged");
+        Files::Delete(path);
+    }
+}
