@@ -107,7 +107,6 @@ private:
 
     void SetChildSlot(Node* parent, int index);
     void LeaveParent();
-    void UpdateActive();
     void MarkMoved();
 
     std::string m_name;

@@ -248,6 +248,19 @@ void ZoSyncManagerSQLite::DeleteBackUpFile() {
     if (_database) DatabaseCheck::DeleteBackUpFile(_database->DBPath());
 }
 
+std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(
+    SQLiteHelper& database) {
+    if (database.Status() != SQLiteDBStatus::Opened) return {};
+    std::vector<ZoKeyValuePair> pairs;
+    for (const auto& [file, data] : database.Query()) {
+        if (file.empty() || data.empty())
+            LogError(database.DBPath() + " Found empty data in database?? , " + file + " , " + data);
+        else
+            pairs.push_back({file, data});
+    }
+    return pairs;
+}
+
 bool ZoSyncManagerSQLite::IsEmpty() {
     return !_database || _database->Status() != SQLiteDBStatus::Opened || _database->Query().empty();
 }

@@ -71,5 +71,14 @@ TEST(Package, AnyBytesAreSurvived) {
         background::SetInOrder(true);
         frameclock::SetFixedStep(1 / 60.0);
     }
+    // The same files whole: all of them are really read.
+    for (const auto& [name, bytes] : k_files) Files::Write(Places::Package() + "/" + name, bytes);
+    UseAll();
+    EXPECT_TRUE(FindTemplate("Box"));
+    EXPECT_TRUE(Material::Find("Grey"));
+    EXPECT_TRUE(FindSprite("board/a"));
+    EXPECT_TRUE(AudioLibrary::FindClip("click"));
+    EXPECT_EQ(Localization::Get("Script/Okay"), "Okay, then");
+    EXPECT_EQ(Scenes::Active(), "One");
     Places::SetPackage(package);
 }

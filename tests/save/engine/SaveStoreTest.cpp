@@ -62,6 +62,18 @@ TEST(SaveStore, RowsAreAsOthersReadThem) {
     EXPECT_EQ(ZoSaveLoad::Load<Orders>("ServerOrders")->bytes, std::string("\0\xff", 2));
 }
 
+TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
+    std::string path = DatabasePath();
+    SQLiteHelper missing(path, false);
+    EXPECT_FALSE(ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(missing));
+    SQLiteHelper database(path, true);
+    database.Write({{"a", [] { return "{}"; }}, {"empty", [] { return ""; }}});
+    auto pairs = ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(database);
+    ASSERT_TRUE(pairs);
+    ASSERT_EQ(pairs->size(), 1u);
+    EXPECT_EQ(pairs->front().key + pairs->front().value, "a{}");
+}
+
 TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     StartStore();
     for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
