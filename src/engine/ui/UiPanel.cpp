@@ -6,8 +6,16 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Stage.h"
+#include "engine/ui/UiWidget.h"
 
 UiPanel::UiPanel() : m_age(Stage::NextAge()) {}
+
+void UiPanel::Awake() {
+    UiOrder::Get().PanelsChanged();
+}
+void UiPanel::OnDestroy() {
+    UiOrder::Get().PanelsChanged();
+}
 
 Rect UiPanel::Region() const {
     return m_clipping == UiClipping::None ? UiRoot::Area() : m_region;

@@ -10,6 +10,8 @@ ENUM(UiClipping, None, Clip, Constrain)
 class UiPanel : public Component, public IClipArea {
 public:
     UiPanel();
+    void Awake() override;
+    void OnDestroy() override;
 
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
