@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float k_pressedWay = 6;
-constexpr Color k_pressedShade{0.88f, 0.88f, 0.9f, 1}, k_unusableShade{0.72f, 0.74f, 0.74f, 1};
+constexpr Color k_pressedShade{0.88f, 0.88f, 0.9f, 1};
 }  // namespace
 
 void UiButton::Awake() {
@@ -30,7 +30,8 @@ void UiButton::SetNormalColor(Color color) {
 
 void UiButton::Show(bool isPressed) {
     if (m_target && m_normalColor) {
-        Color shade = !m_isUsable ? k_unusableShade : isPressed ? k_pressedShade : Color();
+        Color shade = isPressed ? k_pressedShade : Color();
+        m_target->SetGrey(!m_isUsable);
         m_target->SetColor((*m_normalColor * shade).WithAlpha(m_target->GetColor().a));
     }
     if (m_moved && isPressed && !m_isPressed) {

@@ -35,8 +35,12 @@ void UiTouchBox::OnSight(bool isInSight) {
 
 Rect UiTouchBox::LocalRect() const {
     Rect rect = m_rect;
-    if (rect.width == 0 && rect.height == 0)
-        if (Ref<UiWidget> widget = GetComponent<UiWidget>()) rect = widget->LocalRect();
+    if (rect.width == 0 && rect.height == 0) {
+        if (Ref<UiWidget> widget = GetComponent<UiWidget>())
+            rect = widget->LocalRect();
+        else if (Ref<UiPanel> panel = GetComponent<UiPanel>())
+            rect = panel->Region();
+    }
     Vector2 middle = rect.Center();
     return {middle.x - rect.width * m_scale / 2, middle.y - rect.height * m_scale / 2, rect.width * m_scale,
             rect.height * m_scale};
@@ -55,6 +59,7 @@ bool UiTouchBox::Covers(Vector2 world) const {
 
 int UiTouchBox::Order() const {
     if (Ref<UiWidget> own = GetComponent<UiWidget>()) return own->Queue();
+    if (Ref<UiPanel> panel = GetComponent<UiPanel>()) return panel->Queue() - 1;
     int lowest = INT32_MAX;
     for (Ref<Renderer> renderer : GetComponentsInChildren<Renderer>())
         lowest = std::min(lowest, renderer->Queue());
@@ -272,7 +277,6 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
 
 void UiEvents::End(Pointer& pointer, bool isCancelled) {
     Ref<UiTouchBox> box = pointer.box;
-    bool isClick = !isCancelled && !pointer.isDragged && box && Find(pointer.last) == box;
     if (pointer.isDragged)
         Tell(box, "OnDragEnd",
              Telling{[](IUiTouchable& listener) { listener.OnUiDragEnd(); },
@@ -284,7 +288,8 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                      box.m_onPress.Invoke(false, &box);
                      box.Pressed.CallEach("a release", false);
                  }});
-    if (!isClick) return;
+    // Only now does a button that was pressed down lie in its place again.
+    if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
     Tell(box, "OnClick",
          Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
                  [](UiTouchBox& box) {

@@ -17,6 +17,12 @@ void UiPanel::OnDestroy() {
     UiOrder::Get().PanelsChanged();
 }
 
+int UiPanel::Depth() const {
+    if (!m_isRelative || !GetNode()->Parent()) return m_depth;
+    Ref<UiPanel> above = GetNode()->Parent()->GetComponentInParent<UiPanel>();
+    return above ? above->Depth() + m_depth : m_depth;
+}
+
 Rect UiPanel::Region() const {
     return m_clipping == UiClipping::None ? UiRoot::Area() : m_region;
 }
@@ -48,6 +54,7 @@ std::optional<Rect> UiPanel::ClipArea() const {
 
 void UiPanel::Describe(Fields<UiPanel>& fields) {
     fields.Add("depth", &UiPanel::m_depth)
+        .Add("relative", &UiPanel::m_isRelative)
         .Add("alpha", &UiPanel::m_alpha)
         .Add("clipping", &UiPanel::m_clipping);
     fields.Add("region", &UiPanel::m_region);

@@ -5,13 +5,11 @@
 
 #include "engine/core/Time.h"
 #include "engine/ui/UiGrid.h"
+#include "engine/ui/UiScrollBar.h"
 
 void UiScrollView::Awake() {
     if (!m_content && GetNode()->ChildCount() > 0) m_content = GetNode()->Child(0);
-    if (m_bar)
-        m_bar->Changed.Add({this, [this](float value) {
-                                if (!m_isFromBar) SetAmount(m_isHorizontal ? value : 1 - value, false);
-                            }});
+    if (m_bar) m_bar->Moved.Add({this, [this](float amount) { SetAmount(amount, false); }});
 }
 
 void UiScrollView::OnDisable() {
@@ -69,6 +67,12 @@ void UiScrollView::SetAmount(float share, bool moveBar) {
     Span places = Places();
     SetPlace(Lerp(places.start, places.end, Clamp01(share)));
     if (moveBar) Show();
+}
+
+void UiScrollView::ContentChanged() {
+    m_isMeasured = m_knowsGrids = false;
+    // Content that shrank glides back into view, unless others say where a drag ends.
+    if (!m_isAtStart && !m_isPressed && DragEnded.IsEmpty()) m_isMoving = true;
 }
 
 void UiScrollView::MoveBy(float units) {
@@ -153,6 +157,7 @@ void UiScrollView::Update() {
 void UiScrollView::LateUpdate() {
     if (!m_content) return;
     if (m_isAtStart && !m_isMeasured) ResetPosition();
+    Show();  // the bar may have got another length
     HideFarCells();
 }
 
@@ -183,10 +188,10 @@ void UiScrollView::HideFarCells() {
 
 void UiScrollView::Show() {
     if (!m_bar) return;
-    m_isFromBar = true;
-    // A bar begins at its lower end, a list at its upper one.
-    m_bar->SetValue(m_isHorizontal ? Amount() : 1 - Amount());
-    m_isFromBar = false;
+    float amount = Amount();  // measures
+    Rect region = Panel() ? Panel()->Region() : m_box;
+    float seen = m_isHorizontal ? region.width / m_box.width : region.height / m_box.height;
+    m_bar->Set(amount, m_box.width > 0 && m_box.height > 0 ? seen : 1);
 }
 
 void UiScrollView::Describe(Fields<UiScrollView>& fields) {

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/ui/UiPanel.h"
-#include "engine/ui/UiProgressBar.h"
 
 class UiGrid;
+class UiScrollBar;
 
 /// Moves its content below a clipping panel on the same node. Fingers that no widget keeps for itself move
 /// it. It stays at the start of its content until somebody moves it. Cells of a grid that lie far outside of
@@ -13,7 +13,7 @@ public:
     bool IsDragged() const { return m_isDragged; }
     /// Back to the start of the content.
     void ResetPosition();
-    /// 0 at the start, 1 at the end. The bar follows on request.
+    /// 0 at the start, 1 at the end.
     void SetAmount(float share, bool moveBar = true);
     float Amount() const;
     void MoveBy(float units);  // to the right or upwards
@@ -21,7 +21,7 @@ public:
     /// Glides until the node is in the middle of the panel; the notice comes at the end.
     void CenterOn(const Node& node, float strength, Callback<void()> onFinished = {});
     /// The content's size is measured afresh at the next use.
-    void ContentChanged() { m_isMeasured = m_knowsGrids = false; }
+    void ContentChanged();
     Ref<Node> Content() const { return m_content; }
     Ref<UiPanel> Panel() const { return GetComponent<UiPanel>(); }
     /// How far the content must move to bring the node to the middle of the panel.
@@ -53,7 +53,7 @@ private:
     float EndingRate() const { return std::max(m_momentum * 0.5f, 0.1f); }
 
     Ref<Node> m_content;  // the node's first child by default
-    Ref<UiProgressBar> m_bar;
+    Ref<UiScrollBar> m_bar;
     bool m_isHorizontal = false;
     float m_momentum = 8;  // the greater, the sooner it ends
     Rect m_box;            // of the content, in its own units
@@ -61,7 +61,7 @@ private:
     std::vector<Ref<UiGrid>> m_grids;  // below the content
     bool m_knowsGrids = false;
     bool m_isAtStart = true;  // nobody moved it yet
-    bool m_isDragged = false, m_isPressed = false, m_isMoving = false, m_isFromBar = false;
+    bool m_isDragged = false, m_isPressed = false, m_isMoving = false;
     float m_speed = 0;  // units a second
     float m_way = 0;    // in this frame
 };

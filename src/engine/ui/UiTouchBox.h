@@ -17,7 +17,7 @@ struct IUiTouchable {
 
 /// Where fingers meet the interface. The topmost one under a finger gets all that the finger does until it
 /// leaves the screen; a box that nobody listens to blocks what lies below. Without a size of its own it
-/// covers the widget on its node.
+/// covers the widget on its node, or the panel's region.
 class UiTouchBox : public Component {
 public:
     void OnEnable() override;
@@ -31,7 +31,7 @@ public:
     void SetScale(float scale) { m_scale = scale; }
     /// As large as the text is now that its node shows.
     void FitToText();
-    /// The drawing place of its widget, or the lowest one below it.
+    /// The drawing place of its widget; else right behind the panel's widgets, or the lowest one below it.
     int Order() const;
 
     // For code; templates bind `onClick` and the like.

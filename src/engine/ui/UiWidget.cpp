@@ -52,7 +52,9 @@ float UiWidget::AlphaAt(Ref<Node> node) {
 }
 
 Tint UiWidget::FinalTint() const {
-    return TintOf(m_color.WithAlpha(FinalAlpha()));
+    Tint tint = TintOf(m_color.WithAlpha(FinalAlpha()));
+    if (m_isGrey) tint.saturation = 0;
+    return tint;
 }
 
 Ref<UiPanel> UiWidget::Panel() const {
@@ -110,14 +112,23 @@ void UiOrder::Remove(UiWidget& widget) {
 
 void UiOrder::Update() {
     m_items.clear();
+    UiPanel* panel = nullptr;  // most widgets have the same as the one before
+    int depth = 0;
     for (UiWidget* widget : m_widgets) {
-        UiPanel* panel = widget->Panel().Get();
-        m_items.push_back(
-            {{panel ? panel->Depth() : 0, panel ? panel->Age() : 0, widget->m_depth, widget->m_age}, widget});
+        if (UiPanel* own = widget->Panel().Get(); own != panel) {
+            panel = own;
+            depth = own ? own->Depth() : 0;
+        }
+        m_items.push_back({{depth, panel ? panel->Age() : 0, widget->m_depth, widget->m_age}, widget, panel});
     }
     std::sort(m_items.begin(), m_items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
     int queue = k_firstQueue;
-    for (const Item& item : m_items) item.widget->SetQueue(queue += k_queuesEach);
+    panel = nullptr;
+    for (const Item& item : m_items) {
+        item.widget->SetQueue(queue += k_queuesEach);
+        if (item.panel && item.panel != panel) item.panel->m_queue = queue;
+        panel = item.panel;
+    }
     for (UiTied* tied : m_tied)
         if (tied->m_widget)
             for (Ref<Renderer> renderer : tied->GetComponentsInChildren<Renderer>())

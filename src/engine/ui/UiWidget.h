@@ -25,6 +25,8 @@ public:
     virtual Color GetColor() const { return m_color; }
     virtual void SetColor(Color color) { m_color = color; }
     void SetAlpha(float alpha) override { m_color.a = alpha; }
+    /// Without colours, for what can't be used now.
+    void SetGrey(bool isGrey) { m_isGrey = isGrey; }
     /// With what the widgets and panels above leave of it.
     float FinalAlpha() const;
     /// What the widgets and panels on a node and above it leave of what lies there.
@@ -45,6 +47,7 @@ private:
     friend class UiOrder;
     Vector2 m_size{100, 100}, m_pivot{0.5f, 0.5f};
     Color m_color;
+    bool m_isGrey = false;
     int m_depth = 0;
     UiAspect m_aspect = UiAspect::Free;  // which side follows the other
     float m_ratio = 1;                   // width to height
@@ -95,6 +98,7 @@ private:
     struct Item {
         Key key;
         UiWidget* widget;
+        UiPanel* panel;
     };
     std::vector<UiWidget*> m_widgets;
     std::vector<Item> m_items;

@@ -13,6 +13,8 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiScrollBar.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 
@@ -106,6 +108,33 @@ TEST_F(Interface, AFingerBelongsToTheInterfaceUntilItIsGone) {
     EXPECT_FALSE(UiEvents::HasTouch(1));
 }
 
+TEST_F(Interface, PanelsOnTheBoardAreAskedAfterTheScreen) {
+    constexpr int k_layer = 5;
+    root->SetLayerInTree(k_layer);
+    Camera::All()[0]->SetMask(1 << k_layer);
+    Ref<Camera> game = Node::Create("game camera")->AddComponent<Camera>();
+    game->SetMask(1);
+    game->SetMain(true);
+    game->SetSize(3.6f);
+    Ref<Node> meter = Node::Create("meter");
+    meter->SetLocalScale({1 / 240.f, 1 / 240.f, 1});
+    meter->SetPosition({2, 0, 0});  // 200 pixels right of the middle
+    AddBox("meter", {0, 0}, 9, meter);
+    RunFrame();
+    Tap({400, 0});
+    AddBox("screen", {400, 0}, 0)->GetNode()->SetLayer(k_layer);
+    RunFrame();
+    Tap({400, 0});
+    EXPECT_EQ(heard, "meter screen ");
+    UiEvents::SetTouchable(false);
+    Tap({400, 0});
+    EXPECT_EQ(heard, "meter screen meter ") << "fingers go through the screen's";
+    UiEvents::SetTouchable(true);
+    UiEvents::IgnoreAll(true);
+    Tap({400, 0});
+    EXPECT_EQ(heard, "meter screen meter ");
+}
+
 TEST_F(Interface, WhatCantBeSeenOrIsOffTakesNoTouch) {
     AddBox("board", {0, 0}, 0);
     Ref<Node> popup = Add("popup", {0, 0}, {400, 400}, 1)->GetNode();
@@ -141,8 +170,11 @@ TEST_F(Interface, AFingerFromTheBoardStillTellsWhatItIsOver) {
 TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
     Ref<Node> node = Add("button", {0, 0}, {100, 100})->GetNode();
     node->AddComponent<UiTouchBox>();
-    node->AddComponent<UiButton>();
+    Ref<UiButton> button = node->AddComponent<UiButton>();
+    button->Clicked.Add({button, [] { heard += "click "; }});
     RunFrame();
+    Tap({0, 49});
+    EXPECT_EQ(heard, "click ") << "also at its upper edge, which goes down with it";
     Touch({0, 0}, TouchPhase::Began);
     EXPECT_LT(node->LocalPosition().y, 0);
     Touch({0, 40}, TouchPhase::Moved);
@@ -341,9 +373,41 @@ TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {
     grid->Reposition();
     RunFrame();
     EXPECT_EQ(grid->GetNode()->LocalPosition().y, place) << "a list that was moved stays where it is";
+    for (int i = 198; i >= 100; --i) grid->GetNode()->Child(i)->SetActive(false);
+    grid->Reposition();
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "unless nothing of it would be left";
+    EXPECT_TRUE(grid->GetNode()->Child(99)->IsInSight());
     panel->SetClipping(UiClipping::None);
     RunFrame();
     EXPECT_EQ(seen(), 199);
+}
+
+TEST_F(Interface, ABarShowsAndMovesItsList) {
+    Ref<Node> view = Node::Create("view", root);
+    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
+    panel->SetClipping(UiClipping::Clip);
+    panel->SetRegion({-100, -200, 200, 400});
+    Ref<UiWidget> text = Add("text", {0, 0}, {200, 1600}, 0, view), track = Add("bar", {150, 0}, {40, 400}),
+                  knob = Add("knob", {0, 0}, {40, 40}, 1, track->GetNode());
+    track->AddComponent<UiTouchBox>();
+    Ref<UiScrollBar> bar = track->AddComponent<UiScrollBar>();
+    Fill(bar, "knob", knob);
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    Fill(scroll, "bar", bar);
+    scroll->Awake();
+    RunFrame();
+    EXPECT_EQ(knob->Size().y, 100) << "a quarter is seen";
+    EXPECT_EQ(knob->GetNode()->LocalPosition(), Vector3(0, 150));
+    Touch({150, 150}, TouchPhase::Began);
+    Touch({150, 0}, TouchPhase::Moved);
+    Touch({150, 0}, TouchPhase::Ended);
+    EXPECT_FLOAT_EQ(scroll->Amount(), 0.5f);
+    EXPECT_EQ(knob->GetNode()->LocalPosition(), Vector3(0, 0));
+    text->SetSize({200, 300});
+    scroll->ContentChanged();
+    RunFrame();
+    EXPECT_FALSE(track->GetNode()->IsActiveSelf());
 }
 
 TEST_F(Interface, ADragEndsWithAPageInTheMiddle) {
