@@ -18,6 +18,8 @@ public:
     virtual void LateUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
+    /// While it is on: its node went out of sight, or came back. Must not change the tree.
+    virtual void OnSight(bool /*isInSight*/) {}
 
     /// The node it belongs to; none once it is destroyed.
     Ref<Node> GetNode() const { return m_node; }

@@ -30,6 +30,26 @@ void Node::SetActive(bool active) {
     World::Get().ChangeActive(*this);
 }
 
+void Node::SetInSight(bool isInSight) {
+    if (m_isOutOfSight != isInSight) return;
+    m_isOutOfSight = !isInSight;
+    if (!m_parent || m_parent->IsInSight()) TellOfSight(isInSight);
+}
+
+void Node::TellOfSight(bool isInSight) {
+    if (!m_isActive) return;
+    for (Component* component : m_components)
+        if (component->m_isOn) component->OnSight(isInSight);
+    for (Node* child : m_children)
+        if (!child->m_isOutOfSight) child->TellOfSight(isInSight);
+}
+
+bool Node::IsInSight() const {
+    for (const Node* node = this; node; node = node->m_parent)
+        if (node->m_isOutOfSight) return false;
+    return true;
+}
+
 void Node::SetLayer(int layer) {
     m_layer = uint8_t(Clamp(layer, 0, 31));
 }
@@ -62,10 +82,13 @@ void Node::SetParent(Ref<Node> parent, bool keepWorldTransform) {
     if (!IsAlive()) ThrowNone(typeid(Node).name());
     if (parent && parent->IsBelow(this)) throw InvalidOperation(Path() + " can't be moved below itself");
     if (m_isLeaving) return;
+    bool wasInSight = IsInSight();
+    m_isOutOfSight = false;
     Vector3 position = Position(), scale = WorldScale();
     Quaternion rotation = Rotation();
     LeaveParent();
     SetChildSlot(next, next->m_childCount);
+    if (IsInSight() != wasInSight) TellOfSight(!wasInSight);
     MarkMoved();
     if (keepWorldTransform) {
         SetRotation(rotation);

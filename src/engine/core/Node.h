@@ -29,6 +29,11 @@ public:
     void SetActive(bool active);
     bool IsLeaving() const { return m_isLeaving; }
 
+    /// Out of sight, a node and what is below it stay active, but what only serves the screen rests: drawing,
+    /// touches, anchors. Scroll lists do so with their far cells. A node that gets another parent is seen.
+    void SetInSight(bool isInSight);
+    bool IsInSight() const;  // with all above it
+
     int Layer() const { return m_layer; }  // 0 to 31
     void SetLayer(int layer);
     void SetLayerInTree(int layer);
@@ -108,6 +113,7 @@ private:
     void SetChildSlot(Node* parent, int index);
     void LeaveParent();
     void MarkMoved();
+    void TellOfSight(bool isInSight);
 
     std::string m_name;
     Node* m_parent = nullptr;
@@ -122,6 +128,7 @@ private:
     bool m_isActiveSelf = true;
     bool m_isActive = false;
     bool m_isLeaving = false;
+    bool m_isOutOfSight = false;
     bool m_isRoot = false;  // of a scene: no node for others
     mutable bool m_worldIsOld = true;
 };

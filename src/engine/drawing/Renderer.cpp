@@ -8,10 +8,13 @@
 Renderer::Renderer() : m_material(Material::Plain()), m_age(Stage::NextAge()) {}
 
 void Renderer::OnEnable() {
-    Stage::Get().Add(*this);
+    if (GetNode()->IsInSight()) OnSight(true);
 }
 void Renderer::OnDisable() {
-    Stage::Get().Remove(*this);
+    OnSight(false);
+}
+void Renderer::OnSight(bool isInSight) {
+    isInSight ? Stage::Get().Add(*this) : Stage::Get().Remove(*this);
 }
 
 void Renderer::SetSharedMaterial(Shared<Material> material) {

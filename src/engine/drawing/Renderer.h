@@ -28,6 +28,7 @@ public:
     Renderer();
     void OnEnable() override;
     void OnDisable() override;
+    void OnSight(bool isInSight) override;
 
     /// Begins unclipped, whatever others have clipped. Must not destroy anything.
     virtual void Draw(Painter& painter) = 0;

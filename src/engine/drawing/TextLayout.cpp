@@ -16,6 +16,7 @@
 namespace {
 // Of the letters' size. Capitals stand in the middle of their line, whatever the script's own measures are.
 constexpr float k_lineHeight = 1.25f, k_baseLine = 0.268f;
+constexpr std::string_view k_linkTag = "[link=";
 
 /// A text as it is read, and what the markup said of it.
 struct PlainText {
@@ -23,8 +24,10 @@ struct PlainText {
         int from;  // byte of the plain text
         Color color;
         bool struckOut;
+        int link;
     };
     std::string text;
+    std::vector<std::string> links;
     std::vector<int> sources;  // where each byte, and the end, stood in the whole text
     std::vector<Look> looks;
 };
@@ -46,7 +49,8 @@ PlainText ReadMarkup(std::string_view source, bool markup, Color color) {
     PlainText plain;
     std::vector<Color> colors{color};
     bool struckOut = false;
-    plain.looks.push_back({0, color, false});
+    int link = -1;
+    plain.looks.push_back({0, color, false, link});
     for (size_t at = 0; at < source.size();) {
         std::string_view rest = source.substr(at);
         size_t tag = 0;
@@ -57,12 +61,19 @@ PlainText ReadMarkup(std::string_view source, bool markup, Color color) {
             } else if (rest.starts_with("[s]") || rest.starts_with("[/s]")) {
                 struckOut = rest[1] == 's';
                 tag = struckOut ? 3 : 4;
+            } else if (rest.starts_with(k_linkTag) && rest.find(']') != rest.npos) {
+                tag = rest.find(']') + 1;
+                link = int(plain.links.size());
+                plain.links.emplace_back(rest.substr(k_linkTag.size(), tag - 1 - k_linkTag.size()));
+            } else if (rest.starts_with("[/link]")) {
+                tag = 7;
+                link = -1;
             } else if (auto next = ColorTag(rest)) {
                 tag = 8;
                 colors.push_back(next->WithAlpha(color.a));
             }
         }
-        if (tag) plain.looks.push_back({int(plain.text.size()), colors.back(), struckOut});
+        if (tag) plain.looks.push_back({int(plain.text.size()), colors.back(), struckOut, link});
         if (!tag && rest[0] != '\r') {
             plain.text += rest[0] == '\t' ? ' ' : rest[0];
             plain.sources.push_back(int(at));
@@ -241,6 +252,7 @@ void TextStyle::Describe(Fields<TextStyle>& fields) {
 TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_style(style) {
     PlainText plain = ReadMarkup(source, style.markup, style.color);
     std::string_view text = plain.text;
+    m_links = plain.links;
     if (text.empty()) {
         m_carets.push_back({0, {}});
         return;
@@ -279,7 +291,8 @@ TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_styl
                 m_carets.push_back({byte, {x, bottom + height / 2}});
             Vector2 origin = Vector2{x, bottom + k_baseLine * style.size} + glyph.offset * style.size;
             m_glyphs.push_back({uint32_t(glyph.font), glyph.index, origin, glyph.advance * style.size,
-                                plain.looks[look].color, plain.looks[look].struckOut, byte});
+                                plain.looks[look].color, plain.looks[look].struckOut, byte,
+                                plain.looks[look].link});
             x += glyph.advance * style.size;
         }
         bool isWrapped = &line != &lines.back() && text[size_t(line.end)] != '\n';
@@ -304,6 +317,16 @@ int TextLayout::ByteAt(Vector2 point) const {
     for (const Caret& caret : m_carets)
         if (!nearest || distance(caret) < distance(*nearest)) nearest = &caret;
     return nearest ? nearest->byte : 0;
+}
+
+std::string TextLayout::LinkAt(Vector2 point) const {
+    for (const Glyph& glyph : m_glyphs) {
+        Vector2 from = glyph.position - Vector2{0, k_baseLine * m_style.size};
+        if (glyph.link >= 0 &&
+            Rect{from.x, from.y, glyph.advance, k_lineHeight * m_style.size}.Contains(point))
+            return m_links[size_t(glyph.link)];
+    }
+    return {};
 }
 
 std::string WithoutMarkup(std::string_view text) {

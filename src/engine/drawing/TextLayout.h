@@ -18,7 +18,7 @@ ENUM(TextOverflow, Shrink, Clamp, Resize, Wrap)
 struct TextStyle {
     float size = 30;  // height of a line's letters, as fonts measure it
     bool bold = true;
-    bool markup = true;  // "[ffc234]gold[-]", "[s]struck out[/s]"
+    bool markup = true;  // "[ffc234]gold[-]", "[s]struck out[/s]", "[link=name]to tap[/link]"
     TextAlign align = TextAlign::Center;
     float lineSpacing = 0;  // added between lines
     float maxWidth = 0;     // wraps there; 0 never wraps
@@ -44,6 +44,7 @@ public:
         Color color;
         bool struckOut = false;
         int character = 0;  // byte of the text that it came from
+        int link = -1;      // its number among the text's links
     };
 
     TextLayout() = default;
@@ -59,6 +60,8 @@ public:
     Vector2 CaretAt(int byte) const;
     /// The byte before which a point lies.
     int ByteAt(Vector2 point) const;
+    /// The name of the link that lies there; empty without one.
+    std::string LinkAt(Vector2 point) const;
 
 private:
     friend class BatchPainter;
@@ -70,6 +73,7 @@ private:
     TextStyle m_style;
     std::vector<Glyph> m_glyphs;
     std::vector<Caret> m_carets;
+    std::vector<std::string> m_links;
     Vector2 m_size;
     int m_lineCount = 0;
     bool m_isWhole = true;

@@ -7,6 +7,8 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiScrollBar.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 
@@ -58,6 +60,7 @@ void RegisterUi() {
     RegisterComponent<UiGrid>();
     RegisterComponent<UiTable>();
     RegisterComponent<UiScrollView>();
+    RegisterComponent<UiScrollBar>();
     RegisterComponent<UiCenterOnChild>();
     RegisterComponent<UiAnchor>();
     RegisterComponent<UiFollow>();

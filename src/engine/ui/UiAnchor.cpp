@@ -1,5 +1,7 @@
 #include "engine/ui/UiAnchor.h"
 
+#include <cmath>
+
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/core/World.h"
@@ -31,52 +33,95 @@ void UiAnchorEdge::Describe(Fields<UiAnchorEdge>& fields) {
 }
 
 void UiAnchor::OnEnable() {
-    All().anchors.push_back(this);
+    if (GetNode()->IsInSight()) OnSight(true);
 }
 void UiAnchor::OnDisable() {
-    std::erase(All().anchors, this);
+    OnSight(false);
+}
+void UiAnchor::OnSight(bool isInSight) {
+    isInSight ? All().anchors.push_back(this) : void(std::erase(All().anchors, this));
+}
+
+/// The two edges of one direction, in the parent's units; none where it is free.
+struct UiAnchor::Line {
+    std::optional<float> low, high;
+
+    bool IsStretched() const { return low && high; }
+    float Length(float own) const { return IsStretched() ? std::max(*high - *low, 0.f) : own; }
+    /// Where something of that length begins. What does not fill its room stands in the middle.
+    float Start(float length) const {
+        if (IsStretched()) return (*low + *high - length) / 2;
+        return low ? *low : *high - length;
+    }
+};
+
+float UiAnchor::PlaceOf(const UiAnchorEdge& edge, bool isAcross) const {
+    Ref<Node> parent = GetNode()->Parent(), target = edge.target;
+    if (!target) {
+        Ref<UiRoot> root = GetComponentInParent<UiRoot>();
+        target = root ? root->GetNode() : parent;
+    }
+    // The target takes its own place first.
+    if (Ref<UiAnchor> other = target->GetComponent<UiAnchor>(); other && other != this) other->ApplyOnce();
+    Rect rect = RectOf(*target);
+    Vector3 corner(rect.x + rect.width * edge.at, rect.y + rect.height * edge.at);
+    Vector3 local = parent->ToLocal(target->ToWorld(corner));
+    return (isAcross ? local.x : local.y) + float(edge.offset);
 }
 
 void UiAnchor::Apply() {
-    Ref<UiWidget> widget = GetComponent<UiWidget>();
-    Ref<Node> parent = GetNode()->Parent();
-    if (!widget || !parent || m_lastFrame == Time::FrameNumber()) return;
-    m_lastFrame = Time::FrameNumber();
+    for (UiAnchor* anchor : All().anchors) anchor->m_isDue = true;
+    m_isDue = true;  // also while it is off
+    ApplyOnce();
+}
 
-    /// Where the edge is to lie, in the parent's units; the target takes its own place first.
-    auto place = [&](const UiAnchorEdge& edge, bool isAcross) {
-        Ref<Node> target = edge.target;
-        if (!target) {
-            Ref<UiRoot> root = GetComponentInParent<UiRoot>();
-            target = root ? root->GetNode() : parent;
-        }
-        if (Ref<UiAnchor> other = target->GetComponent<UiAnchor>(); other && other != this && other->IsOn())
-            other->Apply();
-        Rect rect = RectOf(*target);
-        Vector3 corner(rect.x + rect.width * edge.at, rect.y + rect.height * edge.at);
-        Vector3 local = parent->ToLocal(target->ToWorld(corner));
-        return (isAcross ? local.x : local.y) + float(edge.offset);
+void UiAnchor::ApplyOnce() {
+    if (std::exchange(m_isDue, false)) Place();
+}
+
+void UiAnchor::Place() {
+    if (!GetNode()->Parent()) return;
+    auto line = [&](const auto& low, const auto& high, bool isAcross) {
+        Line line;
+        if (low) line.low = PlaceOf(*low, isAcross);
+        if (high) line.high = PlaceOf(*high, isAcross);
+        return line;
     };
+    Line across = line(left, right, true), upwards = line(bottom, top, false);
     Vector3 position = GetNode()->LocalPosition(), scale = GetNode()->LocalScale();
-    Vector2 size = widget->Size();
-    auto hold = [&](const auto& low, const auto& high, bool isAcross, float& at, float& length, float factor,
-                    float pivot) {
-        if (!low && !high) return;
-        float from = low ? place(*low, isAcross) : place(*high, isAcross) - length * factor;
-        if (low && high && factor != 0) length = std::max(place(*high, isAcross) - from, 0.f) / factor;
-        at = from + length * factor * pivot;
-    };
-    hold(left, right, true, position.x, size.x, scale.x, widget->Pivot().x);
-    hold(bottom, top, false, position.y, size.y, scale.y, widget->Pivot().y);
-    if ((left && right) || (bottom && top)) widget->SetSize(size);
-    GetNode()->SetLocalPosition(position);
+    if (scale.x == 0 || scale.y == 0) return;
+
+    if (Ref<UiWidget> widget = GetComponent<UiWidget>()) {
+        Vector2 size = widget->Size(), pivot = widget->Pivot();
+        if (across.IsStretched() || upwards.IsStretched())
+            widget->SetSize({across.Length(size.x * std::abs(scale.x)) / std::abs(scale.x),
+                             upwards.Length(size.y * std::abs(scale.y)) / std::abs(scale.y)});
+        size = widget->Size();  // one side may follow the other
+        auto hold = [](const Line& line, float& at, float size, float scale, float pivot) {
+            float length = size * std::abs(scale);
+            if (line.low || line.high) at = line.Start(length) + length * (scale < 0 ? 1 - pivot : pivot);
+        };
+        hold(across, position.x, size.x, scale.x, pivot.x);
+        hold(upwards, position.y, size.y, scale.y, pivot.y);
+        GetNode()->SetLocalPosition(position);
+    } else if (Ref<UiPanel> panel = GetComponent<UiPanel>()) {
+        Rect region = panel->Region();
+        auto hold = [](const Line& line, float& start, float& length, float at, float scale) {
+            if (!line.low && !line.high) return;
+            length = line.Length(length * scale) / scale;
+            start = (line.Start(length * scale) - at) / scale;
+        };
+        hold(across, region.x, region.width, position.x, scale.x);
+        hold(upwards, region.y, region.height, position.y, scale.y);
+        panel->SetRegion(region);
+    }
 }
 
 void UiAnchor::ApplyAll() {
-    for (UiAnchor* anchor : std::vector(All().anchors)) {
-        anchor->m_lastFrame = -1;  // also when it was applied earlier in this frame
-    }
-    for (UiAnchor* anchor : std::vector(All().anchors)) Guarded(*anchor, "Apply", [&] { anchor->Apply(); });
+    std::vector<Ref<UiAnchor>> anchors(All().anchors.begin(), All().anchors.end());
+    for (Ref<UiAnchor> anchor : anchors) anchor->m_isDue = true;
+    for (Ref<UiAnchor> anchor : anchors)
+        if (anchor) Guarded(*anchor, "Apply", [&] { anchor->ApplyOnce(); });
     for (UiFollow* follower : std::vector(All().followers))
         Guarded(*follower, "Apply", [&] { follower->Apply(); });
 }
@@ -87,10 +132,13 @@ void UiAnchor::Describe(Fields<UiAnchor>& fields) {
 }
 
 void UiFollow::OnEnable() {
-    All().followers.push_back(this);
+    if (GetNode()->IsInSight()) OnSight(true);
 }
 void UiFollow::OnDisable() {
-    std::erase(All().followers, this);
+    OnSight(false);
+}
+void UiFollow::OnSight(bool isInSight) {
+    isInSight ? All().followers.push_back(this) : void(std::erase(All().followers, this));
 }
 void UiFollow::Apply() {
     if (!target) return;

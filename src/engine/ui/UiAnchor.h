@@ -10,22 +10,28 @@ struct UiAnchorEdge {
     static void Describe(Fields<UiAnchorEdge>& fields);
 };
 
-/// Holds the edges of its widget at other widgets, panels or the screen; they are followed every frame. A
-/// widget held at one side only keeps its size.
+/// Holds the edges of its widget, or without one of its panel's region, at other widgets, panels or the
+/// screen; they are followed every frame. What is held at one side only keeps its size.
 class UiAnchor : public Component {
 public:
     std::optional<UiAnchorEdge> left, right, bottom, top;
 
-    /// Every frame does the same once all has moved.
+    /// Takes its place now, after those that it is held at. Every frame does so once all has moved.
     void Apply();
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnSight(bool isInSight) override;
     static void Describe(Fields<UiAnchor>& fields);
     static void ApplyAll();
 
 private:
-    int m_lastFrame = -1;
+    struct Line;
+    void ApplyOnce();
+    void Place();
+    float PlaceOf(const UiAnchorEdge& edge, bool isAcross) const;
+
+    bool m_isDue = false;  // in this round, in which each takes its place once
 };
 
 /// Holds any node at the middle of a widget.
@@ -34,6 +40,7 @@ public:
     Ref<Node> target;
     void OnEnable() override;
     void OnDisable() override;
+    void OnSight(bool isInSight) override;
     static void Describe(Fields<UiFollow>& fields) { fields.Add("target", &UiFollow::target); }
     void Apply();
 };

@@ -4,13 +4,13 @@
 
 namespace {
 constexpr float k_pressedWay = 6;
-constexpr Color k_pressedShade{0.88f, 0.88f, 0.9f, 1}, k_unusableShade{0.72f, 0.74f, 0.74f, 1};
+constexpr Color k_pressedShade{0.88f, 0.88f, 0.9f, 1};
 }  // namespace
 
 void UiButton::Awake() {
     if (!m_target) m_target = GetComponent<UiWidget>();
     if (!m_moved && m_target) m_moved = m_target->GetNode();
-    if (m_target) m_normalColor = m_target->GetColor();
+    if (m_target && !m_normalColor) m_normalColor = m_target->GetColor();
     Show(false);
 }
 
@@ -29,13 +29,18 @@ void UiButton::SetNormalColor(Color color) {
 }
 
 void UiButton::Show(bool isPressed) {
-    if (m_target) {
-        Color shade = !m_isUsable ? k_unusableShade : isPressed ? k_pressedShade : Color();
-        m_target->SetColor((m_normalColor * shade).WithAlpha(m_target->GetColor().a));
+    if (m_target && m_normalColor) {
+        Color shade = isPressed ? k_pressedShade : Color();
+        m_target->SetGrey(!m_isUsable);
+        m_target->SetColor((*m_normalColor * shade).WithAlpha(m_target->GetColor().a));
     }
-    if (m_moved && isPressed != m_isPressed)
-        m_moved->SetLocalPosition(m_moved->LocalPosition() +
-                                  Vector3(0, isPressed ? -k_pressedWay : k_pressedWay));
+    if (m_moved && isPressed && !m_isPressed) {
+        m_before = m_moved->LocalPosition();
+        m_lower = m_before - Vector3(0, k_pressedWay);
+        m_moved->SetLocalPosition(m_lower);
+    } else if (m_moved && !isPressed && m_isPressed && m_moved->LocalPosition() == m_lower) {
+        m_moved->SetLocalPosition(m_before);  // else a grid or an anchor gave it a new place meanwhile
+    }
     m_isPressed = isPressed;
 }
 

@@ -5,13 +5,13 @@
 #include "engine/ui/UiTouchBox.h"
 
 /// A widget to press. Its handlers run in their order: first those of the template, then those of the code.
-/// While it is pressed it lies a little lower and darker.
+/// While it is pressed it lies a little lower and darker, until a drag makes sure that no click will come.
 class UiButton : public Component, public IUiTouchable {
 public:
     bool IsUsable() const { return m_isUsable; }
     /// One that can't be used is greyed, and silent; its touch box still takes the finger.
     void SetUsable(bool isUsable);
-    Color NormalColor() const { return m_normalColor; }
+    Color NormalColor() const { return m_normalColor.value_or(Color()); }
     void SetNormalColor(Color color);
 
     Event<> Clicked;
@@ -22,6 +22,7 @@ public:
     void Awake() override;
     void OnDisable() override;
     void OnUiPress(bool isDown) override;
+    void OnUiDragStart() override { Show(false); }
     void OnUiClick() override { Click(); }
     static void Describe(Fields<UiButton>& fields);
 
@@ -31,9 +32,10 @@ private:
     Ref<UiWidget> m_target;  // what changes colour; its own node's widget by default
     Ref<Node> m_moved;       // what lies lower; the target's node by default
     Bindings m_onClick, m_onPress;
-    Color m_normalColor;
+    std::optional<Color> m_normalColor;  // the target's own until somebody sets one
     bool m_isUsable = true;
     bool m_isPressed = false;
+    Vector3 m_before, m_lower;  // where it lay, and lies while it is pressed
 };
 
 /// Makes another node smaller while this one is pressed, and as it was when it is let go.
@@ -43,6 +45,7 @@ public:
     void Reset();
     void OnDisable() override { Reset(); }
     void OnUiPress(bool isDown) override;
+    void OnUiDragStart() override { Reset(); }
     static void Describe(Fields<UiPressScale>& fields);
 
 private:

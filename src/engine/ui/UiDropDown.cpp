@@ -6,6 +6,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
+#include "engine/ui/UiScrollView.h"
 
 void UiDropDown::Awake() {
     Show(m_item, false);
@@ -31,11 +32,12 @@ void UiDropDown::Choose(int index, bool tell) {
 void UiDropDown::Open(bool isOpen) {
     if (!m_list || m_list->IsActiveSelf() == isOpen) return;
     Show(m_list, isOpen);
-    for (Ref<Node> child : m_list->Children())
-        if (child != m_item && child->GetComponent<UiTouchBox>()) Destroy(child);
+    Ref<Node> rows = m_item->Parent();
+    for (Ref<Node> child : rows->Children())
+        if (child != m_item) Destroy(child);
     if (!isOpen) return;
     for (int i = 0; i < m_items.Count(); ++i) {
-        Ref<Node> item = Clone(m_item, m_list);
+        Ref<Node> item = Clone(m_item, rows);
         SetText(item->GetComponentInChildren<UiLabel>(true), m_items[i]);
         item->SetActive(true);
         item->GetComponent<UiTouchBox>()->Clicked.Add({this, [this, i] {
@@ -43,7 +45,23 @@ void UiDropDown::Open(bool isOpen) {
                                                            Choose(i);
                                                        }});
     }
-    if (Ref<UiGrid> grid = m_list->GetComponent<UiGrid>()) grid->Reposition();
+    FitList();
+}
+
+void UiDropDown::FitList() {
+    Ref<UiGrid> grid = m_item->Parent()->GetComponent<UiGrid>();
+    if (!grid) return;
+    grid->Reposition();
+    float row = grid->CellSize().y, height = row * float(std::min(m_items.Count(), m_mostRows));
+    if (Ref<UiWidget> back = m_list->GetComponent<UiWidget>()) {
+        if (!m_frame) m_frame = back->Size().y - row;
+        back->SetSize({back->Size().x, *m_frame + height});
+    }
+    if (Ref<UiScrollView> view = m_list->GetComponentInChildren<UiScrollView>()) {
+        Rect region = view->Panel()->Region();
+        view->Panel()->SetRegion({region.x, region.y + region.height - height, region.width, height});
+        view->ResetPosition();
+    }
 }
 
 void UiDropDown::Update() {
@@ -59,5 +77,5 @@ void UiDropDown::Describe(Fields<UiDropDown>& fields) {
     fields.Add("label", &UiDropDown::m_label)
         .Require("list", &UiDropDown::m_list)
         .Require("item", &UiDropDown::m_item);
-    fields.Add("onChange", &UiDropDown::m_onChange);
+    fields.Add("mostRows", &UiDropDown::m_mostRows).Add("onChange", &UiDropDown::m_onChange);
 }

@@ -5,7 +5,8 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiTouchBox.h"
 
-/// Shows one of several texts; a tap opens the list of all, the next tap anywhere closes it.
+/// Shows one of several texts; a tap opens the list of all, the next tap elsewhere closes it. The list is as
+/// high as its items; when there are too many, those in a panel of its own scroll.
 class UiDropDown : public Component, public IUiTouchable {
 public:
     const List<std::string>& Items() const { return m_items; }
@@ -23,11 +24,15 @@ public:
 
 private:
     void Open(bool isOpen);
+    void FitList();
 
     List<std::string> m_items;
     int m_chosen = 0;
     Ref<UiLabel> m_label;
-    Ref<Node> m_list, m_item;  // the list holds the item, which is cloned for each text
+    Ref<Node> m_list;  // below it stands the item, which is cloned for each text; drawn for one item
+    Ref<Node> m_item;
+    int m_mostRows = 6;
+    std::optional<float> m_frame;  // what the list is higher than its items
     Bindings m_onChange;
     bool m_wasTouched = false;
 };

@@ -8,6 +8,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiTouchBox.h"
@@ -16,24 +17,37 @@
 namespace {
 constexpr float k_dragInches = 0.1f;
 constexpr double k_longPress = 1;
+constexpr float k_leastAlpha = 0.001f;
 }  // namespace
 
 // Touch boxes
 
 void UiTouchBox::OnEnable() {
-    UiEvents::Get().m_boxes.push_back(this);
+    if (GetNode()->IsInSight()) OnSight(true);
 }
 void UiTouchBox::OnDisable() {
-    std::erase(UiEvents::Get().m_boxes, this);
+    OnSight(false);
+}
+void UiTouchBox::OnSight(bool isInSight) {
+    std::vector<UiTouchBox*>& all = UiEvents::Get().m_boxes;
+    isInSight ? all.push_back(this) : void(std::erase(all, this));
 }
 
 Rect UiTouchBox::LocalRect() const {
     Rect rect = m_rect;
-    if (rect.width == 0 && rect.height == 0)
-        if (Ref<UiWidget> widget = GetComponent<UiWidget>()) rect = widget->LocalRect();
+    if (rect.width == 0 && rect.height == 0) {
+        if (Ref<UiWidget> widget = GetComponent<UiWidget>())
+            rect = widget->LocalRect();
+        else if (Ref<UiPanel> panel = GetComponent<UiPanel>())
+            rect = panel->Region();
+    }
     Vector2 middle = rect.Center();
     return {middle.x - rect.width * m_scale / 2, middle.y - rect.height * m_scale / 2, rect.width * m_scale,
             rect.height * m_scale};
+}
+
+void UiTouchBox::FitToText() {
+    m_rect = GetComponent<UiLabel>()->TextRect();
 }
 
 bool UiTouchBox::Covers(Vector2 world) const {
@@ -45,6 +59,7 @@ bool UiTouchBox::Covers(Vector2 world) const {
 
 int UiTouchBox::Order() const {
     if (Ref<UiWidget> own = GetComponent<UiWidget>()) return own->Queue();
+    if (Ref<UiPanel> panel = GetComponent<UiPanel>()) return panel->Queue() - 1;
     int lowest = INT32_MAX;
     for (Ref<Renderer> renderer : GetComponentsInChildren<Renderer>())
         lowest = std::min(lowest, renderer->Queue());
@@ -82,7 +97,14 @@ Ref<Node> UiEvents::PressedNode() {
     return pointers.empty() || !pointers.back().box ? nullptr : pointers.back().box->GetNode();
 }
 Ref<Node> UiEvents::HoveredNode() {
-    return Get().m_hovered ? Get().m_hovered->GetNode() : nullptr;
+    return Get().m_under ? Get().m_under->GetNode() : nullptr;
+}
+Vector2 UiEvents::FingerIn(const Node& node) {
+    Ref<Camera> camera = Get().CameraOf(node);
+    if (!camera) return {};
+    Vector2 pixels = Get().m_finger;
+    Vector3 world = camera->ScreenToWorld({pixels.x, pixels.y, -camera->GetNode()->Position().z});
+    return node.ToLocal({world.x, world.y, node.Position().z});
 }
 Ref<Node> UiEvents::LastHit() {
     return Get().m_lastHit;
@@ -133,6 +155,8 @@ Ref<UiTouchBox> UiEvents::Find(const Camera& camera, Vector2 pixels) const {
         Ref<UiPanel> panel = box->GetComponentInParent<UiPanel>();
         std::optional<Rect> clip = panel ? panel->ClipArea() : std::nullopt;
         if (clip && !clip->Contains(world)) continue;
+        // What has faded away lets fingers through.
+        if (UiWidget::AlphaAt(box->GetNode()) < k_leastAlpha) continue;
         int order = box->Order();
         if (best && order < bestOrder) continue;
         best = box;
@@ -159,7 +183,7 @@ void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
     if (!box || m_ignoresAll) return;
     Guarded(*box, what, [&] {
         for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
-            if (listener) tell.ToListener(*listener);
+            if (listener && dynamic_cast<Component&>(*listener).IsEnabled()) tell.ToListener(*listener);
         if (box) tell.ToBox(*box);
     });
 }
@@ -175,12 +199,14 @@ template <class L, class B>
 Telling(L, B) -> Telling<L, B>;
 }  // namespace
 
-Vector2 UiEvents::ToUnits(const UiTouchBox& box, Vector2 pixels) const {
-    Ref<Camera> camera;
+Ref<Camera> UiEvents::CameraOf(const Node& node) const {
     for (Ref<Component> each : m_cameras)
-        if (Ref<Camera> own = each->GetComponent<Camera>(); own && own->Sees(box.GetNode()->Layer()))
-            camera = own;
-    if (!camera) camera = Camera::Main();
+        if (Ref<Camera> own = each->GetComponent<Camera>(); own && own->Sees(node.Layer())) return own;
+    return Camera::Main();
+}
+
+Vector2 UiEvents::ToUnits(const UiTouchBox& box, Vector2 pixels) const {
+    Ref<Camera> camera = CameraOf(*box.GetNode());
     if (!camera) return {};
     float unitsPerPixel = 2 * camera->Size() / float(Screen::Height());
     Ref<Node> parent = box.GetNode()->Parent();
@@ -203,7 +229,7 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 void UiEvents::Begin(int id, Vector2 pixels) {
-    Ref<UiTouchBox> box = Find(pixels);
+    Ref<UiTouchBox> box = m_under = Find(pixels);
     UiInput::FocusAt(box ? box->GetNode() : nullptr);
     if (!box) return;
     Pointer pointer{id, pixels, pixels, box, nullptr};
@@ -251,7 +277,6 @@ void UiEvents::Move(Pointer& pointer, Vector2 pixels) {
 
 void UiEvents::End(Pointer& pointer, bool isCancelled) {
     Ref<UiTouchBox> box = pointer.box;
-    bool isClick = !isCancelled && !pointer.isDragged && box && Find(pointer.last) == box;
     if (pointer.isDragged)
         Tell(box, "OnDragEnd",
              Telling{[](IUiTouchable& listener) { listener.OnUiDragEnd(); },
@@ -263,7 +288,8 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                      box.m_onPress.Invoke(false, &box);
                      box.Pressed.CallEach("a release", false);
                  }});
-    if (!isClick) return;
+    // Only now does a button that was pressed down lie in its place again.
+    if (isCancelled || pointer.isDragged || !box || Find(pointer.last) != box) return;
     Tell(box, "OnClick",
          Telling{[](IUiTouchable& listener) { listener.OnUiClick(); },
                  [](UiTouchBox& box) {
@@ -278,6 +304,7 @@ void UiEvents::Update() {
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
     m_isByFinger = true;
     auto follow = [&](int id, Vector2 position, TouchPhase phase) {
+        m_finger = position;
         if (phase == TouchPhase::Began) return Begin(id, position);
         auto pointer = std::ranges::find(m_pointers, id, &Pointer::id);
         if (pointer == m_pointers.end()) return;
@@ -304,6 +331,8 @@ void UiEvents::Update() {
     } else if (isDown) {
         follow(k_mouse, mouse, TouchPhase::Moved);
     }
-    if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : Find(mouse));
+    if (!m_isTouchScheme) m_finger = mouse;
+    m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
+    if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : m_under);
     m_isByFinger = false;
 }

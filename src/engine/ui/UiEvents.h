@@ -23,6 +23,8 @@ public:
     static Ref<Node> PressedNode();
     /// The node under the last finger or the mouse, whatever was pressed.
     static Ref<Node> HoveredNode();
+    /// Where that finger or the mouse is, in the node's units.
+    static Vector2 FingerIn(const Node& node);
     /// What the last look under a finger met; none when it met nothing.
     static Ref<Node> LastHit();
     /// Counts as nothing when it is met: a box behind all others.
@@ -68,6 +70,7 @@ private:
     void Move(Pointer& pointer, Vector2 pixels);
     void End(Pointer& pointer, bool isCancelled);
     void Hover(Ref<UiTouchBox> box);
+    Ref<Camera> CameraOf(const Node& node) const;
     Vector2 ToUnits(const UiTouchBox& box, Vector2 pixels) const;
     template <class F>
     void Tell(Ref<UiTouchBox> box, const char* what, F tell);
@@ -75,7 +78,9 @@ private:
     std::vector<UiTouchBox*> m_boxes;
     std::vector<Ref<Component>> m_cameras;
     std::vector<Pointer> m_pointers;
-    Ref<UiTouchBox> m_hovered;
+    Ref<UiTouchBox> m_hovered;  // who was told so
+    Ref<UiTouchBox> m_under;
+    Vector2 m_finger;  // in pixels
     Ref<Node> m_lastHit, m_fallThrough;
     Ref<Component> m_reporting;
     bool m_ignoresAll = false, m_isTouchable = true, m_isTouchScheme = false, m_isByFinger = false;

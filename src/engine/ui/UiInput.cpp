@@ -29,7 +29,6 @@ bool IsInCharacter(const std::string& text, int byte) {
 }  // namespace
 
 void UiInput::Awake() {
-    if (m_label) m_color = m_label->GetColor();
     m_place = int(m_value.size());
     Show();
 }
@@ -68,7 +67,9 @@ void UiInput::FocusAt(Ref<Node> node) {
 
 void UiInput::OnUiPress(bool isDown) {
     if (!isDown || !m_label) return;
-    m_place = int(m_value.size());
+    Show();  // the value instead of the default text
+    Vector2 finger = UiEvents::FingerIn(*m_label->GetNode()) - m_label->TextRect().Center();
+    m_place = m_value.empty() ? 0 : Clamp(m_label->Layout().ByteAt(finger), 0, int(m_value.size()));
     Show();
 }
 
@@ -115,20 +116,19 @@ void UiInput::Update() {
 
 void UiInput::Show() {
     if (!m_label) return;
+    if (!m_color) m_color = m_label->GetColor();
     std::string shown = m_value;
     if (HasFocus()) shown.insert(size_t(m_place), Input::Composition());
     bool isEmpty = shown.empty() && !HasFocus();
     m_label->SetText(isEmpty ? m_default : shown);
-    m_label->SetColor(isEmpty ? m_defaultColor : m_color);
+    m_label->SetColor(isEmpty ? m_defaultColor : *m_color);
     if (!m_caret) return;
     bool blinks = std::fmod(Time::FrameClock(), 1.0) < 0.6;
     m_caret->SetEnabled(HasFocus() && blinks);
     if (!HasFocus()) return;
-    Rect rect = m_label->LocalRect();
-    const TextLayout& layout = m_label->Layout();
-    float x = rect.x + layout.Size().x / 2 + layout.CaretAt(m_place + int(Input::Composition().size())).x;
+    Vector2 caret = m_label->Layout().CaretAt(m_place + int(Input::Composition().size()));
     m_caret->GetNode()->SetLocalPosition(m_label->GetNode()->LocalPosition() +
-                                         Vector3(shown.empty() ? rect.x : x, 0));
+                                         Vector3(m_label->TextRect().Center().x + caret.x, 0));
 }
 
 void UiInput::Describe(Fields<UiInput>& fields) {

@@ -36,7 +36,8 @@ private:
     Ref<UiLabel> m_label;
     Ref<UiWidget> m_caret;
     std::string m_value, m_default;  // the default is shown while nothing is typed
-    Color m_color, m_defaultColor = Color::FromBytes(140, 122, 85);
+    std::optional<Color> m_color;    // the label's own
+    Color m_defaultColor = Color::FromBytes(140, 122, 85);
     int m_limit = 0;  // characters; 0 is any number
     int m_place = 0;  // the caret's byte
     Bindings m_onChange, m_onSubmit;

@@ -1,6 +1,7 @@
 #include "engine/ui/UiLabel.h"
 
 #include "engine/drawing/Painter.h"
+#include "engine/ui/UiEvents.h"
 
 const TextLayout& UiLabel::Layout() const {
     Vector2 room = UiWidget::Size();
@@ -38,19 +39,31 @@ Vector2 UiLabel::Size() const {
     return size;
 }
 
-Vector2 UiLabel::TextOrigin() const {
+Rect UiLabel::TextRect() const {
     Rect rect = LocalRect();
-    Vector2 text = Layout().Size(), origin = rect.Center();
-    if (m_style.align == TextAlign::Left) origin.x = rect.x + text.x / 2;
-    if (m_style.align == TextAlign::Right) origin.x = rect.x + rect.width - text.x / 2;
-    origin.y = rect.y + text.y / 2 + (rect.height - text.y) * Pivot().y;
-    return origin;
+    Vector2 text = Layout().Size();
+    float free = rect.width - text.x;
+    float left = m_style.align == TextAlign::Left ? 0 : m_style.align == TextAlign::Center ? free / 2 : free;
+    return {rect.x + left, rect.y + (rect.height - text.y) * Pivot().y, text.x, text.y};
+}
+
+std::string UiLabel::LinkUnderFinger() const {
+    return Layout().LinkAt(UiEvents::FingerIn(*GetNode()) - TextRect().Center());
+}
+
+Color UiLabel::GetColor() const {
+    return m_style.color * UiWidget::GetColor();
+}
+
+void UiLabel::SetColor(Color color) {
+    m_style.color = color.WithAlpha(1);
+    UiWidget::SetColor(Color().WithAlpha(color.a));  // fades without a new layout
 }
 
 void UiLabel::Draw(Painter& painter) {
     const TextLayout& layout = Layout();
     Matrix matrix = GetNode()->WorldMatrix();
-    matrix.origin = matrix.Point(TextOrigin());
+    matrix.origin = matrix.Point(TextRect().Center());
     painter.Text(layout, matrix, FinalTint());
 }
 

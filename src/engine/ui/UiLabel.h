@@ -5,8 +5,8 @@
 #include "engine/ui/UiWidget.h"
 
 /// A text of the interface. It shrinks into its widget, is cut off there, wraps there and makes it as high as
-/// needed
-/// ("Wrap"), or makes the widget as large as itself ("Resize"). It stands at the height that the pivot says.
+/// needed ("Wrap"), or makes the widget as large as itself ("Resize"). It stands at the height that the pivot
+/// says.
 class UiLabel : public UiWidget {
 public:
     const std::string& Text() const { return m_text; }
@@ -15,16 +15,19 @@ public:
     void SetStyle(const TextStyle& style) { m_style = style; }
     TextOverflow Overflow() const { return m_overflow; }
     void SetOverflow(TextOverflow overflow) { m_overflow = overflow; }
+    /// That of the letters; markup in the text stands over it.
+    Color GetColor() const override;
+    void SetColor(Color color) override;
     /// The text as it stands there now, its size known at once.
     const TextLayout& Layout() const;
+    /// What the text covers, in the node's units; the layout's origin lies in its middle.
+    Rect TextRect() const;
+    /// The name of the link that the finger is on; empty without one.
+    std::string LinkUnderFinger() const;
 
     Vector2 Size() const override;
     void Draw(Painter& painter) override;
     static void Describe(Fields<UiLabel>& fields);
-
-protected:
-    /// Where the layout's origin lies, in the node's units.
-    Vector2 TextOrigin() const;
 
 private:
     std::string m_text;

@@ -6,8 +6,22 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Stage.h"
+#include "engine/ui/UiWidget.h"
 
 UiPanel::UiPanel() : m_age(Stage::NextAge()) {}
+
+void UiPanel::Awake() {
+    UiOrder::Get().PanelsChanged();
+}
+void UiPanel::OnDestroy() {
+    UiOrder::Get().PanelsChanged();
+}
+
+int UiPanel::Depth() const {
+    if (!m_isRelative || !GetNode()->Parent()) return m_depth;
+    Ref<UiPanel> above = GetNode()->Parent()->GetComponentInParent<UiPanel>();
+    return above ? above->Depth() + m_depth : m_depth;
+}
 
 Rect UiPanel::Region() const {
     return m_clipping == UiClipping::None ? UiRoot::Area() : m_region;
@@ -40,6 +54,7 @@ std::optional<Rect> UiPanel::ClipArea() const {
 
 void UiPanel::Describe(Fields<UiPanel>& fields) {
     fields.Add("depth", &UiPanel::m_depth)
+        .Add("relative", &UiPanel::m_isRelative)
         .Add("alpha", &UiPanel::m_alpha)
         .Add("clipping", &UiPanel::m_clipping);
     fields.Add("region", &UiPanel::m_region);

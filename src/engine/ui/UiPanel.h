@@ -10,8 +10,10 @@ ENUM(UiClipping, None, Clip, Constrain)
 class UiPanel : public Component, public IClipArea {
 public:
     UiPanel();
+    void Awake() override;
+    void OnDestroy() override;
 
-    int Depth() const { return m_depth; }
+    int Depth() const;
     void SetDepth(int depth) { m_depth = depth; }
     float Alpha() const { return m_alpha; }
     void SetAlpha(float alpha) { m_alpha = alpha; }
@@ -24,11 +26,16 @@ public:
     Bounds WorldBox() const;
     std::optional<Rect> ClipArea() const override;
     uint32_t Age() const { return m_age; }
+    /// The drawing place of its lowest widget.
+    int Queue() const { return m_queue; }
 
     static void Describe(Fields<UiPanel>& fields);
 
 private:
+    friend class UiOrder;
+    int m_queue = 0;
     int m_depth = 0;
+    bool m_isRelative = false;  // its depth counts from that of the panel above it
     float m_alpha = 1;
     UiClipping m_clipping = UiClipping::None;
     Rect m_region{-100, -100, 200, 200};

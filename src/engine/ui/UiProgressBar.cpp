@@ -2,11 +2,9 @@
 
 #include <cmath>
 
-#include "engine/drawing/Camera.h"
 #include "engine/ui/UiEvents.h"
 
 void UiProgressBar::Awake() {
-    if (m_fill) m_fullSize = m_fill->Size();
     SetValue(m_value, false);
     Show();
 }
@@ -23,9 +21,14 @@ void UiProgressBar::SetValue(float value, bool tell) {
     Changed.CallEach("a bar's change", value);
 }
 
+Vector2 UiProgressBar::FullSize() {
+    if (!m_fullSize) m_fullSize = m_fill->Size();
+    return *m_fullSize;
+}
+
 void UiProgressBar::Show() {
     if (!m_fill) return;
-    Vector2 size = m_fullSize;
+    Vector2 size = FullSize();
     (m_isVertical ? size.y : size.x) *= m_value;
     m_fill->SetSize(size);
     m_fill->SetEnabled(m_value > 0);
@@ -51,15 +54,8 @@ void UiSlider::Show() {
 void UiSlider::OnUiPress(bool isDown) {
     if (!isDown || !Fill()) return;
     // The bar comes to the finger.
-    const std::vector<Touch>& touches = Input::Touches();
-    Vector2 pixels =
-        UiEvents::IsTouchScheme() && !touches.empty() ? touches.back().position : Input::MousePosition();
-    for (Ref<Camera> camera : Camera::All())
-        if (camera->Sees(GetNode()->Layer())) {
-            Vector3 world = camera->ScreenToWorld({pixels.x, pixels.y, -camera->GetNode()->Position().z});
-            Vector3 local = GetNode()->ToLocal(world) - Fill()->GetNode()->LocalPosition();
-            m_dragged = IsVertical() ? local.y / FullSize().y : local.x / FullSize().x;
-        }
+    Vector2 finger = UiEvents::FingerIn(*GetNode()) - Vector2(Fill()->GetNode()->LocalPosition());
+    m_dragged = IsVertical() ? finger.y / FullSize().y : finger.x / FullSize().x;
     SetValue(m_dragged);
 }
 

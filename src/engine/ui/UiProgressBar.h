@@ -11,6 +11,8 @@ public:
     float Value() const { return m_value; }
     /// Brought to the nearest of its steps, if it has some. Tells of a change only, and on request nobody.
     void SetValue(float value, bool tell = true);
+    /// How many values there are, from 0 to 1; 0 for any.
+    void SetSteps(int steps) { m_steps = steps; }
     Ref<UiWidget> Fill() const { return m_fill; }
 
     Event<float> Changed;
@@ -20,15 +22,15 @@ public:
 
 protected:
     virtual void Show();
-    Vector2 FullSize() const { return m_fullSize; }
+    Vector2 FullSize();
     bool IsVertical() const { return m_isVertical; }
 
 private:
     float m_value = 0;
-    int m_steps = 0;  // how many values there are; 0 for any
+    int m_steps = 0;
     bool m_isVertical = false;
     Ref<UiWidget> m_fill;
-    Vector2 m_fullSize;
+    std::optional<Vector2> m_fullSize;  // as the template has it
     Bindings m_onChange;
 };
 

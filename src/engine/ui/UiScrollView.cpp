@@ -5,22 +5,21 @@
 
 #include "engine/core/Time.h"
 #include "engine/ui/UiGrid.h"
+#include "engine/ui/UiScrollBar.h"
 
 void UiScrollView::Awake() {
     if (!m_content && GetNode()->ChildCount() > 0) m_content = GetNode()->Child(0);
-    if (m_bar)
-        m_bar->Changed.Add({this, [this](float value) {
-                                if (!m_isFromBar) SetAmount(value, false);
-                            }});
-}
-
-void UiScrollView::Start() {
-    ResetPosition();
+    if (m_bar) m_bar->Moved.Add({this, [this](float amount) { SetAmount(amount, false); }});
 }
 
 void UiScrollView::OnDisable() {
     m_isDragged = m_isPressed = m_isMoving = false;
     m_speed = 0;
+    // Nobody else would bring them back.
+    if (GetNode()->IsActiveInTree())
+        for (Ref<UiGrid> grid : m_grids)
+            if (grid)
+                for (Ref<Node> cell : grid->GetNode()->Children()) cell->SetInSight(true);
 }
 
 float UiScrollView::Place() const {
@@ -32,6 +31,7 @@ void UiScrollView::SetPlace(float place) {
     Vector3 next = m_content->LocalPosition();
     (m_isHorizontal ? next.x : next.y) = place;
     m_content->SetLocalPosition(next);
+    m_isAtStart = false;
 }
 
 UiScrollView::Span UiScrollView::Places() {
@@ -57,6 +57,7 @@ void UiScrollView::ResetPosition() {
     StopSpring();
     ContentChanged();
     SetPlace(Places().start);
+    m_isAtStart = true;
     Show();
 }
 
@@ -68,9 +69,30 @@ void UiScrollView::SetAmount(float share, bool moveBar) {
     if (moveBar) Show();
 }
 
+void UiScrollView::ContentChanged() {
+    m_isMeasured = m_knowsGrids = false;
+    // Content that shrank glides back into view, unless others say where a drag ends.
+    if (!m_isAtStart && !m_isPressed && DragEnded.IsEmpty()) m_isMoving = true;
+}
+
 void UiScrollView::MoveBy(float units) {
     SetPlace(Place() + units);
     Show();
+}
+
+float UiScrollView::WayToMiddle(const Node& node) const {
+    Ref<UiPanel> panel = Panel();
+    if (!panel) return 0;
+    Vector3 way = GetNode()->ToLocal(panel->WorldBox().Center()) - GetNode()->ToLocal(node.Position());
+    return m_isHorizontal ? way.x : way.y;
+}
+
+void UiScrollView::CenterOn(const Node& node, float strength, Callback<void()> onFinished) {
+    StopSpring();
+    m_isAtStart = false;
+    Vector3 target = m_content->LocalPosition();
+    (m_isHorizontal ? target.x : target.y) += WayToMiddle(node);
+    UiSpring::Begin(m_content, target, strength, std::move(onFinished));
 }
 
 void UiScrollView::StopSpring() {
@@ -80,11 +102,15 @@ void UiScrollView::StopSpring() {
 }
 
 void UiScrollView::Press(bool isDown) {
-    if (isDown) StopSpring();
+    if (isDown) {
+        StopSpring();
+        m_isMeasured = false;  // texts may have grown since
+    }
     m_isPressed = isDown;
     if (!isDown && m_isDragged) {
         m_isDragged = false;
         m_isMoving = true;
+        DragEnded.CallEach("the end of scrolling", m_speed / EndingRate());
     }
 }
 
@@ -116,7 +142,7 @@ void UiScrollView::Update() {
     Span places = Places();
     float least = std::min(places.start, places.end), most = std::max(places.start, places.end);
     float place = Place() + m_speed * delta;
-    m_speed *= std::exp(-m_momentum * 0.5f * delta);
+    m_speed *= std::exp(-EndingRate() * delta);
     if (place < least || place > most) {
         float target = Clamp(place, least, most);
         place = Lerp(place, target, 1 - std::exp(-13 * delta));
@@ -125,17 +151,47 @@ void UiScrollView::Update() {
     }
     SetPlace(place);
     Show();
-    if (std::abs(m_speed) < 10 && place >= least && place <= most) {
-        m_isMoving = false;
-        Stopped.CallEach("the end of scrolling");
+    if (std::abs(m_speed) < 10 && place >= least && place <= most) m_isMoving = false;
+}
+
+void UiScrollView::LateUpdate() {
+    if (!m_content) return;
+    if (m_isAtStart && !m_isMeasured) ResetPosition();
+    Show();  // the bar may have got another length
+    HideFarCells();
+}
+
+void UiScrollView::HideFarCells() {
+    if (!m_knowsGrids) {
+        m_grids.clear();
+        for (Ref<UiGrid> grid : m_content->GetComponentsInChildren<UiGrid>(true)) m_grids.push_back(grid);
+        m_knowsGrids = true;
+    }
+    Ref<UiPanel> panel = Panel();
+    if (!panel) return;
+    for (Ref<UiGrid> grid : m_grids) {
+        if (!grid) continue;
+        const Node& node = *grid->GetNode();
+        float cell = m_isHorizontal ? grid->CellSize().x : grid->CellSize().y;
+        Bounds area = node.WorldMatrix().Inverse().Box(panel->WorldBox());
+        // A cell may reach into its neighbours' places.
+        float from = (m_isHorizontal ? area.min.x : area.min.y) - 1.5f * cell;
+        float to = (m_isHorizontal ? area.max.x : area.max.y) + 1.5f * cell;
+        bool hides = panel->Clipping() == UiClipping::Clip && cell > 0;
+        for (int i = 0, count = node.ChildCount(); i < count; ++i) {
+            Node& child = *node.Child(i);
+            float at = m_isHorizontal ? child.LocalPosition().x : child.LocalPosition().y;
+            child.SetInSight(!hides || (at >= from && at <= to));
+        }
     }
 }
 
 void UiScrollView::Show() {
     if (!m_bar) return;
-    m_isFromBar = true;
-    m_bar->SetValue(Amount());
-    m_isFromBar = false;
+    float amount = Amount();  // measures
+    Rect region = Panel() ? Panel()->Region() : m_box;
+    float seen = m_isHorizontal ? region.width / m_box.width : region.height / m_box.height;
+    m_bar->Set(amount, m_box.width > 0 && m_box.height > 0 ? seen : 1);
 }
 
 void UiScrollView::Describe(Fields<UiScrollView>& fields) {
@@ -145,32 +201,32 @@ void UiScrollView::Describe(Fields<UiScrollView>& fields) {
 
 void UiCenterOnChild::Start() {
     if (Ref<UiScrollView> view = GetComponentInParent<UiScrollView>())
-        view->Stopped.Add({this, &UiCenterOnChild::CenterOnNearest});
+        view->DragEnded.Add({this, &UiCenterOnChild::CenterOnNearest});
 }
 
-void UiCenterOnChild::CenterOnNearest() {
+void UiCenterOnChild::CenterOnNearest(float momentumWay) {
     Ref<UiScrollView> view = GetComponentInParent<UiScrollView>();
-    if (!view || !view->Panel() || !IsOn()) return;
-    Vector2 middle = view->Panel()->WorldBox().Center();
+    if (!view || !IsOn()) return;
     Ref<Node> nearest;
-    for (Ref<Node> child : GetNode()->Children())
-        if (child->IsActiveSelf() && (!nearest || (child->Position() - Vector3(middle)).Length() <
-                                                      (nearest->Position() - Vector3(middle)).Length()))
-            nearest = child;
+    float least = 0;
+    for (Ref<Node> child : GetNode()->Children()) {
+        if (!child->IsActiveSelf()) continue;
+        float way = std::abs(view->WayToMiddle(*child) - momentumWay);
+        if (nearest && way >= least) continue;
+        nearest = child;
+        least = way;
+    }
     if (nearest) CenterOn(nearest);
 }
 
-void UiCenterOnChild::CenterOn(Ref<Node> child, float strength) {
+void UiCenterOnChild::CenterOn(Ref<Node> child, std::optional<float> strength) {
     Ref<UiScrollView> view = GetComponentInParent<UiScrollView>();
-    if (!view || !view->Panel() || !child) return;
-    view->StopSpring();
+    if (!view || !child) return;
     m_centered = child;
-    Ref<Node> content = view->Content();
-    Vector3 way = view->GetNode()->ToLocal(view->Panel()->WorldBox().Center()) -
-                  view->GetNode()->ToLocal(child->Position());
-    Vector3 target = content->LocalPosition() + Vector3(way.x, way.y);
-    UiSpring::Begin(content, target, strength,
-                    {this, [this, child] { Finished.CallEach("a child in the middle", child); }});
+    view->CenterOn(*child, strength.value_or(m_strength),
+                   {this, [this, child] { Finished.CallEach("a child in the middle", child); }});
 }
 
-void UiCenterOnChild::Describe(Fields<UiCenterOnChild>&) {}
+void UiCenterOnChild::Describe(Fields<UiCenterOnChild>& fields) {
+    fields.Add("strength", &UiCenterOnChild::m_strength);
+}

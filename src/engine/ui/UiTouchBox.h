@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 
-/// What a component on a touched node can hear. All of them hear it, in their order on the node.
+/// What a component on a touched node can hear. All that are enabled hear it, in their order on the node.
 struct IUiTouchable {
     virtual ~IUiTouchable() = default;
     virtual void OnUiPress(bool /*isDown*/) {}
@@ -17,18 +17,21 @@ struct IUiTouchable {
 
 /// Where fingers meet the interface. The topmost one under a finger gets all that the finger does until it
 /// leaves the screen; a box that nobody listens to blocks what lies below. Without a size of its own it
-/// covers the widget on its node.
+/// covers the widget on its node, or the panel's region.
 class UiTouchBox : public Component {
 public:
     void OnEnable() override;
     void OnDisable() override;
+    void OnSight(bool isInSight) override;
 
     bool Covers(Vector2 world) const;
     Rect LocalRect() const;
     void SetRect(Rect rect) { m_rect = rect; }
     /// Grows the box about its middle.
     void SetScale(float scale) { m_scale = scale; }
-    /// The drawing place of its widget, or the lowest one below it.
+    /// As large as the text is now that its node shows.
+    void FitToText();
+    /// The drawing place of its widget; else right behind the panel's widgets, or the lowest one below it.
     int Order() const;
 
     // For code; templates bind `onClick` and the like.

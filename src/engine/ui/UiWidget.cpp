@@ -16,17 +16,13 @@ UiWidget::UiWidget() : m_age(Stage::NextAge()) {
     SetMask(MaskInteraction::Inside);
 }
 
-void UiWidget::OnEnable() {
-    Renderer::OnEnable();
-    UiOrder::Get().Add(*this);
-}
-void UiWidget::OnDisable() {
-    UiOrder::Get().Remove(*this);
-    Renderer::OnDisable();
+void UiWidget::OnSight(bool isInSight) {
+    Renderer::OnSight(isInSight);
+    isInSight ? UiOrder::Get().Add(*this) : UiOrder::Get().Remove(*this);
 }
 
 void UiWidget::SetSize(Vector2 size) {
-    if (m_aspect == UiAspect::ByWidth) size.y = size.x / m_ratio;
+    if (m_aspect == UiAspect::ByWidth && m_ratio > 0) size.y = size.x / m_ratio;
     if (m_aspect == UiAspect::ByHeight) size.x = size.y * m_ratio;
     m_size = size;
 }
@@ -36,9 +32,19 @@ Rect UiWidget::LocalRect() const {
     return {-m_pivot.x * size.x, -m_pivot.y * size.y, size.x, size.y};
 }
 
+void UiWidget::SetAspect(UiAspect aspect, float ratio) {
+    m_aspect = aspect;
+    m_ratio = ratio > 0 ? ratio : m_size.y > 0 ? m_size.x / m_size.y : 1;
+    SetSize(m_size);
+}
+
 float UiWidget::FinalAlpha() const {
-    float alpha = m_color.a;
-    for (Ref<Node> node = GetNode()->Parent(); node; node = node->Parent()) {
+    return m_color.a * AlphaAt(GetNode()->Parent());
+}
+
+float UiWidget::AlphaAt(Ref<Node> node) {
+    float alpha = 1;
+    for (; node; node = node->Parent()) {
         if (Ref<UiWidget> widget = node->GetComponent<UiWidget>()) alpha *= widget->m_color.a;
         if (Ref<UiPanel> panel = node->GetComponent<UiPanel>()) alpha *= panel->Alpha();
     }
@@ -46,12 +52,15 @@ float UiWidget::FinalAlpha() const {
 }
 
 Tint UiWidget::FinalTint() const {
-    return TintOf(m_color.WithAlpha(FinalAlpha()));
+    Tint tint = TintOf(m_color.WithAlpha(FinalAlpha()));
+    if (m_isGrey) tint.saturation = 0;
+    return tint;
 }
 
 Ref<UiPanel> UiWidget::Panel() const {
-    uint32_t version = GetNode()->TransformVersion();
-    if (m_panelVersion != version || (!m_panel && m_panelVersion == 0)) {
+    // A node that gets another parent counts as moved.
+    uint64_t version = uint64_t(UiOrder::Get().m_panelVersion) << 32 | GetNode()->TransformVersion();
+    if (m_panelVersion != version) {
         m_panelVersion = version;
         m_panel = GetComponentInParent<UiPanel>();
     }
@@ -67,10 +76,14 @@ void UiWidget::Describe(Fields<UiWidget>& fields) {
 }
 
 void UiTied::OnEnable() {
-    UiOrder::Get().m_tied.push_back(this);
+    if (GetNode()->IsInSight()) OnSight(true);
 }
 void UiTied::OnDisable() {
-    std::erase(UiOrder::Get().m_tied, this);
+    OnSight(false);
+}
+void UiTied::OnSight(bool isInSight) {
+    std::vector<UiTied*>& all = UiOrder::Get().m_tied;
+    isInSight ? all.push_back(this) : void(std::erase(all, this));
 }
 void UiTied::Tie(Ref<UiWidget> widget, bool inFront) {
     m_widget = widget;
@@ -99,14 +112,23 @@ void UiOrder::Remove(UiWidget& widget) {
 
 void UiOrder::Update() {
     m_items.clear();
+    UiPanel* panel = nullptr;  // most widgets have the same as the one before
+    int depth = 0;
     for (UiWidget* widget : m_widgets) {
-        UiPanel* panel = widget->Panel().Get();
-        m_items.push_back(
-            {{panel ? panel->Depth() : 0, panel ? panel->Age() : 0, widget->m_depth, widget->m_age}, widget});
+        if (UiPanel* own = widget->Panel().Get(); own != panel) {
+            panel = own;
+            depth = own ? own->Depth() : 0;
+        }
+        m_items.push_back({{depth, panel ? panel->Age() : 0, widget->m_depth, widget->m_age}, widget, panel});
     }
     std::sort(m_items.begin(), m_items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
     int queue = k_firstQueue;
-    for (const Item& item : m_items) item.widget->SetQueue(queue += k_queuesEach);
+    panel = nullptr;
+    for (const Item& item : m_items) {
+        item.widget->SetQueue(queue += k_queuesEach);
+        if (item.panel && item.panel != panel) item.panel->m_queue = queue;
+        panel = item.panel;
+    }
     for (UiTied* tied : m_tied)
         if (tied->m_widget)
             for (Ref<Renderer> renderer : tied->GetComponentsInChildren<Renderer>())

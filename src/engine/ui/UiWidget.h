@@ -12,8 +12,7 @@ ENUM(UiAspect, Free, ByWidth, ByHeight)
 class UiWidget : public Renderer, public Animatable {
 public:
     UiWidget();
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnSight(bool isInSight) override;
     void Draw(Painter&) override {}
     Bounds LocalBounds() const override { return FlatBox(LocalRect()); }
 
@@ -23,11 +22,17 @@ public:
     void SetPivot(Vector2 pivot) { m_pivot = pivot; }
     Rect LocalRect() const;
     /// Its alpha fades all widgets below too.
-    Color GetColor() const { return m_color; }
-    void SetColor(Color color) { m_color = color; }
+    virtual Color GetColor() const { return m_color; }
+    virtual void SetColor(Color color) { m_color = color; }
     void SetAlpha(float alpha) override { m_color.a = alpha; }
+    /// Without colours, for what can't be used now.
+    void SetGrey(bool isGrey) { m_isGrey = isGrey; }
     /// With what the widgets and panels above leave of it.
     float FinalAlpha() const;
+    /// What the widgets and panels on a node and above it leave of what lies there.
+    static float AlphaAt(Ref<Node> node);
+    /// From now on one side follows the other; without a ratio (width to height) the widget keeps its own.
+    void SetAspect(UiAspect aspect, float ratio = 0);
     int Depth() const { return m_depth; }
     void SetDepth(int depth) { m_depth = depth; }
     Ref<UiPanel> Panel() const;
@@ -42,6 +47,7 @@ private:
     friend class UiOrder;
     Vector2 m_size{100, 100}, m_pivot{0.5f, 0.5f};
     Color m_color;
+    bool m_isGrey = false;
     int m_depth = 0;
     UiAspect m_aspect = UiAspect::Free;  // which side follows the other
     float m_ratio = 1;                   // width to height
@@ -49,7 +55,7 @@ private:
     int m_place = -1;
     // The panel above, as it was when the node had this version of its transform.
     mutable Ref<UiPanel> m_panel;
-    mutable uint32_t m_panelVersion = 0;
+    mutable uint64_t m_panelVersion = 0;
 };
 
 /// Ties what is below its node, such as a board object shown as an icon, to a widget: drawn right behind or
@@ -58,6 +64,7 @@ class UiTied : public Component {
 public:
     void OnEnable() override;
     void OnDisable() override;
+    void OnSight(bool isInSight) override;
     void Tie(Ref<UiWidget> widget, bool inFront = true);
 
     static void Describe(Fields<UiTied>& fields);
@@ -74,10 +81,13 @@ public:
     static UiOrder& Get();
     void Add(UiWidget& widget);
     void Remove(UiWidget& widget);
+    /// A panel came or went, so that widgets may belong to another one.
+    void PanelsChanged() { ++m_panelVersion; }
     void Update();
 
 private:
     friend class UiTied;
+    friend class UiWidget;
     struct Key {
         int panelDepth;
         uint32_t panelAge;
@@ -88,8 +98,10 @@ private:
     struct Item {
         Key key;
         UiWidget* widget;
+        UiPanel* panel;
     };
     std::vector<UiWidget*> m_widgets;
     std::vector<Item> m_items;
     std::vector<UiTied*> m_tied;
+    uint32_t m_panelVersion = 1;
 };

@@ -81,6 +81,27 @@ TEST_F(Tree, ActivationFollowsTheTree) {
     EXPECT_FALSE(kid);
 }
 
+TEST_F(Tree, NodesLearnWhenTheyAreOutOfSight) {
+    struct Watcher : Component {
+        void OnSight(bool isInSight) override { calls += GetNode()->Name() + (isInSight ? "+ " : "- "); }
+    };
+    Ref<Node> list = Node::Create("list"), cell = Node::Create("cell", list),
+              part = Node::Create("part", cell);
+    for (Ref<Node> node : {list, cell, part}) node->AddComponent<Watcher>();
+    cell->SetInSight(false);
+    EXPECT_EQ(Taken(), "cell- part- ");
+    list->SetInSight(false);
+    EXPECT_EQ(Taken(), "list- ");
+    cell->SetInSight(true);
+    EXPECT_EQ(Taken(), "") << "its list is still out of sight";
+    EXPECT_FALSE(part->IsInSight());
+    part->SetParent(nullptr);
+    EXPECT_EQ(Taken(), "part+ ");
+    cell->SetInSight(false);
+    cell->SetParent(part);
+    EXPECT_EQ(Taken(), "cell+ ") << "whoever hid it may no longer know it";
+}
+
 TEST_F(Tree, UpdatesFollowPlaceThenAgeAndLetWokenOnesJoin) {
     Ref<Node> a = Node::Create("a"), b = Node::Create("b"), c = Node::Create("c");
     auto first = a->AddComponent<Scribe>();

@@ -66,7 +66,7 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
 }
 
 TEST(TextLayout, ReadsMarkupAndKeepsOtherBrackets) {
-    const char* text = "a[ff0000]b[00ff00]c[-]d[-]e[s]f[/s]g[x]";
+    const char* text = "a[ff0000]b[00ff00]c[-]d[-]e[s]f[/s][link=h]g[/link][x]";
     EXPECT_EQ(WithoutMarkup(text), "abcdefg[x]");
     TextLayout layout(text, {});
     auto glyph = [&](int index) { return layout.Glyphs()[size_t(index)]; };

@@ -13,6 +13,8 @@
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiInput.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiScrollBar.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiToggle.h"
 
@@ -45,6 +47,11 @@ struct Interface : testing::Test {
         Ref<UiTouchBox> box = Add(name, place, {100, 100}, depth, parent)->AddComponent<UiTouchBox>();
         box->Clicked.Add({box, [=] { heard += std::string(name) + " "; }});
         return box;
+    }
+    /// Fills a field as a template would.
+    template <class T, class V>
+    static void Fill(Ref<T> target, const char* field, V value) {
+        *static_cast<V*>(target->GetType().fields().Find(field)->In(target.Get())) = value;
     }
     static Vector2 Pixels(Vector2 units) { return {640 + units.x / 2, 360 + units.y / 2}; }
     static void Touch(Vector2 units, TouchPhase phase) {
@@ -99,6 +106,84 @@ TEST_F(Interface, AFingerBelongsToTheInterfaceUntilItIsGone) {
     EXPECT_EQ(heard, "500 10 -510 ") << "a drag is no click";
     Touch({300, 300}, TouchPhase::Began);
     EXPECT_FALSE(UiEvents::HasTouch(1));
+}
+
+TEST_F(Interface, PanelsOnTheBoardAreAskedAfterTheScreen) {
+    constexpr int k_layer = 5;
+    root->SetLayerInTree(k_layer);
+    Camera::All()[0]->SetMask(1 << k_layer);
+    Ref<Camera> game = Node::Create("game camera")->AddComponent<Camera>();
+    game->SetMask(1);
+    game->SetMain(true);
+    game->SetSize(3.6f);
+    Ref<Node> meter = Node::Create("meter");
+    meter->SetLocalScale({1 / 240.f, 1 / 240.f, 1});
+    meter->SetPosition({2, 0, 0});  // 200 pixels right of the middle
+    AddBox("meter", {0, 0}, 9, meter);
+    RunFrame();
+    Tap({400, 0});
+    AddBox("screen", {400, 0}, 0)->GetNode()->SetLayer(k_layer);
+    RunFrame();
+    Tap({400, 0});
+    EXPECT_EQ(heard, "meter screen ");
+    UiEvents::SetTouchable(false);
+    Tap({400, 0});
+    EXPECT_EQ(heard, "meter screen meter ") << "fingers go through the screen's";
+    UiEvents::SetTouchable(true);
+    UiEvents::IgnoreAll(true);
+    Tap({400, 0});
+    EXPECT_EQ(heard, "meter screen meter ");
+}
+
+TEST_F(Interface, WhatCantBeSeenOrIsOffTakesNoTouch) {
+    AddBox("board", {0, 0}, 0);
+    Ref<Node> popup = Add("popup", {0, 0}, {400, 400}, 1)->GetNode();
+    Ref<Node> body = AddBox("body", {0, 0}, 2, popup)->GetNode();
+    Ref<UiButton> button = body->AddComponent<UiButton>();
+    button->Clicked.Add({button, [] { heard += "button "; }});
+    RunFrame();
+    SetAlpha(popup->GetComponent<UiWidget>(), 0);
+    Tap({0, 0});
+    EXPECT_EQ(heard, "board ") << "a popup that waits for its fade-in";
+    SetAlpha(popup->GetComponent<UiWidget>(), 0.5f);
+    Tap({0, 0});
+    button->SetEnabled(false);
+    Tap({0, 0});
+    EXPECT_EQ(heard, "board button body body ");
+}
+
+TEST_F(Interface, AFingerFromTheBoardStillTellsWhatItIsOver) {
+    Ref<UiTouchBox> box = AddBox("bar", {0, 0}, 1);
+    RunFrame();
+    Touch({300, 0}, TouchPhase::Began);
+    EXPECT_FALSE(UiEvents::HoveredNode());
+    Touch({10, 20}, TouchPhase::Moved);
+    EXPECT_EQ(UiEvents::HoveredNode(), box->GetNode());
+    EXPECT_FALSE(UiEvents::HasTouch(1));
+    EXPECT_LT((UiEvents::FingerIn(*box->GetNode()) - Vector2(10, 20)).Length(), 0.01f);
+    Touch({10, 20}, TouchPhase::Ended);
+    RunFrame();
+    EXPECT_FALSE(UiEvents::HoveredNode());
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
+    Ref<Node> node = Add("button", {0, 0}, {100, 100})->GetNode();
+    node->AddComponent<UiTouchBox>();
+    Ref<UiButton> button = node->AddComponent<UiButton>();
+    button->Clicked.Add({button, [] { heard += "click "; }});
+    RunFrame();
+    Tap({0, 49});
+    EXPECT_EQ(heard, "click ") << "also at its upper edge, which goes down with it";
+    Touch({0, 0}, TouchPhase::Began);
+    EXPECT_LT(node->LocalPosition().y, 0);
+    Touch({0, 40}, TouchPhase::Moved);
+    EXPECT_EQ(node->LocalPosition(), Vector3(0, 0)) << "no click will come any more";
+    Touch({0, 40}, TouchPhase::Ended);
+    Touch({0, 0}, TouchPhase::Began);
+    node->SetLocalPosition({20, 30});  // by its grid
+    Touch({0, 0}, TouchPhase::Ended);
+    EXPECT_EQ(node->LocalPosition(), Vector3(20, 30));
 }
 
 TEST_F(Interface, AHandlerMayDestroyItsWidget) {
@@ -156,6 +241,77 @@ TEST_F(Interface, AnchorsFollowTheWindow) {
     Screen::Resize(1280, 720);
 }
 
+TEST_F(Interface, APanelKeepsItsPartsInTheSafeArea) {
+    Ref<Node> safe = Node::Create("safe", root);
+    Ref<UiPanel> panel = safe->AddComponent<UiPanel>();
+    panel->SetClipping(UiClipping::Constrain);
+    Ref<UiAnchor> anchor = safe->AddComponent<UiAnchor>();
+    anchor->left = UiAnchorEdge{nullptr, 0, 90};
+    anchor->right = UiAnchorEdge{nullptr, 1, -30};
+    anchor->bottom = UiAnchorEdge{nullptr, 0, 0};
+    anchor->top = UiAnchorEdge{nullptr, 1, 0};
+    Ref<UiWidget> button = Add("button", {0, 0}, {100, 100}, 0, safe);
+    Ref<UiAnchor> corner = button->AddComponent<UiAnchor>();
+    corner->left = corner->bottom = UiAnchorEdge{safe, 0, 0};
+    corner->Apply();
+    EXPECT_EQ(panel->Region(), Rect(-1190, -720, 2440, 1440));
+    EXPECT_EQ(button->GetNode()->LocalPosition(), Vector3(-1140, -670));
+    anchor->left->offset = 0;
+    corner->Apply();
+    EXPECT_EQ(button->GetNode()->LocalPosition(), Vector3(-1230, -670)) << "the same frame, another notch";
+}
+
+TEST_F(Interface, AWidgetKeepsItsAspect) {
+    Ref<UiWidget> picture = Add("picture", {0, 0}, {300, 200});
+    picture->SetAspect(UiAspect::ByWidth);
+    Ref<UiAnchor> anchor = picture->AddComponent<UiAnchor>();
+    anchor->left = UiAnchorEdge{nullptr, 0, 980};
+    anchor->right = UiAnchorEdge{nullptr, 1, -980};
+    anchor->top = UiAnchorEdge{nullptr, 1, 0};
+    anchor->Apply();
+    EXPECT_EQ(picture->Size(), Vector2(600, 400));
+    EXPECT_EQ(picture->GetNode()->LocalPosition(), Vector3(0, 520)) << "at once below the upper edge";
+    picture->SetAspect(UiAspect::ByHeight, 0.5f);
+    EXPECT_EQ(picture->Size(), Vector2(200, 400));
+}
+
+TEST_F(Interface, BarsCanBeSetBeforeTheyWake) {
+    Ref<Node> node = Node::CreateInactive("bar", root);
+    Ref<UiWidget> fill = Add("fill", {-100, 0}, {200, 20}, 0, node);
+    fill->SetPivot({0, 0.5f});
+    node->AddComponent<UiTouchBox>()->SetRect({-100, -10, 200, 20});
+    Ref<UiSlider> slider = node->AddComponent<UiSlider>();
+    Fill(slider, "fill", fill);
+    slider->SetSteps(5);
+    SetValue(slider, 0.6f);
+    node->SetActive(true);
+    EXPECT_EQ(fill->Size(), Vector2(100, 20));
+    RunFrame();
+    Tap({45, 0});
+    EXPECT_EQ(slider->Value(), 0.75f);
+    EXPECT_EQ(fill->Size(), Vector2(150, 20));
+}
+
+TEST_F(Interface, LabelsTellWhatTheirTextCovers) {
+    Ref<UiLabel> label = Add<UiLabel>("label", {0, 0}, {800, 300});
+    Ref<UiTouchBox> box = label->AddComponent<UiTouchBox>();
+    std::string* link = &heard;
+    box->Clicked.Add({box, [=] { *link += label->LinkUnderFinger() + "."; }});
+    label->SetText("Read [link=terms]our terms[/link]");
+    box->FitToText();
+    EXPECT_EQ(box->LocalRect().width, label->Layout().Size().x);
+    RunFrame();
+    float right = label->Layout().Size().x / 2;
+    Tap({right - 10, 0});
+    Tap({10 - right, 0});
+    Tap({right + 10, 0});
+    EXPECT_EQ(heard, "terms..") << "the third tap missed the text";
+
+    label->SetColor(Color::FromBytes(200, 0, 0, 128));
+    EXPECT_EQ(label->Style().color, Color::FromBytes(200, 0, 0));
+    EXPECT_EQ(label->GetColor(), Color::FromBytes(200, 0, 0, 128));
+}
+
 TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     Ref<Node> view = Node::Create("view", root);
     Ref<UiPanel> panel = view->AddComponent<UiPanel>();
@@ -169,9 +325,7 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
     scroll->DragStarted.Add({scroll, [] { heard += "drag "; }});
     RunFrame();
-    RunFrame();
     EXPECT_EQ(grid->GetNode()->Child(3)->LocalPosition(), Vector3(0, -200));
-    scroll->ResetPosition();
     EXPECT_FLOAT_EQ(scroll->Amount(), 0);
     EXPECT_EQ(grid->GetNode()->Child(1)->ToWorld({0, 50}), root->ToWorld({0, 200}))
         << "the first item begins at the top";
@@ -189,11 +343,111 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     EXPECT_LE(scroll->Amount(), 1.f);
 }
 
+TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {
+    Ref<Node> view = Node::Create("view", root);
+    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
+    panel->SetClipping(UiClipping::Clip);
+    panel->SetRegion({-100, -200, 200, 400});
+    Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
+    grid->SetCellSize({100, 100});
+    grid->SetPerLine(1);
+    for (int i = 0; i < 200; ++i) AddBox(i == 150 ? "far" : "item", {0, 0}, 1, grid->GetNode());
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    auto seen = [&] {
+        int count = 0;
+        for (Ref<Node> cell : grid->GetNode()->Children()) count += cell->IsInSight();
+        return count;
+    };
+    RunFrame();
+    EXPECT_GE(seen(), 4);
+    EXPECT_LE(seen(), 8);
+    Ref<Node> far = grid->GetNode()->Child(150);
+    scroll->MoveBy(15000);
+    RunFrame();
+    EXPECT_TRUE(far->IsInSight());
+    EXPECT_LE(seen(), 8);
+    Tap(Vector2(root->ToLocal(far->Position())));
+    EXPECT_EQ(heard, "far ");
+    float place = grid->GetNode()->LocalPosition().y;
+    DestroyNow(grid->GetNode()->Child(199));
+    grid->Reposition();
+    RunFrame();
+    EXPECT_EQ(grid->GetNode()->LocalPosition().y, place) << "a list that was moved stays where it is";
+    for (int i = 198; i >= 100; --i) grid->GetNode()->Child(i)->SetActive(false);
+    grid->Reposition();
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "unless nothing of it would be left";
+    EXPECT_TRUE(grid->GetNode()->Child(99)->IsInSight());
+    panel->SetClipping(UiClipping::None);
+    RunFrame();
+    EXPECT_EQ(seen(), 199);
+}
+
+TEST_F(Interface, ABarShowsAndMovesItsList) {
+    Ref<Node> view = Node::Create("view", root);
+    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
+    panel->SetClipping(UiClipping::Clip);
+    panel->SetRegion({-100, -200, 200, 400});
+    Ref<UiWidget> text = Add("text", {0, 0}, {200, 1600}, 0, view), track = Add("bar", {150, 0}, {40, 400}),
+                  knob = Add("knob", {0, 0}, {40, 40}, 1, track->GetNode());
+    track->AddComponent<UiTouchBox>();
+    Ref<UiScrollBar> bar = track->AddComponent<UiScrollBar>();
+    Fill(bar, "knob", knob);
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    Fill(scroll, "bar", bar);
+    scroll->Awake();
+    RunFrame();
+    EXPECT_EQ(knob->Size().y, 100) << "a quarter is seen";
+    EXPECT_EQ(knob->GetNode()->LocalPosition(), Vector3(0, 150));
+    Touch({150, 150}, TouchPhase::Began);
+    Touch({150, 0}, TouchPhase::Moved);
+    Touch({150, 0}, TouchPhase::Ended);
+    EXPECT_FLOAT_EQ(scroll->Amount(), 0.5f);
+    EXPECT_EQ(knob->GetNode()->LocalPosition(), Vector3(0, 0));
+    text->SetSize({200, 300});
+    scroll->ContentChanged();
+    RunFrame();
+    EXPECT_FALSE(track->GetNode()->IsActiveSelf());
+}
+
+TEST_F(Interface, ADragEndsWithAPageInTheMiddle) {
+    Ref<Node> view = Node::Create("view", root);
+    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
+    panel->SetClipping(UiClipping::Clip);
+    panel->SetRegion({-200, -100, 400, 200});
+    Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
+    grid->SetCellSize({400, 200});
+    std::vector<Ref<Node>> pages;
+    for (int i = 0; i < 4; ++i) {
+        Ref<UiTouchBox> page = AddBox("page", {0, 0}, 1, grid->GetNode());
+        page->GetComponent<UiWidget>()->SetSize({400, 200});
+        pages.push_back(page->GetNode());
+    }
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    Fill(scroll, "horizontal", true);
+    Ref<UiCenterOnChild> center = grid->AddComponent<UiCenterOnChild>();
+    center->Finished.Add({center, [&](Ref<Node> page) { heard += std::to_string(page->ChildIndex()); }});
+    RunFrame();
+    auto middle = [&](int page) { return root->ToLocal(pages[size_t(page)]->Position()); };
+    EXPECT_EQ(middle(0), Vector3(0, 0));
+    center->CenterOn(pages[2], 100);
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(heard, "2");
+    EXPECT_EQ(middle(2), Vector3(0, 0));
+    Touch({100, 0}, TouchPhase::Began);
+    for (int x : {60, 20, -20}) Touch({float(x), 30}, TouchPhase::Moved);
+    Touch({-20, 30}, TouchPhase::Ended);
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_EQ(heard, "23") << "a flick is enough for the next page";
+    EXPECT_EQ(middle(3), Vector3(0, 0));
+}
+
 TEST_F(Interface, FieldsTakeWhatIsTyped) {
     Ref<UiLabel> label = Add<UiLabel>("field", {0, 0}, {300, 60});
     Ref<Node> node = label->GetNode();
     node->AddComponent<UiTouchBox>();
     Ref<UiInput> input = node->AddComponent<UiInput>();
+    Fill(input, "label", label);
     input->SetLimit(4);
     input->Changed.Add({input, [input] { heard += input->Value() + " "; }});
     RunFrame();
@@ -212,6 +466,10 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
         RunFrame();
     }
     EXPECT_EQ(input->Value(), "Füß");
+    Tap({label->TextRect().x + 2, 0});
+    inject::Text("a");
+    RunFrame();
+    EXPECT_EQ(input->Value(), "aFüß") << "where the finger was";
     Tap({500, 500});
     EXPECT_FALSE(input->HasFocus());
 }
@@ -226,14 +484,8 @@ TEST_F(Interface, AListDropsDownAndIsClosedByATapElsewhere) {
     Ref<UiTouchBox> item = AddBox("item", {0, 0}, 3, list);
     item->AddComponent<UiLabel>();
     Ref<UiDropDown> choice = field->AddComponent<UiDropDown>();
-    struct Setup {  // as a template would
-        static void Set(Ref<UiDropDown> target, const char* name, Ref<Node> node) {
-            const FieldInfo* info = target->GetType().fields().Find(name);
-            *static_cast<Ref<Node>*>(info->In(target.Get())) = node;
-        }
-    };
-    Setup::Set(choice, "list", list);
-    Setup::Set(choice, "item", item->GetNode());
+    Fill(choice, "list", list);
+    Fill(choice, "item", item->GetNode());
     choice->Awake();
     choice->SetItems({"one", "two"});
     choice->Changed.Add({choice, [](int index) { heard += std::to_string(index); }});

@@ -1,0 +1,75 @@
+// What a frame costs while a long list is open: its cells out of sight should cost next to nothing.
+#include <benchmark/benchmark.h>
+
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiGrid.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
+
+namespace {
+constexpr int k_perLine = 6;
+
+/// A list of cells of six widgets each, of which some 40 are seen at a time.
+Ref<UiScrollView> OpenList(int cells) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    if (!Screen::Open(1280, 720, true)) return nullptr;
+    Ref<Node> eye = Node::Create("camera");
+    eye->SetLocalPosition({0, 0, -10});
+    eye->AddComponent<Camera>()->SetSize(1);
+    eye->AddComponent<UiEventCamera>();
+    Ref<Node> root = Node::Create("root");
+    root->AddComponent<UiRoot>();
+    Ref<Node> view = Node::Create("view", root);
+    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
+    panel->SetClipping(UiClipping::Clip);
+    panel->SetRegion({-600, -600, 1200, 1200});
+    Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
+    grid->SetCellSize({200, 200});
+    grid->SetPerLine(k_perLine);
+    for (int i = 0; i < cells; ++i) {
+        Ref<Node> cell = Node::Create("cell", grid->GetNode());
+        cell->AddComponent<UiSprite>()->SetSize({190, 190});
+        cell->AddComponent<UiTouchBox>();
+        cell->AddComponent<UiButton>();
+        for (int part = 0; part < 4; ++part) Node::Create("part", cell)->AddComponent<UiSprite>();
+        Ref<UiLabel> label = Node::Create("label", cell)->AddComponent<UiLabel>();
+        label->SetText("Cell " + std::to_string(i));
+    }
+    return view->AddComponent<UiScrollView>();
+}
+
+void OpeningOfAList(benchmark::State& state) {
+    for (auto _ : state) {
+        if (!OpenList(int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+        RunFrame();
+        RunFrame();
+    }
+}
+BENCHMARK(OpeningOfAList)->Arg(60)->Arg(1500)->Unit(benchmark::kMillisecond);
+
+void FrameOfAList(benchmark::State& state) {
+    if (!OpenList(int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+    for (int i = 0; i < 3; ++i) RunFrame();
+    for (auto _ : state) RunFrame();
+}
+BENCHMARK(FrameOfAList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
+
+void FrameOfAMovingList(benchmark::State& state) {
+    Ref<UiScrollView> list = OpenList(int(state.range(0)));
+    if (!list) return state.SkipWithError("there is no way to draw");
+    for (int i = 0; i < 3; ++i) RunFrame();
+    int frame = 0;
+    for (auto _ : state) {
+        list->MoveBy(++frame / 20 % 2 ? -20 : 20);
+        RunFrame();
+    }
+}
+BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
+}  // namespace
