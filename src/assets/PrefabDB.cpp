@@ -1,6 +1,5 @@
 #include "assets/PrefabDB.h"
 
-#include "engine/drawing/SpriteRenderer.h"
 #include "ui/GuiManager.h"
 
 Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
@@ -10,10 +9,13 @@ Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
     return found;
 }
 
-Ptr<Sprite> PrefabDB::GetSprite(std::string_view name) {
+Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name) {
     Ptr<Template> found = GetPrefab(name);
     Ref<Node> prototype = found ? found->Prototype() : nullptr;
-    if (!prototype) return nullptr;
-    auto renderer = prototype->GetComponentInChildren<SpriteRenderer>(true);
+    return prototype ? prototype->GetComponentInChildren<SpriteRenderer>(true) : nullptr;
+}
+
+Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name) {
+    Ref<SpriteRenderer> renderer = GetSpriteRendererFromPrefab(name);
     return renderer ? renderer->GetSprite() : nullptr;
 }

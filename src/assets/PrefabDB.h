@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "engine/drawing/Sprite.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/templates/Template.h"
 
 /// The templates of objects and effects by name.
@@ -11,7 +11,9 @@ struct PrefabDB {
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
     /// The picture that shows an object in menus.
-    static Ptr<Sprite> GetSprite(std::string_view name);
+    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name);
+    /// What draws that picture: of the template itself, else the first one below it.
+    static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name);
 };
 
 /// A template named in a table, looked up at its first use.

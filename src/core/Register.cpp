@@ -2,10 +2,16 @@
 
 #include "assets/SpriteAtlasResolver.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
+#include "core/objects/DetectDestroy.h"
+#include "core/objects/Globals.h"
+#include "core/objects/LateUpdateDirtyController.h"
 #include "core/start/InitializeServices.h"
 
 void RegisterCore() {
     RegisterComponent<InitializeServices>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
+    RegisterComponent<DetectDestroy>();
+    RegisterComponent<Globals>();
+    RegisterComponent<LateUpdateDirtyController>();
 }

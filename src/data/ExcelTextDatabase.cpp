@@ -114,20 +114,16 @@ void ExcelTextDatabase::ParseNextRow() {
     m_row.m_captions = &m_captions;
     m_row.m_cells.resize(size_t(m_captions.Count()));
     m_row.m_sourceLine = m_reader.Int32();
-    size_t column = 0, columns = m_row.m_cells.size();
-    auto put = [&](std::string_view text) {
-        if (column == columns)
+    ExcelCell *cell = m_row.m_cells.data(), *end = cell + m_row.m_cells.size();
+    auto put = [&](ptrdiff_t count, std::string_view text) {
+        if (count > end - cell)
             throw UnderflowError(fmt::format("row {} has more cells than columns", m_row.m_sourceLine));
-        m_row.m_cells[column++].PointTo(text);
+        for (; count > 0; --count) (cell++)->PointTo(text);
     };
     for (int runs = m_reader.Int32(); runs > 0; --runs) {
         switch (uint8_t kind = m_reader.Byte()) {
-            case k_emptyCells:
-                for (int n = m_reader.Int32(); n > 0; --n) put({});
-                break;
-            case k_text:
-                put(m_reader.SevenBitText());
-                break;
+            case k_emptyCells: put(m_reader.Int32(), {}); break;
+            case k_text: put(1, m_reader.SevenBitText()); break;
             case k_multiLine:
                 throw FormatError(
                     fmt::format("转换excel表错误 当前行的数据[{}]不应该出现m类型的数据", m_row.m_sourceLine));
@@ -136,7 +132,7 @@ void ExcelTextDatabase::ParseNextRow() {
                                               m_row.m_sourceLine, kind));
         }
     }
-    while (column < columns) put({});
+    put(end - cell, {});
 }
 
 const ExcelCell& ExcelRow::operator[](std::string_view caption) const {

@@ -1,7 +1,9 @@
 #include "data/FablecrestAppConfig.h"
 
 #include "core/app/Context.h"
+#include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
 #include "foundation/ITimerService.h"
 #include "save/store/IPersistencyService.h"
@@ -64,6 +66,20 @@ float Config::LOCKED_CHEST_TIER_CONST() {
 int Config::ZOZI_REFRESH_TIME() {
     return int(Remote("zozi_refresh_time").AsInt(24));
 }
+bool Config::IN_RERAR_TEST() {
+    return Remote("rerar_enabled").AsBool();
+}
+void Config::ZoEggBankVariant::Pricing::Describe(Fields<Pricing>& fields) {
+    fields.Add("isFlat", &Pricing::isFlat).Add("value", &Pricing::value);
+}
+void Config::ZoEggBankVariant::Describe(Fields<ZoEggBankVariant>& fields) {
+    fields.Add("isEnabled", &ZoEggBankVariant::isEnabled).Add("pricing", &ZoEggBankVariant::pricing);
+}
+Config::ZoEggBankVariant Config::EGG_BANK_DATA() {
+    ZoEggBankVariant variant;
+    JsonReader().Read(Remote("egg_bank"), TypeOf<ZoEggBankVariant>(), &variant);
+    return variant;
+}
 
 int Config::RV_CHALICE_REWARD() {
     return Stored("rv_chalice_reward", 1);
@@ -96,6 +112,9 @@ int Config::PREMIUM_LAND_2_STATE() {
 }
 bool Config::BABY_DRAGON_PACK_2_ENABLED() {
     return Now() < DateTime(2018, 9, 25, 23, 59, 59) && Stored("baby_dragon_pack_two_enabled", false);
+}
+bool Config::RERAR_ENABLED() {
+    return GameSettings::S().isRerarEnabled;
 }
 bool Config::CHILD_MODE_ON() {
     return Static<AtStart>().childMode;

@@ -1,5 +1,8 @@
 #pragma once
 
+template <class T>
+class Fields;
+
 /// Features and numbers that can differ between builds and players. The server's remote settings and the
 /// key-value store have their say at every read.
 struct FablecrestAppConfig {
@@ -26,6 +29,19 @@ struct FablecrestAppConfig {
     static float LOCKED_CHEST_FREQUENCY_MULTIPLIER();
     static float LOCKED_CHEST_TIER_CONST();
     static int ZOZI_REFRESH_TIME();  // hours
+    static bool IN_RERAR_TEST();
+    /// How the egg bank differs for a group of players.
+    struct ZoEggBankVariant {
+        struct Pricing {
+            bool isFlat = false;
+            int value = 0;
+            static void Describe(Fields<Pricing>& fields);
+        };
+        bool isEnabled = false;
+        Pricing pricing;
+        static void Describe(Fields<ZoEggBankVariant>& fields);
+    };
+    static ZoEggBankVariant EGG_BANK_DATA();
 
     // Of the key-value store; before it is there, the defaults hold.
     static int RV_CHALICE_REWARD();
@@ -41,6 +57,8 @@ struct FablecrestAppConfig {
     static int PREMIUM_LAND_2_STATE();
     static bool BABY_DRAGON_PACK_2_ENABLED();
 
+    /// Whether the guide character accompanies the player; their own choice.
+    static bool RERAR_ENABLED();
     /// Read once in a run.
     static bool CHILD_MODE_ON();
 };

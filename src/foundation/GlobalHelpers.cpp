@@ -30,6 +30,17 @@ int GlobalHelpers::RandomInt(int min, int max) {
     return std::min(number, max);
 }
 
+float GlobalHelpers::IntegerNoise(int seed) {
+    int n = seed ^ seed >> 13;
+    int mixed = n * (n * n * 60493 + 19990303) + 1376312589;
+    return 1 - float(mixed & 0x7fffffff) / 1073741824;
+}
+
+float GlobalHelpers::CoherentNoise(float seed) {
+    int whole = ToInt(std::floor(seed));
+    return Lerp(IntegerNoise(whole), IntegerNoise(whole + 1), SCurve_Quintic(seed - std::floor(seed)));
+}
+
 void ReportEnumError(std::string_view text, const std::string& enumName) {
     GuiManager::ErrorMessage("转换枚举值错误 From [" + std::string(text) + "] To [" + enumName + "]");
 }

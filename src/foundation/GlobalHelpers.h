@@ -85,6 +85,13 @@ public:
     static float Lerp(float a, float b, float weight) { return b * weight + (1 - weight) * a; }
     static double LerpDouble(double a, double b, double weight) { return b * weight + (1 - weight) * a; }
     static float GetRemainder(float f) { return std::abs(f) - std::floor(std::abs(f)); }
+    /// From 0 to 1, slow at both ends.
+    static float SCurve_Cubic(float x) { return x * x * (3 - 2 * x); }
+    static float SCurve_Quintic(float x) { return x * x * x * (10 + x * (6 * x - 15)); }
+    /// Above -1, up to 1: always the same for the same seed.
+    static float IntegerNoise(int seed);
+    /// The same without jumps between the whole seeds.
+    static float CoherentNoise(float seed);
 
     static std::string FormatWithCommas(int number);
     static std::string StripPathToFilename(std::string_view filepath);

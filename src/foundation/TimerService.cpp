@@ -5,12 +5,14 @@
 #include "core/app/Deployment.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/net/Http.h"
 #include "engine/text/Numbers.h"
+#include "foundation/logging/LoggerManager.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
 
@@ -93,6 +95,10 @@ Task<> TimerService::FetchRemoteTime(CancelToken token) {
 }
 
 Task<int64_t> TimerService::AskTimeService() {
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().DelayDirtyTime) {
+        LogInfo("延迟处理DirtyTime 10s");
+        co_await DelayUnscaled(10);
+    }
     HttpAnswer answer =
         co_await SendHttp({.url = GameServer::AddressOf(Deployment::Get().timeService), .timeout = 30});
     auto time = answer.status == 200 ? FromJsonText<TimeResponse>(answer.body) : std::nullopt;
@@ -118,6 +124,7 @@ Task<> TimerService::GiveUp(TaskSource<int64_t> first) {
 }
 
 void TimerService::SetRemoteTime(int64_t unixSeconds) {
+    LoggerManager::GetLogger<TimerService>().Debug("获取网络时间:" + ToText(unixSeconds));
     m_tries = 0;
     int64_t device = (DateTime::UtcNow().Ticks() - DateTime(1970, 1, 1).Ticks()) / DateTime::k_ticksPerSecond;
     m_remoteDelta = double(unixSeconds - device);
@@ -320,11 +327,13 @@ void TimerService::Read() {
 }
 
 void TimerService::OnHomeLoadComplete(const List<uint64_t>& offersInUse) {
+    double begun = Time::Reading();
     if (m_timers.Count() >= k_tooManyTimers)
         for (const std::string& id : GetTimerIDList()) {
             if (!id.starts_with(k_offerPrefix) || id.size() <= k_offerNumberAt) continue;
             auto number = TryParse<uint64_t>(std::string_view(id).substr(k_offerNumberAt));
             if (number && !offersInUse.Contains(*number)) m_timers.Remove(id);
         }
+    AnalyticsUtils::Debug2ServerTimeStamp("修复TimerService" + ToText(float(Time::Reading() - begun)));
     if (IPersistencyService* store = Store()) store->SetBool("NeedFixProgressTimer", false, true);
 }

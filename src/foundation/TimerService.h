@@ -6,7 +6,7 @@
 
 class TimerService : public AbstractService, public ITimerService {
 public:
-    void Destroy() override { m_ticks = {}; }
+    void Destroy() override { m_ticks.Cancel(); }
 
     DateTime UtcNow() override;
     int64_t UtcNowStamp() override { return UtcNow().ToUnixSeconds(); }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -106,4 +107,20 @@ TEST_F(Excel, NamesAndValuesBecomeADictionary) {
     EXPECT_EQ(values.Count(), 1);
     EXPECT_EQ(values["a"].Int32(), 1);
     EXPECT_THROW(ExcelTextDatabaseLoader("Nothing"), RangeError);
+}
+
+TEST_F(Excel, TheGlobalsMayLackOnlyWhatHasADefault) {
+    ExcelTable table{{"Variable", "Value"}, {}};
+    for (const FieldInfo& field : FieldsOf<TableValues>().All())
+        if (field.required) table.rows.push_back({2, {field.name, "1"}});
+    ExcelTable shorter = table;
+    shorter.rows.pop_back();
+    Put("_Data_Globals", shorter.ToBytes());
+    EXPECT_THROW(TableValues::Load(), RangeError);
+    Put("_Data_Globals", table.ToBytes());
+    LogCapture log;
+    TableValues::Load();
+    EXPECT_EQ(TableValues::Get().ForbiddenHarvestVezPower, 1);
+    EXPECT_EQ(TableValues::Get().EggStorage_MaxRow, 100);
+    EXPECT_TRUE(log.Has("Globals表没有配置属性EggStorage_MaxRow使用默认值:100"));
 }

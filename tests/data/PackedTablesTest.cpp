@@ -32,6 +32,7 @@ TEST(PackedTables, AllOpenAndGiveTheirRowsByCaption) {
 
 TEST(PackedTables, TheGlobalValuesAreRead) {
     Places::SetPackage("build/package");
+    EXPECT_FALSE(GlobalDefine::Get().OrbMachineAreas.Areas.empty());
     TableValues::Load();
     EXPECT_GT(TableValues::Get().BaseStorageOf(CurrencyID::Energy), 0);
     EXPECT_EQ(TableValues::Get().BaseStorageOf(CurrencyID::Booster_Bomb), 99);

@@ -72,6 +72,14 @@ TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::BetterEscapeURL("a b+ü"), "a%20b%2B%C3%BC");
 }
 
+TEST(Helpers, NoiseHasNoJumps) {
+    EXPECT_NEAR(GlobalHelpers::IntegerNoise(0), -0.2817914, 1e-6);
+    EXPECT_EQ(GlobalHelpers::CoherentNoise(-3), GlobalHelpers::IntegerNoise(-3));
+    EXPECT_NEAR(GlobalHelpers::CoherentNoise(6.9999f), GlobalHelpers::IntegerNoise(7), 1e-4);
+    EXPECT_NEAR(GlobalHelpers::CoherentNoise(7.5f),
+                (GlobalHelpers::IntegerNoise(7) + GlobalHelpers::IntegerNoise(8)) / 2, 1e-6);
+}
+
 TEST(Bytes, CompactNumbersAndTheEndOfData) {
     struct Case {
         std::string_view bytes;

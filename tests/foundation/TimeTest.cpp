@@ -108,6 +108,13 @@ TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     EXPECT_EQ(heard, "egg0! ");
 }
 
+TEST_F(Clock, AReplacedServiceFallsSilent) {
+    service->GetTimerDataByTimerId("worker", 60, Ear(), 0, 0);
+    ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Pass(3);
+    EXPECT_EQ(heard, "");
+}
+
 TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
     struct Case {
         int past, charges, left;

@@ -62,6 +62,14 @@ TEST_F(Packing, NamesThePlaceOfEachMistake) {
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
+TEST_F(Packing, ThePartsOfASceneMayReferToEachOther) {
+    Put("scenes/Yard.json", R"([{"name": "Word", "UiLabel": {}},
+                                {"name": "Wait", "LoadingPanel": {"Label_Loading": "/Word"}}])");
+    EXPECT_EQ(Pack(), "");
+    Put("scenes/Yard.json", R"([{"name": "Wait", "LoadingPanel": {}}])");
+    EXPECT_NE(Pack().find("LoadingPanel.Label_Loading: the reference is not set"), std::string::npos);
+}
+
 TEST_F(Packing, ChecksTablesByTheirFieldLists) {
     Put("tables/_Data_Work.csv", "Id,Name\n1,\"a, b\"\n,\n2,c\n");
     Put("tables/lb/matchobjectspritedefs.csv", "PrefabId,SpriteIndex\nFlower_1,3\nFlower_2,x\n");

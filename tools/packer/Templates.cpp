@@ -45,11 +45,11 @@ void Check(Packer& packer, const Place& place, const std::string& what, const st
     std::vector<Json> flat;
     for (const Json& node : nodes) flat.push_back(builder.Flatten(node));
     std::vector<std::string> problems;
-    for (Ref<Node> node : builder.Build(flat, nullptr)) {
+    std::vector<Ref<Node>> tops = builder.Build(flat, nullptr);
+    for (Ref<Node> node : tops)
         for (const std::string& missing : TreeBuilder::MissingReferences(*node))
             problems.push_back(what + ", " + missing);
-        DestroyNow(node);
-    }
+    for (Ref<Node> node : tops) DestroyNow(node);  // only now: they may refer to each other
     problems.insert(problems.begin(), builder.Problems().begin(), builder.Problems().end());
     std::string name = what.substr(what.find(' ') + 1);
     for (const std::string& problem : problems) {

@@ -5,6 +5,24 @@
 #include "engine/core/Fields.h"
 #include "engine/core/MathTypes.h"
 
+/// Boxes on the board's plane, each turned by degrees against the clock.
+struct OrbMachineMergeAreas {
+    struct OrbMachineMergeArea {
+        Vector3 Center;
+        Vector2 Size;
+        float RotationAngle = 0;
+        static void Describe(Fields<OrbMachineMergeArea>& fields) {
+            fields.Add("Center", &OrbMachineMergeArea::Center)
+                .Add("Size", &OrbMachineMergeArea::Size)
+                .Add("RotationAngle", &OrbMachineMergeArea::RotationAngle);
+        }
+    };
+    std::vector<OrbMachineMergeArea> Areas;
+    static void Describe(Fields<OrbMachineMergeAreas>& fields) {
+        fields.Add("Areas", &OrbMachineMergeAreas::Areas);
+    }
+};
+
 /// What is fixed for a build: its version code, and places and switches that no table holds.
 struct GlobalDefine {
     int hardVersionCode = 0;  // what the server, assets and saves know the build by
@@ -14,6 +32,14 @@ struct GlobalDefine {
     Vector3 ZoziShipPosition{58.55f, 17.74f, 0};
     Vector3 OrbMachinePosition{47.04f, 20.29f, 0};
     Vector3 EggStoragePosition{55.28f, 17.96f, 0};
+    OrbMachineMergeAreas OrbMachineAreas, OrbMachineAreas_Merge;  // where orbs are picked up, and merged
+    struct PremiumLand {
+        int number = 0, discount = 0;  // as its description names it; percent
+        static void Describe(Fields<PremiumLand>& fields) {
+            fields.Add("number", &PremiumLand::number).Add("discount", &PremiumLand::discount);
+        }
+    };
+    std::vector<PremiumLand> LandInfo;
     bool AutoAddMapNumber = false;
     std::string DoubleTipsLevelName = "Level_Start_4";
     std::string MatchObjectMaterial;
@@ -21,7 +47,8 @@ struct GlobalDefine {
     bool enabled = false;  // whether live events are loaded from the store
     bool initalEventEnabeld = true;
     int64_t initalEventDuration = 172800;  // seconds
-    uint64_t firestoreInterval = 3600;     // seconds between cloud saves
+    std::vector<std::string> validEventLevel;
+    uint64_t firestoreInterval = 3600;  // seconds between cloud saves
 
     static void Describe(Fields<GlobalDefine>& fields) {
         fields.Add("hardVersionCode", &GlobalDefine::hardVersionCode)
@@ -30,12 +57,16 @@ struct GlobalDefine {
             .Add("ZoziShipPosition", &GlobalDefine::ZoziShipPosition)
             .Add("OrbMachinePosition", &GlobalDefine::OrbMachinePosition)
             .Add("EggStoragePosition", &GlobalDefine::EggStoragePosition)
+            .Add("OrbMachineAreas", &GlobalDefine::OrbMachineAreas)
+            .Add("OrbMachineAreas_Merge", &GlobalDefine::OrbMachineAreas_Merge)
+            .Add("LandInfo", &GlobalDefine::LandInfo)
             .Add("AutoAddMapNumber", &GlobalDefine::AutoAddMapNumber)
             .Add("DoubleTipsLevelName", &GlobalDefine::DoubleTipsLevelName)
             .Add("MatchObjectMaterial", &GlobalDefine::MatchObjectMaterial)
             .Add("enabled", &GlobalDefine::enabled)
             .Add("initalEventEnabeld", &GlobalDefine::initalEventEnabeld)
             .Add("initalEventDuration", &GlobalDefine::initalEventDuration)
+            .Add("validEventLevel", &GlobalDefine::validEventLevel)
             .Add("firestoreInterval", &GlobalDefine::firestoreInterval);
     }
     /// Read once; throws when the game was packed without it.

@@ -4,9 +4,11 @@
 #include <cmath>
 #include <numbers>
 
+#include "board/Board.h"
 #include "core/app/GlobalDefine.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Log.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
 #include "engine/platform/Device.h"
@@ -107,6 +109,10 @@ Task<std::optional<std::string>> Utils::RequestTimeBundleDefinition() {
     return AskFilled("/mvc/version/QueryTimedBundle");
 }
 
+Task<std::optional<std::string>> Utils::CheckRewardVideo() {
+    return Ask("/mvc/version/CheckRewardVideo");
+}
+
 Task<bool> Utils::CheckInReview() {
     std::string key = "ReviewComplete_" + Build::Version();
     auto store = []() -> IPersistencyService* {
@@ -146,4 +152,27 @@ std::vector<Vector3> Utils::GetPositionListRound(Vector3 start, float distance, 
             {start.x - std::sin(angle) * distance, start.y + std::cos(angle) * distance, start.z});
     }
     return places;
+}
+
+std::vector<Vector3> Utils::GetPositionListRound(Vector3 start, const std::vector<float>& distances,
+                                                 const std::vector<float>& counts, bool includeStart) {
+    std::vector<Vector3> places;
+    if (includeStart) places.push_back(start);
+    for (size_t ring = 0; ring < counts.size(); ++ring)
+        for (Vector3 place : GetPositionListRound(start, distances.at(ring), counts[ring], false))
+            places.push_back(place);
+    return places;
+}
+
+std::vector<Vector3> Utils::GetPositionLine(int startX, int startY, int rowLength, int count) {
+    int width = rowLength == 0 ? count : std::max(rowLength, 1);
+    std::vector<Vector3> places;
+    for (int i = 0; i < count; ++i)
+        places.push_back(Board::MapGridToWorld(float(startX + i % width), float(startY - i / width)) +
+                         Vector2{0.15f, 0});
+    return places;
+}
+
+void Utils::OpenFablecrestStorePage() {
+    LogInfo("Opening app store page.");
 }

@@ -29,6 +29,8 @@ struct Utils {
     };
     static Task<std::optional<std::vector<EventWorldMapDef>>> CheckWorldMapEvent();
     static Task<std::optional<std::string>> RequestTimeBundleDefinition();
+    /// Whether the game may show videos of its own: "1" is yes.
+    static Task<std::optional<std::string>> CheckRewardVideo();
     /// Whether a store is looking at this version; then some things stay hidden. Once it is through, nobody
     /// asks again.
     static Task<bool> CheckInReview();
@@ -41,4 +43,13 @@ struct Utils {
     /// Places on rings about the start, the first straight above it.
     static std::vector<Vector3> GetPositionListRound(Vector3 start, float distance, float count,
                                                      bool includeStart);
+    /// One ring for each distance, with its count.
+    static std::vector<Vector3> GetPositionListRound(Vector3 start, const std::vector<float>& distances,
+                                                     const std::vector<float>& counts, bool includeStart);
+    /// Places on the board, from one cell to the right; after each full row from the row below. 0 keeps one
+    /// row.
+    static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
+
+    /// The game's page in the store; a desktop has none, so it is only logged.
+    static void OpenFablecrestStorePage();
 };

@@ -30,6 +30,7 @@ struct GameSettings {
     float PadScale() const { return BigPadUI ? 0.75f : 0.5f; }
     Observable<bool> WormholeConfirm = true, HideWormhole = false, BlackHoleConfirm = true;
     Observable<bool> CameraFreeViewFeatureEnabled = false;
+    bool isRerarEnabled = false;  // the guide character accompanies the player
 
     // Tips that were seen.
     bool OverlayTipsSeen = false, HideOrbTutorialSeen = false, LongTouchTipsSeen = false,
@@ -66,4 +67,6 @@ struct GameSettings {
     bool TriggeredEventEntryPopup = false, TriggeredEventEligibilityPopup = false;  // in this scene
 
     static GameSettings& S() { return Static<GameSettings>(); }
+    /// Tells the player in a level what an option now does, for as long as the game's object lives.
+    static void RegisterUISettings(Ref<Object> game);
 };

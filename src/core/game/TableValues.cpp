@@ -1,6 +1,7 @@
 #include "core/game/TableValues.h"
 
 #include "data/RowReader.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 
@@ -39,7 +40,8 @@ void TableValues::Load() {
         else if (field.required)
             throw RangeError("the table Globals lacks " + field.name);
         else
-            LogError("Globals表没有配置属性" + field.name + "使用默认值");
+            LogError("Globals表没有配置属性" + field.name +
+                     "使用默认值:" + ToJson(*field.type, field.In(&loaded.values)).Text());
     }
     loaded.isLoaded = true;
 }

@@ -23,6 +23,7 @@
 #include "platform/PushNotificationService.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
+#include "services/GDPRClientService.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
@@ -88,7 +89,7 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
          ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
          ServiceLocator::Of<IBundleService>(Make<NoOffers>()),
          ServiceLocator::Of<ITimerService>(Make<TimerService>())});
-    ServiceLocator::Instance().GetService<IBundleService>().RefreshBundleData();
+    ZoServices::GetBundleService().RefreshBundleData();
     CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
     Get().isReady = true;
     ZoAnalyticsHelper::SendLoadEvent("additional_services_init", 2);
@@ -105,6 +106,24 @@ IUserService& ZoServices::GetUserService() {
 IAnalyticsService& ZoServices::GetAnalytics() {
     return ServiceLocator::Instance().GetService<IAnalyticsService>();
 }
+IGDPRClientService& ZoServices::GetGDPRService() {
+    return ServiceLocator::Instance().GetService<IGDPRClientService>();
+}
+IBundleService& ZoServices::GetBundleService() {
+    return ServiceLocator::Instance().GetService<IBundleService>();
+}
+IAdvertising& ZoServices::GetAds() {
+    return ServiceLocator::Instance().GetService<IAdvertising>();
+}
+IGameBackendService& ZoServices::GetGameBackendService() {
+    return ServiceLocator::Instance().GetService<IGameBackendService>();
+}
+IPushNotification& ZoServices::GetPushNotification() {
+    return ServiceLocator::Instance().GetService<IPushNotification>();
+}
+IGameStatsService& ZoServices::GetGameStatsService() {
+    return ServiceLocator::Instance().GetService<IGameStatsService>();
+}
 ITimerService& ZoServices::GetTimerService() {
     return ServiceLocator::Instance().GetService<ITimerService>();
 }
@@ -119,12 +138,16 @@ Task<> ZoServices::Init() {
         {state,
          [](std::string type, EventDispatcher::Payload payload) { BootSecondStage(type, payload).Forget(); }},
         true);
+    AnalyticsUtils::Debug2ServerTimeStamp("START CONTEXT INITIALIZER");
     WriteContexts();
+    AnalyticsUtils::Debug2ServerTimeStamp("END CONTEXT INITIALIZER");
     ZoApp::Init({.ZoAppID = "fablecresta", .OnDeleteDataFromDevice = &ZoServices::OnDeleteDataFromDevice});
+    AnalyticsUtils::Debug2ServerTimeStamp("ZoApp Init Complete");
     return state->ready.GetTask();
 }
 
 Task<> ZoServices::OnDeleteDataFromDevice() {
+    ZoSyncManager::EndSaving();
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     GetDB().DeleteAll();
     Preferences::DeleteAll();

@@ -2,8 +2,14 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Task.h"
 
+struct IAdvertising;
 struct IAnalyticsService;
+struct IBundleService;
+struct IGDPRClientService;
+struct IGameBackendService;
+struct IGameStatsService;
 struct IPersistencyService;
+struct IPushNotification;
 struct ITimerService;
 struct IUserService;
 
@@ -13,6 +19,12 @@ struct ZoServices {
     static IPersistencyService& GetDB();
     static IUserService& GetUserService();
     static IAnalyticsService& GetAnalytics();
+    static IGDPRClientService& GetGDPRService();
+    static IBundleService& GetBundleService();
+    static IAdvertising& GetAds();
+    static IGameBackendService& GetGameBackendService();
+    static IPushNotification& GetPushNotification();
+    static IGameStatsService& GetGameStatsService();
     static ITimerService& GetTimerService();
 
     /// Boots all services in two stages, one service a frame. The second begins once the player has been

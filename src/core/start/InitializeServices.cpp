@@ -6,15 +6,27 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/logging/LoggerManager.h"
+#include "save/engine/ZoSyncManager.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+
+namespace {
+struct Current {
+    Ref<InitializeServices> instance;
+};
+}  // namespace
+
+Ref<InitializeServices> InitializeServices::Instance() {
+    return Static<Current>().instance;
+}
 
 void InitializeServices::Describe(Fields<InitializeServices>& fields) {
     using T = InitializeServices;
@@ -24,6 +36,8 @@ void InitializeServices::Describe(Fields<InitializeServices>& fields) {
 
 void InitializeServices::Awake() {
     GetNode()->KeepAcrossScenes();
+    Static<Current>().instance = this;
+    ZoSyncManager::SetEnabled(true);
     Show(progress, false);
 }
 
@@ -33,9 +47,14 @@ void InitializeServices::Start() {
 
 Task<> InitializeServices::Boot() {
     LoginContainer = Panel->CreateInactive(UIRoot);
+    LoginContainer->SetLayerInTree(UIRoot->Layer());
     Show(progress, true);
     ServiceLocator::Instance().LoadProgress.Add({this, &InitializeServices::OnInitalizeServiceProgress});
-    co_await ZoServices::Init();
+    AnalyticsUtils::Debug2ServerTimeStamp("start initializeServices!");
+    Task<> services = ZoServices::Init();
+    AnalyticsUtils::Debug2ServerTimeStamp("initializeServices started!");
+    AnalyticsUtils::Debug2ServerTimeStamp("Start_InitializeServices Complete!");
+    co_await services;
     co_await LoadBundles();
     AnalyticsUtils::Debug2ServerTimeStamp("初始化Services成功");
     Show(progress, false);

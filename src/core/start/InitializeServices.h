@@ -7,6 +7,9 @@
 /// as long as the game.
 class InitializeServices : public Component {
 public:
+    /// None before the login scene.
+    static Ref<InitializeServices> Instance();
+
     void Awake() override;
     void Start() override;
     void ShowFatalFailurePopup();

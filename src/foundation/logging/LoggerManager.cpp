@@ -1,5 +1,6 @@
 #include "foundation/logging/LoggerManager.h"
 
+#include "devtools/SROptions.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/text/Numbers.h"
@@ -30,6 +31,7 @@ void LoggerManager::AppendUrl(const LogEventId& event, const std::string& addres
 
 void LoggerManager::UpdateLoggerFactory() {
     std::vector<Shared<LogSink>> sinks = {Make<NetworkLogSink>(Get().addresses)};
+    if (GameDebugHelper::S().isDebugMode) sinks.push_back(Make<ConsoleSink>());
     Get().factory = Make<LoggerFactory>(std::move(sinks));
     Get().global = GetLogger("Global");
 }

@@ -51,6 +51,11 @@ void ZoSyncManager::Start() {
     if (failure) std::rethrow_exception(failure);
 }
 
+void ZoSyncManager::EndSaving() {
+    S().isSavingOver = true;
+    if (Instance()) Instance()->m_pending.clear();
+}
+
 bool ZoSyncManager::EnableFileProtection() {
     return S().enableFileProtection && FablecrestAppConfig::PROGRESS_LOSS_DETECTION_ENABLED();
 }
@@ -83,8 +88,9 @@ bool ZoSyncManager::ApplyActionToGameState(ZoSyncAction action, Callback<void(bo
     }
     for (const SyncAction& change : action.Payload) m_damagedFiles.Remove(change.FileId);
     if (action.syncType == SyncType::Offline) return true;
-    m_pending.insert(m_pending.end(), std::make_move_iterator(action.Payload.begin()),
-                     std::make_move_iterator(action.Payload.end()));
+    if (!IsSavingOver())
+        m_pending.insert(m_pending.end(), std::make_move_iterator(action.Payload.begin()),
+                         std::make_move_iterator(action.Payload.end()));
     FollowUnsaved();
     if (action.syncType == SyncType::Synchronous) Flush(SyncType::Synchronous, std::move(flushed));
     return true;

@@ -27,6 +27,7 @@ public:
         bool isEnabled = false;
         bool enableFileProtection = true;
         bool isLoadingSaveData = false;  // a whole save is being taken over
+        bool isSavingOver = false;       // the player wants nothing kept: later changes stay in memory
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -36,6 +37,10 @@ public:
     /// Whether the saves are in the store; else each record has a file of its own.
     static bool IsEnabled() { return S().isEnabled; }
     static void SetEnabled(bool enabled) { S().isEnabled = enabled; }
+    /// For the rest of the run, which goes on for some seconds after the player's data was deleted. Whoever
+    /// saves by other ways, or to other places, asks `IsSavingOver` first.
+    static void EndSaving();
+    static bool IsSavingOver() { return S().isSavingOver; }
     static void StartLoadSaveData() { S().isLoadingSaveData = true; }
     static void LoadSaveDataComplete() { S().isLoadingSaveData = false; }
 

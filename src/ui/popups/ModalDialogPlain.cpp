@@ -4,7 +4,7 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 void FocalObjectView::ShowObject(std::string_view prefabName, bool withRays) {
-    Ptr<Sprite> picture = prefabName.empty() ? nullptr : PrefabDB::GetSprite(prefabName);
+    Ptr<Sprite> picture = prefabName.empty() ? nullptr : PrefabDB::GetSpriteFromSpriteReference(prefabName);
     ::Show(GetNode(), bool(picture));
     if (!picture) return;
     Picture->SetSprite(picture);

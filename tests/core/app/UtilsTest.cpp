@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "board/Board.h"
+#include "core/app/ZoREST.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "localserver/LocalServer.h"
@@ -65,4 +68,24 @@ TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {
     ASSERT_EQ(ring.size(), 4u);
     EXPECT_NEAR(ring[0].y, 2, 1e-5);
     EXPECT_NEAR(ring[1].x, -2, 1e-5);
+    EXPECT_EQ(Utils::GetPositionListRound({}, {1, 2}, {3, 2.5f}, true).size(), 7u);
+    auto rows = Utils::GetPositionLine(4, 7, 3, 5);
+    ASSERT_EQ(rows.size(), 5u);
+    EXPECT_EQ(Vector2(rows[4]), Board::MapGridToWorld(5, 6) + (Vector2{0.15f, 0}));
+    EXPECT_EQ(Vector2(Utils::GetPositionLine(4, 7, 0, 5)[4]),
+              Board::MapGridToWorld(8, 7) + (Vector2{0.15f, 0}));
+}
+
+TEST(REST, RecordsKnowTheirNamesAndWhatMustBeThere) {
+    ZoRESTBaseRequest request;
+    request.AppID = request.AppVersion = request.UserID = request.Platform = "x";
+    EXPECT_FALSE(request.Validate());
+    request.SDKVersion = "0.3.14";
+    EXPECT_TRUE(request.Validate());
+    EXPECT_EQ(ToJson(request)["sdkVersion"].AsText(), "0.3.14");
+    auto error = FromJsonText<ZoRESTErrorResponse>(R"({"status": "error", "errorCode": 10001})");
+    ASSERT_TRUE(error);
+    EXPECT_FALSE(error->Validate());
+    error->ErrorMessage = "gone";
+    EXPECT_TRUE(error->Validate());
 }

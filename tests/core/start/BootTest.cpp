@@ -6,12 +6,17 @@
 #include "core/app/Context.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoAppVersionTracker.h"
+#include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "core/services/ZoServices.h"
+#include "core/start/InitializeServices.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/files/Places.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Localization.h"
 #include "save/store/IPersistencyService.h"
 #include "tests/save/SaveTesting.h"
 
@@ -45,6 +50,24 @@ TEST_F(Boot, AllServicesComeUpOneAFrame) {
     EXPECT_TRUE(ZoServices::GetUserService().IsFirstInstall());
     EXPECT_EQ(Context::GetData("ctx/coreapp", "userid").AsText(), ZoServices::GetUserService().GetUserID());
     EXPECT_EQ(ZoApp::RunMode(), ZoMode::PRODUCTION);
+}
+
+TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
+    Scenes::Load("Scene__Login");
+    Run(2);
+    Ref<Node> progress = FindNode("Progress"), panel = FindNode("HUD")->Find("LoginPanel(Clone)");
+    std::string before = Localization::Get("Script/InitializeServices");
+    ASSERT_TRUE(progress && panel);
+    EXPECT_TRUE(progress->GetComponent<UiLabel>()->Text().starts_with(before));
+    EXPECT_FALSE(panel->IsActiveInTree());
+    Run();
+    EXPECT_FALSE(progress->IsActiveInTree());
+    EXPECT_TRUE(panel->IsActiveInTree());
+    EXPECT_EQ(panel->Layer(), panel->Parent()->Layer()) << "else another camera draws it";
+
+    InitializeServices::Instance()->OnSyncError("DB_LOST", "no disk");
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+    EXPECT_TRUE(FindNode("FatalFailure"));
 }
 
 TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
@@ -124,4 +147,10 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     EXPECT_TRUE(store->GetFilenames().empty());
     EXPECT_TRUE(RowsOf(DatabasePath()).empty());
     EXPECT_FALSE(Files::Exists(DatabasePath() + ".ok") || Files::Exists(DatabasePath() + ".damaged"));
+
+    // The game runs on for a while, and its autosave with it.
+    SaveFile("_Settings", 5);
+    FlushSync();
+    Run(5);
+    EXPECT_TRUE(RowsOf(DatabasePath()).empty());
 }

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Fields.h"
+
+/// What the server says of the way the game works. What its answer lacks keeps these values.
+struct RemoteGameSettings {
+    int AUTO_SAVE_INTERVAL = 60;  // seconds
+    bool Upload_Ads_Log = true;
+    bool UPDATE_OPTIMISATION = true;
+    bool AUTO_SAVE_OPTIMISATION = true;
+    bool EnableServerCmd = true;
+    bool USE_OLD_SERVER_CMD = true;
+
+    static void Describe(Fields<RemoteGameSettings>& fields) {
+        using T = RemoteGameSettings;
+        fields.Add("AUTO_SAVE_INTERVAL", &T::AUTO_SAVE_INTERVAL).Add("Upload_Ads_Log", &T::Upload_Ads_Log);
+        fields.Add("UPDATE_OPTIMISATION", &T::UPDATE_OPTIMISATION)
+            .Add("AUTO_SAVE_OPTIMISATION", &T::AUTO_SAVE_OPTIMISATION);
+        fields.Add("EnableServerCmd", &T::EnableServerCmd).Add("USE_OLD_SERVER_CMD", &T::USE_OLD_SERVER_CMD);
+    }
+};

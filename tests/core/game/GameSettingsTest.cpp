@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "core/game/Game.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
+#include "engine/files/Places.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
+#include "level/Level.h"
+
+TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
+    Places::SetPackage("build/package");
+    Localization::Initialize();
+    Scenes::Load("Scene__Login");
+    RunFrame();
+    auto isShown = [](const char* term) {
+        for (Ref<UiLabel> label : FindComponents<UiLabel>())
+            if (label->Text() == Localization::Get(term)) return true;
+        return false;
+    };
+    Ref<Node> game = Node::Create("Game");
+    GameSettings::RegisterUISettings(game);
+    GameSettings::S().ShowOrbInfo = false;
+    EXPECT_FALSE(isShown("Script/BubbleListTips2")) << "on the world map it is silent";
+    Game::S().CurrentLevel = Make<Level>();
+    GameSettings::S().ShowOrbInfo = true;
+    EXPECT_TRUE(isShown("Script/BubbleListTips1"));
+    DestroyNow(game);
+    GameSettings::S().ShowOrbInfo = false;
+    EXPECT_FALSE(isShown("Script/BubbleListTips2"));
+}
