@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
-constexpr float k_room = 700;        // for toasts below each other
+constexpr float k_room = 1100;       // for toasts below each other
 
 struct Current {
     Ref<ToastMgr> manager;

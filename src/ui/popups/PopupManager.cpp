@@ -142,8 +142,9 @@ void PopupManager::PrepareSharedViews() {
 void PopupManager::OpenFirst() {
     State& state = Get();
     Definition definition = state.queue.First();
-    Ref<Node> view = TakeView(definition->PrefabName);
+    Ref<Node> view;
     try {
+        view = TakeView(definition->PrefabName);
         if (!view || !view->GetComponent<UiWidget>()) throw InvalidOperation("there is no such view");
         if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
     } catch (const std::exception& error) {
