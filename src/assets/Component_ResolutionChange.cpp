@@ -18,15 +18,15 @@ IResolutionService& Resolutions() {
     return ServiceLocator::Instance().GetService<IResolutionService>();
 }
 
+/// A quality's name, and whether it is at hand.
 std::string StateText(ResolutionEnum resolution) {
-    auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
-    switch (bundles.QueryBundleLoadStatus(Resolutions().GetPackName(resolution))) {
-        case BundleLoadState::Unload:
-        case BundleLoadState::Success: return Localization::Get("Script/ResolutionChange_State_1");
-        case BundleLoadState::Loading:
-        case BundleLoadState::WaitingWifi: return Localization::Get("Script/ResolutionChange_State_3");
-        default: return Localization::Get("Script/ResolutionChange_State_2");
+    const char* state = "Script/ResolutionChange_State_2";
+    switch (Resolutions().GetResolutionPackage(resolution).Statue) {
+        case ResolutionStatue::Loaded: state = "Script/ResolutionChange_State_1"; break;
+        case ResolutionStatue::Loading: state = "Script/ResolutionChange_State_3"; break;
+        default: break;
     }
+    return IResolutionService::QueryResolutionName(resolution) + "\n" + Localization::Get(state);
 }
 }  // namespace
 

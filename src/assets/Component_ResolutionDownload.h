@@ -35,8 +35,8 @@ private:
     Task<> ShowSize();
 
     Ref<Node> DownloadingGo, AskingGo;  // one of the two is seen
-    Ref<UiLabel> AskingLabel, LoadingPack, LoadingProgress, LoadingFailed, LoadingComplete;
-    Ref<Node> LoadingBtns, FailedBtns, WifiBtns;
+    Ref<UiLabel> AskingLabel, LoadingPack, LoadingProgress, LoadingFailed;
+    Ref<Node> LoadingComplete, LoadingBtns, FailedBtns, WifiBtns;
     std::string m_pack;
     ResolutionEnum m_resolution = ResolutionEnum::Unset;
 };

@@ -27,8 +27,8 @@ public:
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();
     static Vector3 GetScreenCenterInWorldSpace();
-    /// A part of the screen, by shares of its size from the lower left, as the board lies behind it. It begins
-    /// at the upper left corner, so its height is negative.
+    /// A part of the screen, by shares of its size from the lower left, as the board lies behind it. It
+    /// begins at the upper left corner, so its height is negative.
     static Rect GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY);
     /// A length in units of the interface, on the present screen.
     static float GuiPixelsToScreenPixels(float guiPixels);

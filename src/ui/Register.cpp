@@ -7,8 +7,8 @@
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
-#include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/Component_PopupBtn.h"
 #include "ui/popups/LoadingPanel.h"
@@ -40,6 +40,9 @@ void RegisterGameUi() {
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
+    Console::AddCommand("loading", [](const std::vector<std::string>& words) {
+        words.empty() ? PopupManager::HideLoadingPanel() : PopupManager::ShowLoadingPanel(words[0]);
+    });
     // popup TEMPLATE [HEADER BODY [OBJECT]]: over the present one; plain dialogs have texts.
     Console::AddCommand("popup", [](const std::vector<std::string>& words) {
         if (words.size() == 1) return PopupManager::Show(words[0]);

@@ -26,8 +26,8 @@ private:
     Ref<Animator> m_animator;
 };
 
-/// Shows toasts over every scene: the first one lives as long as the game. It also knows whether the interface
-/// keeps clear of the screen's notch.
+/// Shows toasts over every scene: the first one lives as long as the game. It also knows whether the
+/// interface keeps clear of the screen's notch.
 class ToastMgr : public Component {
 public:
     static constexpr const char* NotchedStr = "USER_SETTINGS_NOTCH";

@@ -8,7 +8,8 @@
 TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
     auto shown = [&] { return manager->GetComponentsInChildren<PoolItem>(); };
-    for (int i = 0; i < 7; ++i) ToastMgr::Toast(i ? "saved" : "Nothing was saved, because the disk is full and nobody knows why.");
+    for (int i = 0; i < 7; ++i)
+        ToastMgr::Toast(i ? "saved" : "Nothing was saved, because the disk is full and nobody knows why.");
     Run(1);
     ASSERT_EQ(shown().Count(), 7) << "more than were made before";
     List<float> places;
@@ -36,9 +37,9 @@ TEST_F(GameScreen, NumbersCountUpInSteps) {
         uint64_t target;
         bool isCurrency;
     };
-    for (Case each : {Case{"1,000", "1,004", 1100, false}, Case{"10", "11", 11, false},
-                      Case{"1000", "960", 0, false}, Case{"1000", "500", 0, true},
-                      Case{"12", "12", 12, false}, Case{"many", "many", 5, false}}) {
+    for (Case each :
+         {Case{"1,000", "1,004", 1100, false}, Case{"10", "11", 11, false}, Case{"1000", "960", 0, false},
+          Case{"1000", "500", 0, true}, Case{"12", "12", 12, false}, Case{"many", "many", 5, false}}) {
         label->SetText(each.from);
         bool hasMoved = each.isCurrency ? GuiManager::UpdateCurrencyIncrementally(label, each.target)
                                         : GuiManager::UpdateUINumberIncrementally(label, each.target);

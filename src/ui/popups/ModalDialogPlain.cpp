@@ -21,6 +21,11 @@ void Component_NGUI_ModalDialog1ButtonPlain::Describe(
     fields.Add("ScrollView", &T::ScrollView);
 }
 
+void Component_NGUI_ModalDialog1ButtonPlain::Awake() {
+    m_bodyStyle = Body->Style();
+    if (BodyBottom) m_bottomStyle = BodyBottom->Style();
+}
+
 void Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     auto texts = definition.As<ModalGeneric1ButtonDefinition>();
     bool isBelow = BodyBottom && !texts->FocalObject.empty();
@@ -34,11 +39,12 @@ void Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(Shared<ModalDial
     if (DrawnFocalObject) DrawnFocalObject->ShowObject(texts->FocalObject, texts->ShowRaysForFocalObject);
     if (ScrollView) ScrollView->ResetPosition();
 
-    TextStyle style = m_bodyStyle;
-    if (texts->BodyColor) style.color = *texts->BodyColor;
-    if (texts->BodyEffect) std::tie(style.effect, style.effectColor) = *texts->BodyEffect;
-    Body->SetStyle(style);
-    if (BodyBottom) BodyBottom->SetStyle(style);
+    for (auto [label, style] : {std::pair(Body, m_bodyStyle), std::pair(BodyBottom, m_bottomStyle)}) {
+        if (!label) continue;
+        if (texts->BodyColor) style.color = *texts->BodyColor;
+        if (texts->BodyEffect) std::tie(style.effect, style.effectColor) = *texts->BodyEffect;
+        label->SetStyle(style);
+    }
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
 }
 

@@ -25,7 +25,7 @@ private:
 class Component_NGUI_ModalDialog1ButtonPlain : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void Awake() override { m_bodyStyle = Body->Style(); }
+    void Awake() override;
     static void Describe(Fields<Component_NGUI_ModalDialog1ButtonPlain>& fields);
 
 private:
@@ -34,7 +34,7 @@ private:
     Ref<Node> Button_Blue, Button_Orange;
     Ref<UiScrollView> ScrollView;
     Ref<FocalObjectView> DrawnFocalObject;
-    TextStyle m_bodyStyle;  // of the template
+    TextStyle m_bodyStyle, m_bottomStyle;  // of the template
 };
 
 /// With a second button that declines.
