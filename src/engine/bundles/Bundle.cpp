@@ -33,12 +33,12 @@ std::string SumOf(std::string_view bytes) {
 
 Task<std::string> Fetch(std::string url, double until) {
     double left = until - Time::FrameClock();
-    if (left <= 0) throw ::Error("the bundle took too long");
+    if (left <= 0) throw Error("the bundle took too long");
     HttpRequest request;
     request.url = url;
     request.timeout = left;
     HttpAnswer answer = co_await SendHttp(std::move(request));
-    if (answer.error) throw ::Error(url + ": " + *answer.error);
+    if (answer.error) throw Error(url + ": " + *answer.error);
     co_return std::move(answer.body);
 }
 
