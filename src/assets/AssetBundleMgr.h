@@ -23,6 +23,9 @@ public:
     float QueryBundleLoadProgress(const std::string& name) const override {
         return Data(name)->GetProgress();
     }
+    Task<float> QueryBundleSize(const std::string& name) const override {
+        return m_loader->QueryBundleSize(Data(name)->BundleName);
+    }
     void ResolveState(const std::string& name) override;
     void ClearCache() override;
     BundleDownloaderQueue& GetDownloaderQueue() override;

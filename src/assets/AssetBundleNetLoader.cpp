@@ -46,3 +46,8 @@ Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
         bundle->SetStatus(BundleLoadState::Failed);
     }
 }
+
+Task<float> AssetBundleNetLoader::QueryBundleSize(std::string name) const {
+    if (IsBundleCached(name)) co_return 0;
+    co_return float(co_await BundleCache::SizeOf(GetAssetBundleUrl(name))) / (1 << 20);
+}

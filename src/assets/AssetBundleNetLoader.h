@@ -21,6 +21,8 @@ public:
     bool IsBundleCached(const std::string& name) const;
     /// Ends in `Success` with the bundle in memory, or in `Failed`.
     Task<> LoadBundle(Shared<BundleData> bundle);
+    /// Megabytes that its download takes.
+    Task<float> QueryBundleSize(std::string name) const;
     std::string GetAssetBundleUrl(const std::string& name) const;
     void ClearCache(const std::string& name) const { m_cache.RemoveAll(name); }
 

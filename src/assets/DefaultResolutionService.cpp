@@ -1,8 +1,9 @@
 #include "assets/DefaultResolutionService.h"
 
 #include "assets/SpriteAtlasSettings.h"
+#include "core/game/Game.h"
 #include "core/services/ZoServices.h"
-#include "engine/core/MainThread.h"
+#include "engine/platform/App.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "save/store/IPersistencyService.h"
@@ -95,4 +96,5 @@ Task<> DefaultResolutionService::Confirm(ResolutionEnum resolution) {
     m_change(resolution);
     for (const auto& entry : m_packages)
         if (entry.key != resolution) m_bundles.UnloadBundle(entry.value.PackName, true);
+    if (Game::IsLoaded()) App::Quit();  // it starts anew with the other pictures
 }

@@ -30,6 +30,8 @@ struct IBundleMgr {
     virtual void UnloadBundle(const std::string& name, bool unloadAllLoadedObjects) = 0;
     virtual BundleLoadState QueryBundleLoadStatus(const std::string& name) const = 0;
     virtual float QueryBundleLoadProgress(const std::string& name) const = 0;
+    /// Megabytes that its download takes; fails when nobody answers.
+    virtual Task<float> QueryBundleSize(const std::string& name) const = 0;
     /// Lets a bundle that waits for Wi-Fi load all the same, if the player agrees.
     virtual void ResolveState(const std::string& name) = 0;
     virtual void ClearCache() = 0;

@@ -1,11 +1,33 @@
 #include "assets/Register.h"
 
+#include "assets/Component_BundleDownloadIndicator.h"
+#include "assets/Component_ResolutionChange.h"
+#include "assets/Component_ResolutionDownload.h"
+#include "assets/IBundleMgr.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/bundles/SpriteAtlas.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 
 void RegisterAssets() {
+    RegisterComponent<Component_ResolutionChange>();
+    RegisterComponent<Component_ResolutionDownload>();
+    RegisterComponent<Component_BundleDownloadIndicator>();
     Scenes::BeforeFirst(
         [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_high")); });
+    Console::AddValue("quality", [] {
+        auto& services = ServiceLocator::Instance();
+        return services.HasService<IResolutionService>()
+                   ? std::string(EnumText(services.GetService<IResolutionService>().QueryCurrentResolution()))
+                   : std::string();
+    });
+    // missing QUALITY TROUBLE: as if its pictures had to be fetched first, with a `BundleLoadTest`.
+    Console::AddCommand("missing", [](const std::vector<std::string>& words) {
+        auto& services = ServiceLocator::Instance();
+        services.GetService<IResolutionService>().SetResolutionState(
+            ParseEnum<ResolutionEnum>(words.at(0)).value(), ResolutionStatue::Unload);
+        services.GetService<IBundleMgr>().SetBundleLoadTest(ParseEnum<BundleLoadTest>(words.at(1)).value());
+    });
 }

@@ -6,13 +6,16 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Static.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Numbers.h"
-#include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiPanel.h"
+#include "engine/ui/UiTouchBox.h"
+#include "fx/AudioManager.h"
 
 bool GuiManager::IsErrorPopupEnabled() {
     return Build::IsDevelopment();
@@ -39,6 +42,10 @@ Ref<Camera> GuiManager::UICamera() {
 }
 
 namespace {
+struct Points {
+    bool areBonus = false;  // those that count up now
+};
+
 Vector3 ToGameWorld(Vector2 pixels) {
     Ref<Camera> camera = Camera::Main();
     return camera->ScreenToWorld({pixels.x, pixels.y, -camera->GetNode()->Position().z});
@@ -50,15 +57,26 @@ Vector3 GuiManager::GetWorldPositionOfGUI(Ref<Node> part) {
     return ToGameWorld({pixels.x, pixels.y});
 }
 
+Vector2 GuiManager::GetScreenCenterInScreenSpace() {
+    return Vector2{float(Screen::Width()), float(Screen::Height())} * 0.5f;
+}
 Vector3 GuiManager::GetScreenCenterInWorldSpace() {
-    return ToGameWorld(Vector2{float(Screen::Width()), float(Screen::Height())} * 0.5f);
+    return ToGameWorld(GetScreenCenterInScreenSpace());
 }
 
 Rect GuiManager::GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY) {
     Vector2 size{float(Screen::Width()), float(Screen::Height())};
-    Vector3 from = ToGameWorld({size.x * startX, size.y * startY}),
-            to = ToGameWorld({size.x * endX, size.y * endY});
+    Vector3 from = ToGameWorld({size.x * startX, size.y * endY}),
+            to = ToGameWorld({size.x * endX, size.y * startY});
     return {from.x, from.y, to.x - from.x, to.y - from.y};
+}
+
+float GuiManager::GuiPixelsToScreenPixels(float guiPixels) {
+    return guiPixels * float(Screen::Height()) / UiRoot::k_activeHeight;
+}
+
+bool GuiManager::Aspect16x9() {
+    return Screen::Aspect() >= 1.6777778f;
 }
 
 bool GuiManager::UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t target, int steps) {
@@ -75,4 +93,16 @@ bool GuiManager::UpdateCurrencyIncrementally(const Ref<UiLabel>& label, uint64_t
     bool falls = TryParse<uint64_t>(label->Text(), true).value_or(0) > target;
     return UpdateUINumberIncrementally(label, target,
                                        falls ? k_numUINumberStepsForNegativeDeltas : k_numUINumberSteps);
+}
+
+void GuiManager::Update_Points(const Ref<UiLabel>& label, uint64_t points, Ref<Node> flyTarget) {
+    bool& areBonus = Static<Points>().areBonus;
+    if (!UpdateUINumberIncrementally(label, points))
+        areBonus = false;
+    else if (areBonus)
+        AudioManager::PlayAt(AudioLibrary::FindClip("SFX_Points_MeterTickUp_Bonus"), flyTarget);
+}
+
+void GuiManager::SwapToBonusPointSoundAndVFX() {
+    Static<Points>().areBonus = true;
 }

@@ -25,9 +25,16 @@ public:
     static Ref<Camera> UICamera();
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
+    static Vector2 GetScreenCenterInScreenSpace();
     static Vector3 GetScreenCenterInWorldSpace();
-    /// A part of the screen, by shares of its size from the lower left, as the board lies behind it.
+    /// A part of the screen, by shares of its size from the lower left, as the board lies behind it. It
+    /// begins at the upper left corner, so its height is negative.
     static Rect GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY);
+    /// A length in units of the interface, on the present screen.
+    static float GuiPixelsToScreenPixels(float guiPixels);
+    /// Whether the game is laid out for a wide screen, or for one of a tablet.
+    static bool Aspect16x9();
+    static bool Aspect4x3() { return !Aspect16x9(); }
 
     static constexpr int k_numUINumberSteps = 25, k_numUINumberStepsForNegativeDeltas = 2;
     /// Moves the number in a label a step towards its target; called each frame until it answers false.
@@ -35,4 +42,8 @@ public:
                                             int steps = k_numUINumberSteps);
     /// The same, quicker downwards.
     static bool UpdateCurrencyIncrementally(const Ref<UiLabel>& label, uint64_t target);
+    /// The same for the points of a level. Bonus points are heard where points fly to.
+    static void Update_Points(const Ref<UiLabel>& label, uint64_t points, Ref<Node> flyTarget);
+    /// The points that count up from now on are bonus points.
+    static void SwapToBonusPointSoundAndVFX();
 };

@@ -7,10 +7,12 @@
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/Component_PopupBtn.h"
 #include "ui/popups/LoadingPanel.h"
-#include "ui/popups/ModalDialogThreeButton.h"
+#include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
 
 void RegisterGameUi() {
@@ -28,6 +30,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_NGUI_ModalDialog_ThreeButton>();
     RegisterComponent<Component_NGUI_ModalDialog_ThreeButton_Obj>();
     RegisterComponent<Component_PopupBtn>();
+    RegisterComponent<Component_NGUI_GoalProgressPopup>();
     RegisterComponent<ToastMgr>();
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
@@ -37,13 +40,15 @@ void RegisterGameUi() {
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
-    // popup TEMPLATE HEADER BODY: for plain dialogs, over the present one.
+    Console::AddCommand("loading", [](const std::vector<std::string>& words) {
+        words.empty() ? PopupManager::HideLoadingPanel() : PopupManager::ShowLoadingPanel(words[0]);
+    });
+    // popup TEMPLATE [HEADER BODY [OBJECT]]: over the present one; plain dialogs have texts.
     Console::AddCommand("popup", [](const std::vector<std::string>& words) {
-        if (words.at(0) == "UniversalWin")
-            PopupManager::Show(ModalDialogDefinition_FocusObj::Create(words.at(1), words.at(2)));
-        else if (words[0] == "ModalDialogGeneric2Button")
-            PopupManager::Show(ModalGeneric2ButtonDefinition::Create(words.at(1), words.at(2)));
-        else
-            PopupManager::Show(Make<ModalGeneric1ButtonDefinition>(words.at(1), words.at(2), words[0]));
+        if (words.size() == 1) return PopupManager::Show(words[0]);
+        auto dialog = Make<ModalDialogDefinition_FocusObj>(words.at(1), words.at(2), words[0]);
+        if (words.size() > 3) dialog->FocalObject = words[3];
+        dialog->ShowRaysForFocalObject = true;
+        PopupManager::Show(dialog);
     });
 }

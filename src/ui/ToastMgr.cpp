@@ -4,11 +4,16 @@
 
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Static.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
 
 namespace {
+constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
+constexpr float k_room = 1100;       // for toasts below each other
+
 struct Current {
     Ref<ToastMgr> manager;
 };
@@ -30,7 +35,7 @@ void PoolItem::Toast(std::string_view message) {
         text->SetSize({textMaxWidth, 0});
         text->SetOverflow(TextOverflow::Wrap);
     }
-    m_back->SetSize(text->Size() + Vector2{120, 60});
+    m_back->SetSize({std::max(text->Size().x + 120, k_leastWidth), text->Size().y + 60});
     m_animator->Play("TestToast");
 }
 
@@ -45,9 +50,19 @@ void ToastMgr::Describe(Fields<ToastMgr>& fields) {
 }
 
 void ToastMgr::Awake() {
+    if (Static<Current>().manager) return Destroy(GetNode());
     Static<Current>().manager = this;
-    Container->KeepAcrossScenes();
+    GetNode()->KeepAcrossScenes();
     for (int i = 0; i < m_initSize; ++i) m_idle.Add(MakeItem());
+    StartRoutine(WatchOrientation());
+}
+
+Routine ToastMgr::WatchOrientation() {
+    for (ScreenOrientation seen = Device::Orientation();;) {
+        co_yield RealSeconds{1};
+        ScreenOrientation now = Device::Orientation();
+        if (std::exchange(seen, now) != now) DimensionsChanged();
+    }
 }
 
 Ref<ToastMgr> ToastMgr::Instance() {
@@ -77,7 +92,15 @@ void ToastMgr::Toast(std::string_view text) {
         item = manager->m_idle.Last();
         manager->m_idle.RemoveAt(manager->m_idle.Count() - 1);
     }
+    item->GetNode()->SetLocalPosition({0, manager->FreePlace()});
     item->Toast(text);
+}
+
+float ToastMgr::FreePlace() const {
+    float top = 0;
+    for (Ref<PoolItem> shown : Container->GetComponentsInChildren<PoolItem>())
+        top = std::min(top, shown->GetNode()->LocalPosition().y - shown->Height());
+    return top > -k_room ? top : 0;
 }
 
 void ToastMgr::ToastDebug(std::string_view text) {

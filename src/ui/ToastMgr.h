@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/core/Event.h"
+#include "engine/core/Routine.h"
 #include "engine/motion/Animator.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
@@ -11,6 +12,7 @@
 class PoolItem : public Component {
 public:
     void Toast(std::string_view text);
+    float Height() const { return m_back->Size().y; }
     /// Called at the end of the item's animation.
     void onAnimationComplete();
     Event<Ref<PoolItem>> CompleteEvent;
@@ -24,7 +26,8 @@ private:
     Ref<Animator> m_animator;
 };
 
-/// Shows toasts over every scene. It also knows whether the interface keeps clear of the screen's notch.
+/// Shows toasts over every scene: the first one lives as long as the game. It also knows whether the
+/// interface keeps clear of the screen's notch.
 class ToastMgr : public Component {
 public:
     static constexpr const char* NotchedStr = "USER_SETTINGS_NOTCH";
@@ -36,13 +39,15 @@ public:
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
-    Event<> DimensionsChanged;
+    Event<> DimensionsChanged;  // also when the screen was turned
 
     void Awake() override;
     static void Describe(Fields<ToastMgr>& fields);
 
 private:
+    Routine WatchOrientation();
     Ref<PoolItem> MakeItem();
+    float FreePlace() const;  // below those that are still seen
     void Release(Ref<PoolItem> item);
 
     Ptr<Template> m_itemTemplate;

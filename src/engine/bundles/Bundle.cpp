@@ -30,6 +30,26 @@ std::string SumOf(std::string_view bytes) {
     sum.Add(bytes);
     return ToHex(sum.Finish());
 }
+
+Task<std::string> Fetch(std::string url, double until) {
+    double left = until - Time::FrameClock();
+    if (left <= 0) throw Error("the bundle took too long");
+    HttpRequest request;
+    request.url = url;
+    request.timeout = left;
+    HttpAnswer answer = co_await SendHttp(std::move(request));
+    if (answer.error) throw Error(url + ": " + *answer.error);
+    co_return std::move(answer.body);
+}
+
+Task<std::vector<BundleFile>> FetchIndex(std::string url, double until) {
+    Json index = Json::Parse(co_await Fetch(url + "/" + std::string(k_index), until));
+    std::vector<BundleFile> files;
+    JsonReader reader;
+    reader.Read(index, TypeOf<std::vector<BundleFile>>(), &files);
+    if (!reader.problems.empty() || files.empty()) throw FormatError("its index is damaged");
+    co_return files;
+}
 }  // namespace
 
 bool Bundle::Has(std::string_view file) const {
@@ -57,28 +77,13 @@ void Bundle::Unload(bool withObjects) {
     m_atlases.clear();
 }
 
-Task<std::string> BundleLoad::Fetch(std::string url, double until) {
-    double left = until - Time::FrameClock();
-    if (left <= 0) throw ::Error("the bundle took too long");
-    HttpRequest request;
-    request.url = url;
-    request.timeout = left;
-    HttpAnswer answer = co_await SendHttp(std::move(request));
-    if (answer.error) throw ::Error(url + ": " + *answer.error);
-    co_return std::move(answer.body);
-}
-
 Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, std::string version) {
     co_await NextFrame();  // who asked can wait for it first
     std::string target = folder + "/" + name + "/" + version, fresh = target + ".new";
     try {
         if (!Files::Exists(target)) {
             double until = Time::FrameClock() + k_longestLoad;
-            Json index = Json::Parse(co_await Fetch(url + "/" + std::string(k_index), until));
-            std::vector<BundleFile> files;
-            JsonReader reader;
-            reader.Read(index, TypeOf<std::vector<BundleFile>>(), &files);
-            if (!reader.problems.empty() || files.empty()) throw FormatError("its index is damaged");
+            std::vector<BundleFile> files = co_await FetchIndex(url, until);
             Files::Delete(fresh);
             Files::MakeFolder(fresh);
             for (size_t i = 0; i < files.size(); ++i) {
@@ -115,4 +120,11 @@ bool BundleCache::IsCached(std::string_view name, int version) const {
 
 void BundleCache::RemoveAll(std::string_view name) const {
     if (IsPlainName(name)) Files::Delete(m_folder + "/" + std::string(name));
+}
+
+Task<int64_t> BundleCache::SizeOf(std::string url) {
+    std::vector<BundleFile> files = co_await FetchIndex(std::move(url), Time::FrameClock() + k_longestLoad);
+    int64_t size = 0;
+    for (const BundleFile& file : files) size += std::max<int64_t>(file.size, 0);
+    co_return size;
 }

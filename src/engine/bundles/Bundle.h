@@ -37,7 +37,6 @@ public:
 private:
     friend class BundleCache;
     Task<> Run(std::string folder, std::string url, std::string name, std::string version);
-    Task<std::string> Fetch(std::string url, double until);
 
     float m_progress = 0;
     std::string m_error;
@@ -54,6 +53,8 @@ public:
 
     Shared<BundleLoad> Open(std::string url, std::string name, int version) const;
     bool IsCached(std::string_view name, int version) const;
+    /// How many bytes a load would fetch; fails when the address can't be read.
+    static Task<int64_t> SizeOf(std::string url);
     void RemoveAll(std::string_view name) const;
 
 private:

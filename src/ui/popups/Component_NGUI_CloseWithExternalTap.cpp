@@ -31,11 +31,12 @@ void Component_NGUI_CloseWithExternalTap::OnDisable() {
     if (Game::S().NumAndroidBackButtonHandlersShowing > 0) --Game::S().NumAndroidBackButtonHandlersShowing;
 }
 
-bool Component_NGUI_CloseWithExternalTap::BelongsToAView(Ref<Node> pressed) const {
-    if (pressed->IsBelow(GetNode()) || pressed->GetComponent<BlockingPanel>()) return true;
+bool Component_NGUI_CloseWithExternalTap::IsOutside(Ref<Node> pressed) const {
+    if (!pressed) return true;
+    if (pressed->IsBelow(GetNode()) || pressed->GetComponent<BlockingPanel>()) return false;
     for (int up = 0; up < 3 && pressed; ++up, pressed = pressed->Parent())
-        if (pressed->GetComponent<Component_NGUI_IsModal>()) return true;
-    return false;
+        if (pressed->GetComponent<Component_NGUI_IsModal>()) return false;
+    return true;
 }
 
 void Component_NGUI_CloseWithExternalTap::Update() {
@@ -45,12 +46,10 @@ void Component_NGUI_CloseWithExternalTap::Update() {
         return Hide();
     }
     Finger finger = MainInput();
-    if (finger == Finger::Down) {
-        m_pressed = UiEvents::PressedNode();
-        m_isPressed = true;
-    } else if (finger == Finger::Up && std::exchange(m_isPressed, false)) {
-        if (!m_pressed || !BelongsToAView(m_pressed)) Hide();
-    }
+    if (finger == Finger::Down)
+        m_isPressed = IsOutside(UiEvents::PressedNode());
+    else if (finger == Finger::Up && std::exchange(m_isPressed, false))
+        Hide();
 }
 
 void Component_NGUI_CloseWithExternalTap::Hide() {

@@ -13,11 +13,10 @@ public:
     Event<> Event_ToCallWhenHideIsActivated;
 
 private:
-    bool BelongsToAView(Ref<Node> pressed) const;
+    bool IsOutside(Ref<Node> pressed) const;
 
     bool m_justCreated = true;
-    bool m_isPressed = false;
-    Ref<Node> m_pressed;  // what was under the finger when it came down
+    bool m_isPressed = false;  // outside: where the finger came down decides, not where it is let go
 };
 
 /// A part of the interface that never closes a popup when it is tapped.

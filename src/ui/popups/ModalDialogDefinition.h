@@ -25,12 +25,13 @@ public:
     bool CloseWithExternalTap = true;  // the back key closes it too
     bool Persist = false;              // the view is kept for the next popup of its template
     bool TransientPersist = false;     // the view is kept while another popup covers it
-    bool AutoClose_Confirm = true;
+    bool AutoClose_Confirm = true;     // else it stays open after a confirmation, until `TryClosePanel`
 
     Callback<void()> ConfirmCallback, CancelCallback;
-    Callback<void()> CloseCallback;  // however it closes
-    /// Hears the answer when the popup is done: nothing if it was only closed.
-    Callback<void(std::optional<bool>)> ResultCallback;
+    Callback<void()> CloseCallback;  // each time it leaves the screen, also for another popup on top of it
+
+    /// Takes it away, whether it is open or still waits.
+    void TryClosePanel();
 
     // For the view.
     void Confirm() {
@@ -41,7 +42,7 @@ public:
         Result = false;
         CancelCallback();
     }
-    std::optional<bool> Result;
+    std::optional<bool> Result;  // the player's answer; nothing when he only closed it
 
 private:
     friend class PopupManager;

@@ -14,67 +14,63 @@ void FocalObjectView::ShowObject(std::string_view prefabName, bool withRays) {
 void Component_NGUI_ModalDialog1ButtonPlain::Describe(
     Fields<Component_NGUI_ModalDialog1ButtonPlain>& fields) {
     using T = Component_NGUI_ModalDialog1ButtonPlain;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("Header", &T::Header).Require("Body", &T::Body).Require("Button", &T::Button);
+    fields.Add("BodyBottom", &T::BodyBottom).Add("DrawnFocalObject", &T::DrawnFocalObject);
     fields.Add("Button_Blue", &T::Button_Blue).Add("Button_Orange", &T::Button_Orange);
-    fields.Add("ScrollView", &T::ScrollView).Add("DrawnFocalObject", &T::DrawnFocalObject);
-    fields.Handler("MainButtonPressed", &T::MainButtonPressed)
-        .Handler("Event_CloseBoxPressed", &T::Event_CloseBoxPressed);
+    fields.Add("ScrollView", &T::ScrollView);
+}
+
+void Component_NGUI_ModalDialog1ButtonPlain::Awake() {
+    m_bodyStyle = Body->Style();
+    if (BodyBottom) m_bottomStyle = BodyBottom->Style();
 }
 
 void Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
-    m_definition = definition.As<ModalGeneric1ButtonDefinition>();
-    SetText(Header, m_definition->HeaderText);
-    SetText(Body, m_definition->BodyText);
-    SetText(Button, m_definition->ConfirmButtonLabel);
-    bool isOrange = m_definition->ConfirmButtonStyle == ButtonStyle::OrangeButton;
-    if (Button_Blue && Button_Orange) {
-        Show(Button_Orange, isOrange);
-        Show(Button_Blue, !isOrange);
-    }
-    if (DrawnFocalObject)
-        DrawnFocalObject->ShowObject(m_definition->FocalObject, m_definition->ShowRaysForFocalObject);
+    auto texts = definition.As<ModalGeneric1ButtonDefinition>();
+    bool isBelow = BodyBottom && !texts->FocalObject.empty();
+    SetText(Header, texts->HeaderText);
+    SetText(Body, isBelow ? "" : texts->BodyText);
+    SetText(BodyBottom, isBelow ? texts->BodyText : "");
+    SetText(Button, texts->ConfirmButtonLabel);
+    bool isOrange = texts->ConfirmButtonStyle == ButtonStyle::OrangeButton;
+    Show(Button_Orange, isOrange);
+    Show(Button_Blue, !isOrange);
+    if (DrawnFocalObject) DrawnFocalObject->ShowObject(texts->FocalObject, texts->ShowRaysForFocalObject);
     if (ScrollView) ScrollView->ResetPosition();
-    TextStyle style = Body->Style();
-    if (m_definition->BodyColor) style.color = *m_definition->BodyColor;
-    if (m_definition->BodyEffect) std::tie(style.effect, style.effectColor) = *m_definition->BodyEffect;
-    Body->SetStyle(style);
-}
 
-void Component_NGUI_ModalDialog1ButtonPlain::Hide() {
-    GetComponent<Component_NGUI_UITransition>()->Hide();
-}
-
-void Component_NGUI_ModalDialog1ButtonPlain::MainButtonPressed() {
-    m_definition->Confirm();
-    Hide();
-}
-
-void Component_NGUI_ModalDialog1ButtonPlain::Event_CloseBoxPressed() {
-    Hide();
-}
-
-void Component_NGUI_ModalDialog1ButtonPlain::OnDisable() {
-    if (auto definition = std::exchange(m_definition, nullptr)) definition->CloseCallback();
+    for (auto [label, style] : {std::pair(Body, m_bodyStyle), std::pair(BodyBottom, m_bottomStyle)}) {
+        if (!label) continue;
+        if (texts->BodyColor) style.color = *texts->BodyColor;
+        if (texts->BodyEffect) std::tie(style.effect, style.effectColor) = *texts->BodyEffect;
+        label->SetStyle(style);
+    }
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
 }
 
 void Component_NGUI_ModalDialog2ButtonPlain::Describe(
     Fields<Component_NGUI_ModalDialog2ButtonPlain>& fields) {
-    using T = Component_NGUI_ModalDialog2ButtonPlain;
     fields.Inherit<Component_NGUI_ModalDialog1ButtonPlain>();
-    fields.Require("ButtonRedLabel", &T::ButtonRedLabel).Add("BodyBottom", &T::BodyBottom);
-    fields.Handler("RedButtonPressed", &T::RedButtonPressed);
+    fields.Require("ButtonRedLabel", &Component_NGUI_ModalDialog2ButtonPlain::ButtonRedLabel);
 }
 
 void Component_NGUI_ModalDialog2ButtonPlain::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
-    Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(definition);
     SetText(ButtonRedLabel, definition.As<ModalGeneric2ButtonDefinition>()->DeclineButtonLabel);
-    bool isBelow = BodyBottom && !m_definition->FocalObject.empty();
-    SetText(BodyBottom, isBelow ? m_definition->BodyText : "");
-    if (isBelow) SetText(Body, "");
+    Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(definition);
 }
 
-void Component_NGUI_ModalDialog2ButtonPlain::RedButtonPressed() {
-    auto definition = m_definition;
-    Hide();
-    definition->Cancel();
+void Component_NGUI_ModalDialog_ThreeButton_Obj::Describe(
+    Fields<Component_NGUI_ModalDialog_ThreeButton_Obj>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog2ButtonPlain>();
+    fields.Add("AdditionalLabel", &Component_NGUI_ModalDialog_ThreeButton_Obj::AdditionalLabel);
+}
+
+void Component_NGUI_ModalDialog_ThreeButton_Obj::InitFromDefinition(
+    Shared<ModalDialogDefinition> definition) {
+    SetText(AdditionalLabel, definition.As<ModalDialogDefinition_FocusObj>()->AdditionalLabel);
+    Component_NGUI_ModalDialog2ButtonPlain::InitFromDefinition(definition);
+}
+
+void Component_NGUI_ModalDialog_ThreeButton_Obj::Start() {
+    if (m_definition) m_definition.As<ModalDialogDefinition_FocusObj>()->OnInitCallback(GetNode());
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
 /// The picture of an object in a dialog, with or without rays behind it.
@@ -20,36 +21,39 @@ private:
     Ref<Node> SpinningRays;
 };
 
-/// The plain dialog of one button. Its close callback runs when it is gone from the screen.
-class Component_NGUI_ModalDialog1ButtonPlain : public Component, public IModalDialog {
+/// The plain dialog of one button.
+class Component_NGUI_ModalDialog1ButtonPlain : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void OnDisable() override;
-    void MainButtonPressed();
-    void Event_CloseBoxPressed();
-
+    void Awake() override;
     static void Describe(Fields<Component_NGUI_ModalDialog1ButtonPlain>& fields);
 
-protected:
-    void Hide();
-    Ref<UiLabel> Header, Body, Button;
-    Shared<ModalGeneric1ButtonDefinition> m_definition;
-
 private:
+    Ref<UiLabel> Header, Body, Button;
+    Ref<UiLabel> BodyBottom;  // takes the text when there is an object above it
     Ref<Node> Button_Blue, Button_Orange;
     Ref<UiScrollView> ScrollView;
     Ref<FocalObjectView> DrawnFocalObject;
+    TextStyle m_bodyStyle, m_bottomStyle;  // of the template
 };
 
 /// With a second button that declines.
 class Component_NGUI_ModalDialog2ButtonPlain : public Component_NGUI_ModalDialog1ButtonPlain {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void RedButtonPressed();
-
     static void Describe(Fields<Component_NGUI_ModalDialog2ButtonPlain>& fields);
 
 private:
     Ref<UiLabel> ButtonRedLabel;
-    Ref<UiLabel> BodyBottom;  // takes the text when there is an object above it
+};
+
+/// With a second text.
+class Component_NGUI_ModalDialog_ThreeButton_Obj : public Component_NGUI_ModalDialog2ButtonPlain {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Start() override;
+    static void Describe(Fields<Component_NGUI_ModalDialog_ThreeButton_Obj>& fields);
+
+private:
+    Ref<UiLabel> AdditionalLabel;
 };

@@ -19,8 +19,6 @@ ModalGeneric2ButtonDefinition::ModalGeneric2ButtonDefinition(std::string header,
 
 ModalDialogDefinition_FocusObj::ModalDialogDefinition_FocusObj(std::string title, std::string body,
                                                                std::string_view prefabName)
-    : ModalDialogDefinition(prefabName),
-      Title(title.empty() ? Localization::Get("Dialogs/Settings_OpenTipsButton") : std::move(title)),
-      Body(std::move(body)),
-      ConfirmButtonText(Localization::Get("Script/Button_Okay")),
-      CancelButtonText(Localization::Get("Script/Button_Cancel")) {}
+    : ModalGeneric2ButtonDefinition(
+          title.empty() ? Localization::Get("Dialogs/Settings_OpenTipsButton") : std::move(title),
+          std::move(body), {}, prefabName) {}

@@ -3,6 +3,8 @@
 #include "engine/drawing/TextLayout.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
+class Node;
+
 ENUM(ButtonStyle, BlueButton, OrangeButton)
 
 /// A dialog with a header, a text and a button. Without a label the button says "Okay".
@@ -27,7 +29,9 @@ public:
     std::optional<std::pair<TextEffect, Color>> BodyEffect;
 };
 
-/// The same with a second, red button that cancels.
+/// The same with a second, red button that cancels. Other looks by `PrefabName`:
+/// "ModalDialogGeneric2ButtonWithoutColor", "ModalDialogGeneric2ButtonWithoutColorCenter",
+/// "ModalDialogGeneric2ButtonMute", "ModalDialogAdsWin".
 class ModalGeneric2ButtonDefinition : public ModalGeneric1ButtonDefinition {
 public:
     ModalGeneric2ButtonDefinition(std::string header, std::string body, std::string confirmLabel,
@@ -40,17 +44,14 @@ public:
     std::string DeclineButtonLabel;
 };
 
-/// A dialog with two buttons and a close box, for answers of three kinds. It can show an object, and a second
-/// text.
-class ModalDialogDefinition_FocusObj : public ModalDialogDefinition {
+/// The same with a second text, for the views of particular features. Without a title it has the usual one.
+class ModalDialogDefinition_FocusObj : public ModalGeneric2ButtonDefinition {
 public:
     ModalDialogDefinition_FocusObj(std::string title, std::string body,
                                    std::string_view prefabName = "UniversalWin");
     static Shared<ModalDialogDefinition_FocusObj> Create(std::string title, std::string body) {
         return Make<ModalDialogDefinition_FocusObj>(std::move(title), std::move(body));
     }
-    std::string Title, Body, ConfirmButtonText, CancelButtonText;
     std::string AdditionalLabel;
-    std::string FocalObject;
-    bool ShowRaysForFocalObject = false;
+    Callback<void(Ref<Node>)> OnInitCallback;  // once, when the view has started
 };

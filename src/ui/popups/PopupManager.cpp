@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiWidget.h"
 #include "fx/AudioManager.h"
 #include "ui/GuiManager.h"
 #include "ui/UIPanelManager.h"
@@ -12,14 +13,19 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/LoadingPanel.h"
 
+void ModalDialogDefinition::TryClosePanel() {
+    PopupManager::RemoveCurrentOrFromQueue(Shared(this));
+}
+
 void PopupManager::Drop(Definition definition) {
-    if (definition && Get().queue.Remove(definition)) definition->m_answer.Set(std::optional<bool>());
+    if (definition && Get().queue.Remove(definition)) definition->m_answer.Set(definition->Result);
 }
 
 void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     State& state = Get();
+    definition->Result.reset();
     if (!definition->Check()) {
-        definition->m_answer.Set(std::optional<bool>());
+        definition->m_answer.Set(definition->Result);
         return;
     }
     if (mode == PopupAdditionMode::ENQUEUE) return state.queue.Add(definition);
@@ -34,11 +40,16 @@ void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     state.queue.Insert(0, definition);
 }
 
-Task<std::optional<bool>> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode) {
+Task<std::optional<bool>> PopupManager::ShowAsyncThird(Definition definition, PopupAdditionMode mode) {
     definition->m_answer.Rearm();
     Task<std::optional<bool>> answer = definition->m_answer.GetTask();
     Show(definition, mode);
     return answer;
+}
+
+Task<bool> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode) {
+    std::optional<bool> answer = co_await ShowAsyncThird(definition, mode);
+    co_return answer.value_or(false);
 }
 
 void PopupManager::HideCurrent() {
@@ -66,7 +77,10 @@ void PopupManager::RemovePrevPanel() {
 }
 
 void PopupManager::RemoveCurrentOrFromQueue(Definition definition) {
-    definition == Get().current ? HideCurrent() : Drop(definition);
+    if (Get().transition && definition == Get().current)
+        HideCurrent();
+    else
+        Drop(definition);
 }
 
 void PopupManager::RemoveFromCache(std::string_view prefabName) {
@@ -77,38 +91,32 @@ void PopupManager::RemoveFromCache(std::string_view prefabName) {
 void PopupManager::Update() {
     if (!UIPanelManager::Exists() || !UIPanelManager::Instance()->ModalPanel) return;
     State& state = Get();
-    bool hasFinished = false;
     if (state.transition) {
         if (state.transition->IsShowing() && state.transition->IsEnabled()) return;
         FinishCurrent();
-        hasFinished = true;
     }
-    if (state.queue.IsEmpty()) {
-        if (hasFinished) GameEventPopupWindowChanged::Fire(false);
-    } else if (OpenFirst() && !hasFinished) {
-        GameEventPopupWindowChanged::Fire(true);
-    }
+    if (!state.queue.IsEmpty()) OpenFirst();
+    bool isOpen = state.transition || !state.queue.IsEmpty();
+    if (std::exchange(state.isOpen, isOpen) != isOpen) GameEventPopupWindowChanged::Fire(isOpen);
 }
 
 void PopupManager::FinishCurrent() {
     State& state = Get();
     Definition definition = state.current;
     Ref<Node> view = state.transition->GetNode();
+    // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
-    bool isFirst = !state.queue.IsEmpty() && state.queue[0] == definition;
-    bool isCovered = !isFirst && state.queue.Contains(definition);
+    ::Show(state.backdrop, false);
+    bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
+    if (isDone) state.queue.RemoveAt(0);
     view->SetActive(false);
-    if (definition->Persist || (definition->TransientPersist && isCovered)) {
+    if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
         state.cache.Set(definition->PrefabName, view);
     } else {
         if (definition->TransientPersist) state.cache.Remove(definition->PrefabName);
         Destroy(view);
     }
-    ::Show(state.backdrop, false);
-    if (!isFirst) return;
-    state.queue.RemoveAt(0);
-    definition->ResultCallback(definition->Result);
-    definition->m_answer.Set(definition->Result);
+    if (isDone) definition->m_answer.Set(definition->Result);
 }
 
 Ref<Node> PopupManager::TakeView(const std::string& prefabName) {
@@ -131,19 +139,21 @@ void PopupManager::PrepareSharedViews() {
     }
 }
 
-bool PopupManager::OpenFirst() {
+void PopupManager::OpenFirst() {
     State& state = Get();
-    Definition definition = state.queue[0];
-    Ref<Node> view = TakeView(definition->PrefabName);
-    if (!view) {
+    Definition definition = state.queue.First();
+    Ref<Node> view;
+    try {
+        view = TakeView(definition->PrefabName);
+        if (!view || !view->GetComponent<UiWidget>()) throw InvalidOperation("there is no such view");
+        if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
+    } catch (const std::exception& error) {
         // It would never open, and keep all others waiting.
-        GuiManager::ErrorMessage("Failed to add popup for definition:\n" + definition->PrefabName);
-        Drop(definition);
-        return false;
+        GuiManager::ErrorMessage(error, "Failed to add popup for definition: " + definition->PrefabName);
+        Destroy(view);
+        return Drop(definition);
     }
     state.current = definition;
-    definition->Result.reset();
-    if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
     state.transition = view->GetComponent<Component_NGUI_UITransition>();
     if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
     if (!state.transition->IsShowing()) state.transition->Show();
@@ -153,7 +163,6 @@ bool PopupManager::OpenFirst() {
     PrepareSharedViews();
     ::Show(state.backdrop, definition->ObscureScreen);
     if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
-    return true;
 }
 
 void PopupManager::ShowLoadingPanel(std::string_view text) {
@@ -172,6 +181,7 @@ void PopupManager::SceneExitCleanup() {
     if (state.transition) Destroy(state.transition->GetNode());
     state.transition = nullptr;
     state.cache.Clear();
+    state.isOpen = false;
     List<Definition> queue = std::exchange(state.queue, {});
     for (const Definition& definition : queue) definition->m_answer.Cancel();
 }

@@ -15,15 +15,16 @@ public:
     static void Show(std::string_view prefabName, PopupAdditionMode mode = PopupAdditionMode::STACK) {
         Show(ModalDialogDefinition::Create(prefabName), mode);
     }
-    /// The player's answer: nothing when the popup was only closed, or never shown. Cancelled when the scene
-    /// ends.
-    static Task<std::optional<bool>> ShowAsync(Definition definition,
-                                               PopupAdditionMode mode = PopupAdditionMode::STACK);
+    /// Whether the player confirmed. Cancelled when the scene ends before the answer.
+    static Task<bool> ShowAsync(Definition definition, PopupAdditionMode mode = PopupAdditionMode::STACK);
+    /// The same with a third answer: nothing when the popup was only closed, or never shown.
+    static Task<std::optional<bool>> ShowAsyncThird(Definition definition,
+                                                    PopupAdditionMode mode = PopupAdditionMode::STACK);
 
     static void HideCurrent();
     static Definition GetCurrentDefinition();
     static Ref<Component_NGUI_UITransition> GetCurrentTransition();
-    /// One that is on the screen stays there, but nobody hears its answer.
+    /// One that is on the screen stays there, but its answer counts no more.
     static void RemoveFromQueue(Definition definition);
     static void RemoveFromQueue(std::string_view prefabName);
     static void RemovePrevPanel();  // the one behind the first
@@ -33,7 +34,7 @@ public:
 
     static void ShowLoadingPanel(std::string_view text);
     static void HideLoadingPanel();
-    /// Everything closes, and nobody hears an answer.
+    /// Everything closes, unanswered.
     static void SceneExitCleanup();
 
     void Update() override;
@@ -46,11 +47,12 @@ private:
         Ref<Node> backdrop;
         Ref<LoadingPanel> loading;
         Map<std::string, Ref<Node>> cache;  // views by template
+        bool isOpen = false;                // as it was told last
     };
     static State& Get() { return Static<State>(); }
     static void Drop(Definition definition);
     static Ref<Node> TakeView(const std::string& prefabName);
     static void PrepareSharedViews();
     static void FinishCurrent();
-    static bool OpenFirst();
+    static void OpenFirst();
 };

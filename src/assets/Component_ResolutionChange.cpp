@@ -1,0 +1,85 @@
+#include "assets/Component_ResolutionChange.h"
+
+#include "assets/BundleDownloaderQueue.h"
+#include "assets/Component_ResolutionDownload.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr float k_aboveButton = 145;
+
+IResolutionService& Resolutions() {
+    return ServiceLocator::Instance().GetService<IResolutionService>();
+}
+
+/// A quality's name, and whether it is at hand.
+std::string StateText(ResolutionEnum resolution) {
+    const char* state = "Script/ResolutionChange_State_2";
+    switch (Resolutions().GetResolutionPackage(resolution).Statue) {
+        case ResolutionStatue::Loaded: state = "Script/ResolutionChange_State_1"; break;
+        case ResolutionStatue::Loading: state = "Script/ResolutionChange_State_3"; break;
+        default: break;
+    }
+    return IResolutionService::QueryResolutionName(resolution) + "\n" + Localization::Get(state);
+}
+}  // namespace
+
+void Component_ResolutionChange::Describe(Fields<Component_ResolutionChange>& fields) {
+    using T = Component_ResolutionChange;
+    fields.Require("high", &T::high).Require("mid", &T::mid).Require("low", &T::low);
+    fields.Require("CurrentResolution", &T::CurrentResolution).Require("Indicator", &T::Indicator);
+    fields.Require("LowButton", &T::LowButton)
+        .Require("MidButton", &T::MidButton)
+        .Require("HighButton", &T::HighButton);
+    fields.Handler("ClickLow", &T::ClickLow)
+        .Handler("ClickMid", &T::ClickMid)
+        .Handler("ClickHigh", &T::ClickHigh);
+    fields.Handler("Save", &T::Save).Handler("Close", &T::Close);
+}
+
+void Component_ResolutionChange::Awake() {
+    crtSettings = Resolutions().QueryCurrentResolution();
+    SetText(CurrentResolution, Format(Localization::Get("Script/ResolutionChange_Setting"),
+                                      IResolutionService::QueryResolutionName(crtSettings)));
+    Select(crtSettings);
+}
+
+void Component_ResolutionChange::Update() {
+    SetText(high, StateText(ResolutionEnum::High));
+    SetText(mid, StateText(ResolutionEnum::Middle));
+    SetText(low, StateText(ResolutionEnum::Low));
+}
+
+void Component_ResolutionChange::Select(ResolutionEnum resolution) {
+    userSelect = resolution;
+    Ref<Node> button = resolution == ResolutionEnum::Low      ? LowButton
+                       : resolution == ResolutionEnum::Middle ? MidButton
+                                                              : HighButton;
+    Indicator->SetLocalPosition(button->LocalPosition() + Vector3(0, k_aboveButton));
+}
+
+void Component_ResolutionChange::Save() {
+    if (userSelect == crtSettings) return Close();
+    if (Resolutions().IsResolutionLoadedOrStartLoading(userSelect)) {
+        if (!Resolutions().ChangeResolution(userSelect))
+            ToastMgr::Toast(Format(Localization::Get("Script/ResourcePackDownload_Tips_2"),
+                                   IResolutionService::QueryResolutionName(userSelect)));
+        Close();
+    } else if (BundleDownloaderQueue::GetInstance().IsFull()) {
+        ToastMgr::Toast(Localization::Get("Script/ResourcePackDownload_Tips_4"));
+    } else {
+        PopupManager::Show(Make<ResolutionDownloadDefinition>(ResolutionDownloadDefinition::Status::Asking,
+                                                              Resolutions().GetPackName(userSelect)),
+                           PopupAdditionMode::REPLACE);
+    }
+}
+
+void Component_ResolutionChange::Close() {
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}

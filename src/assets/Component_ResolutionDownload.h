@@ -1,0 +1,42 @@
+#pragma once
+#include "assets/IResolutionService.h"
+#include "engine/core/Component.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class UiLabel;
+
+/// Asks whether a picture quality's pack may be fetched, or shows how far it is.
+class ResolutionDownloadDefinition : public ModalDialogDefinition {
+public:
+    ENUM_IN_CLASS(Status, Asking, Loading)
+
+    ResolutionDownloadDefinition(Status status, std::string packName)
+        : ModalDialogDefinition("ModalDialogResourcePackDownload"),
+          DownloadStatus(status),
+          Name(std::move(packName)) {}
+
+    Status DownloadStatus;
+    std::string Name;  // the bundle
+};
+
+class Component_ResolutionDownload : public Component, public IModalDialog {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
+    void ClickConfirmDownload();
+    void Retry();
+    void AllowWifi();
+    void Close();
+
+    static void Describe(Fields<Component_ResolutionDownload>& fields);
+
+private:
+    void ChangeStatue(ResolutionDownloadDefinition::Status status);
+    Task<> ShowSize();
+
+    Ref<Node> DownloadingGo, AskingGo;  // one of the two is seen
+    Ref<UiLabel> AskingLabel, LoadingPack, LoadingProgress, LoadingFailed;
+    Ref<Node> LoadingComplete, LoadingBtns, FailedBtns, WifiBtns;
+    std::string m_pack;
+    ResolutionEnum m_resolution = ResolutionEnum::Unset;
+};

@@ -1,0 +1,29 @@
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+void Component_NGUI_ModalDialog_ThreeButton::Describe(
+    Fields<Component_NGUI_ModalDialog_ThreeButton>& fields) {
+    using T = Component_NGUI_ModalDialog_ThreeButton;
+    fields.Handler("ConfirmButtonPressed", &T::ConfirmButtonPressed)
+        .Handler("CancelButtonPressed", &T::CancelButtonPressed)
+        .Handler("CloseButtonPressed", &T::CloseButtonPressed);
+}
+
+// An answered dialog closes before its callbacks run: when they show another one, it doesn't come back.
+
+void Component_NGUI_ModalDialog_ThreeButton::ConfirmButtonPressed() {
+    if (m_definition->AutoClose_Confirm) m_definition->TryClosePanel();
+    m_definition->Confirm();
+}
+
+void Component_NGUI_ModalDialog_ThreeButton::CancelButtonPressed() {
+    m_definition->TryClosePanel();
+    m_definition->Cancel();
+}
+
+void Component_NGUI_ModalDialog_ThreeButton::CloseButtonPressed() {
+    m_definition->TryClosePanel();
+}
+
+void Component_NGUI_ModalDialog_ThreeButton::OnDisable() {
+    if (auto definition = std::exchange(m_definition, nullptr)) definition->CloseCallback();
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+/// Makes the button on its node open a popup.
+class Component_PopupBtn : public Component {
+public:
+    Callback<bool()> filter;  // set by the button's screen: whether the popup may open now
+
+    void Awake() override;
+    static void Describe(Fields<Component_PopupBtn>& fields);
+
+private:
+    void ClickWithFilter();
+
+    std::string PanelPath;  // the popup's template
+    bool Persist = false;   // the present popup's view is kept meanwhile
+    PopupAdditionMode Mode = PopupAdditionMode::STACK;
+};

@@ -1,0 +1,113 @@
+#include "assets/AssetBundleMgr.h"
+#include "assets/BundleDownloaderQueue.h"
+#include "assets/DefaultResolutionService.h"
+#include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/files/Files.h"
+#include "engine/platform/App.h"
+#include "engine/text/Hashes.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
+#include "save/store/IPersistencyService.h"
+#include "tests/ui/UiTesting.h"
+
+namespace {
+/// A game whose best pictures lie on a server: 2.5 megabytes.
+struct Quality : GameScreen {
+    void SetUp() override {
+        GameScreen::SetUp();
+        Localization::Import("Script", "Term,en\nResourcePackDownload_5,{0}: {1} MB\n");
+        FindTemplate("ToastManager")->Create(screen);
+        ZoServices::Init().Forget();
+        Run(40);
+        std::string folder = Places::Data() + "/server/100/pack_high", text(2'621'440, 'x');
+        Sha256 sum;
+        sum.Add(text);
+        Files::MakeFolder(folder);
+        Files::Write(folder + "/version.txt", text);
+        Files::Write(folder + "/index.json",
+                     R"([{"name":"version.txt","size":2621440,"sum":")" + ToHex(sum.Finish()) + "\"}]");
+        bundles = Make<AssetBundleMgr>(Make<AssetBundleNetLoader>(AssetBundleNetLoader::NetLoaderSetting{
+                                           .Version = 100,
+                                           .StreamBundles = {"pack_low", "pack_mid"},
+                                           .OnStreamPath = "bindAB",
+                                           .Url = "file://" + Places::Data() + "/server"}),
+                                       std::vector<std::string>{"pack_low", "pack_mid", "pack_high"});
+        auto& services = ServiceLocator::Instance();
+        services.ReplaceService(ServiceLocator::Of<IBundleMgr>(bundles));
+        services.ReplaceService(
+            ServiceLocator::Of<IResolutionService>(Make<DefaultResolutionService>(*bundles)));
+        Resolutions().DeterminedResolution();
+    }
+    static IResolutionService& Resolutions() {
+        return ServiceLocator::Instance().GetService<IResolutionService>();
+    }
+    static void Choose(const char* quality) {
+        PopupManager::Show("ModalDialogResolutionChange");
+        Run();
+        Press(quality);
+        Press("Yes");
+    }
+    static std::string Text(const char* label) {
+        return View()->Find(label)->GetComponent<UiLabel>()->Text();
+    }
+    static std::string Open() { return View() ? PopupManager::GetCurrentDefinition()->PrefabName : ""; }
+    static constexpr const char *k_prompt = "ModalDialogResourcePackDownload",
+                                *k_question = "ModalDialogGeneric1Button";
+    Shared<AssetBundleMgr> bundles;
+};
+}  // namespace
+
+TEST_F(Quality, TakesEffectWhenThePlayerHasConfirmedIt) {
+    struct Listener : Object {
+        void Hear(ResolutionEnum resolution) { heard += EnumText(resolution) + " "; }
+        std::string heard;
+    };
+    auto listener = Make<Listener>();
+    Resolutions().AddListener({listener.Get(), &Listener::Hear});
+    Choose("Middle");
+    EXPECT_EQ(Open(), "") << "it is the present one";
+    Choose("Low");
+    ASSERT_EQ(Open(), k_question);
+    Press("Close");
+    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Middle);
+    EXPECT_EQ(ZoServices::GetDB().GetInt("_user_resolution"), 0);
+    Choose("Low");
+    Press("Buttons/Blue");
+    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Low);
+    EXPECT_EQ(ZoServices::GetDB().GetInt("_user_resolution"), 1);
+    EXPECT_EQ(listener->heard, "Low ");
+    EXPECT_FALSE(App::IsQuitting());
+    Game::S().IsDataLoaded = true;
+    Choose("Middle");
+    Press("Buttons/Blue");
+    EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(Quality, MayHaveToBeFetchedFirst) {
+    bundles->SetBundleLoadTest(BundleLoadTest::DownloadFail);
+    Choose("High");
+    ASSERT_EQ(Open(), k_prompt);
+    EXPECT_NE(Text("Asking/Text").find("2.50"), std::string::npos) << Text("Asking/Text");
+    Press("Asking/Yes");
+    EXPECT_TRUE(View()->Find("Loading/Hide")->IsActiveInTree());
+    Run(200);
+    EXPECT_TRUE(View()->Find("Loading/Again")->IsActiveInTree());
+    EXPECT_FALSE(View()->Find("Loading/Hide")->IsActiveInTree());
+
+    Resolutions().SetResolutionState(ResolutionEnum::Low, ResolutionStatue::Unload);
+    Choose("Low");
+    EXPECT_EQ(Open(), "ModalDialogResolutionChange") << "the failed download has the queue's only place";
+    Press("Close");
+    bundles->SetBundleLoadTest(BundleLoadTest::None);
+    screen->Find("Interface/Downloads/Indicator/Button")->GetComponent<UiButton>()->Click();
+    Run();
+    ASSERT_EQ(Open(), k_prompt);
+    Press("Loading/Again");
+    Run(100);
+    ASSERT_EQ(Open(), k_question);
+    Press("Buttons/Blue");
+    EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::High);
+    EXPECT_FALSE(screen->Find("Interface/Downloads/Indicator/Button")->IsActiveSelf());
+}

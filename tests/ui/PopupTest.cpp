@@ -1,0 +1,196 @@
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "engine/input/Input.h"
+#include "engine/ui/UiWidget.h"
+#include "level/Level.h"
+#include "tests/ui/UiTesting.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/ModalGenericDefinition.h"
+
+namespace {
+using Answer = std::optional<bool>;
+
+struct Popups : GameScreen {
+    static Shared<ModalGeneric2ButtonDefinition> Dialog(std::string header) {
+        return ModalGeneric2ButtonDefinition::Create(std::move(header), "text");
+    }
+    static std::string Open() {
+        return View() ? PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText
+                      : "";
+    }
+    /// Closes what is open until nothing is; the headers in their order.
+    static std::string OpenOneAfterAnother() {
+        std::string order;
+        for (Run(); View(); Press("Close")) order += Open();
+        return order;
+    }
+};
+}  // namespace
+
+TEST_F(Popups, JoinTheOthersAsAsked) {
+    struct Case {
+        PopupAdditionMode mode;
+        bool isClosing;  // the first one, when the second is shown
+        const char* order;
+    };
+    using enum PopupAdditionMode;
+    for (Case each : {Case{STACK, false, "BA"}, Case{STACK, true, "B"}, Case{REPLACE, false, "B"},
+                      Case{REPLACE, true, "B"}, Case{ENQUEUE, false, "AB"}}) {
+        PopupManager::Show(Dialog("A"));
+        Run();
+        if (each.isClosing) PopupManager::HideCurrent();
+        PopupManager::Show(Dialog("B"), each.mode);
+        EXPECT_EQ(OpenOneAfterAnother(), each.order) << EnumText(each.mode) << each.isClosing;
+    }
+}
+
+TEST_F(Popups, AreAnsweredOnceAndAlways) {
+    struct Case {
+        const char* button;
+        Answer answer;
+    };
+    for (Case each : {Case{"Yes", true}, Case{"No", false}, Case{"Close", {}}}) {
+        auto dialog = Dialog("A");
+        Task<Answer> third = PopupManager::ShowAsyncThird(dialog);
+        Run();
+        Press(each.button);
+        EXPECT_EQ(third.Result(), each.answer) << each.button;
+        Task<bool> confirmed = PopupManager::ShowAsync(dialog);
+        Run();
+        Press(each.button);
+        EXPECT_EQ(confirmed.Result(), each.answer == true) << each.button;
+    }
+    // Those that never open leave nobody waiting, and don't keep others from the screen.
+    struct Refused : ModalGeneric2ButtonDefinition {
+        Refused() : ModalGeneric2ButtonDefinition("", "", "") {}
+        bool Check() override { return false; }
+    };
+    for (Shared<ModalDialogDefinition> dialog :
+         {Shared<ModalDialogDefinition>(Make<Refused>()), ModalDialogDefinition::Create("no such template"),
+          ModalDialogDefinition::Create("ModalDialogGeneric2Button")}) {
+        Task<Answer> answer = PopupManager::ShowAsyncThird(dialog);
+        PopupManager::Show(Dialog("next"), PopupAdditionMode::ENQUEUE);
+        Run();
+        EXPECT_EQ(answer.Result(), Answer()) << dialog->PrefabName;
+        EXPECT_EQ(OpenOneAfterAnother(), "next") << dialog->PrefabName;
+    }
+    Task<Answer> open = PopupManager::ShowAsyncThird(Dialog("A")),
+                 waiting = PopupManager::ShowAsyncThird(Dialog("B"), PopupAdditionMode::ENQUEUE);
+    Run();
+    PopupManager::SceneExitCleanup();
+    Run();
+    EXPECT_TRUE(open.HasFailed() && waiting.HasFailed());
+    EXPECT_EQ(Open(), "");
+}
+
+TEST_F(Popups, AnAnsweredDialogDoesNotComeBack) {
+    auto question = Dialog("question");
+    int closed = 0;
+    question->ConfirmCallback = {question.Get(), [] { PopupManager::Show(Dialog("result")); }};
+    question->CloseCallback = {question.Get(), [&] { ++closed; }};
+    Task<bool> confirmed = PopupManager::ShowAsync(question);
+    Run();
+    Press("Yes");
+    EXPECT_EQ(OpenOneAfterAnother(), "result");
+    EXPECT_TRUE(confirmed.Result());
+    EXPECT_EQ(closed, 1);
+
+    question->AutoClose_Confirm = false;
+    PopupManager::Show(question);
+    Run();
+    Press("Yes");
+    EXPECT_EQ(Open(), "result");
+    Press("Close");
+    EXPECT_EQ(Open(), "question") << "it stays until it is taken away";
+    question->TryClosePanel();
+    Run();
+    EXPECT_EQ(Open(), "");
+}
+
+TEST_F(Popups, KeepTheirViewsOnRequest) {
+    auto below = Dialog("below");
+    below->TransientPersist = true;
+    PopupManager::Show(below);
+    Run();
+    Ref<Node> view = View();
+    PopupManager::Show(ModalDialogDefinition_FocusObj::Create("above", ""));
+    Run();
+    Press("Close");
+    EXPECT_EQ(View(), view);
+    Press("Close");
+    EXPECT_FALSE(view);
+
+    below->Persist = true;
+    PopupManager::Show(below);
+    Run();
+    view = View();
+    Press("Close");
+    PopupManager::Show(Dialog("another one of its template"));
+    Run();
+    EXPECT_EQ(View(), view);
+    EXPECT_EQ(Open(), "another one of its template");
+}
+
+TEST_F(Popups, StopTheLevelAndTellWhetherAnyIsOpen) {
+    struct Listener : Object {
+        void Hear(bool isOpen) { heard += isOpen ? "open " : "closed "; }
+        std::string heard;
+    };
+    auto listener = Make<Listener>();
+    GameEventPopupWindowChanged::Listen({listener.Get(), &Listener::Hear});
+    Game::S().IsDataLoaded = true;
+    Game::S().CurrentLevel = Make<Level>();
+    PopupManager::Show(Dialog("A"));
+    PopupManager::Show(Dialog("B"), PopupAdditionMode::ENQUEUE);
+    Run();
+    EXPECT_TRUE(Component_NGUI_IsModal::AreAnyPopupsShowing());
+    Press("Close");
+    EXPECT_EQ(Game::S().CurrentLevel->ActivePausers.Count(), 1);
+    EXPECT_EQ(listener->heard, "open ");
+    Press("Close");
+    EXPECT_FALSE(Component_NGUI_IsModal::AreAnyPopupsShowing());
+    EXPECT_EQ(listener->heard, "open closed ");
+}
+
+TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
+    struct Case {
+        Vector2 down, up;
+        bool allowed, closes;
+    };
+    Vector2 inside(640, 360), outside(40, 40);
+    for (Case each : {Case{outside, outside, true, true}, Case{outside, inside, true, true},
+                      Case{inside, outside, true, false}, Case{outside, outside, false, false}}) {
+        auto dialog = Dialog("A");
+        dialog->CloseWithExternalTap = each.allowed;
+        PopupManager::Show(dialog);
+        Run();
+        inject::Touch(1, each.down, TouchPhase::Began);
+        Run(1);
+        inject::Touch(1, each.up, TouchPhase::Ended);
+        Run();
+        EXPECT_EQ(Open().empty(), each.closes) << each.down.x << " to " << each.up.x;
+        PopupManager::HideCurrent();
+        Run();
+    }
+}
+
+TEST_F(Popups, AFadeThatTurnsRoundGoesOnFromWhereItWas) {
+    Ref<Node> node = Node::Create("view", screen);
+    Ref<UiWidget> widget = node->AddComponent<UiWidget>();
+    auto fade = node->AddComponent<Component_NGUI_UITransition>();
+    fade->Show();
+    Run(1);
+    float alpha = widget->GetColor().a;
+    ASSERT_TRUE(alpha > 0.2f && alpha < 0.5f) << alpha;
+    fade->Hide();
+    Run(1);
+    EXPECT_NEAR(widget->GetColor().a, 0, 0.02f);
+    fade->Show();
+    Run(1);
+    EXPECT_NEAR(widget->GetColor().a, alpha, 0.02f);
+    Run();
+    EXPECT_EQ(fade->State(), UIStateTransitionID::FullyVisible);
+    fade->Hide();
+    Run();
+    EXPECT_FALSE(node->IsActiveSelf());
+}

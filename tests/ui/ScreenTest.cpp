@@ -1,0 +1,66 @@
+#include "engine/core/Scene.h"
+#include "engine/drawing/Camera.h"
+#include "engine/ui/UiLabel.h"
+#include "tests/ui/UiTesting.h"
+#include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
+
+TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
+    Ref<Node> manager = FindTemplate("ToastManager")->Create(screen);
+    auto shown = [&] { return manager->GetComponentsInChildren<PoolItem>(); };
+    for (int i = 0; i < 7; ++i)
+        ToastMgr::Toast(i ? "saved" : "Nothing was saved, because the disk is full and nobody knows why.");
+    Run(1);
+    ASSERT_EQ(shown().Count(), 7) << "more than were made before";
+    List<float> places;
+    for (Ref<PoolItem> item : shown()) places.Add(item->GetNode()->LocalPosition().y);
+    places.Sort();
+    for (int i = 1; i < places.Count(); ++i) EXPECT_GT(places[i], places[i - 1] + 100);
+    EXPECT_LT(places[5], places[6] - 150) << "a long text has two lines";
+    Run(150);
+    EXPECT_EQ(shown().Count(), 0);
+    ToastMgr::Toast("again");
+    EXPECT_EQ(shown().Count(), 1);
+    EXPECT_EQ(shown()[0]->GetNode()->LocalPosition().y, 0);
+    EXPECT_EQ(manager->GetComponentsInChildren<PoolItem>(true).Count(), 7);
+
+    Ref<Node> second = FindTemplate("ToastManager")->Create(screen);
+    Run(1);
+    EXPECT_FALSE(second) << "the first one lives on";
+    EXPECT_TRUE(ToastMgr::Instance());
+}
+
+TEST_F(GameScreen, NumbersCountUpInSteps) {
+    Ref<UiLabel> label = Node::Create("label", screen)->AddComponent<UiLabel>();
+    struct Case {
+        const char *from, *to;
+        uint64_t target;
+        bool isCurrency;
+    };
+    for (Case each :
+         {Case{"1,000", "1,004", 1100, false}, Case{"10", "11", 11, false}, Case{"1000", "960", 0, false},
+          Case{"1000", "500", 0, true}, Case{"12", "12", 12, false}, Case{"many", "many", 5, false}}) {
+        label->SetText(each.from);
+        bool hasMoved = each.isCurrency ? GuiManager::UpdateCurrencyIncrementally(label, each.target)
+                                        : GuiManager::UpdateUINumberIncrementally(label, each.target);
+        EXPECT_EQ(label->Text(), each.to) << each.from;
+        EXPECT_EQ(hasMoved, label->Text() != each.from) << each.from;
+    }
+}
+
+TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
+    Ref<Node> eye = Node::Create("camera");
+    eye->SetLocalPosition({100, 50, -10});
+    Ref<Camera> camera = eye->AddComponent<Camera>();
+    camera->SetSize(3.6f);  // 100 pixels a unit
+    camera->SetMain(true);
+    Rect upperHalf = GuiManager::GetWorldSpaceRectOfScreenByRatio(0, 0.5f, 1, 1);
+    EXPECT_NEAR(upperHalf.x, 93.6f, 1e-3f);
+    EXPECT_NEAR(upperHalf.y, 53.6f, 1e-3f) << "the upper edge";
+    EXPECT_NEAR(upperHalf.height, -3.6f, 1e-3f);
+    Ref<Node> part = Node::Create("part", screen->Find("Interface/HUD"));
+    part->SetLocalPosition({200, -400});
+    Vector3 behind = GuiManager::GetWorldPositionOfGUI(part);
+    EXPECT_NEAR(behind.x, 101, 1e-3f);
+    EXPECT_NEAR(behind.y, 48, 1e-3f);
+}
