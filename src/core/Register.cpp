@@ -1,11 +1,13 @@
 #include "core/Register.h"
 
 #include "assets/SpriteAtlasResolver.h"
+#include "core/game/Game.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
 #include "core/start/InitializeServices.h"
 
 void RegisterCore() {
     RegisterComponent<InitializeServices>();
+    RegisterComponent<Game>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
 }

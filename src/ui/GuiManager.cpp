@@ -11,8 +11,8 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Numbers.h"
-#include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiTouchBox.h"
 
 bool GuiManager::IsErrorPopupEnabled() {
     return Build::IsDevelopment();
@@ -30,6 +30,10 @@ void GuiManager::ErrorMessage(const std::exception& error, std::string_view mess
     std::string type = Demangled(typeid(error).name());
     std::string text = message.empty() ? error.what() : std::string(message) + " " + error.what();
     CrashReports::Custom(type, text, StackText());
+}
+
+bool GuiManager::Aspect4x3() {
+    return Screen::Aspect() < 1.5f;
 }
 
 Ref<Camera> GuiManager::UICamera() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Enum.h"
 #include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Ptr.h"
@@ -12,14 +13,17 @@ class DrawnObject;
 class MatchObjectDefinition;
 enum class FogGroupID : int;
 
+/// Which faults of a footprint's place are reported.
+ENUM(OOBErrorTypeID, SuppressErrors, ShowIfLowerLeftAnchorIsOOB, ShowIfAnyOOB, ShowIfOverNullCell)
+
 /// A footprint: the block of cells that an object takes, named by its lower left one. A value, made freely;
 /// none where the board has no room for it.
 class MetaCell {
 public:
     MetaCell() = default;
-    /// None, reported, when the block leaves the board or covers a hole.
-    MetaCell(int x, int y, int width, int height);
-    explicit MetaCell(const Cell& cell);
+    /// None when the block leaves the board or covers a hole.
+    MetaCell(int x, int y, int width, int height, OOBErrorTypeID errors = OOBErrorTypeID::ShowIfAnyOOB);
+    explicit MetaCell(const Ref<Cell>& cell);
 
     bool HasCell() const { return m_widthInCells > 0; }
     explicit operator bool() const { return HasCell(); }
