@@ -44,6 +44,7 @@ struct Tile {
     int gid = 0;
     bool isGround = false;  // a cell can be made of it
     bool isFog = false;
+    bool isMark = false;  // needs no ground
 };
 
 struct Tileset {
@@ -61,7 +62,7 @@ Tileset PackTileset(const Source& source) {
         TilesetFile::Tile tile{id, id, {}};
         for (const auto& [property, value] : json.Members())
             if (property != "id") tile.properties.push_back({property, value.AsText()});
-        Tile known{id};
+        Tile known{.gid = id, .isMark = json.Has("cameraStart")};
         if (const std::string& prefab = json["prefab"].AsText(); !prefab.empty()) {
             Ptr<Template> found = FindTemplate(prefab);
             if (!found) source.Problem({name, "prefab"}, "there is no template " + prefab);
@@ -150,7 +151,7 @@ void PackMap(const Source& source, const std::map<std::string, Tileset>& tileset
                 } else if (layer.name == "Fog") {
                     if (!tile->second.isFog)
                         source.Problem({layer.name, row}, place + "the tile has no fog group");
-                } else if (!hasGround[at]) {
+                } else if (!hasGround[at] && !tile->second.isMark) {
                     source.Problem({layer.name, row}, place + "there is no ground");
                 }
             }

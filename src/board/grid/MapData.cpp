@@ -8,6 +8,8 @@
 #include "ui/GuiManager.h"
 
 namespace {
+constexpr int k_largestSide = 1000;  // far beyond any map; a damaged one could ask for all memory
+
 /// The tilesets of one map, each with the first of the ids that the map keeps for it.
 class Tiles {
 public:
@@ -43,9 +45,8 @@ void MapData::Read(std::string_view bytes) {
     for (const MapFile::Layer& layer : file.layers) {
         if (layer.width < 1 || layer.height < 1) throw FormatError("the map has an empty layer");
         if (Width() == 0) {
-            // Every place takes an id of the list, so a true size can't be larger than that.
-            if (int64_t(layer.width) * layer.height > int64_t(layer.gids.size()))
-                throw FormatError("the map's first layer is not complete");
+            if (std::max(layer.width, layer.height) > k_largestSide)
+                throw FormatError("the map is too large");
             m_layers.fill(Grid<Ptr<TiledTile>>(layer.width, layer.height));
         } else if (layer.width != Width() || layer.height != Height()) {
             GuiManager::ErrorMessage(fmt::format(

@@ -25,10 +25,8 @@ MapFile MapFile::Read(std::string_view bytes) {
     for (int left = ReadCount(reader); left > 0; --left) {
         Layer layer{std::string(reader.SevenBitText()), reader.Int32(), reader.Int32(), {}};
         reader.Byte();
-        int count = ReadCount(reader);
-        std::string_view gids = reader.Bytes(size_t(count) * sizeof(int32_t));
-        layer.gids.resize(size_t(count));
-        std::memcpy(layer.gids.data(), gids.data(), gids.size());
+        layer.gids.resize(size_t(ReadCount(reader)));
+        for (int32_t& gid : layer.gids) gid = reader.Int32();
         map.layers.push_back(std::move(layer));
     }
     return map;
