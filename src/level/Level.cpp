@@ -1,5 +1,6 @@
 #include "level/Level.h"
 
+#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "data/ExcelTextDatabase.h"
@@ -21,6 +22,10 @@ Shared<Level> Level::Load(const std::string& name) {
         level->Data.IsAHomeArea = level->IsHomeLevel();
         Game::S().CurrentLevel = level;
         Board::Instance()->LoadNewBoard(level, std::move(map));
+        const auto& saved = SaveData_Level::S().CurrentLoadedData;
+        if (saved && saved->m_cameraData && CameraManager::Instance())
+            CameraManager::Instance()->InitFromSaveData(*saved->m_cameraData);
+        SaveData_Level::S().CurrentLoadedData = nullptr;
         level->m_state = LevelStateID::Playing;
         return level;
     } catch (const std::exception& error) {

@@ -79,6 +79,20 @@ TEST_F(Boards, LoadsWhatTheMapShowsAndTheSaveRemembers) {
     ExpectListsAgree(*board);
 }
 
+TEST_F(Boards, KnowsWhatTheMapPlaces) {
+    house.PrefabName = "House";
+    house.WidthInTiles = house.HeightInTiles = 2;
+    house.IsEgg = true;
+    house.Categories.Add(CategoryID::Eggs);
+    MatchObjectDefinition::S().Definitions.Set("House", &house);
+    Open({"###H", "H#H#", "####"});
+    EXPECT_EQ(board->LevelEggPrefabNames, List<std::string>{"House"});
+    EXPECT_EQ(board->Fog_PreLoadCellEntity_GetDependentCellCoords(0, 1),
+              (List<IntCoordinate2D>{{0, 2}, {1, 1}, {1, 2}}));
+    EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(3, 2).IsEmpty()) << "it leaves the board";
+    EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(1, 1).IsEmpty());
+}
+
 TEST_F(Boards, TheListsAgreeWhateverHappens) {
     Open({"######", "##1#2#", "#3## #", "###A##", "######"});
     Ref<Cell> keyhole = board->GetCell(5, 0);

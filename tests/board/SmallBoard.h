@@ -15,10 +15,10 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
-/// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" ground under fog, the
-/// farthest row first. The package holds nothing but a cell template and a tileset.
+/// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" ground under fog, "H" a
+/// house; the farthest row first. The package holds nothing but a cell template and a tileset.
 struct SmallBoard : testing::Test {
-    static constexpr int k_ground = 1, k_fog = 2, k_dead = 20;  // ids of tiles
+    static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_dead = 20;  // ids of tiles
 
     void SetUp() override {
         package = Places::Package();
@@ -28,6 +28,7 @@ struct SmallBoard : testing::Test {
                                           30,
                                           {{k_ground, k_ground, {{"prefab", "Cell_T"}}},
                                            {k_fog, k_fog, {{"Fog", "A"}}},
+                                           {k_house, k_house, {{"prefab", "House"}}},
                                            {k_dead + 1, k_dead + 1, {}},
                                            {k_dead + 2, k_dead + 2, {}},
                                            {k_dead + 3, k_dead + 3, {}}}}
@@ -48,17 +49,20 @@ struct SmallBoard : testing::Test {
     }
 
     static std::string MapOf(const std::vector<std::string>& rows) {
-        MapFile::Layer ground{"Ground", int(rows[0].size()), int(rows.size()), {}}, death = ground,
-                                                                                    fog = ground;
-        death.name = "Death";
-        fog.name = "Fog";
-        for (const std::string& row : rows)
-            for (char sign : row) {
-                ground.gids.push_back(sign == ' ' ? 0 : 1 + k_ground);
-                death.gids.push_back(sign >= '1' && sign <= '3' ? 1 + k_dead + sign - '0' : 0);
-                fog.gids.push_back(sign == 'A' ? 1 + k_fog : 0);
-            }
-        return MapFile{{{1, "folder/T.tsx"}}, {ground, death, fog}}.ToBytes();
+        auto layer = [&](const char* name, auto gidOf) {
+            MapFile::Layer layer{name, int(rows[0].size()), int(rows.size()), {}};
+            for (const std::string& row : rows)
+                for (char sign : row) layer.gids.push_back(gidOf(sign));
+            return layer;
+        };
+        return MapFile{
+            {{1, "folder/T.tsx"}},
+            {layer("Ground", [](char sign) { return sign == ' ' ? 0 : 1 + k_ground; }),
+             layer("Death",
+                   [](char sign) { return sign >= '1' && sign <= '3' ? 1 + k_dead + sign - '0' : 0; }),
+             layer("Fog", [](char sign) { return sign == 'A' ? 1 + k_fog : 0; }),
+             layer("Entities", [](char sign) { return sign == 'H' ? 1 + k_house : 0; })}}
+            .ToBytes();
     }
 
     Ref<Board> Open(const std::vector<std::string>& rows, bool useQuadTree = true) {

@@ -1,5 +1,6 @@
 #include "board/fog/Component_FilledWithDeath.h"
 
+#include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -48,9 +49,8 @@ void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
     if (!m_root || !level || !level->SharedDefaultMaterial) return;
     m_painted.RemoveAll([](const Painted& each) { return !each.renderer; });
     for (Ref<Renderer> renderer : m_root->GetComponentsInChildren<Renderer>(true)) {
-        if (m_painted.FindIndex([&](const Painted& each) { return each.renderer == renderer; }) >= 0)
-            continue;
-        m_painted.Add({renderer, renderer->SharedMaterial()});
+        if (m_painted.FindIndex([&](const Painted& each) { return each.renderer == renderer; }) < 0)
+            m_painted.Add({renderer, renderer->SharedMaterial()});
         renderer->SetSharedMaterial(level->SharedDefaultMaterial);
     }
     if (auto cell = m_root->GetComponent<Cell>()) cell->ShowGround(level);
@@ -84,6 +84,8 @@ void Component_FilledWithDeath::ReturnToLife() {
     for (const Painted& each : m_painted.Items())
         if (each.renderer) each.renderer->SetSharedMaterial(each.living);
     if (auto cell = m_root ? m_root->GetComponent<Cell>() : nullptr) cell->ShowGround(nullptr);
+    if (Ref<Board> board = Board::Exists() ? Board::Instance() : nullptr)
+        board->PlayEffect("ParticleRoot_TileRestored", GetNode()->Position());
     Destroyed = true;
     Destroy(Ref<Component>(this));
     Event_OnRevived();

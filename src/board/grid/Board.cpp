@@ -83,6 +83,7 @@ void Board::LockInBounds() {
 // ---- Cells ----
 
 void Board::CreateCell(Ptr<TiledTile> ground, int x, int y) {
+    if (!InBounds(x, y) || GetCell(x, y)) return;  // land that is added may overlap
     Ptr<Template> prefab = ground->_prefabRef.Prefab();
     Ref<Node> node = prefab ? prefab->Create(GetNode()) : nullptr;
     Ref<Cell> cell = node ? node->GetComponent<Cell>() : nullptr;
@@ -95,6 +96,7 @@ void Board::CreateCell(Ptr<TiledTile> ground, int x, int y) {
 }
 
 Ref<Component_FilledWithDeath> Board::AddDeathComponentToCell(Ref<Cell> cell) {
+    if (cell->Dead()) return cell->m_deathComponent;
     auto death = cell->AddComponent<Component_FilledWithDeath>();
     cell->m_deathComponent = death;
     death->Event_OnRevived.Add({cell.Get(), &Cell::CellReturnedToLife});

@@ -76,6 +76,9 @@ public:
     void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map);
     /// A place whose fog is gone.
     void LoadCellDuringGameplay_Unfogged(int x, int y);
+    /// The other places that a larger object at this one covers: their fog must go first. None when it leaves
+    /// the board.
+    List<IntCoordinate2D> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
     void SetAllCellDirectionalLinks();
     SaveData_Board GetSaveDataObject() const;
     static bool LoadedFromSave();
@@ -85,7 +88,7 @@ public:
     Ref<Level> m_ownerLevel;
     MapData m_mapData;
     FogMap m_fogMap;
-    List<std::string> LevelEggPrefabNames;
+    List<std::string> LevelEggPrefabNames;  // the eggs that the map places, each once
     Grid<char> CellsThatHadSaveDataWithLastLoad;
     bool m_cameraLocationFoundInMapFile = false;
     int m_totalCellCount = 0;  // without holes, but with what lies under fog
@@ -195,6 +198,7 @@ private:
     void LoadCellFromMapData(Ptr<TiledTile> tile, int x, int y, MapTileLayerID layer);
     void LoadCellFromMapData_Death(Ptr<TiledTile> tile, int x, int y);
     void LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y);
+    void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
     void LoadFromSave_EntitiesLayer();
     void SurveySavedCells();

@@ -62,6 +62,7 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
             EmptyLivingCells.Remove(cell);
         }
     LoadBoardLayerFromData(MapTileLayerID::Death, true);
+    GatherEggDataFromMapEntitiesLayer();
     LoadFromSave_EntitiesLayer();
     LoadBoardLayerFromData(MapTileLayerID::Entities, true);
     FinishBoardCreation();
@@ -135,10 +136,6 @@ void Board::LoadCellFromMapData_Death(Ptr<TiledTile> tile, int x, int y) {
     AddDeathComponentToCell(cell)->InitDeadLevel(tile->DeadLevelValue, cell->GetNode(), true);
 }
 
-void Board::LoadCellFromMapData_Entities(Ptr<TiledTile>, int, int) {
-    // Objects are to come.
-}
-
 void Board::LoadFromSave_DeathLayer() {
     if (!SavedBoard()) return;
     for (const SaveData_Cell& record : SavedBoard()->m_cellsData) {
@@ -156,10 +153,6 @@ void Board::LoadFromSave_DeathLayer() {
         Ptr<TiledTile> tile = m_mapData.Tile(MapTileLayerID::Death, x, y);
         if (tile && cell->Dead()) cell->DeathComponent()->m_startingDeadLevel = tile->DeadLevelValue;
     }
-}
-
-void Board::LoadFromSave_EntitiesLayer() {
-    // Objects are to come.
 }
 
 void Board::FinishBoardCreation() {

@@ -22,7 +22,8 @@ void Apply(TiledTile& tile, const TilesetFile::Property& property) {
 
 /// The designers' sheet completes the tiles: what they kill and what works on them.
 void CheckForAdditionalDataInSpreadsheets(TiledTileset& tileset) {
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{"_Data_Tiles_" + tileset.ID})) {
+    for (const ExcelRow& row :
+         ExcelTextDatabaseLoader(std::vector<std::string>{"_Data_Tiles_" + tileset.ID})) {
         const ExcelCell& id = row["Tile ID"];
         if (!id.HasValue()) continue;
         TiledTile* tile = tileset.Tiles.TryGetValue(id.Int32());
