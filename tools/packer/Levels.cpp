@@ -112,6 +112,7 @@ std::map<char, Tile> ReadSigns(const Source& source, const std::map<std::string,
 }
 
 void PackMap(const Source& source, const std::map<std::string, Tileset>& tilesets) {
+    if (tilesets.contains(source.file.stem())) return source.Problem({}, "a tileset has that name");
     MapFile map;
     std::map<char, Tile> signs = ReadSigns(source, tilesets, map);
     size_t width = size_t(source.json["size"][0].AsInt()), height = size_t(source.json["size"][1].AsInt());

@@ -13,7 +13,8 @@ FogMap::FogMap(const MapData& map, const SaveData_FogMap* saved) : m_clouds(map.
     for (int x = 0; x < map.Width(); ++x)
         for (int y = 0; y < map.Height(); ++y) {
             Ptr<TiledTile> tile = map.Tile(MapTileLayerID::Fog, x, y);
-            bool wasClear = saved && saved->m_fogGroupIDMap.Get(x, y) == FogGroupID::NONE;
+            bool wasClear = saved && saved->m_fogGroupIDMap.Contains(x, y) &&
+                            saved->m_fogGroupIDMap.Get(x, y) == FogGroupID::NONE;
             if (tile && !wasClear) m_fogMap.Set(x, y, tile->FogGroup);
         }
 }

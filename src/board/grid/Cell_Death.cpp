@@ -118,6 +118,7 @@ void Cell::CellReturnedToLife() {
     m_board->RemoveDeadCell(this);
     m_board->OutterRingDeadCells.Remove(this);
     m_board->LivingCells.Add(this);
+    if (!m_occupant && !IsLockedKeyhole()) m_board->EmptyLivingCells.Add(this);
     m_deathComponent = nullptr;
     if (m_board->DeadCells.IsEmpty() && !CloudDungeon::IsThereAnyCellWithFogAndDead()) {
         GoalManager::AllLandHealed();
@@ -126,10 +127,7 @@ void Cell::CellReturnedToLife() {
             AudioManager::Play("SFX_AllLandHealed");
         }
     }
-    if (m_occupant)
-        m_occupant->TryRemoveDeathComponents();
-    else if (!IsLockedKeyhole())
-        m_board->EmptyLivingCells.Add(this);
+    if (m_occupant) m_occupant->TryRemoveDeathComponents();
     if (IsLockedKeyhole() && KeyObjectSilhoutte) KeyObjectSilhoutte->MakeAlive();
     for (const Ref<DrawnObject>& object : GetOffGridObjectsAboveMe()) object->TryRemoveDeathComponents();
     AudioManager::PlayAt(AudioLibrary::FindClip("SFX_ReviveDeadLand"), GetNode());
