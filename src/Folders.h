@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/Register.h"
+#include "board/Register.h"
 #include "core/Register.h"
 #include "engine/Register.h"
 #include "fx/Register.h"
@@ -10,6 +11,7 @@ inline void RegisterFolders() {
     RegisterEngine();
     RegisterAssets();
     RegisterCore();
+    RegisterBoard();
     RegisterFx();
     RegisterGameUi();
 }

@@ -1,6 +1,7 @@
 #include "core/Register.h"
 
 #include "assets/SpriteAtlasResolver.h"
+#include "core/game/Game.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
 #include "core/objects/DetectDestroy.h"
 #include "core/objects/Globals.h"
@@ -9,6 +10,7 @@
 
 void RegisterCore() {
     RegisterComponent<InitializeServices>();
+    RegisterComponent<Game>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
     RegisterComponent<DetectDestroy>();

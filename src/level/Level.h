@@ -17,5 +17,10 @@ public:
     int MusicStep = 0;                   // 1 once the second piece of music has begun
     List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
 
+    /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
+    /// can't be opened.
+    static Shared<Level> Load(const std::string& name);
+    static List<std::string> GetAdditiveMapResourceNames(const std::string& name);
+
     bool IsHomeLevel() const { return ID == "Level_Home"; }
 };

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "board/QuadTree2D.h"
+#include "board/quadtree/QuadTree2D.h"
 
 namespace {
 constexpr int k_side = 40;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "board/grid/MapFile.h"
 #include "engine/core/Json.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -88,4 +89,31 @@ TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
         << text;
     EXPECT_NE(text.find("terms/Script.csv:3:2: the English text is missing"), text.npos) << text;
     EXPECT_NE(text.find("terms/Script.csv:4:1: the term A is there twice"), text.npos) << text;
+}
+
+TEST_F(Packing, DrawsLevelsWithTilesThatExist) {
+    Put("templates/x.json", R"({"Cell_A": {"Cell": {}}, "Flower": {}})");
+    Put("levels/tilesets/Land.json",
+        R"({"a": {"id": 3, "prefab": "Cell_A"}, "f": {"id": 0, "prefab": "Flower"},
+                                         "fog": {"id": 5, "Fog": "A"}})");
+    Put("levels/Good.json",
+        R"({"tilesets": ["Land"], "signs": {"a": "a", "F": "fog"}, "Ground": ["a ", "aa"], "Fog": [" F", ""]})");
+    EXPECT_EQ(Pack(), "");
+    MapFile map = MapFile::Read(Files::Read(package + "/Levels/Good.bytes"));
+    ASSERT_EQ(map.layers.size(), 2u);
+    EXPECT_EQ(map.layers[0].gids, (std::vector<int32_t>{4, 0, 4, 4}));
+    EXPECT_EQ(map.layers[1].gids, (std::vector<int32_t>{0, 6, 0, 0}));
+
+    Put("levels/tilesets/Worse.json",
+        R"({"a": {"id": 1, "prefab": "Nothing"}, "b": {"id": 1, "Fog": "Z9"}})");
+    Put("levels/Bad.json", R"({"tilesets": ["Land", "Sea"], "signs": {"a": "a", "f": "f", "x": "y"},
+                               "Ground": ["af", "a?"], "Death": [" a"], "Sky": []})");
+    std::string text = Pack();
+    for (const char* line :
+         {"Worse.json:1:17: there is no template Nothing", "the tile needs an id of its own",
+          "there is no fog group Z9", "there is no tileset Sea", "there is no tile y",
+          "levels/Bad.json:2:43: place 2: the tile's template is no cell",
+          "levels/Bad.json:2:49: place 2: there is no sign ?", "the layer needs 2 rows",
+          "there is no layer Sky"})
+        EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }

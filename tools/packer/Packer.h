@@ -43,4 +43,5 @@ void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they name
 void PackTerms(Packer& packer);
 void PackSettings(Packer& packer);
+void PackLevels(Packer& packer);  // after the templates, of which tiles are made
 void PackTables(Packer& packer);  // after the templates, which tables name

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "board/Board.h"
+#include "board/grid/Board.h"
 #include "core/app/GlobalDefine.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"

@@ -1,9 +1,13 @@
 #include "core/game/Game.h"
 
+#include "board/camera/CameraManager.h"
+#include "board/input/InputManager.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
+#include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/input/Input.h"
+#include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
 
 namespace {
@@ -16,6 +20,59 @@ Game::Statics::Statics() = default;
 Game::Statics::~Statics() = default;
 Game::Statics& Game::S() {
     return Static<Statics>();
+}
+
+namespace {
+constexpr const char* k_levelScene = "Scene_Level";
+
+void FinishLevelLoad() {
+    Game::Statics& game = Game::S();
+    if (!Level::Load(game.m_nextLevelID)) {
+        LogError("the level can't be opened: " + game.m_nextLevelID);
+        game.GameState = GameStateID::Error;
+        return;
+    }
+    game.GameState = GameStateID::InLevel;
+    InputManager::S().allowDrag = true;
+    InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
+    if (Ref<CameraManager> camera = CameraManager::Instance()) {
+        camera->zoomMin = CameraManager::k_zoomNarrowest_InLevel;
+        camera->zoomMax = CameraManager::k_zoomWidest_InLevel;
+        camera->LockedToHorizontal = camera->isLocked = false;
+        camera->residualDragTime = CameraManager::k_residualDragTime_InLevel;
+        camera->CheckForZoom();
+        camera->StayInBounds();
+    }
+}
+}  // namespace
+
+void Game::Update() {
+    Shared<SceneLoad> scene = S().SceneBeingLoaded;
+    if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone()) return;
+    S().SceneBeingLoaded = nullptr;
+    FinishLevelLoad();
+}
+
+void Game::LateUpdate() {
+    GameStateID state = S().GameState;
+    if (state < GameStateID::WorldMap) return;  // something loads
+    if (state == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
+    if (state == GameStateID::WorldMap) InputManager::LateUpdate_WorldMap();
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->LateUpdate_Custom();
+    InputManager::FinalUpdate();
+}
+
+void Game::Request_LoadLevel(const std::string& levelID) {
+    S().m_nextLevelID = levelID;
+    S().GameState = GameStateID::LoadingLevel;
+    S().CurrentLevel = nullptr;
+    S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
+}
+
+void Game::Defeated() {
+    Ref<Level> level = S().CurrentLevel;
+    if (level && level->m_state != LevelStateID::Complete && level->m_state != LevelStateID::Defeat)
+        level->m_state = LevelStateID::Defeat;
 }
 
 bool Game::InAHomeArea() {

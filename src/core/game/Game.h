@@ -1,16 +1,24 @@
 #pragma once
 #include "core/game/GameSettings.h"
+#include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Shared.h"
 
 class Level;
+class SceneLoad;
 
 ENUM(GameStateID, GameLoad, LoadingLevel, LoadingWorldMap, LoadingFriendCamp, WorldMap, InLevel, InFriendCamp,
      Error)
 
-/// Where the player is, and what the whole game asks about it.
-class Game {
+/// Where the player is, and what the whole game asks about it. The one in the scene drives play: it comes
+/// first in each frame.
+class Game : public Component {
 public:
+    static constexpr int k_updateOrder = -1000;
+
+    void Update() override;
+    void LateUpdate() override;
+
     struct Statics {
         Statics();
         ~Statics();
@@ -20,6 +28,9 @@ public:
         int NumModalsShowingOnWorldMap = 0;
         int NumAndroidBackButtonHandlersShowing = 0;
         Shared<Level> CurrentLevel;  // none on the world map
+        std::string m_nextLevelID;
+        Shared<SceneLoad> SceneBeingLoaded;
+        bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
         bool IsDataLoaded = false;
     };
     static Statics& S();
@@ -33,6 +44,10 @@ public:
     static bool InAnEventArea();
     static bool InAChallengeArea();
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
+    /// Leaves the scene and opens the level in its own.
+    static void Request_LoadLevel(const std::string& levelID);
+    /// The level is lost, unless it was decided already.
+    static void Defeated();
     static bool CanMakePurchase();
     /// The back key, or Escape, was released in this frame.
     static bool AndroidBackButtonOrESCPressed();

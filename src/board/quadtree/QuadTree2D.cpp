@@ -1,4 +1,4 @@
-#include "board/QuadTree2D.h"
+#include "board/quadtree/QuadTree2D.h"
 
 #include <algorithm>
 #include <cmath>

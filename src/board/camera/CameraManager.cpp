@@ -1,0 +1,326 @@
+#include "board/camera/CameraManager.h"
+
+#include "board/input/InputManager.h"
+#include "core/game/Game.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+#include "fx/Component_ShakeWatcher.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "ui/GuiManager.h"
+
+namespace {
+constexpr float k_zoomMultiplier = 0.12f;
+constexpr float k_outOfBoundsSpringFactor = 0.33f;  // of the way back, a frame
+constexpr float k_SwoopDistanceRatioToCoverPer60thSecond = 0.075f;
+constexpr float k_SwoopDistanceTolerance = 0.01f;
+constexpr size_t k_dragDisplacementHistorySize = 4;
+constexpr float k_residualVelocityMagnitudeTolerance = 0.0025f;
+constexpr float k_edgeScrollZone = 0.075f;     // of the screen
+constexpr float k_edgeScrollMaxSpeed = 0.55f;  // screen widths a second
+constexpr float k_dragScreenThresholdInches = 0.15f;
+constexpr float k_depth = -10;
+constexpr float k_leastX_WorldMap = -5;
+
+Vector2 ScreenSize() {
+    return {float(Screen::Width()), float(Screen::Height())};
+}
+}  // namespace
+
+void CameraManager::Describe(Fields<CameraManager>& fields) {
+    fields.Add("shakeHandler", &CameraManager::m_shakeHandler);
+}
+
+void CameraManager::Awake() {
+    S().Instance = this;
+    m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
+    m_camera = GetComponent<Camera>();
+    if (!m_camera) return GuiManager::ErrorMessage("Camera Manager needs a Camera component set on it.");
+    m_startingZoom = m_camera->Size();
+    m_halfWidth = k_zoomWidest_WorldMap * m_camera->Aspect();
+}
+
+// ---- Where it is ----
+
+float CameraManager::Zoom() const {
+    return m_camera->Size();
+}
+void CameraManager::SetZoom(float size) {
+    m_camera->SetSize(size);
+}
+Vector3 CameraManager::ScreenToWorld(Vector2 pixels) const {
+    return m_camera->ScreenToWorld({pixels, -Position().z});
+}
+Vector2 CameraManager::ScreenSizeInWorldCoords() const {
+    return ScreenToWorld(ScreenSize()) - ScreenToWorld({});
+}
+Vector2 CameraManager::ScreenCenterWorldCoords() const {
+    return (ScreenToWorld({}) + ScreenToWorld(ScreenSize())) * 0.5f;
+}
+float CameraManager::ScreenWidthHeightFactorInWorldCoords() const {
+    return (ScreenSizeInWorldCoords().x + ScreenSizeInWorldCoords().y) * 0.5f;
+}
+float CameraManager::ScreenLengthToWorldLength(float pixels) const {
+    return ScreenToWorld({pixels, 0}).x - ScreenToWorld({}).x;
+}
+float CameraManager::GetGlideTargetDistance() const {
+    return (m_focusPoint + m_centerOffset - Position2D()).Length();
+}
+float CameraManager::HorizontalLockYPos() const {
+    if (LockedToHorizontal) return bounds.Center().y;
+    GuiManager::ErrorMessage(
+        "Trying to get a Horizontal Lock Position for the camera when it's not supposed to be locked to the "
+        "Horizontal.");
+    return Position().y;
+}
+
+void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
+    GetNode()->SetPosition(record.m_position);
+    SetZoom(std::max(record.m_orthographicSize, 1.f));
+}
+
+// ---- Where it goes ----
+
+void CameraManager::SetFollowTarget(Ref<DrawnObject> target, bool useGlide) {
+    if (isLocked) return;
+    if (!target)
+        return GuiManager::ErrorMessage(
+            "Requesting the camera to follow a null object in CameraManager.SetFollowTarget().");
+    m_target = target;
+    m_centerOffset = {};
+    State = useGlide ? CameraStateID::GlideToFollowTarget : CameraStateID::Follow;
+}
+
+void CameraManager::ClearFollowTarget() {
+    if (S().Pause) return;
+    m_target = nullptr;
+    if (State == CameraStateID::GlideToFollowTarget || State == CameraStateID::Follow)
+        State = CameraStateID::Idle;
+    m_centerOffset = {};
+}
+
+void CameraManager::CenterOn(Ref<DrawnObject> target) {
+    if (!target)
+        return GuiManager::ErrorMessage(
+            "Requesting the camera to center on a null object in CameraManager.CenterOn().");
+    m_target = target;
+    State = CameraStateID::JumpToObject;
+    m_centerOffset = {};
+}
+
+void CameraManager::CenterAt(float x, float y) {
+    State = CameraStateID::JumpToPosition;
+    m_focusPoint = {x, LockedToHorizontal ? HorizontalLockYPos() : y};
+    m_centerOffset = {};
+}
+
+void CameraManager::SwoopTo(float x, float y, Margins margins) {
+    State = CameraStateID::GlideToPosition;
+    m_focusPoint = {x, LockedToHorizontal ? HorizontalLockYPos() : y};
+    SetCameraCenterOffset(margins);
+}
+void CameraManager::SwoopTo(float x, float y, Callback<void()> onArrival, float speed) {
+    m_onCameraTransitionComplete = onArrival;
+    SwoopTo(x, y);
+    m_swoopSpeed = speed;
+}
+
+void CameraManager::SetCameraCenterOffset(Margins margins) {
+    int x = margins.left + (margins.right + Screen::Width() - margins.left) / 2;
+    int y = margins.bottom + (margins.top + Screen::Height() - margins.bottom) / 2;
+    m_centerOffset = ScreenToWorld(ScreenSize() * 0.5f) - ScreenToWorld({float(x), float(y)});
+    if (LockedToHorizontal) m_centerOffset.y = 0;
+}
+
+Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken token) {
+    float start = Zoom(), elapsed = 0;
+    S().Pause = true;
+    while (elapsed <= seconds && !token.IsCancelled()) {
+        elapsed += Time::Delta();
+        SetZoom(Lerp(start, size, seconds > 0 ? Clamp01(elapsed / seconds) : 1));
+        co_await NextFrame();
+        if (!m_camera) break;
+    }
+    S().Pause = false;
+    if (token.IsCancelled() || !m_camera) co_return false;
+    SetZoom(size);
+    co_await NextFrame();
+    co_return !token.IsCancelled();
+}
+
+// ---- A frame ----
+
+void CameraManager::LateUpdate_Custom() {
+    if (!m_camera) return;
+    m_positionChanged = false;
+    switch (State) {
+        case CameraStateID::Idle:
+            if (!TryStartDrag()) UpdateEdgeScrolling();
+            break;
+        case CameraStateID::PreDragBuffer: {
+            float way = (InputManager::MouseFingerPosition() - m_initialDragTapLocation_Screen).Length();
+            if (InputManager::InputJustReleased(KeyInputID::MainAction))
+                State = CameraStateID::Idle;
+            else if (!isLocked && InputManager::ScreenToInches(way) >= k_dragScreenThresholdInches)
+                State = CameraStateID::Drag;
+            break;
+        }
+        case CameraStateID::Drag: Update_Drag(); break;
+        case CameraStateID::DragResidual: Update_DragResidual(); break;
+        case CameraStateID::GlideToFollowTarget: Update_GlideToFollowTarget(); break;
+        case CameraStateID::Follow: Update_Follow(); break;
+        case CameraStateID::JumpToObject:
+            if (m_target) SetPosition(Vector2(m_target->DrawnCenter()) + m_centerOffset);
+            State = CameraStateID::Idle;
+            break;
+        case CameraStateID::JumpToPosition:
+            SetPosition(m_focusPoint + m_centerOffset);
+            State = CameraStateID::Idle;
+            break;
+        case CameraStateID::GlideToPosition: Update_GlideToPosition(); break;
+    }
+    CheckForZoom();
+    StayInBounds();
+    if (m_shakeHandler) SetPosition(Position2D() + m_shakeHandler->ShakeAmountThisFrame);
+    if (std::exchange(m_firstUpdate, false) || m_positionChanged)
+        OnCameraBoundsChanged = !OnCameraBoundsChanged;
+}
+
+bool CameraManager::TryStartDrag() {
+    if (InputManager::NGUI_HasPriority() || S().Pause ||
+        !InputManager::InputJustPressed(KeyInputID::MainAction))
+        return false;
+    const MasterObjectMover& mover = MasterObjectMover::Instance();
+    Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectUnderCursor() : nullptr;
+    if (object && object->IsInADraggableState() && !mover.HasSelectedObjectAndClickOnDifferentObject() &&
+        mover.MainActionResidesInsideSelectionArea())
+        return false;  // the press is for that object
+    m_target = nullptr;
+    State = CameraStateID::PreDragBuffer;
+    m_centerOffset = {};
+    m_initialDragTapLocation_Screen = InputManager::MouseFingerPosition();
+    m_dragDisplacementHistory.clear();
+    return true;
+}
+
+void CameraManager::Update_Drag() {
+    Vector3 way = -InputManager::MouseFingerFrameDisplacementWorldSpace();
+    MoveCamera(way);
+    m_dragDisplacementHistory.push_back(LockedToHorizontal ? Vector3(way.x, 0, way.z) : way);
+    if (m_dragDisplacementHistory.size() > k_dragDisplacementHistorySize)
+        m_dragDisplacementHistory.pop_front();
+    if (!InputManager::InputJustReleased(KeyInputID::MainAction)) return;
+    State = CameraStateID::DragResidual;
+    m_residualDragTime.Set(residualDragTime);
+    // The last way is often one that the lifting finger made by mistake.
+    m_dragDisplacementHistory.pop_back();
+    m_residualVelocityAtMouseUp = {};
+    for (Vector3 each : m_dragDisplacementHistory)
+        m_residualVelocityAtMouseUp += each / float(m_dragDisplacementHistory.size());
+}
+
+void CameraManager::Update_DragResidual() {
+    if (TryStartDrag()) return;
+    if (m_residualDragTime.Done()) {
+        State = CameraStateID::Idle;
+        return;
+    }
+    float left = m_residualDragTime.PercentLeft();
+    Vector3 way = m_residualVelocityAtMouseUp * (left * left * left);
+    MoveCamera(way);
+    m_residualDragTime.Update(Time::Delta());
+    if (way.Length() <= k_residualVelocityMagnitudeTolerance) State = CameraStateID::Idle;
+}
+
+void CameraManager::Update_GlideToFollowTarget() {
+    if (!m_target) return ClearFollowTarget();
+    if (TryStartDrag()) return;
+    if (GlideTowards(Vector2(m_target->DrawnCenter()) + m_centerOffset,
+                     k_SwoopDistanceRatioToCoverPer60thSecond))
+        State = CameraStateID::Follow;
+}
+
+void CameraManager::Update_Follow() {
+    if (!m_target) return ClearFollowTarget();
+    SetPosition(Vector2(m_target->DrawnCenter()) + m_centerOffset);
+    TryStartDrag();
+}
+
+void CameraManager::Update_GlideToPosition() {
+    m_positionChanged = true;
+    if (!GlideTowards(m_focusPoint + m_centerOffset, m_swoopSpeed)) return;
+    State = CameraStateID::Idle;
+    m_centerOffset = {};
+    if (!m_onCameraTransitionComplete) return;
+    m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
+    std::exchange(m_onCameraTransitionComplete, {})();
+}
+
+bool CameraManager::GlideTowards(Vector2 goal, float share) {
+    Vector2 place = Position2D();
+    place += (goal - place) * (share * Time::Delta() * 60);
+    bool arrives = (goal - place).Length() <= k_SwoopDistanceTolerance;
+    SetPosition(arrives ? goal : place);
+    return arrives;
+}
+
+void CameraManager::UpdateEdgeScrolling() {
+    if (isLocked || !MasterObjectMover::Instance().IsDraggingObject()) return;
+    auto amount = [](float share) {
+        return share < k_edgeScrollZone       ? share - k_edgeScrollZone
+               : share > 1 - k_edgeScrollZone ? share - (1 - k_edgeScrollZone)
+                                              : 0;
+    };
+    Vector2 way{amount(InputManager::MouseFingerXPercent()), amount(InputManager::MouseFingerYPercent())};
+    if (way.x == 0 && way.y == 0) return;
+    float speed = k_edgeScrollMaxSpeed / k_edgeScrollZone * float(Screen::Width()) * Time::Delta();
+    MoveCamera({ScreenLengthToWorldLength(way.x * speed), ScreenLengthToWorldLength(way.y * speed)});
+}
+
+void CameraManager::MoveCamera(Vector3 way) {
+    Vector3 place = Position();
+    GetNode()->SetPosition(
+        {place.x + way.x, LockedToHorizontal ? HorizontalLockYPos() : place.y + way.y, place.z + way.z});
+    m_positionChanged = true;
+}
+
+void CameraManager::SetPosition(Vector2 place) {
+    GetNode()->SetPosition({place, Position().z});
+}
+
+void CameraManager::CheckForZoom() {
+    float units = InputManager::ZoomUnits();
+    if (units == 0) return InputManager::ZoomSkipped();
+    InputManager::PreZoom();
+    SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));
+    InputManager::PostZoom();
+}
+
+bool CameraManager::IsInBounds() const {
+    if (Game::InWorld()) return bounds.Contains(Position2DLeft()) && bounds.Contains(Position2DRight());
+    return bounds.Contains(Position2D());
+}
+
+void CameraManager::StayInBounds() {
+    if (IsInBounds()) return;
+    Vector2 place = Position2D();
+    float halfWidth = 0;
+    if (Game::InWorld()) {
+        halfWidth = m_halfWidth;
+        place.x = std::max(place.x, k_leastX_WorldMap);
+    }
+    auto overshoot = [](float from, float to, float min, float max) {
+        return from < min ? min - from : to > max ? max - to : 0;
+    };
+    place.x += k_outOfBoundsSpringFactor *
+               overshoot(place.x - halfWidth, place.x + halfWidth, bounds.min.x, bounds.max.x);
+    place.y += k_outOfBoundsSpringFactor * overshoot(place.y, place.y, bounds.min.y, bounds.max.y);
+    if (LockedToHorizontal) place.y = HorizontalLockYPos();
+    GetNode()->SetPosition({place, k_depth});
+    if (State >= CameraStateID::GlideToFollowTarget) {
+        State = CameraStateID::Idle;
+        m_centerOffset = {};
+    }
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "board/fog/DeadLevel.h"
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "save/records/LevelRecords.h"
+
+class Renderer;
+
+/// Makes a cell, or an object that stands on dead land, look dead, and counts what is missing to bring it
+/// back to life.
+class Component_FilledWithDeath : public Component {
+public:
+    static constexpr float k_secondsForHPChange = 0.75f;
+
+    /// The root is what loses its colours. A revival score of the level, or none.
+    void InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore);
+    void InitDeadLevel(int level, Ref<Node> root, float startingHP, float maxHP, int revivalPoints,
+                       float pointsMultiplier);
+    void InitFromSave(const SaveData_DeathComponent& record, Ref<Node> root);
+    SaveData_DeathComponent GetSaveDataObject() const;
+    bool DeadEnoughToSave() const { return ToInt(m_HP_Target) != 0; }
+
+    void HitByInfiniteHeal();
+    /// It lives again in the next frame.
+    void InstantHeal(float pointsMultiplier);
+    void RemoveAllDeathComponents() { ReturnToLife(); }
+    /// After sprites came or went below the root.
+    void UpdateRendererSetAndAlignVisuals();
+
+    int Level() const { return m_deadLevel; }
+    bool NeedsMoreHealing() const { return m_HP_Target > 0; }
+    bool IsSuperDeath() const { return m_startingDeadLevel == 49; }
+    bool IsImmune() const { return IsSuperDeath() || m_startingDeadLevel > 999; }
+
+    void Update() override;
+
+    Event<> Event_OnRevived;
+    int m_startingDeadLevel = 0;
+    bool Destroyed = false;  // the owner lives again
+
+private:
+    void ReturnToLife();
+
+    struct Painted {
+        Ref<Renderer> renderer;
+        Shared<Material> living;
+    };
+    Ref<Node> m_root;
+    int m_deadLevel = 0;  // falls while it is being healed
+    float m_maxHP = 0, m_HP = 0, m_HP_Target = 0, m_HP_DeltaPerSec = 0;
+    int m_revivalPoints = 0;
+    float m_revivalPointsMultiplier = 1;
+    List<Painted> m_painted;
+};

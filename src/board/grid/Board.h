@@ -1,0 +1,217 @@
+#pragma once
+#include <memory>
+
+#include "board/fog/FogMap.h"
+#include "board/grid/CellList.h"
+#include "board/grid/MapData.h"
+#include "board/grid/MetaCell.h"
+#include "engine/core/Callback.h"
+#include "foundation/Singleton.h"
+
+class Component_FilledWithDeath;
+class Level;
+class QuadTree2D;
+
+/// From how far candidates may come: all within the radius, or only those of the nearest ring that has some.
+ENUM(CellProximitySearchTypeID, RandomFromAll, PreferCloser, Max)
+ENUM(CellAdjacencySearchTypeID, PreferAdjacent, AllowAll)
+ENUM(DeadCellSearchID, Any, NeedsHealing)
+
+/// A footprint lies over a hole, and its object can't stand anywhere else.
+struct NoneMetaCellException : Error {
+    NoneMetaCellException(int x, int y) : Error("there is a hole in the board"), x(x), y(y) {}
+    int x, y;
+};
+
+/// What to look for near a place: `{.width = 2, .height = 2, .anchor = point}`.
+struct MetaCellSearch {
+    int width = 1, height = 1;            // of the footprint
+    Vector2 anchor;                       // the search begins at the cell nearest to it
+    int innerWidth = 1, innerHeight = 1;  // of what stands there
+    bool allowOverlapOfCenter = true;
+    int maximumRadius = -1;  // in rings; -1 reaches the whole board
+    CellProximitySearchTypeID type = CellProximitySearchTypeID::PreferCloser;
+    CellAdjacencySearchTypeID adjacency = CellAdjacencySearchTypeID::AllowAll;
+    bool allowDead = false, allowOccupied = false, allowSticky = true;
+    bool skipOverlaid = false;  // footprints where something was dropped to merge
+};
+
+/// The isometric ground on which a level is played: its cells, who stands where, what is dead and what lies
+/// under fog.
+class Board : public Singleton<Board> {
+public:
+    Board();
+    ~Board() override;
+    void OnDestroy() override;
+    static void Describe(Fields<Board>& fields);
+
+    // ---- The grid. Cell (x, y) reaches from grid point (x, y) to (x + 1, y + 1) ----
+    static constexpr float A = 1.202107f, B = -0.49975f, C = 0.261094f, D = 0.60745f,
+                           AD_minus_BC = 0.8607016f;
+    /// x runs right and slightly up, y left and up.
+    static constexpr Vector2 MapGridToWorld(float x, float y) { return {A * x + B * y, C * x + D * y}; }
+    static constexpr Vector2 MapGridToWorld(Vector2 grid) { return MapGridToWorld(grid.x, grid.y); }
+    static constexpr Vector2 MapWorldToGrid(Vector2 world) {
+        return {(world.x * D - world.y * B) / AD_minus_BC, (world.y * A - world.x * C) / AD_minus_BC};
+    }
+    int Width() const { return m_cells.Width(); }
+    int Height() const { return m_cells.Height(); }
+    bool InBounds(int x, int y, bool checkHoles = false) const;
+    bool InBounds_WorldSpace(Vector2 world, bool checkHoles = false) const;
+    /// Where objects may be that need no cell: 3 cells farther out.
+    bool InWideBounds_WorldSpace(Vector2 world) const;
+    bool OverNullCell(int x, int y) const { return !m_cells.Get(x, y); }
+    /// None outside and for a hole, reported on request.
+    Ref<Cell> GetCell(int x, int y, bool reportOutOfBounds = false, bool reportHole = false) const;
+    Ref<Cell> GetCell(Vector2 world, bool reportOutOfBounds = false, bool reportHole = false) const;
+    Vector2 Center() const { return m_bounds.Center(); }
+    float CenterX() const { return Center().x; }
+    float CenterY() const { return Center().y; }
+
+    // ---- The level ----
+    /// Builds the board from the map and, if the level was played before, from its save.
+    void LoadNewBoard(Ref<Level> level, MapData map);
+    void LoadBoardLayerFromData(MapTileLayerID layer, bool skipPositionsWithSaveData);
+    /// Adds land to a board that is there already. Relink all cells afterwards.
+    void AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map);
+    /// A place whose fog is gone.
+    void LoadCellDuringGameplay_Unfogged(int x, int y);
+    /// The other places that a larger object at this one covers: their fog must go first. None when it leaves
+    /// the board.
+    List<IntCoordinate2D> Fog_PreLoadCellEntity_GetDependentCellCoords(int x, int y) const;
+    void SetAllCellDirectionalLinks();
+    SaveData_Board GetSaveDataObject() const;
+    static bool LoadedFromSave();
+    /// On a small board objects appear with a little jump.
+    bool PlayObjectAppearAnimsOnLoad() const { return m_totalCellCount < 151; }
+
+    Ref<Level> m_ownerLevel;
+    MapData m_mapData;
+    FogMap m_fogMap;
+    List<std::string> LevelEggPrefabNames;  // the eggs that the map places, each once
+    Grid<char> CellsThatHadSaveDataWithLastLoad;
+    bool m_cameraLocationFoundInMapFile = false;
+    int m_totalCellCount = 0;  // without holes, but with what lies under fog
+    int MonsterCntInLoading = 0;
+    int _initialHealedCellCount = 0;
+
+    // ---- Cells by what they are, kept up to date by the cells ----
+    CellList AllCells;
+    CellList LivingCells, DeadCells;
+    CellList EmptyCells;        // dead ones too
+    CellList EmptyLivingCells;  // without locked keyholes
+    CellList OutterRingCells, OutterRingDeadCells;
+
+    /// The caller initialises it.
+    Ref<Component_FilledWithDeath> AddDeathComponentToCell(Ref<Cell> cell);
+    void RemoveDeadCell(Ref<Cell> cell);
+
+    // ---- One cell near a place ----
+    Ref<Cell> GetCellNear(Vector2 world) const;
+    /// Clockwise from the upper left corner.
+    List<Ref<Cell>> GetCellRing(Ref<Cell> center, int radius) const;
+    List<Ref<Cell>> GetOutterCellRing() const;
+    int MaxCellCountToEdgeOfBoardFrom(Ref<Cell> cell) const;
+    /// The first cell from a start along one of the four directions.
+    Ref<Cell> GetFirstCellInLine(int startX, int startY, int xDelta, int yDelta) const;
+    /// A radius below 0 reaches the whole board.
+    Ref<Cell> GetEmptyCellNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
+                               bool allowDeadCells) const;
+    /// The place itself when no cell is free.
+    Vector2 GetEmptyWorldPointNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
+                                   bool allowDeadCells) const;
+    List<Ref<Cell>> GetCellListNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
+                                    bool allowDeadCells, int maximumCount) const;
+    /// For a group of objects; those that stand near already leave the list.
+    List<Ref<Cell>> GetEmptyCellListNear(Vector2 world, int searchRadius, CellProximitySearchTypeID type,
+                                         bool allowDeadCells, Ptr<MatchObjectDefinition> definition,
+                                         List<Ref<DrawnObject>>& objects) const;
+    /// The nearest first; none when no cell is dead.
+    List<Ref<Cell>> GetDeadCellsClosestTo(Vector2 world, int count, DeadCellSearchID type);
+
+    // ---- Chance ----
+    using CellFilter = Callback<bool(Ref<Cell>)>;
+    Ref<Cell> GetRandomEmptyCell(const CellFilter& filter = {}) const;
+    MetaCell GetRandomEmptyMetaCellWith1X1(const CellFilter& filter = {}) const;
+    Ref<Cell> GetRandomLivingCell(bool preferEmpty) const;
+    Ref<Cell> GetRandomEmptyLivingCell() const;
+    /// Where four cells meet, away from the edge.
+    Vector2 GetRandomPointOnInternalGridJoint() const;
+
+    // ---- Footprints ----
+    bool WouldMetaCellBeOutOfBounds_OrOverNullCell(int x, int y, int width, int height,
+                                                   OOBErrorTypeID errors) const;
+    MetaCell GetMetaCell(int x, int y, int width, int height) const {
+        return MetaCell(x, y, width, height, OOBErrorTypeID::SuppressErrors);
+    }
+    /// The one whose middle is nearest to the place. Over a hole the nearest whole one, or
+    /// `NoneMetaCellException`.
+    MetaCell GetMetaCell_CenteredOn(Vector2 world, int width, int height, bool reportHole = false,
+                                    bool throwOverHole = false) const;
+    MetaCell GetMetaCell_CenteredOn(Vector2 world, Ref<DrawnObject> object, bool reportHole = false) const;
+    MetaCell GetClosestMetaCellToScreenCenter() const;
+    List<MetaCell> GetMetaCellRing(const MetaCellSearch& search, Ref<Cell> anchor, int radius) const;
+    List<MetaCell> GetMetaCellsNear(const MetaCellSearch& search) const;
+    /// One of them; none when there is none.
+    MetaCell GetMetaCellNear(const MetaCellSearch& search) const;
+    /// Around another footprint.
+    MetaCell GetEmptyMetaCellNear(const MetaCell& around, MetaCellSearch search) const;
+
+    // ---- Whether there is room ----
+    bool BoardTooFullFor(Ptr<MatchObjectDefinition> definition) const;
+    bool BoardTooFullFor(const std::string& prefabName) const;
+    bool BoardTooFullForBeingToMakeNewObjects() const { return EmptyLivingCells.Count() < 6; }
+    bool BoardTooFullForBeingToHarvest() const { return EmptyLivingCells.Count() < 4; }
+    bool BoardTooFullForCount(int count) const { return count >= EmptyLivingCells.Count(); }
+
+    // ---- Questions about the whole board ----
+    List<MetaCell> GetMetaCellsWithOccupantOfType(Ptr<MatchObjectDefinition> definition,
+                                                  bool allowDeadCells) const;
+    /// With a position of 0 or more only those nearest to it in the chain.
+    List<MetaCell> GetMetaCellsWithOccupantOfSameChainAs(const std::string& chainName,
+                                                         int chainPositionToBiasToward,
+                                                         bool allowDeadCells) const;
+    /// Files objects that need no cell under the one below them.
+    void UpdateOffGridMatchLocations(const List<Ref<DrawnObject>>& objects) const;
+    struct LandHealth {
+        int unhealed = 0, healed = 0, fogged = 0;
+    };
+    LandHealth SetLandHealthStats() const;
+    int GetHealedCellCount() const { return SetLandHealthStats().healed; }
+    int GetInitialHealedCellCount() const { return _initialHealedCellCount; }
+    bool IsAllLandHealed_ExcludingFoggedPremium() const;
+
+    // ---- Effects and signs ----
+    void PlayEffect(const std::string& prefabName, Vector2 place) const;
+    void TryAddLevelDyingVFX() const;
+    void TryRemoveLevelDyingVFX() const;
+    static Ref<Node> InWorldUIRoot();
+    static Ref<Node> InWorldUIRootFlyingShadow();
+
+    /// Work fog whose key is on the board.
+    void AddWorkFogArea(FogGroupID group) { m_existsKeyHoleFogGroups.Add(group); }
+    bool IsWorkKeyExist(FogGroupID group) const { return m_existsKeyHoleFogGroups.Contains(group); }
+
+    bool UseQuadTree = true;
+
+private:
+    void LoadCellFromMapData(Ptr<TiledTile> tile, int x, int y, MapTileLayerID layer);
+    void LoadCellFromMapData_Death(Ptr<TiledTile> tile, int x, int y);
+    void LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y);
+    void GatherEggDataFromMapEntitiesLayer();
+    void LoadFromSave_DeathLayer();
+    void LoadFromSave_EntitiesLayer();
+    void SurveySavedCells();
+    void FixCampVer1();
+    void LockInBounds();
+    void FinishBoardCreation();
+    void SetCameraPositionIfNecessary();
+    void CreateCell(Ptr<TiledTile> ground, int x, int y);
+    void SetCellDirectionalLinks(int x, int y);
+
+    Grid<Ref<Cell>> m_cells;
+    Bounds m_bounds, m_boundsWideForOffGridObjects;
+    // The middles of cells; none on a board that is too large for them.
+    std::unique_ptr<QuadTree2D> m_quadTree2DCellWorld, m_quadTree2DDeadWorld;
+    List<FogGroupID> m_existsKeyHoleFogGroups;
+};

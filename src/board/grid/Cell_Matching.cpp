@@ -1,0 +1,71 @@
+// How like objects find each other from cell to cell.
+#include "board/grid/Cell.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/GuiManager.h"
+
+namespace {
+bool IsAlike(const Ref<DrawnObject>& occupant, Ptr<MatchObjectDefinition> definition,
+             const Ref<DrawnObject>& requester) {
+    return occupant->Definition == definition || requester->IsValidInputCategoryMatch(occupant);
+}
+void ReportHomeless(const Ref<DrawnObject>& partner) {
+    GuiManager::ErrorMessage(
+        "ERROR: Found a match partner through a cell, but the partner's m_metaCell is null: " +
+        partner->ToString());
+}
+}  // namespace
+
+void Cell::RecursiveFindMatches(Ptr<MatchObjectDefinition> definition, List<Ref<DrawnObject>>& partners,
+                                Ref<DrawnObject> requester) {
+    Ref<DrawnObject> occupant = m_occupant;
+    // Who was claimed refuses the next claim: that ends the search.
+    if (!occupant || !IsAlike(occupant, definition, requester) || !occupant->TryClaimForMatch(requester))
+        return;
+    partners.Add(occupant);
+    if (!occupant->m_metaCell) return ReportHomeless(occupant);
+    MetaCell footprint = occupant->m_metaCell;
+    footprint.FindAvailableMatchesFor_Recursive(definition, partners, requester);
+}
+
+void Cell::RecursiveFindMatches_NoReservation(Ptr<MatchObjectDefinition> definition,
+                                              List<Ref<DrawnObject>>& partners, Ref<DrawnObject> requester,
+                                              List<Ref<Cell>>& visited) {
+    if (visited.Contains(this)) return;
+    visited.Add(this);
+    if (!m_occupant || !IsAlike(m_occupant, definition, requester)) return;
+    partners.Add(m_occupant);
+    if (!m_occupant->m_metaCell) return ReportHomeless(m_occupant);
+    m_occupant->m_metaCell.FindAvailableMatchesFor_Recursive_NoReservation(definition, partners, requester,
+                                                                           visited);
+}
+
+List<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {
+    List<Ref<DrawnObject>> above;
+    for (const Ref<DrawnObject>& object : DrawnObject::S().OffGridObjects)
+        if (ContainsPoint(object->Position2D())) above.Add(object);
+    return above;
+}
+
+bool Cell::CheckForOffGridMatchPartners(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
+                                        Ref<DrawnObject> requesterToIgnore) {
+    if (m_offGridMatchObjects.IsEmpty() || m_offGridMatchObjects.First()->Definition != master->Definition)
+        return false;
+    int before = partners.Count();
+    for (const Ref<DrawnObject>& object : m_offGridMatchObjects)
+        if (object != master && object->TryClaimForMatch(requesterToIgnore)) partners.Add(object);
+    return partners.Count() > before;
+}
+
+void Cell::FindAvailableMatchesFor_OffGrid(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
+                                           Ref<DrawnObject> requesterToIgnore) {
+    CheckForOffGridMatchPartners(master, partners, requesterToIgnore);
+    for (const Ref<Cell>& neighbor : Neighbors())
+        neighbor->RecursiveFindMatches_OffGrid(master, partners, requesterToIgnore);
+}
+
+void Cell::RecursiveFindMatches_OffGrid(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
+                                        Ref<DrawnObject> requesterToIgnore) {
+    if (!CheckForOffGridMatchPartners(master, partners, requesterToIgnore)) return;
+    for (const Ref<Cell>& neighbor : Neighbors())
+        neighbor->RecursiveFindMatches_OffGrid(master, partners, requesterToIgnore);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "board/grid/Grid.h"
+#include "board/grid/TilesetManager.h"
+#include "engine/core/List.h"
+
+ENUM(MapTileLayerID, Ground, Death, Entities, Fog, Keys, WorkLand)
+
+/// A place of the board by column and row.
+struct IntCoordinate2D {
+    int X = 0, Y = 0;
+    friend bool operator==(IntCoordinate2D, IntCoordinate2D) = default;
+};
+
+/// The map of a level: six layers of tiles that say what lies where when nothing was played yet. Its files
+/// count rows from the top, the board from below.
+class MapData {
+public:
+    MapData() = default;
+    /// Adds further parts to the map, by their resources; they must have its size. Throws for damaged data.
+    explicit MapData(std::string_view bytes, const List<std::string>& additiveResources = {});
+
+    int Width() const { return m_layers[0].Width(); }
+    int Height() const { return m_layers[0].Height(); }
+    /// None also outside.
+    Ptr<TiledTile> Tile(MapTileLayerID layer, int x, int y) const {
+        return m_layers[size_t(layer)].Get(x, y);
+    }
+    /// Where the map's own fog of a group lies, without that of added parts.
+    const List<IntCoordinate2D>* PlacesOfFog(FogGroupID group) const { return m_fogDict.Find(group); }
+    /// The groups that an added part brought along; none for a part that was not added.
+    const List<FogGroupID>* QueryFogGroupsByMapName(const std::string& mapName) const;
+    /// As the map's designers count.
+    std::string GetPositionInMap(int x, int y) const;
+
+private:
+    void Read(std::string_view bytes);
+    void Place(MapTileLayerID layer, int x, int y, Ptr<TiledTile> tile);
+    void AdditiveMergeFrom(const MapData& part, const std::string& name);
+
+    std::array<Grid<Ptr<TiledTile>>, 6> m_layers;
+    Map<FogGroupID, List<IntCoordinate2D>> m_fogDict;
+    Map<std::string, List<FogGroupID>> m_additiveMapFogGroupData;
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "assets/PrefabDB.h"
+#include "board/fog/FogGroupID.h"
+#include "engine/core/Static.h"
+#include "foundation/UberDictionary.h"
+
+/// What can lie on one place of a map. All places that show the same tile share it.
+struct TiledTile {
+    static constexpr int k_TILE_ID_NOT_SET = -1;
+
+    bool IsFiller = false;  // belongs to an object that takes more than one cell and is named at another one
+    int ID = k_TILE_ID_NOT_SET;
+    PrefabRef _prefabRef;
+    const std::string& PrefabName() const { return _prefabRef.Name(); }
+    int DeadLevelValue = 0;
+    FogGroupID FogGroup = FogGroupID::NONE;
+    bool IsStartingCameraLocation = false;
+    std::string WorkID;
+};
+
+/// The tiles that maps choose from, by their ids within the set.
+struct TiledTileset {
+    std::string ID;
+    int NumTileSlots = 0;
+    UberDictionary<int, TiledTile> Tiles{"Tiles", "TiledTileset"};
+};
+
+/// The tilesets of the game, each read when a map first names it.
+struct TilesetManager {
+    UberDictionary<std::string, TiledTileset> Tilesets{"Tilesets", "TilesetManager"};
+
+    static TilesetManager& Instance() { return Static<TilesetManager>(); }
+    /// None, reported, for one that can't be read.
+    Ptr<TiledTileset> GetTileset(const std::string& name);
+};

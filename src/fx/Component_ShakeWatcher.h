@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// On a node that only shakes move: tells how far they moved it in this frame, so that the camera can join
+/// in.
+class Component_ShakeWatcher : public Component {
+public:
+    Vector2 ShakeAmountThisFrame;
+
+    void Update() override {
+        Vector2 place = GetNode()->LocalPosition();
+        ShakeAmountThisFrame = place - m_lastFramePosition;
+        m_lastFramePosition = place;
+    }
+
+private:
+    Vector2 m_lastFramePosition;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+/// The short motions that the game asks for by name.
+struct Tween {
+    static void ShakeCamera_LandKilled();
+};

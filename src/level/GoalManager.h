@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/core/Ref.h"
+
+class DrawnObject;
+
+/// Counts what the player does towards the goals of the level. Nothing counts yet.
+struct GoalManager {
+    static void HealLandCell() {}
+    static void AllLandHealed() {}
+    static void MatchOnDeadLand(Ref<DrawnObject>) {}
+};

@@ -1,0 +1,36 @@
+#include "level/Level.h"
+
+#include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
+#include "core/game/Game.h"
+#include "data/ExcelTextDatabase.h"
+#include "engine/core/Log.h"
+#include "ui/GuiManager.h"
+
+List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
+    if (name != "Level_Home") return {};
+    return {"Levels/Level_Home - Add PL2", "Levels/Level_Home - Add SnailA", "Levels/Level_Home - Add PL8",
+            "Levels/Level_Home - Add PL9"};
+}
+
+Shared<Level> Level::Load(const std::string& name) {
+    std::string resource = "Levels/" + name;
+    try {
+        MapData map(ExcelTextDatabase::GetGameConf(resource), GetAdditiveMapResourceNames(name));
+        auto level = Make<Level>();
+        level->ID = level->Data.LevelID = name;
+        level->Data.IsAHomeArea = level->IsHomeLevel();
+        Game::S().CurrentLevel = level;
+        Board::Instance()->LoadNewBoard(level, std::move(map));
+        const auto& saved = SaveData_Level::S().CurrentLoadedData;
+        if (saved && saved->m_cameraData && CameraManager::Instance())
+            CameraManager::Instance()->InitFromSaveData(*saved->m_cameraData);
+        SaveData_Level::S().CurrentLoadedData = nullptr;
+        level->m_state = LevelStateID::Playing;
+        return level;
+    } catch (const std::exception& error) {
+        LogError("Error trying to load xml Level file: " + resource + " " + error.what());
+        GuiManager::ErrorMessage(error, "Error trying to load xml Level file: " + resource);
+        return nullptr;
+    }
+}

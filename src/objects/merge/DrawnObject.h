@@ -1,0 +1,315 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "board/grid/MetaCell.h"
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/Observable.h"
+#include "foundation/TimeStamp.h"
+#include "foundation/Timer.h"
+#include "foundation/UberDictionary.h"
+#include "objects/merge/CategoryID.h"
+#include "objects/merge/ObjectEnums.h"
+
+class Being;
+class Component_BaseAnimTween;
+class Component_Constructible;
+class Component_DragMomentum;
+class Component_FilledWithDeath;
+class Component_LevelMeter;
+class Component_MonsterHome;
+class Component_NGUI_DrawnObjectIcon;
+class Component_ObjectContainer;
+class Component_ObjectLabel;
+class Component_ProgressMeter;
+class Component_ProjectileLauncher;
+class Component_Spawner;
+class Component_VezWorkerBar;
+class Enemy;
+class Level;
+class LootBundle;
+class Monster;
+class Renderer;
+class SoundClip;
+class TapsLeft_Visualizer;
+class WorkableOn;
+enum class BringHomeType : int;
+enum class RenderQueueModifierID : int;
+enum class SortOrderTransferTypeID : int;
+struct SaveData_Trashcan;
+
+/// How menus show an object.
+struct IconOptions {
+    Ref<Component_NGUI_DrawnObjectIcon> container;
+    RenderQueueModifierID renderQueueModifier{};
+    SortOrderTransferTypeID sortOrderRemapType{};
+    bool anchorToBottomOfBounds = false, removeParticleSystems = false, changeSortingLayer = false;
+};
+
+/// Everything that stands on the board: things, buildings, eggs, loot orbs, fog, dragons and zomblins; and
+/// the copies of them that menus show.
+///
+/// Three nodes carry it: the root, whose place is the object's place on the board and whose z is its depth;
+/// below it "PosAnimTarget", which motions move; and below that the node with this component, its sprites and
+/// its collider. One class, with a source file for each concern.
+class DrawnObject : public Component {
+public:
+    static constexpr uint64_t k_NO_GUID = 0;
+    static constexpr float k_SwoopDistanceRatioToCoverPer60thSecond = 0.125f,
+                           k_SwoopDistanceTolerance = 0.01f, k_SwoopForceCompleteTolerance = 0.15f;
+    static constexpr float k_FlyToUISpeed_ScreenCoveredPerSecond = 1.5f;
+    static constexpr float k_MatchSwoopDistanceRatioToCoverPer60thSecond = 0.2f;
+    static constexpr float k_timeToShrinkAndDie = 0.5f;  // seconds
+    static constexpr float k_CarryObjectSize = 0.4f;
+    static constexpr int k_minDynamicMeterWidth = 100;
+    static constexpr float k_secondsToTimeoutHPMeter = 6;
+    static constexpr float k_secondsTimeoutAfterTapToActivateBeforeDoubleTapSendsDragon = 2.5f;
+    static constexpr int BUSY_FRAME_COUNT = 400;
+    static constexpr float DelayUIShowDelay = 3;  // seconds
+    static constexpr float k_MIN_SHRINK_SCALE_FROM_TAP_AND_HARVEST = 0.5f;
+
+    using DrawnObjectHandler = Event<Ref<DrawnObject>>;
+    struct Statics {
+        // Every object on the board, in the order of its coming. Display copies are in none of these.
+        UberDictionary<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> DrawnObjectLists{
+            "DrawnObjectLists", "DrawnObject.cs"};
+        UberDictionary<CategoryID, List<Ref<DrawnObject>>> CategoryObjects{"CategoryObjects",
+                                                                           "DrawnObject.cs"};
+        UberDictionary<uint64_t, Ref<DrawnObject>> GuidMap{"GuidMap", "DrawnObject.cs"};
+        List<Ref<DrawnObject>> Harvestables;
+        List<Ref<DrawnObject>> OffGridObjects;  // those that need no cell
+        List<Ref<DrawnObject>> Buildables;      // building sites that are not done
+        List<Ref<DrawnObject>> Stealables;
+        List<Ref<DrawnObject>> EnemyBreakables;
+        List<Ref<DrawnObject>> LivingDragonBreakables;  // on living land
+        uint64_t s_guidCounter = 1;                     // the next guid; kept in the player's save
+        uint64_t s_highestGuidFound = 0;                // among loaded objects
+
+        DrawnObjectHandler OnMergeStart;     // an object enters a merge, as leader or partner
+        DrawnObjectHandler OnBecomeAlive;    // its land was healed
+        DrawnObjectHandler OnObjectSpawn;    // it is ready to play
+        DrawnObjectHandler OnObjectDestroy;  // it is about to go, before anything is undone
+
+        int TotalDragonPower = 0;  // of the board
+        DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
+        bool m_hideOrbs = false;          // loot orbs in the camp, by the player's choice
+        Ref<Node> s_dropTargetHighlight;  // the only one
+        Ref<DrawnObject> s_dropTargetMostRecentTarget;
+        Callback<void()> busyDelegete;
+    };
+    static Statics& S();
+
+    DrawnObject();
+    ~DrawnObject() override;
+
+    // ---- Identity ----
+    uint64_t m_guid = k_NO_GUID;  // unique among the objects on the board
+    Ptr<MatchObjectDefinition> Definition;
+    Ptr<MatchObjectDefinition> OriginalDefinition;  // another one only while its template is missing
+    std::string PrefabName;                         // as saved, or that of the object it stands in for
+    int WidthCell = 0, HeightCell = 0;              // cells, of a loaded object
+    bool _requiresCellPlacement = false;            // without an original definition
+    bool IsTemporary = false;                       // stands in for a missing template
+
+    // ---- Nodes and drawing ----
+    Ref<Node> m_root;
+    Ref<Node> m_localPositionAnimTarget;    // "PosAnimTarget"
+    Ref<Node> m_top, m_bottom;              // optional marks at the drawing's ends
+    Vector3 m_restingScale{1, 1, 1};        // the object's local scale between motions
+    Vector3 m_originalScale{1, 1, 1};       // local, as it woke
+    Vector3 m_originalPosition;             // of the animation target, as it woke
+    Quaternion m_originalRotation;          // local, as it woke
+    float m_originalHeightOffsetToTop = 0;  // from the root to the top of the drawing
+    int m_originalSortingLayerID = 0;
+    Vector3 LastPosition;                              // of the root, a frame ago
+    bool ForceUpdateZ = false;                         // its depth follows it every frame
+    Rect rect;                                         // instead of the drawing's bounds, when it has a size
+    Ref<Component_BaseAnimTween> m_baseAnimComponent;  // how it moves while it idles
+    int m_tweenRotateThrottle = 0, m_tweenBuildVFXThrottle = 0;
+
+    // ---- State and removal ----
+    MatchStateID _matchState = MatchStateID::Idle;
+    Event<MatchStateID> OnMatchStateChanged;
+    bool m_initialized = false;
+    bool m_didFirstIdleUpdate = false;
+    int _frozenTime = 0;  // frames left
+    DeathReasonID m_deathReason = DeathReasonID::None;
+    std::optional<Timer> m_deathTimer;    // its lifetime, then the time that it shrinks
+    bool m_instakillOverride = false;     // dies without shrinking
+    bool m_destroyedImmediately = false;  // before it was registered: its lists don't miss it
+    bool m_destroyedProperly = false;
+    bool m_onDestroyCalled = false;
+    bool didDestroyComponent = false;  // only this component went
+    bool DeathLootCreated = false;     // saved
+    bool Killed = false;               // by the loss of its last hit point
+    Event<DrawnObjectLifeCycle> OnTriggerLifeCycle;
+    Event<std::string&> OnCreateDeathLoot;  // may name another template
+    DrawnObjectHandler OnDrawnObjDestroyed, OnDrawnObjProgressTrigger, OnDrawnObjProgressInactivation;
+
+    // ---- Where it comes from; set between its creation and its start ----
+    bool LoadedFromSave = false;
+    bool ReloadFromSavedOldVersion = false;  // begins anew from its definition
+    bool WasDeadWhenSaved = false;
+    bool MakeImmuneToDeathOnCreation = false;
+    bool CreatedDuringFreshMapLoad = false;
+    bool DroppedFromInstanceLoot = false;  // out of a loot orb that held this very object
+    bool _IsInactivation = false;          // stays on the board and does nothing
+    bool MasterCreatedByMatch = false;     // the main output of a merge
+    bool WasTheMasterMatchOutput = false;
+    bool IsLeftoverFromMatch = false;
+    bool CreatedByMatch = false;
+    uint64_t MatchChainOriginatorGuid = k_NO_GUID;  // who began its chain of merges
+    int ChainReactionDepth = 0;                     // 1 for what a first merge makes
+    bool m_checkedForChainReactions = false;
+
+    // ---- Place and way ----
+    MetaCell m_metaCell;        // where it stands, unless it needs no cell
+    MetaCell m_targetMetaCell;  // where it is going
+    Vector2 m_offGridSwoopTarget;
+    bool m_userDirectedOffGridSwoop = false, m_userDirectedOnGridSwoop = false;  // the player dropped it
+    List<Ref<DrawnObject>> m_pushList;  // who makes room at the target
+    Ref<DrawnObject> m_greenDownArrow;  // over a target that the player chose
+    Ref<Component_DragMomentum> m_dragMomentum;
+    bool _InMagnetStatus = false;
+
+    // ---- Selection and signs ----
+    bool m_selected = false;
+    Ref<Node> m_highlight;
+    bool unSelectable = false;
+    int unselectableStatus = 0;  // 1 while a farm worker uses it
+    bool IsLockMode = false;     // the player fixed it in its place
+    Ref<Node> m_lock;            // the "Lock" sign
+    Ref<Node> m_tapArrow;
+    Ref<Component_ObjectLabel> ObjectLabel;
+    Ref<Component_ProgressMeter> m_meter;
+    std::optional<Timer> m_meterTimeout;  // of the hit-point meter
+    bool IsIcon = false;                  // a copy for display only
+    IconOptions _iconOptions;
+    Ref<Node> Icon_SuperRootForAnchor;
+    Ref<Component_ObjectContainer> ObjContainer;
+    Ptr<SoundClip> OnTapAudioOverride;
+    Ref<Node> BusyUI;
+    Observable<bool> busyMode;
+    int _busyFrameCount = 0;  // the frame since which a server order holds it; 0 for none
+
+    // ---- Merge ----
+    List<Ref<DrawnObject>> m_matchPartners;
+    Ref<DrawnObject> m_matchTarget;  // the leader; itself when it leads
+    bool m_readyToBeDestroyedOnMatchComplete = false;
+    int m_extraMatchTriples = 0, m_bonusMatchOutputsFrom5Matches = 0;
+    int m_matchInputOverflowPast3 = 0, m_matchObjectRemainders = 0;
+    int m_dragonPowerCreatedInMatch = 0;
+
+    // ---- Taps ----
+    int m_tapsLeft = 0, m_startingTaps = 0;
+    Ref<TapsLeft_Visualizer> m_tapVisualizer;
+    bool m_onTapCostPaid = false;  // saved
+    std::optional<Timer> m_autoTapTimer, m_tapRechargeTimer;
+    int64_t NextTapRechargeStamp = 0;                     // unix seconds
+    std::optional<TimeStamp> m_tapToSendDragonTimeStamp;  // when its tap last did something
+    int m_lastHarvestTapChargeTotalForShrink = 0;
+    int adsLeftCount = 0;  // videos left today
+    int64_t adsRefreshTime = 0;
+
+    // ---- Harvest, use and combat ----
+    List<Ref<DrawnObject>> m_users;
+    List<Ref<Monster>> m_harvesters;
+    int m_harvestChargesLeft = 0, m_startingHarvestCharges = -1;
+    std::optional<Timer> m_harvestTimeoutTimer;
+    bool _superMode = false;  // of the magic pool
+    int _maxConcurrent = 0, _superHarvestTime = 1;
+    int m_numDragonAttackers = 0;
+    float HP = 0;
+    float m_dynamicStrength = 0;
+
+    // ---- Parts that its kind brings along ----
+    Ref<Component_Spawner> m_spawnComponent;
+    bool spawnComponentExists = false;
+    int m_spawnChargesLeft = 0;
+    Ref<Component_ProjectileLauncher> m_projectileLauncher;
+    Ref<Component_MonsterHome> m_homeComponent;
+    Ref<Component_LevelMeter> m_LevelMeterComponent;
+    Ref<Component_Constructible> Constructible;
+    Ref<WorkableOn> WorkableComponent;
+    Ref<Component_VezWorkerBar> WorkBar;
+    Ref<Component_FilledWithDeath> DeathComponent;  // while it stands on dead land
+    Shared<LootBundle> m_customLootBundle;
+
+    // ---- Economy and the rest ----
+    bool m_hasDynamicSellValue = false;
+    int m_dynamicSellValue = 0;  // coins
+    bool m_dragonPowerTalliedThisLoad = false;
+    bool m_justBuilt = false;
+    std::string AssignedBundleID;  // the offer that it came with
+    BringHomeType bringHomeType{};
+    int64_t giftItemId = 0;
+    std::shared_ptr<const SaveData_Trashcan> TrashcanInfo;
+    Ref<Node> m_uiTarget;  // of a flight to the interface
+    Callback<void()> m_hitUICallback;
+
+    // ---- Life ----
+    void Awake() override;
+    void Start() override;
+    void Update() override;
+    void LateUpdate() override;
+    void OnDestroy() override;
+    /// Once: from `Start`, or earlier when it is loaded.
+    virtual void MainInitialization();
+    virtual void WakeUp();
+    virtual void Sleep();
+    virtual void DestroyDrawnObject(DeathReasonID reason);
+    virtual void DieFromNoHP();
+
+    // ---- What others ask ----
+    virtual std::string ToString() const;  // "Flower_1_Root_42"
+    virtual int CompareTo(const DrawnObject& other) const;
+    virtual bool ShouldSave() const;
+    virtual bool CanBringHome() const;
+    virtual bool IsInASelectableState() const;
+    virtual std::string GetDescriptionForInfoBar() const;
+    virtual bool IsMergeableFromDragonBookUI() const;
+    bool IsInADraggableState() const;
+    MatchStateID State() const { return _matchState; }
+    bool Dead() const { return bool(DeathComponent); }
+    bool Highlighted() const { return bool(m_highlight); }
+    bool IsMatchLeader() const { return m_matchTarget && m_matchTarget == this; }
+    bool RequiresCellPlacement() const;
+    bool HasCategory(CategoryID category) const;
+    Ref<Being> AsBeing() const;
+    Ref<Monster> AsMonster() const;
+    Ref<Enemy> AsEnemy() const;
+    static Ref<Level> CurrentLevel();
+
+    // Of the root; 0 once it is gone.
+    float X() const { return RootPosition().x; }
+    float Y() const { return RootPosition().y; }
+    float Z() const { return RootPosition().z; }
+    Vector2 Position2D() const { return RootPosition(); }
+    /// With the motion that moves the drawing away from the root.
+    Vector3 DrawnObjectPosition() const;
+    /// The box of its first renderer, right at once after any change; a point without one.
+    Bounds DrawnBounds() const;
+    Vector3 DrawnCenter() const { return DrawnBounds().Center(); }
+    Ref<::Renderer> Renderer() const;
+
+    // ---- What is done to it ----
+    void SetRootPosition(Vector2 position);
+    virtual void Tapped();
+    virtual void DoubleTapped();
+    virtual void Select();
+    virtual void Deselect();
+    virtual bool TryClaimForMatch(Ref<DrawnObject> requester);
+    bool IsValidInputCategoryMatch(Ref<DrawnObject> partner) const;
+    virtual bool UpdateDragTargetFeedback(Ref<DrawnObject> target);
+    virtual void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback);
+    void TryAddDeathComponents();
+    void TryRemoveDeathComponents();
+    void NeighborCellJustRevived(Ref<Cell> cell);
+    /// Moves the drawing off a part of the board that must stay visible.
+    void SetOffsetToCancelOverlap(Rect world);
+
+private:
+    Vector3 RootPosition() const;
+    mutable Ref<::Renderer> m_renderer;
+};

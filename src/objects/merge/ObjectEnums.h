@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Enum.h"
+
+/// What an object on the board is doing.
+ENUM(MatchStateID, Idle, BeingCarried, SwoopingToCell, SwoopingToOffGridLocation, PostSwoopStillSelected,
+     ReservedForMatch, ReservedForMatchRecheck, ReservedByEnemy, Matching, FlyingToUI, Dying, Death, Icon,
+     Keyhole, DrawOnly, Farming, Frozen)
+
+/// Why an object left the board.
+ENUM(DeathReasonID, None, LifeTimedOut, HarvestedAway, MasterMatched, SlaveMatched, ReachedTarget, Tapped,
+     Replaced, SoldOrTrashed, PurposeFulfilled, UnSummoned, CheatUsed, Sold, NoHPLeft, Error, Debug, ToBubble,
+     ToHouse, ToStorage, UnlockFunction)
+
+/// Why an object was made. Up to `DailyReward` a player gained something by it.
+ENUM(CreateReason, Default, Merge, MergeChance, MergeOverflow, FromOrb, Harvest, DeathLootTable, LootsDrop,
+     BuyFromShop, BuyFromDragonBook, BuyGiftOffer, WindCreate, TapItemDrop, TapItemDropMultiple,
+     TapItemDropUseOrb, TapBonusLoot, JeweledEggTapped, FromGoal, BringHomeMenu, TimeChest,
+     EventCurrencyReward, EventFinalReward, EventGacha, CreateLevelLootOrb, QuestShip, IAP, IAP_MonthCard,
+     ServerReward, DailyReward, FromSave, InMetaCell, Fog, FogGoal, Silhoutte, Key_Cloud_Dungeon, Particle,
+     ForNGUI, IconForWorld, OrbIcon, BattleEffect, SpawnEnemy, OrbMachine, OrbMachineMerged, ExitOrbMachine,
+     BonusShop, EventShop, EggStorage, EggStorageOverflow, DebugTools)
+
+ENUM(DrawnObjectLifeCycle, Start, EnterDie, DeathLootCreate, Death)
+ENUM(DragonPowerHeadlineStyleID, SpecificToEveryDragon, OverallDelta)

@@ -1,0 +1,278 @@
+#include <random>
+
+#include "SmallBoard.h"
+#include "board/fog/CloudDungeon.h"
+#include "board/grid/MagnetSequence.h"
+#include "core/game/Game.h"
+#include "engine/core/Scene.h"
+
+namespace {
+using Boards = SmallBoard;
+
+struct Claimable : DrawnObject {
+    bool TryClaimForMatch(Ref<DrawnObject> requester) override {
+        if (_matchState != MatchStateID::Idle || requester == this) return false;
+        _matchState = MatchStateID::ReservedForMatch;
+        return true;
+    }
+};
+
+/// Every list holds exactly the cells that belong there.
+void ExpectListsAgree(Board& board) {
+    int living = 0, empty = 0, emptyLiving = 0;
+    for (const Ref<Cell>& cell : board.AllCells) {
+        living += !cell->Dead();
+        empty += !cell->Occupied();
+        emptyLiving += cell->EmptyAndAlive() && !cell->IsLockedKeyhole();
+        std::string place = cell->ToString();
+        EXPECT_EQ(board.DeadCells.Contains(cell), cell->Dead()) << place;
+        EXPECT_EQ(board.LivingCells.Contains(cell), !cell->Dead()) << place;
+        EXPECT_EQ(board.EmptyCells.Contains(cell), !cell->Occupied()) << place;
+        EXPECT_EQ(board.EmptyLivingCells.Contains(cell), cell->EmptyAndAlive() && !cell->IsLockedKeyhole())
+            << place;
+        EXPECT_EQ(board.OutterRingDeadCells.Contains(cell), cell->Dead() && cell->IsOutterRingCell) << place;
+    }
+    EXPECT_EQ(board.LivingCells.Count(), living);
+    EXPECT_EQ(board.EmptyCells.Count(), empty);
+    EXPECT_EQ(board.EmptyLivingCells.Count(), emptyLiving);
+}
+}  // namespace
+
+TEST_F(Boards, TheGridIsSkewed) {
+    EXPECT_EQ(Board::MapGridToWorld(1, 0), Vector2(1.202107f, 0.261094f));
+    EXPECT_EQ(Board::MapGridToWorld(0, 1), Vector2(-0.49975f, 0.60745f));
+    Vector2 back = Board::MapWorldToGrid(Board::MapGridToWorld(12.25f, 7.5f));
+    EXPECT_NEAR(back.x, 12.25f, 1e-4f);
+    EXPECT_NEAR(back.y, 7.5f, 1e-4f);
+    Open({"####", "####", "####"});
+    EXPECT_EQ(board->GetCell(board->GetCell(2, 1)->Center()), board->GetCell(2, 1));
+    EXPECT_FALSE(board->InBounds_WorldSpace(Board::MapGridToWorld(-0.5f, 1)));
+    EXPECT_TRUE(board->InWideBounds_WorldSpace(Board::MapGridToWorld(-2, -2)));
+    EXPECT_FALSE(board->InWideBounds_WorldSpace(Board::MapGridToWorld(30, 1)));
+}
+
+TEST_F(Boards, LoadsWhatTheMapShowsAndTheSaveRemembers) {
+    Open({"#A3", "# #", "21#"});
+    EXPECT_EQ(board->AllCells.Count(), 7);
+    EXPECT_EQ(board->m_totalCellCount, 8) << "fog hides a cell, a hole is none";
+    EXPECT_EQ(Places_(board->DeadCells), "(0,0) (1,0) (2,2)");
+    EXPECT_EQ(board->GetCell(2, 2)->DeathComponent()->Level(), 3);
+    EXPECT_EQ(board->SetLandHealthStats().unhealed, 4);
+    EXPECT_TRUE(board->GetCell(0, 1)->m_down);
+    EXPECT_FALSE(board->GetCell(0, 1)->m_right);
+    ExpectListsAgree(*board);
+
+    // A healed cell stays healed, a dead one dead; a cleared fog doesn't come back.
+    board->GetCell(0, 0)->TryInstantHeal();
+    board->GetCell(0, 2)->MakeDead(2);
+    board->m_fogMap.Set(1, 2, FogGroupID::NONE);
+    board->LoadCellDuringGameplay_Unfogged(1, 2);
+    EXPECT_EQ(board->GetCell(0, 2)->m_right, board->GetCell(1, 2));
+    RunFrame();
+    auto saved = std::make_shared<SaveData_Level>();
+    saved->m_boardData = board->GetSaveDataObject();
+    DestroyNow(board->GetNode());
+    SaveData_Level::S().CurrentLoadedData = saved;
+    Open({"#A3", "# #", "21#"});
+    EXPECT_EQ(board->AllCells.Count(), 8);
+    EXPECT_EQ(Places_(board->DeadCells), "(0,2) (1,0) (2,2)");
+    ExpectListsAgree(*board);
+}
+
+TEST_F(Boards, KnowsWhatTheMapPlaces) {
+    house.PrefabName = "House";
+    house.WidthInTiles = house.HeightInTiles = 2;
+    house.IsEgg = true;
+    house.Categories.Add(CategoryID::Eggs);
+    MatchObjectDefinition::S().Definitions.Set("House", &house);
+    Open({"###H", "H#H#", "####"});
+    EXPECT_EQ(board->LevelEggPrefabNames, List<std::string>{"House"});
+    EXPECT_EQ(board->Fog_PreLoadCellEntity_GetDependentCellCoords(0, 1),
+              (List<IntCoordinate2D>{{0, 2}, {1, 1}, {1, 2}}));
+    EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(3, 2).IsEmpty()) << "it leaves the board";
+    EXPECT_TRUE(board->Fog_PreLoadCellEntity_GetDependentCellCoords(1, 1).IsEmpty());
+}
+
+TEST_F(Boards, TheListsAgreeWhateverHappens) {
+    Open({"######", "##1#2#", "#3## #", "###A##", "######"});
+    Ref<Cell> keyhole = board->GetCell(5, 0);
+    keyhole->IsKeyhole = true;
+    board->EmptyLivingCells.Remove(keyhole);
+    std::mt19937 random(7);
+    for (int step = 0; step < 600; ++step) {
+        Ref<Cell> cell = board->AllCells[int(random() % unsigned(board->AllCells.Count()))];
+        switch (random() % 5) {
+            case 0:
+                if (!cell->Occupied() && cell->CanBeOccupiedBy(NewObject(flower)))
+                    cell->SetOccupant(NewObject(flower));
+                break;
+            case 1: cell->ClearOccupant(); break;
+            case 2:
+                if (!cell->Dead()) cell->MakeDead(1 + int(random() % 3));
+                break;
+            case 3: cell->TryInstantHeal(); break;
+            case 4: RunFrame(); break;
+        }
+    }
+    ExpectListsAgree(*board);
+}
+
+TEST_F(Boards, DeadeningKillsAndHealingRevives) {
+    Open({"##", "##"});
+    Ref<Cell> cell = board->GetCell(0, 0);
+    for (float share : {0.4f, 0.4f, 0.3f}) {
+        EXPECT_FALSE(cell->Dead());
+        cell->AddDeadeningProgress(share, 3);
+        RunFrame();
+    }
+    EXPECT_TRUE(cell->Dead());
+    EXPECT_FALSE(cell->CanBeOccupiedBy(NewObject(flower)));
+    EXPECT_TRUE(board->GetCell(1, 0)->TryInfiniteHealNeighbors());
+    for (int frame = 0; frame < 30; ++frame) RunFrame();
+    EXPECT_TRUE(cell->Dead()) << "healing takes 0.75 s";
+    for (int frame = 0; frame < 20; ++frame) RunFrame();
+    EXPECT_FALSE(cell->Dead());
+    cell->AddDeadeningProgress(0.01f, 3);
+    EXPECT_TRUE(cell->Dead()) << "the share done is never forgotten";
+    for (const Ref<Cell>& each : {board->GetCell(0, 1), board->GetCell(1, 0)}) each->MakeDead(1);
+    Game::S().CurrentLevel = level;
+    board->GetCell(1, 1)->MakeDead(1);
+    EXPECT_EQ(level->m_state, LevelStateID::Defeat) << "no land is left";
+}
+
+TEST_F(Boards, RingsGoClockwiseFromTheUpperLeft) {
+    Open({"#####", "#####", "#####", "#####", "## ##"});
+    EXPECT_EQ(Places_(board->GetCellRing(board->GetCell(2, 2), 1)),
+              "(1,3) (2,3) (3,3) (3,2) (3,1) (2,1) (1,1) (1,2)");
+    EXPECT_EQ(board->GetCellRing(board->GetCell(2, 2), 2).Count(), 15) << "one is a hole";
+    EXPECT_EQ(Places_(board->GetCellRing(board->GetCell(0, 0), 1)), "(0,1) (1,1) (1,0)");
+    EXPECT_EQ(board->OutterRingCells.Count(), 16);
+    EXPECT_TRUE(board->GetCell(2, 1)->IsOutterRingCell) << "inwards from the hole";
+
+    // A 2 x 2 footprint that may not lie over the middle touches it from outside.
+    MetaCellSearch search{.width = 2, .height = 2, .allowOverlapOfCenter = false};
+    for (const MetaCell& footprint : board->GetMetaCellRing(search, board->GetCell(2, 2), 1))
+        for (const Ref<Cell>& cell : footprint.Cells()) EXPECT_NE(cell, board->GetCell(2, 2));
+    EXPECT_EQ(board->GetMetaCellRing(search, board->GetCell(2, 2), 1).Count(), 10)
+        << "two would lie over the hole";
+}
+
+TEST_F(Boards, SearchesFindWhatALookAtAllCellsFinds) {
+    std::vector<std::string> rows(30, std::string(40, '#'));
+    std::mt19937 random(3);
+    for (int i = 0; i < 500; ++i) rows[random() % 30][random() % 40] = " 123"[random() % 4];
+    Open(rows);
+    Ref<Board> withTrees = board, without = Open(rows, false);
+    auto place = [&] { return Vector2{float(random() % 600) / 10 - 15, float(random() % 350) / 10 - 5}; };
+    for (int i = 0; i < 200; ++i) {
+        Vector2 world = place();
+        Ref<Cell> fast = withTrees->GetCellNear(world), slow = without->GetCellNear(world);
+        EXPECT_NEAR((fast->Center() - world).Length(), (slow->Center() - world).Length(), 1e-3f);
+        auto distances = [&](Ref<Board> each) {
+            std::string text;
+            for (const Ref<Cell>& cell :
+                 each->GetDeadCellsClosestTo(world, 3, DeadCellSearchID::NeedsHealing))
+                text += std::to_string(int((cell->Center() - world).Length() * 1000)) + " ";
+            return text;
+        };
+        EXPECT_EQ(distances(withTrees), distances(without));
+    }
+}
+
+TEST_F(Boards, FootprintsAreCentredOnPlaces) {
+    Open({"######", "######", "####  ", "######", "######", "######"});
+    struct Case {
+        float x, y;
+        int size, left, bottom;
+    };
+    for (Case each :
+         {Case{4.2f, 1.3f, 1, 4, 1}, {2.7f, 2.2f, 2, 2, 1}, {2.7f, 1.2f, 3, 1, 0}, {0.1f, 5.9f, 2, 0, 4}}) {
+        MetaCell footprint =
+            board->GetMetaCell_CenteredOn(Board::MapGridToWorld(each.x, each.y), each.size, each.size);
+        EXPECT_EQ(footprint, MetaCell(each.left, each.bottom, each.size, each.size)) << footprint.ToString();
+    }
+    Vector2 hole = Board::MapGridToWorld(5.5f, 3.5f);
+    EXPECT_TRUE(board->GetMetaCell_CenteredOn(hole, 2, 2)) << "the nearest whole one";
+    EXPECT_THROW(board->GetMetaCell_CenteredOn(hole, 2, 2, false, true), NoneMetaCellException);
+    EXPECT_FALSE(board->GetMetaCell_CenteredOn(hole, 7, 1)) << "larger than the board";
+    EXPECT_FALSE(MetaCell(5, 5, 2, 1));
+}
+
+TEST_F(Boards, KnowsWhenItIsTooFull) {
+    house.WidthInTiles = house.HeightInTiles = 2;
+    Open({"####", "#1##", "####"});
+    EXPECT_FALSE(board->BoardTooFullFor(&house));
+    for (int x : {0, 2}) Stand(NewObject(flower), x, 0);
+    Stand(NewObject(flower), 2, 2);
+    EXPECT_FALSE(board->BoardTooFullFor(&flower));
+    EXPECT_TRUE(board->BoardTooFullFor(&house)) << "8 cells are free, but no block of 4";
+    EXPECT_FALSE(board->BoardTooFullForCount(7));
+    EXPECT_TRUE(board->BoardTooFullForCount(8));
+    flower.RequiresCellPlacement = false;
+    for (const Ref<Cell>& cell : List<Ref<Cell>>{board->GetCell(1, 0), board->GetCell(3, 0)})
+        cell->MakeDead(1);
+    EXPECT_FALSE(board->BoardTooFullFor(&flower)) << "needs no cell";
+}
+
+TEST_F(Boards, LikeObjectsAreFoundOnceEach) {
+    house.PrefabName = "House";
+    house.WidthInTiles = 2;
+    Open({"#####", "#####", "#####"});
+    MatchObjectDefinition wide = house;
+    Ref<Claimable> requester = NewObject<Claimable>(wide);
+    List<Ref<DrawnObject>> group;
+    for (auto [x, y] : {std::pair(2, 0), {3, 1}, {0, 2}}) {
+        group.Add(NewObject<Claimable>(wide));
+        Stand(group.Last(), x, y);
+    }
+    Stand(NewObject<Claimable>(house), 2, 2);  // of another kind
+    List<Ref<DrawnObject>> partners;
+    MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
+    EXPECT_EQ(partners.Count(), 2) << "the third one touches nobody";
+    for (const Ref<DrawnObject>& object : group) object->_matchState = MatchStateID::Idle;
+    group[0]->_matchState = MatchStateID::BeingCarried;
+    partners.Clear();
+    MetaCell(0, 0, 2, 1).FindAvailableMatchesFor_Recursive(&wide, partners, requester);
+    EXPECT_TRUE(partners.IsEmpty()) << "who refuses is the end of the way";
+}
+
+TEST_F(Boards, AKeyholeWaitsForItsKey) {
+    flower.PrefabName = "Key";
+    house.PrefabName = "House";
+    Open({"###"});
+    Ref<Cell> cell = board->GetCell(1, 0);
+    cell->IsKeyhole = true;
+    cell->KeyObjectDefinition = &flower;
+    Ref<DrawnObject> key = NewObject(flower);
+    EXPECT_FALSE(cell->CanBeOccupiedBy(NewObject(house)));
+    EXPECT_TRUE(cell->CanBeOccupiedBy(key));
+    Stand(key, 1, 0);
+    key->m_metaCell.Vacate(key);
+    EXPECT_FALSE(board->EmptyLivingCells.Contains(cell));
+    cell->IsUnlocked = true;
+    Stand(key, 1, 0);
+    key->m_metaCell.Vacate(key);
+    EXPECT_TRUE(board->EmptyLivingCells.Contains(cell));
+}
+
+TEST_F(Boards, AMagnetGetsFreePlacesRingByRing) {
+    Open({"#####", "#####", "#####"});
+    Ref<DrawnObject> near = NewObject(flower), far = NewObject(flower), farther = NewObject(flower);
+    Stand(NewObject(flower), 2, 1);
+    Stand(near, 2, 2);
+    Stand(far, 0, 0);
+    Stand(farther, 4, 0);
+    MagnetSequence magnet(board->GetCell(2, 1), &flower, {near, far, farther}, false);
+    MetaCell place;
+    List<MetaCell> places;
+    while (magnet.Next(place) && !magnet.Objects.IsEmpty()) {
+        EXPECT_FALSE(magnet.Objects.Contains(near) && !places.IsEmpty()) << "it is near already";
+        if (!place) continue;
+        places.Add(place);
+        magnet.Objects.RemoveAt(magnet.Objects.Count() - 1);
+    }
+    ASSERT_EQ(places.Count(), 2);
+    EXPECT_EQ(places[0], MetaCell(1, 2, 1, 1));
+    EXPECT_EQ(places[1], MetaCell(3, 2, 1, 1));
+    EXPECT_FALSE(near->_InMagnetStatus);
+}

@@ -1,0 +1,201 @@
+#include "SmallBoard.h"
+#include "board/camera/ParallaxLayer.h"
+#include "board/input/IGameObjectInputListener.h"
+#include "board/input/InputManager.h"
+#include "core/game/Game.h"
+#include "engine/core/Scene.h"
+#include "engine/drawing/Screen.h"
+#include "engine/picking/Collider.h"
+
+namespace {
+/// A camera at the origin, driven as in play.
+struct Views : SmallBoard {
+    void SetUp() override {
+        SmallBoard::SetUp();
+        Node::Create("Game")->AddComponent<Game>();
+        Ref<Node> node = Node::CreateInactive("Camera");
+        node->SetPosition({0, 0, -10});
+        node->AddComponent<Camera>()->SetMain(true);
+        node->GetComponent<Camera>()->SetSize(4);
+        camera = node->AddComponent<CameraManager>();
+        node->SetActive(true);
+        camera->bounds = {{-50, -50, -1}, {50, 50, 1}};
+        camera->residualDragTime = 0.5f;
+        Game::S().GameState = GameStateID::InLevel;
+        RunFrame();
+    }
+    static Vector2 Middle() { return {float(Screen::Width() / 2), float(Screen::Height() / 2)}; }
+    /// Holds the mouse there for a frame.
+    static void Hold(Vector2 pixels, bool isDown = true) {
+        inject::Mouse(pixels, isDown);
+        RunFrame();
+    }
+    static void RunFrames(int count) {
+        while (count-- > 0) RunFrame();
+    }
+    Vector2 Under(Vector2 pixels) const { return camera->GetCamera()->ScreenToWorld({pixels, 10}); }
+
+    Ref<CameraManager> camera;
+};
+
+struct Marker : Component, IGameObjectInputListener {
+    void On_GameObject_Tapped() override { heard += "tap "; }
+    void On_GameObject_DoubleTapped() override { heard += "double "; }
+    void On_GameObject_Released() override { heard += "release "; }
+    std::string heard;
+};
+}  // namespace
+
+TEST_F(Views, TheWorldStaysUnderTheFingerAndGlidesOn) {
+    Hold(Middle());
+    Hold(Middle() + Vector2{40, 0});
+    RunFrame();
+    ASSERT_EQ(camera->State, CameraStateID::Drag);
+    Vector2 held = Under(Middle() + Vector2{40, 0});
+    for (int i = 1; i <= 6; ++i) {
+        Vector2 finger = Middle() + Vector2{40.f + 20 * float(i), 10.f * float(i)};
+        Hold(finger);
+        EXPECT_LT((Under(finger) - held).Length(), 1e-3f);
+    }
+    Vector2 place = camera->Position2D();
+    Hold(Middle() + Vector2{160, 60}, false);
+    RunFrames(5);
+    EXPECT_LT(camera->Position2D().x, place.x - 0.1f) << "it glides on";
+    RunFrames(40);
+    EXPECT_TRUE(camera->IsIdle());
+
+    camera->isLocked = true;
+    place = camera->Position2D();
+    Hold(Middle());
+    Hold(Middle() + Vector2{200, 0});
+    RunFrames(3);
+    EXPECT_EQ(camera->Position2D(), place);
+}
+
+TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {
+    auto pinch = [](float reach, TouchPhase phase) {
+        inject::Touch(1, Middle() + Vector2{100 - reach, 50}, phase);
+        inject::Touch(2, Middle() + Vector2{100 + reach, 50}, phase);
+        RunFrame();
+    };
+    pinch(60, TouchPhase::Began);
+    for (float reach = 70; reach < 130; reach += 10) pinch(reach, TouchPhase::Moved);
+    ASSERT_EQ(camera->State, CameraStateID::Drag);
+    float zoom = camera->Zoom();
+    EXPECT_LT(zoom, 4);
+    for (float reach = 130; reach < 2000; reach += 100) pinch(reach, TouchPhase::Moved);
+    EXPECT_EQ(camera->Zoom(), camera->zoomMin);
+    pinch(1930, TouchPhase::Ended);
+    for (int i = 0; i < 5; ++i) {
+        inject::Wheel(-30);
+        RunFrames(2);
+    }
+    EXPECT_EQ(camera->Zoom(), camera->zoomMax);
+    InputManager::S().IsZoomDisabled = true;
+    inject::Wheel(3);
+    RunFrames(2);
+    EXPECT_EQ(camera->Zoom(), camera->zoomMax);
+}
+
+TEST_F(Views, GoesWhereItIsSent) {
+    int arrivals = 0;
+    camera->SwoopTo(5, 3, {camera, [&] { ++arrivals; }}, 0.2f);
+    RunFrames(60);
+    EXPECT_EQ(camera->Position2D(), Vector2(5, 3));
+    EXPECT_EQ(arrivals, 1);
+    camera->SwoopTo(0, 0, {.left = 200});
+    RunFrames(200);
+    EXPECT_LT((Under(Middle() + Vector2{100, 0}) - Vector2{}).Length(), 0.02f)
+        << "in the middle of what is free";
+    Ref<DrawnObject> object = NewObject(flower);
+    camera->SetFollowTarget(object, true);
+    object->GetNode()->SetPosition({2, 2});
+    RunFrames(120);
+    EXPECT_EQ(camera->State, CameraStateID::Follow);
+    DestroyNow(object->GetNode());
+    RunFrame();
+    EXPECT_TRUE(camera->IsIdle());
+    camera->bounds = {{0, 0, -1}, {1, 1, 1}};
+    camera->CenterAt(1.5f, 0.5f);
+    RunFrame();
+    EXPECT_NEAR(camera->Position().x, 1.5f - 0.33f * 0.5f, 1e-4f) << "a third of the way back each frame";
+    RunFrames(40);
+    EXPECT_NEAR(camera->Position().x, 1, 1e-3f);
+}
+
+TEST_F(Views, ZoomsInTime) {
+    CancelSource cancel;
+    Task<bool> whole = camera->TweenZoomTo(2, 0.1f, {});
+    EXPECT_TRUE(CameraManager::S().Pause);
+    RunFrames(10);
+    EXPECT_TRUE(whole.Result());
+    EXPECT_EQ(camera->Zoom(), 2);
+    Task<bool> cut = camera->TweenZoomTo(9, 1, cancel.GetToken());
+    RunFrames(10);
+    cancel.Cancel();
+    RunFrames(2);
+    EXPECT_FALSE(cut.Result());
+    EXPECT_LT(camera->Zoom(), 4);
+    EXPECT_FALSE(CameraManager::S().Pause);
+}
+
+TEST_F(Views, MarkersHearTaps) {
+    Game::S().GameState = GameStateID::WorldMap;
+    camera->SetEnabled(false);
+    Ref<Node> node = Node::Create("Marker");
+    node->AddComponent<BoxCollider>();
+    Ref<Marker> marker = node->AddComponent<Marker>();
+    auto tap = [&](int frames, Vector2 way = {}) {
+        marker->heard.clear();
+        camera->GetNode()->SetPosition({0, 0, -10});
+        Hold(Middle());
+        RunFrames(frames);
+        Hold(Middle() + way, false);
+        RunFrame();
+        return marker->heard;
+    };
+    EXPECT_EQ(tap(3), "release tap ");
+    EXPECT_EQ(tap(3), "release double ");
+    EXPECT_EQ(tap(3), "release double ");
+    RunFrames(40);
+    EXPECT_EQ(tap(3), "release tap ");
+    EXPECT_EQ(tap(40), "release ") << "held too long";
+    RunFrames(40);
+    EXPECT_EQ(tap(3, {30, 0}), "release ") << "moved too far";
+}
+
+TEST_F(Views, FindsTheObjectOnTheCellUnderTheFinger) {
+    Open({"###", "###"});
+    Game::S().CurrentLevel = level;
+    Ref<DrawnObject> object = NewObject(flower);
+    Stand(object, 1, 1);
+    camera->CenterAt(object->m_metaCell.X(), object->m_metaCell.Y());
+    RunFrame();
+    inject::Mouse(Middle(), false);
+    RunFrame();
+    EXPECT_EQ(InputManager::CellUnderCursor(), board->GetCell(1, 1));
+    EXPECT_EQ(InputManager::ObjectUnderCursor(), object);
+    InputManager::S().MuteMode = true;
+    RunFrame();
+    EXPECT_FALSE(InputManager::ObjectUnderCursor());
+}
+
+TEST_F(Views, LayersGoWithTheCameraAndComeRound) {
+    Put("Layer.node", R"({"name": "Layer", "position": [1, 0, 5],
+        "ParallaxLayer": {"m_cameraOriginPoint": "Origin", "m_movementFactor": 0.5, "m_lockY": true, "m_wrapX": true},
+        "children": [{"name": "A"}, {"name": "B", "position": [12, 0]}, {"name": "Origin", "position": [-1, 0]}]})");
+    Ref<Node> layer = FindTemplate("Layer")->Create();
+    Ref<Node> origin = layer->Find("Origin");
+    origin->SetParent(nullptr);
+    RunFrame();
+    EXPECT_EQ(layer->LocalPosition(), Vector3(1, 0, 5));
+    camera->bounds = {{-500, -500, -1}, {500, 500, 1}};
+    camera->CenterAt(100, 20);
+    RunFrame();
+    EXPECT_EQ(layer->LocalPosition(), Vector3(51, 0, 5));
+    // The region is 24 wide: each piece has gone whole widths to be near the camera.
+    float a = layer->Find("A")->Position().x, b = layer->Find("B")->Position().x;
+    EXPECT_LE(std::abs(a - 100), 12.01f);
+    EXPECT_LE(std::abs(b - 100), 12.01f);
+    EXPECT_NEAR(std::abs(a - b), 12, 1e-3f);
+}

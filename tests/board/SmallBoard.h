@@ -1,0 +1,106 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "board/camera/CameraManager.h"
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "board/grid/MapFile.h"
+#include "data/ExcelTextDatabase.h"
+#include "engine/core/Frame.h"
+#include "engine/drawing/Camera.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+
+/// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" ground under fog, "H" a
+/// house; the farthest row first. The package holds nothing but a cell template and a tileset.
+struct SmallBoard : testing::Test {
+    static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_dead = 20;  // ids of tiles
+
+    void SetUp() override {
+        package = Places::Package();
+        Places::SetPackage(Places::Data());
+        Put("Cell_T.node", R"({"name": "Cell_T", "Cell": {}})");
+        Put("Levels/T.bytes", TilesetFile{"T",
+                                          30,
+                                          {{k_ground, k_ground, {{"prefab", "Cell_T"}}},
+                                           {k_fog, k_fog, {{"Fog", "A"}}},
+                                           {k_house, k_house, {{"prefab", "House"}}},
+                                           {k_dead + 1, k_dead + 1, {}},
+                                           {k_dead + 2, k_dead + 2, {}},
+                                           {k_dead + 3, k_dead + 3, {}}}}
+                                  .ToBytes());
+        Put("_Data_Tiles_T.bytes", ExcelTable{{"Tile ID", "Dead Level", "Dead HP", "Dead Saturation",
+                                               "Dead Brightness", "Revival Score"},
+                                              {{2, {"21", "1", "10", "0.4", "0.8", "5"}},
+                                               {3, {"22", "2", "30", "0.3", "0.7", "9"}},
+                                               {4, {"23", "3", "90", "0.2", "0.6", "20"}}}}
+                                       .ToBytes());
+    }
+    void TearDown() override { Places::SetPackage(package); }
+
+    static void Put(const std::string& name, std::string_view bytes) {
+        std::string path = Files::Join(Places::Data(), name);
+        Files::MakeFolder(Files::FolderOf(path));
+        Files::Write(path, bytes);
+    }
+
+    static std::string MapOf(const std::vector<std::string>& rows) {
+        auto layer = [&](const char* name, auto gidOf) {
+            MapFile::Layer layer{name, int(rows[0].size()), int(rows.size()), {}};
+            for (const std::string& row : rows)
+                for (char sign : row) layer.gids.push_back(gidOf(sign));
+            return layer;
+        };
+        return MapFile{
+            {{1, "folder/T.tsx"}},
+            {layer("Ground", [](char sign) { return sign == ' ' ? 0 : 1 + k_ground; }),
+             layer("Death",
+                   [](char sign) { return sign >= '1' && sign <= '3' ? 1 + k_dead + sign - '0' : 0; }),
+             layer("Fog", [](char sign) { return sign == 'A' ? 1 + k_fog : 0; }),
+             layer("Entities", [](char sign) { return sign == 'H' ? 1 + k_house : 0; })}}
+            .ToBytes();
+    }
+
+    Ref<Board> Open(const std::vector<std::string>& rows, bool useQuadTree = true) {
+        board = Node::Create("Board")->AddComponent<Board>();
+        board->UseQuadTree = useQuadTree;
+        level = Make<Level>();
+        level->ID = "Level_T";
+        board->LoadNewBoard(level, MapData(MapOf(rows)));
+        return board;
+    }
+
+    /// An object that is not on the board yet.
+    template <class T = DrawnObject>
+    Ref<T> NewObject(MatchObjectDefinition& definition) {
+        auto object = Node::Create("Object")->AddComponent<T>();
+        object->Definition = object->OriginalDefinition = &definition;
+        object->m_root = object->GetNode();
+        return object;
+    }
+    /// Puts it on the footprint that begins at a cell.
+    static void Stand(Ref<DrawnObject> object, int x, int y) {
+        const MatchObjectDefinition& kind = *object->Definition;
+        object->m_metaCell = MetaCell(x, y, kind.WidthInTiles, kind.HeightInTiles);
+        object->m_metaCell.SetOccupant(object);
+    }
+
+    /// "(2,3) (3,3)".
+    template <class Cells>
+    static std::string Places_(const Cells& cells) {
+        std::string text;
+        for (const Ref<Cell>& cell : cells)
+            text += (text.empty() ? "(" : " (") + std::to_string(cell->m_xIndex) + "," +
+                    std::to_string(cell->m_yIndex) + ")";
+        return text;
+    }
+
+    std::string package;
+    Ref<Board> board;
+    Shared<Level> level;
+    MatchObjectDefinition flower, house;
+};
