@@ -7,10 +7,13 @@
 #include "engine/files/Places.h"
 #include "engine/platform/Launch.h"
 #include "localserver/LocalServer.h"
+#include "server/client/FenServerCfg.h"
 
 namespace {
 struct State {
     State() : address(LaunchOptions::Get().server) {
+        if (address.empty() && FenServerCfg::Get()) address = FenServerCfg::Get()->Current().NewServer;
+        while (address.ends_with('/')) address.pop_back();
         if (!address.empty()) return;
         inside = std::make_unique<LocalServer>(LocalServer::Options{
             .data = Files::Join(Places::Data(), "server"), .package = Places::Package()});
