@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Observable.h"
+#include "engine/core/Static.h"
 
 namespace google::protobuf {
 class Message;

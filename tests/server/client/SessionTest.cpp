@@ -4,8 +4,6 @@
 #include <csignal>
 
 #include "core/events/GameEventMgr.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
 #include "save/engine/ServerSaves.h"
 #include "server/messages/player.pb.h"
 #include "tests/server/client/SignedIn.h"
@@ -154,21 +152,15 @@ TEST_F(Session, OutlastsAServerThatIsKilled) {
 namespace {
 /// A package that names its servers.
 struct OtherWay : testing::Test {
-    std::string package = Places::Package();
     LocalServer server{{.data = Files::Join(Places::Data(), "server")}};
+    std::optional<SmallPackage> package;
 
     RequestManager& Begin(const std::string& first, const std::string& other) {
-        std::string folder = Files::Join(Places::Data(), "package");
-        Files::MakeFolder(folder + "/config");
-        Files::Write(folder + "/GlobalDefine.json", R"({"hardVersionCode": 7})");
-        Files::Write(folder + "/config/FenServerCfg.json",
-                     R"({"url": {"NewServer": ")" + first + R"(", "NewCDN": ")" + other + "\"}}");
-        Places::SetPackage(folder);
+        package.emplace(first, other);
         Fen_Server::GetInstance();
         for (int i = 0; i < 30; ++i) RunFrame();
         return RequestManager::Instance();
     }
-    void TearDown() override { Places::SetPackage(package); }
 };
 }  // namespace
 

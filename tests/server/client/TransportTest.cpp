@@ -55,7 +55,8 @@ TEST_F(Transport, EveryOutcomeIsAValue) {
         EXPECT_EQ(Text(Wait(transport.SendMessageErr<pb::CLPendingCheck>("api", pb::CLPendingCheck()))),
                   each.post);
         EXPECT_EQ(g_notice, "");
-        EXPECT_EQ(Wait(transport.SendMessage<pb::CLPendingCheck>("api", pb::CLPendingCheck())).list_size(), 0);
+        EXPECT_EQ(Wait(transport.SendMessage<pb::CLPendingCheck>("api", pb::CLPendingCheck())).list_size(),
+                  0);
         EXPECT_EQ(g_notice, each.notice);
         EXPECT_EQ(Text(Wait(transport.SendHttpGetRequest("/mvc/test"))), each.get);
         EXPECT_EQ(Text(Wait(transport.SendHttpGetRequest<int64_t>("/obj/check?type=0"))), each.number);
@@ -70,7 +71,8 @@ TEST_F(Transport, RequestsLookAsTheServerExpects) {
     auto tell = [](const httplib::Request& request, httplib::Response& response) {
         std::string text = request.method + " " + request.target;
         for (const char* name : {"Content-Type", "Version", "Authorization", "JsonData"})
-            if (request.has_header(name)) text += "\n" + std::string(name) + ": " + request.get_header_value(name);
+            if (request.has_header(name))
+                text += "\n" + std::string(name) + ": " + request.get_header_value(name);
         response.set_content(text + "\n" + request.body, "text/plain");
     };
     echo.set_keep_alive_timeout(1);  // for as long it waits at its end
@@ -82,15 +84,15 @@ TEST_F(Transport, RequestsLookAsTheServerExpects) {
     LogCapture log;
 
     EXPECT_EQ(Wait(transport.SendHttpGetRequest("/mvc/test")).answer,
-              "GET /mvc/test\nVersion: 100\nAuthorization: Bearer secret\n");
+              "GET /mvc/test\nVersion: 7\nAuthorization: Bearer secret\n");
     pb::CLSaveData description;
     description.add_game_data(5000000000);
     EXPECT_EQ(Wait(transport.UploadBody("s\nave", description)).answer->bytes,
-              "POST /obj/uploadBody\nVersion: 100\nAuthorization: Bearer secret\n"
+              "POST /obj/uploadBody\nVersion: 7\nAuthorization: Bearer secret\n"
               "JsonData: {\"gameData\":[\"5000000000\"]}\ns\nave");
     // A path goes as it is, but can't end its value or the request.
     EXPECT_EQ(Wait(transport.DownloadFile("7", "u1/a:b+c d&e#f\xc3\xbc")).answer->bytes,
-              "GET /obj/download?id=7&fileName=u1/a:b+c%20d%26e%23f%C3%BC\nVersion: 100\n"
+              "GET /obj/download?id=7&fileName=u1/a:b+c%20d%26e%23f%C3%BC\nVersion: 7\n"
               "Authorization: Bearer secret\n");
     EXPECT_TRUE(Wait(transport.DownloadFile("7", std::string("a\0b", 3))).error);
     transport.Token = "";
