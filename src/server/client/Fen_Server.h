@@ -33,8 +33,8 @@ struct UploadCheckResult;
 struct UserInfo;
 
 /// The game's server, one method for each thing that it does for the game. Nothing is repeated, limited in
-/// time or shown to the player here, unless a method says so: that is the caller's. Callers include the header
-/// of the record that they get.
+/// time or shown to the player here, unless a method says so: that is the caller's. Callers include the
+/// header of the record that they get.
 class Fen_Server : public Object {
 public:
     /// The client, made when it is first asked for; throws when the package doesn't say where the server is.

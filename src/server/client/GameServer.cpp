@@ -17,10 +17,10 @@ struct State {
         while (address.ends_with('/')) address.pop_back();
         if (!address.empty()) return;
         // By the game's clock: in a headless run that isn't the machine's.
-        inside = std::make_unique<LocalServer>(
-            LocalServer::Options{.data = Files::Join(Places::Data(), "server"),
-                                 .package = Places::Package(),
-                                 .now = [] { return DateTime::UtcNow().ToUnixSeconds(); }});
+        inside = std::make_unique<LocalServer>(LocalServer::Options{
+            .data = Files::Join(Places::Data(), "server"), .package = Places::Package(), .now = [] {
+                return DateTime::UtcNow().ToUnixSeconds();
+            }});
         address = inside->Address();
     }
     std::string address;

@@ -55,10 +55,10 @@ T Read(const std::string& json) {
     return value;
 }
 
-template <class R, class... Args>
-R Do(const Callback<R(Args...)>& action, std::type_identity_t<Args>... args) {
+template <class Action>
+const Action& Needed(const Action& action) {
     if (!action) throw InvalidOperation("this game can't carry the reward out yet");
-    return action(std::move(args)...);
+    return action;
 }
 
 void LogNetwork(const std::string& text) {
@@ -73,24 +73,24 @@ List<RewardData> Existing(const List<RewardData>& items) {
 }
 
 void GivePremiumLand(int land) {
-    Do(RewardActions::S().GivePremiumLand, land);
+    Needed(RewardActions::S().GivePremiumLand)(land);
     LogNetwork("(后台奖励)解锁岛屿" + std::to_string(land));
 }
 
 void SendMonthCard() {
-    bool isGiven = Do(RewardActions::S().GiveMonthCard);
+    bool isGiven = Needed(RewardActions::S().GiveMonthCard)();
     LogNetwork(isGiven ? "(后台奖励)发放月卡成功" : "(后台奖励)发送月卡失败,没有Google_MonCard");
 }
 
 void LoadDbFromSdCard() {
-    Do(RewardActions::S().MigrateFromSdCard,
-       [](int code) { ToastMgr::Toast("[测试加载sdcard数据]+" + std::to_string(code)); });
+    Needed(RewardActions::S().MigrateFromSdCard)(
+        [](int code) { ToastMgr::Toast("[测试加载sdcard数据]+" + std::to_string(code)); });
 }
 
 /// Asks for more time as often as the player wants to try again.
 Task<> ReplaceSave(std::string path) {
     for (double seconds = k_firstTimeout;; seconds = std::min(seconds + k_moreTime, k_longestTimeout)) {
-        auto problem = co_await Do(RewardActions::S().RestoreServerSave, path, seconds);
+        auto problem = co_await RewardActions::S().RestoreServerSave(path, seconds);
         if (!problem) co_return;
         auto question =
             ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
@@ -124,7 +124,7 @@ const Map<std::string, Command>& Commands() {
         {"EventItemReward",
          [](const std::string& data) {
              auto reward = Read<RewardDataEvent>(data);
-             Do(RewardActions::S().GiveEventItems, Existing(reward.rewards), reward.eventId);
+             Needed(RewardActions::S().GiveEventItems)(Existing(reward.rewards), reward.eventId);
          }},
         {"PremiumLand", [](const std::string&) { GivePremiumLand(1); }},
         {"PremiumLand2", [](const std::string&) { GivePremiumLand(2); }},
@@ -137,31 +137,33 @@ const Map<std::string, Command>& Commands() {
         {"UnlockLevel",
          [](const std::string& data) {
              RunOnLevel(data, [](const UnlockLevelData& level) {
-                 Do(RewardActions::S().UnlockUntil, level.level, level.stars);
+                 Needed(RewardActions::S().UnlockUntil)(level.level, level.stars);
              });
          }},
         {"SetLevelStar",
          [](const std::string& data) {
              RunOnLevel(data, [](const UnlockLevelData& level) {
-                 Do(RewardActions::S().SetLevelStar, level.levelId, level.stars);
+                 Needed(RewardActions::S().SetLevelStar)(level.levelId, level.stars);
                  LogNetwork(Format("(后台奖励)设置关卡{0}通关星级{1}", level.levelId, level.stars));
              });
          }},
         {"ResetLevel",
          [](const std::string& data) {
              RunOnLevel(data, [](const UnlockLevelData& level) {
-                 Do(RewardActions::S().ResetLevel, level.levelId);
+                 Needed(RewardActions::S().ResetLevel)(level.levelId);
                  LogNetwork("(后台奖励)重置关卡" + level.levelId);
              });
          }},
-        {"LogoutAccount", [](const std::string&) { Do(RewardActions::S().LogoutAccount); }},
+        {"LogoutAccount", [](const std::string&) { Needed(RewardActions::S().LogoutAccount)(); }},
         {"LoadBinaryFromServer",
          [](const std::string& data) {
              WithArgument<ServerData>(data, "LoadBinaryFromServer:", [](const ServerData& file) {
+                 Needed(RewardActions::S().RestoreServerSave);
                  ReplaceSave(file.userID + "/" + file.fileName).Forget();
              });
          }},
-        {"ReloadFromLocalBinary", [](const std::string&) { Do(RewardActions::S().RestoreLocalBackup); }},
+        {"ReloadFromLocalBinary",
+         [](const std::string&) { Needed(RewardActions::S().RestoreLocalBackup)(); }},
         {"LoadDBFromSD", [](const std::string&) { LoadDbFromSdCard(); }},
     };
     return commands;
@@ -171,7 +173,7 @@ const Map<std::string, Command>& Commands() {
 void SendItems(const List<RewardData>& items) {
     List<RewardData> existing = Existing(items);
     if (existing.IsEmpty()) return LogError("none of a reward's objects exists");
-    Do(RewardActions::S().GiveItems, existing);
+    Needed(RewardActions::S().GiveItems)(existing);
     LogNetwork("(后台奖励)获得物品奖励");
 }
 

@@ -4,6 +4,7 @@
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "localserver/LocalServer.h"
@@ -12,10 +13,11 @@
 #include "server/client/RequestManager.h"
 #include "server/client/UserInfo.h"
 
-/// Plays frames until the task ends.
+/// Plays frames until the task ends, for a minute at the most.
 template <class T>
 T Wait(Task<T> task) {
-    for (int i = 0; i < 100'000 && !task.IsDone(); ++i) RunFrame();
+    double end = Time::Reading() + 60;
+    while (!task.IsDone() && Time::Reading() < end) RunFrame();
     return task.Result();
 }
 
