@@ -4,6 +4,7 @@
 #include "core/Register.h"
 #include "engine/Register.h"
 #include "fx/Register.h"
+#include "server/client/Register.h"
 #include "ui/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
@@ -14,4 +15,5 @@ inline void RegisterFolders() {
     RegisterBoard();
     RegisterFx();
     RegisterGameUi();
+    RegisterServerClient();
 }

@@ -161,9 +161,10 @@ TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     EXPECT_TRUE(service->IsRemoteTimeDirty());
     EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::NeedServerTime);
     GameServer::Inside()->EndFaults();
+    GameServer::Inside()->AddFault(
+        {.route = "/time", .status = 200, .body = R"({"status":"ok","responseTimestamp":1800000000})"});
     Pass(30);
     EXPECT_FALSE(service->IsRemoteTimeDirty());
     EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::STARTED);
-    double really = double(time(nullptr));
-    EXPECT_NEAR(double(service->UtcNowStamp()), really, 40) << "the device's clock stands in 2024";
+    EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock stands in 2024";
 }

@@ -17,6 +17,7 @@ struct Deployment {
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
+    std::string testServer;  // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
@@ -28,7 +29,8 @@ struct Deployment {
             .Add("attributionToken", &Deployment::attributionToken)
             .Add("revenueToken", &Deployment::revenueToken)
             .Add("eventTokens", &Deployment::eventTokens)
-            .Add("feedbackAddress", &Deployment::feedbackAddress);
+            .Add("feedbackAddress", &Deployment::feedbackAddress)
+            .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();
 };

@@ -53,6 +53,8 @@ struct GameSettings {
     UIToggleSettingEnum UIToggleSetting = UIToggleSettingEnum::None;
     List<std::string> OwnedMusic;
     Observable<bool> EventEntryRotationDisabled = false;
+    List<std::string> FixedRewardKeyIDs;  // make-good rewards that the player has had
+    bool ConvertedRewardKey = false;      // those from before they were in the record are among them
     static constexpr int CampVerLatest = 2;
     int CampVer = 0;                      // of the camp's layout
     std::string worldMapName = "Legacy";  // that, or empty: the usual one

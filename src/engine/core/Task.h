@@ -145,7 +145,7 @@ struct Promise final : PromiseBase<T> {
     explicit Promise(Args&... args) : PromiseBase<T>(args...) {}
     std::coroutine_handle<Promise> Handle() { return std::coroutine_handle<Promise>::from_promise(*this); }
     Task<T> get_return_object();
-    template <class V>
+    template <class V = T>  // the default serves `co_return {...}`
     void return_value(V&& result) {
         this->value.emplace(std::forward<V>(result));
     }

@@ -83,10 +83,14 @@ private:
     }
 };
 
-bool HasLineBreak(const HttpRequest& request) {
-    return std::ranges::any_of(request.headers, [](const auto& header) {
-        return (header.first + header.second).find_first_of("\r\n") != std::string::npos;
-    });
+/// What could change or cut the request that is sent.
+bool HasControlCharacter(const HttpRequest& request) {
+    auto isControl = [](unsigned char c) { return c < ' ' || c == 0x7f; };
+    return std::ranges::any_of(request.url, isControl) ||
+           std::ranges::any_of(request.headers, [](const auto& header) {
+               return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) !=
+                      std::string::npos;
+           });
 }
 
 /// Only the game's own files: addresses come from servers too.
@@ -130,7 +134,7 @@ Task<HttpAnswer> SendHttp(HttpRequest request) {
         return RunOnWorker(
             [path = request.url.substr(k_file.size()),
              folders = std::vector{Places::Package(), Places::Data()}] { return ReadFile(path, folders); });
-    if (HasLineBreak(request)) return Failed("a header holds a line break");
+    if (HasControlCharacter(request)) return Failed("the address or a header holds a control character");
 
     Address address(request.url);
     auto transfer = std::make_shared<Transfer>();

@@ -6,14 +6,21 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/Launch.h"
+#include "engine/text/DateTime.h"
 #include "localserver/LocalServer.h"
+#include "server/client/FenServerCfg.h"
 
 namespace {
 struct State {
     State() : address(LaunchOptions::Get().server) {
+        if (address.empty() && FenServerCfg::Get()) address = FenServerCfg::Get()->Current().NewServer;
+        while (address.ends_with('/')) address.pop_back();
         if (!address.empty()) return;
+        // By the game's clock: in a headless run that isn't the machine's.
         inside = std::make_unique<LocalServer>(LocalServer::Options{
-            .data = Files::Join(Places::Data(), "server"), .package = Places::Package()});
+            .data = Files::Join(Places::Data(), "server"), .package = Places::Package(), .now = [] {
+                return DateTime::UtcNow().ToUnixSeconds();
+            }});
         address = inside->Address();
     }
     std::string address;

@@ -4,8 +4,8 @@
 
 class LocalServer;
 
-/// Where the game's server is: the one that the player named, else one inside this process, started when it
-/// is first asked for. What it keeps lies below the player's data.
+/// Where the game's server is: the one that the player named, else the one that the package names, else one
+/// inside this process, started when it is first asked for. What that one keeps lies below the player's data.
 struct GameServer {
     static const std::string& Address();
     /// The whole address of "/time"; one that names its own host stays as it is.

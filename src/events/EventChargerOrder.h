@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+/// A charge of an event's charger, paid with event points.
+struct EventChargerOrder {
+    uint64_t UID = 0;
+    std::string OrderId, LevelName, EventID;
+    int OrderStatus = 0;
+    int Route = 0;      // what the player chose on the charger
+    int64_t Stamp = 0;  // when the event began, in Unix seconds
+};

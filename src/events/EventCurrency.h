@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+/// The player's points in one run of a live event.
+struct EventCurrency {
+    static constexpr int k_cap = 10000;
+
+    std::string LevelName, EventID;
+    int64_t Stamp = 0;  // when the event began, in Unix seconds
+    int Amount = 0;     // what can be spent
+    int Total = 0;      // all that was ever earned
+    int CurrencyCaps = k_cap;
+    int ChargerCnt = 0;  // how often the charger was used
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+/// A paid action whose price the server takes. It is written down before it is sent, so that none is paid
+/// twice or for nothing.
+struct QuickEggOrder {
+    static constexpr const char *k_quickEgg = "MP_QE", *k_addOrb = "MP_ORB", *k_makeOrb = "ORB_MAKE",
+                                *k_mergeOrb = "ORB_MERGE", *k_unlockByGold = "UnlockByGold",
+                                *k_sortOrb = "ORB_SORT", *k_serverReward = "Server_reward";
+
+    std::string OrderId;
+    std::string OrderType = k_quickEgg;
+    int EggCnt = 0;          // how many are paid for, or the price
+    int OrderStatus = 0;     // 1: charged by the game, 4: settled
+    int64_t Stamp = 0;       // when it was made, in Unix seconds by the server's clock
+    uint16_t FeatureId = 0;  // the magic feature that pays with its time
+};

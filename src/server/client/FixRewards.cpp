@@ -1,0 +1,114 @@
+#include "server/client/FixRewards.h"
+
+#include <algorithm>
+
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "engine/files/Resources.h"
+#include "engine/text/Localization.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/RewardActions.h"
+#include "server/client/RewardCommands.h"
+#include "server/client/ServerRewardMgr.h"
+
+namespace {
+struct Fix {
+    std::string id, key;  // the key is remembered once the player has had it
+    const char* term;
+    const char* items;  // the settings asset that lists them; none: they come with the reward
+};
+const Fix k_desert = {"Level_Event_Desert_Fix", "ReceivedEventDesertFixReward", "", "Bonus/EventDesertBonus"};
+const Fix k_halloween = {"Level_Event_Halloween_Fix", "ReceivedEventHalloweenFixReward",
+                         "Script/HalloweenEventBonusFix", "Bonus/EventHalloweenBonus"};
+const Fix k_spin = {"Level_Event_Halloween_Spin_Fix", "ReceivedEventHalloweenSpinFixReward",
+                    "Script/HalloweenEventSpinFix", nullptr};
+const Fix k_xmas = {"Level_Event_XMas_Fix", "ReceivedEventXMasFixReward", "Script/XmasEventBonusFix",
+                    "Bonus/EventXMasBonus"};
+const Fix* const k_fixes[] = {&k_desert, &k_halloween, &k_spin, &k_xmas};
+
+const char* const k_prizes[] = {
+    "Dragon_Halloween_0", "Halloween_Green_Tree_4", "Dragon_Halloween_0", "Dragon_Halloween_Nest",
+    "Dragon_Sun_0",       "Halloween_Green_Tree_5", "Dragon_Sun_Nest",    "Halloween_Camp_GhostCrucible",
+    "Dragon_Sun_3_Root",  "Dragon_Halloween_3_Root"};
+constexpr int k_bestPrize = 9;
+
+struct BonusItems {
+    List<RewardData> bouns;
+    std::string Descript;
+
+    static void Describe(Fields<BonusItems>& fields) {
+        fields.Add("bouns", &BonusItems::bouns).Add("Descript", &BonusItems::Descript);
+    }
+};
+
+List<std::string>& Received() {
+    return GameSettings::S().FixedRewardKeyIDs;
+}
+
+/// Older games kept the keys beside the player's record.
+void ConvertKeys() {
+    if (GameSettings::S().ConvertedRewardKey) return;
+    for (const Fix* fix : k_fixes)
+        if (ZoServices::GetDB().GetBool(fix->key)) Received().Add(fix->key);
+    GameSettings::S().ConvertedRewardKey = true;
+}
+
+std::optional<PastEvent> FindPastEvent(const char* levelId, const char* eventId) {
+    return RewardActions::S().FindPastEvent(levelId, eventId);
+}
+
+/// The event counted one goal too few.
+bool LacksLastGoal(const PastEvent& event) {
+    if (!event.record || event.record->m_userReceivedFinalMissionReward || !event.goals) return false;
+    auto last = std::ranges::find(event.goals->Items(), "C4.0", &PastEvent::Goal::m_localID);
+    return last != event.goals->Items().end() && !last->m_completed &&
+           std::ranges::count(event.goals->Items(), true, &PastEvent::Goal::m_completed) == 9;
+}
+
+/// The prizes that should have been doubled, joined by commas.
+std::string MissedPrizes(const PastEvent& event) {
+    const auto& record = event.record;
+    if (!record || !record->m_hasUserSeenDoubleOffer || record->m_rewardIds.Count() <= k_bestPrize ||
+        record->m_rewardIds[k_bestPrize] == k_prizes[k_bestPrize])
+        return "";
+    std::string names;
+    for (int i = 0; i < std::min(record->doubleItem.Count(), int(std::size(k_prizes))); ++i)
+        if (record->doubleItem[i]) names += (names.empty() ? "" : ",") + std::string(k_prizes[i]);
+    return names;
+}
+}  // namespace
+
+List<ServerReward> FixRewards::Query() {
+    ConvertKeys();
+    List<ServerReward> rewards;
+    auto add = [&](const Fix& fix, std::string data) {
+        if (!Received().Contains(fix.key))
+            rewards.Add({fix.id, Localization::Get(fix.term), k_command, data});
+    };
+    if (auto event = FindPastEvent("Level_Event_Halloween", "Level_Event_Halloween_20201028")) {
+        if (LacksLastGoal(*event)) add(k_halloween, "");
+        std::string prizes = MissedPrizes(*event);
+        if (!prizes.empty()) add(k_spin, prizes);
+    }
+    if (FindPastEvent("Level_Event_Christmas_2020", "Level_Event_Christmas_20201218")) add(k_xmas, "");
+    return rewards;
+}
+
+void FixRewards::Send(const std::string& id, const std::string& data) {
+    auto found = std::ranges::find(k_fixes, id, [](const Fix* fix) { return fix->id; });
+    if (found == std::end(k_fixes) || Received().Contains((*found)->key)) return;
+    List<RewardData> items;
+    if ((*found)->items) {
+        auto bonus = Resources::LoadSettings<BonusItems>((*found)->items);
+        if (!bonus) throw InvalidOperation(std::string("the package lacks ") + (*found)->items);
+        items = bonus->bouns;
+    } else {
+        for (size_t begin = 0; begin < data.size();) {
+            size_t end = std::min(data.find(',', begin), data.size());
+            if (end > begin) items.Add({data.substr(begin, end - begin), 1});
+            begin = end + 1;
+        }
+    }
+    SendItems(items);
+    Received().Add((*found)->key);
+}

@@ -1,0 +1,24 @@
+#include "server/client/ReceiveReward.h"
+
+#include "foundation/logging/LoggerManager.h"
+#include "server/client/ServerRewardMgr.h"
+
+void ReceiveReward::Describe(Fields<ReceiveReward>& fields) {
+    fields.Require("RewardBtn", &ReceiveReward::RewardBtn);
+    fields.Handler("GetReceiveReward", &ReceiveReward::GetReceiveReward);
+}
+
+void ReceiveReward::Start() {
+    ServerRewardMgr::Ins().ReceiveRewardEvent.Add({this, &ReceiveReward::ShowButton});
+    ShowButton();
+}
+void ReceiveReward::OnDestroy() {
+    ServerRewardMgr::Ins().ReceiveRewardEvent.Remove({this, &ReceiveReward::ShowButton});
+}
+void ReceiveReward::ShowButton() {
+    RewardBtn->SetActive(ServerRewardMgr::Ins().HasRewards());
+}
+void ReceiveReward::GetReceiveReward() {
+    LoggerManager::Logger().Info("(后台发奖)点击领取奖励按钮", LoggerManager::NetWorkEventID);
+    ServerRewardMgr::Ins().GetNextReward();
+}

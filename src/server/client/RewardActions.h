@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Callback.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "server/client/RewardData.h"
+
+/// What the player's saves say of the last event that they played in a level.
+struct PastEvent {
+    struct Record {
+        bool m_userReceivedFinalMissionReward = false, m_hasUserSeenDoubleOffer = false;
+        List<std::string> m_rewardIds;
+        List<int> doubleItem;  // not 0: the prize of that index was to be doubled
+    };
+    struct Goal {
+        std::string m_localID;
+        bool m_completed = false;
+    };
+    std::optional<Record> record;
+    std::optional<List<Goal>> goals;  // of the level's save
+};
+
+/// What the server's rewards and commands do to the game. Each part of the game sets its own when it starts.
+/// A reward whose action isn't set stays with the server, until a game comes that has it.
+struct RewardActions {
+    /// Puts the objects into a loot bubble, for `CreateReason::ServerReward`, that flies from the game's
+    /// reward position to the cell nearest the screen's centre, or else the nearest free one; the camera
+    /// follows.
+    Callback<void(List<RewardData>)> GiveItems;
+    /// They wait in the event's level to be brought home.
+    Callback<void(List<RewardData>, std::string eventId)> GiveEventItems;
+    /// Of the camp, 1 to 7: marks it as bought, completes its goal and lifts its fog, as far as these are
+    /// there.
+    Callback<void(int land)> GivePremiumLand;
+    /// Adds the pack "Google_MonCard" to the month-card pass; false when there is no such pack.
+    Callback<bool()> GiveMonthCard;
+
+    Callback<void(int chainNumber, int stars)> UnlockUntil;
+    Callback<void(std::string levelId, int stars)> SetLevelStar;
+    Callback<void(std::string levelId)> ResetLevel;
+
+    Callback<void()> LogoutAccount;
+    /// Moves the saves of an older game here; the result is a code, or never comes.
+    Callback<void(Callback<void(int)> result)> MigrateFromSdCard;
+    /// Shows what the player's local backup holds, and restores it when the player agrees.
+    Callback<void()> RestoreLocalBackup;
+    /// The same with a save that the server keeps, by its path. Gives the reason when it doesn't come.
+    Callback<Task<std::optional<std::string>>(std::string path, double seconds)> RestoreServerSave;
+
+    /// None when the last event that the player played there was another.
+    Callback<std::optional<PastEvent>(std::string levelId, std::string eventId)> FindPastEvent;
+
+    static RewardActions& S() { return Static<RewardActions>(); }
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+/// The balances that the server keeps, as it has just told them.
+struct ServerBalances {
+    int Sliver = 0, Copper = 0, Steam = 0, EggStorage = 0, Orbs = 0;
+
+    friend bool operator==(const ServerBalances&, const ServerBalances&) = default;
+};

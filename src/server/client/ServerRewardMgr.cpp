@@ -1,0 +1,79 @@
+#include "server/client/ServerRewardMgr.h"
+
+#include "engine/text/Localization.h"
+#include "features/ServerOrderMgr.h"
+#include "server/client/ApiManager.h"
+#include "server/client/CLPendingApi.h"
+#include "server/client/FixRewards.h"
+#include "server/client/RewardCommands.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+struct Current {
+    Shared<ServerRewardMgr> instance = Make<ServerRewardMgr>();
+};
+
+std::string KeyOf(const std::string& rewardId) {
+    return "Server_Reward_" + rewardId;
+}
+}  // namespace
+
+ServerRewardMgr& ServerRewardMgr::Ins() {
+    return *Static<Current>().instance;
+}
+
+void ServerRewardMgr::RequestReward() {
+    if (!HasRewards() && !m_isAsking) CheckServerReward().Forget();
+}
+
+Task<> ServerRewardMgr::CheckServerReward() {
+    m_isAsking = true;
+    auto [answer, error] = co_await ApiManager::GetApi<CLPendingApi>().CLPendingCheck();
+    m_isAsking = false;
+    if (answer) {
+        // Those that the server no longer lists have reached it as done.
+        List<std::string> consumed = std::exchange(ServerOrderMgr::S().ServerRewards, {});
+        for (const pb::ServerReward& reward : answer->list()) {
+            if (consumed.Contains(KeyOf(reward.id()))) {
+                ServerOrderMgr::S().ServerRewards.Add(KeyOf(reward.id()));
+                ConsumeRewardDone(reward.id()).Forget();
+            } else {
+                m_rewards.Add({reward.id(), reward.msg(), reward.cmd(), reward.data()});
+            }
+        }
+        ServerOrderMgr::SaveOrders();
+    }
+    m_rewards.AddRange(FixRewards::Query());
+    ReceiveRewardEvent();
+}
+
+void ServerRewardMgr::GetNextReward() {
+    if (!HasRewards()) return;
+    ServerReward reward = m_rewards.Last();
+    m_rewards.RemoveAt(m_rewards.Count() - 1);
+    ConsumeReward(std::move(reward)).Forget();
+}
+
+Task<> ServerRewardMgr::ConsumeReward(ServerReward reward) {
+    auto message = ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                         reward.msg);
+    (void)co_await PopupManager::ShowAsync(message);
+    RunRewardCommand(reward);
+    if (reward.cmd == FixRewards::k_command)
+        ReceiveRewardEvent();
+    else
+        co_await ConsumeRewardDone(reward.id);
+}
+
+Task<> ServerRewardMgr::ConsumeRewardDone(std::string id) {
+    List<std::string>& consumed = ServerOrderMgr::S().ServerRewards;
+    if (!consumed.Contains(KeyOf(id))) {
+        consumed.Add(KeyOf(id));
+        ServerOrderMgr::SaveOrders();
+    }
+    pb::CLPendingDone request;
+    request.set_id(id);
+    (void)co_await ApiManager::GetApi<CLPendingApi>().CLPendingDone(request);
+    ReceiveRewardEvent();
+}

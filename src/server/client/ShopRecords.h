@@ -1,0 +1,74 @@
+#pragma once
+#include <optional>
+
+#include "commerce/ShopOrder.h"
+#include "engine/core/Fields.h"
+#include "events/EventCurrency.h"
+#include "server/client/ServerBalances.h"
+
+// What the server answers to purchases.
+
+/// A payment that the server accepts.
+struct PurchaseResult {
+    std::string orderId;  // under which the delivery is reported
+    ServerBalances currencys;
+};
+
+/// The rewards of month cards, or a purchase in the bonus shop. Nothing but `Success` means anything after a
+/// failure.
+struct ReceiveMonthCard {
+    bool Success = false;
+    List<std::string> Received;  // the cards that paid
+    std::optional<ServerBalances> Currencies;
+};
+
+struct ShopPurchaseResult {
+    ShopOrder OrderInfo;
+    ServerBalances Currencies;
+    std::optional<::EventCurrency> EventCurrency;
+};
+
+struct BoolResultWithEventCurrency {
+    bool Result = false;
+    ServerBalances Currency;
+    EventCurrency EventCurrencyData;
+};
+
+/// A ticket that stands for a watched video. Without one the balances are -1: they are not known.
+struct BuyTicketResult {
+    std::string Ticket;
+    int Copper = -1, Silver = -1;
+};
+
+/// The JSON of the payment service; `Data` is a JSON text too.
+struct RequestResultDTO {
+    bool Success = false;
+    std::string ErrCode, Data;
+
+    static void Describe(Fields<RequestResultDTO>& fields) {
+        fields.Add("Success", &RequestResultDTO::Success).Add("ErrCode", &RequestResultDTO::ErrCode);
+        fields.Add("Data", &RequestResultDTO::Data);
+    }
+};
+
+/// A payment that was never delivered.
+struct PurchaseOrderInfo {
+    int state = 0;
+    std::string userId, cpOrderId, productId, productName, openId;
+    float price = 0;
+    int64_t time = 0;
+
+    static void Describe(Fields<PurchaseOrderInfo>& fields) {
+        using T = PurchaseOrderInfo;
+        fields.Add("state", &T::state).Add("userId", &T::userId).Add("cpOrderId", &T::cpOrderId);
+        fields.Add("productId", &T::productId).Add("productName", &T::productName).Add("price", &T::price);
+        fields.Add("time", &T::time).Add("openId", &T::openId);
+    }
+};
+struct QueryPurchaseOrderResult {
+    List<PurchaseOrderInfo> list;
+
+    static void Describe(Fields<QueryPurchaseOrderResult>& fields) {
+        fields.Add("list", &QueryPurchaseOrderResult::list);
+    }
+};

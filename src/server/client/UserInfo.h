@@ -1,0 +1,36 @@
+#pragma once
+#include "commerce/MonthCard.h"
+#include "engine/core/Map.h"
+#include "server/client/MagicPool.h"
+
+struct EggStorageDTO {
+    bool Unlock = false;
+    int Size = 0;  // cells
+    bool OrbMachineUnlock = false;
+};
+
+/// What the player bought in the server's shop, by the item's save id.
+struct ShopStatus {
+    Map<std::string, int64_t> time;  // of the last purchase, in Unix seconds
+    Map<std::string, int64_t> count;
+};
+
+/// What the server knows of the player at the sign-in.
+struct UserInfo {
+    std::string GameID;                          // names the saves
+    std::string Guid;                            // the server's own id of the player
+    Map<std::string, std::string> PlatformInfo;  // the player's id on each sign-in platform
+    std::string LastLoginPlatform;
+    int ForbiddenHarvestStamp = 0;  // Unix second at which the harvest pause ends
+    ServerBalances Currencys;
+    EggStorageDTO EggStorage;
+    List<MonthCard> MonthCardList;
+    ::ShopStatus ShopStatus;
+    bool AutoSaveData = false;  // the server has an automatic save
+    ::MagicPool MagicPool;
+
+    /// The player's id on the platform of this sign-in.
+    std::string GetThirdId() const {
+        return PlatformInfo.Get(LastLoginPlatform, "UnknownId(" + LastLoginPlatform + ")");
+    }
+};

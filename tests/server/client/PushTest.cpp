@@ -1,0 +1,116 @@
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/websocket.hpp>
+#include <thread>
+
+#include "engine/core/Time.h"
+#include "server/client/DBManager.h"
+#include "server/client/MapHandle.h"
+#include "server/client/SmapleHandle.h"
+#include "server/client/WebSocketManager.h"
+#include "server/messages/consts.pb.h"
+#include "server/messages/player.pb.h"
+#include "tests/server/client/SignedIn.h"
+
+namespace {
+using boost::asio::ip::tcp;
+
+/// Takes connections, one after the other: notes what comes first, sends its frames and closes.
+struct PushServer {
+    std::vector<std::vector<std::string>> frames;  // for each connection
+    std::vector<std::string> heard;
+    boost::asio::io_context context;
+    tcp::acceptor acceptor{context, {boost::asio::ip::make_address("127.0.0.1"), 0}};
+    std::thread thread;
+
+    explicit PushServer(std::vector<std::vector<std::string>> each) : frames(std::move(each)) {
+        thread = std::thread([this] {
+            for (const auto& list : frames) {
+                boost::beast::websocket::stream<tcp::socket> client(acceptor.accept());
+                client.accept();
+                client.binary(true);
+                boost::beast::flat_buffer buffer;
+                client.read(buffer);
+                heard.push_back(boost::beast::buffers_to_string(buffer.data()));
+                for (const std::string& frame : list) client.write(boost::asio::buffer(frame));
+                boost::system::error_code error;
+                client.close({boost::beast::websocket::close_code::normal, "bye"}, error);
+            }
+        });
+    }
+    std::string Address() const {
+        return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port());
+    }
+};
+
+template <class F>
+bool Until(F isSo) {
+    for (int i = 0; i < 5000 && !isSo(); ++i) {
+        RunFrame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return isSo();
+}
+
+std::string g_error;
+}  // namespace
+
+TEST(Push, TheChannelIsReadyButOpensNothing) {
+    EXPECT_EQ(WebSocketManager::AddressOn("https://host:7"), "wss://host:7/ws");
+    WebSocketManager::Instance();
+    EXPECT_EQ(MapHandle::Instance().Count(), 2);
+    EXPECT_TRUE(MapHandle::Instance().Contains("pb.ErrorInfo"));
+    EXPECT_TRUE(MapHandle::Instance().Contains("pb.LoginEvent"));
+}
+
+TEST(Push, RecordsReachTheCacheUntilThePlayerSignsInElsewhere) {
+    pb::DBPlayer player;
+    player.set_user_id("u1");
+    pb::ErrorInfo error;
+    error.set_msg("late");
+    PushServer server(
+        {{"no frame", "pb.Nothing|x", "pb.DBMail|\xff", "pb.DBPlayer|" + player.SerializeAsString(),
+          "pb.ErrorInfo|" + error.SerializeAsString()},
+         {"pb.LoginEvent|"}});
+    SmapleHandle::S().OnErrorMessage.Add([](std::string text) { g_error = text; });
+    LogCapture log;
+    WebSocketManager::S().Host = WebSocketManager::AddressOn(server.Address());
+    WebSocketManager& channel = WebSocketManager::Instance();
+    channel.SendMessage(error);  // dropped
+    channel.ConnectToServer("secret");
+
+    // The server closes after its frames, and the channel comes back for the second time.
+    ASSERT_TRUE(Until([&] { return channel.IsForceLogout && log.Has("LoginEvent:"); }));
+    server.thread.join();
+    EXPECT_EQ(server.heard, (std::vector<std::string>(2, "application/proto|secret")));
+    auto record = DBManager::Message().GetDB("pb.DBPlayer").Get();
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->SerializeAsString(), player.SerializeAsString());
+    EXPECT_EQ(g_error, "late");
+    EXPECT_TRUE(log.Has("Message no frame error format"));
+    EXPECT_TRUE(log.Has("Message pb.Nothing not exist"));
+    EXPECT_TRUE(MapHandle::Instance().Contains("pb.DBPlayer"));
+    EXPECT_FALSE(MapHandle::Instance().Contains("pb.DBMail"));
+    EXPECT_FALSE(log.Has("secret"));
+    for (int i = 0; i < 120; ++i) RunFrame();
+    EXPECT_EQ(log.Text().find("WebSocket reconnect"), log.Text().rfind("WebSocket reconnect"));
+}
+
+TEST(Push, EachFailedAttemptWaitsLonger) {
+    LogCapture log;
+    WebSocketManager::S().Host = "ws://127.0.0.1:1/ws";
+    WebSocketManager::Instance().ConnectToServer("");
+    std::vector<double> attempts;
+    size_t seen = 0;
+    ASSERT_TRUE(Until([&] {
+        size_t found = log.Text().find("WebSocket reconnect", seen);
+        if (found != std::string::npos) {
+            seen = found + 1;
+            attempts.push_back(Time::FrameClock());
+        }
+        return attempts.size() == 4;
+    }));
+    EXPECT_NEAR(attempts[1] - attempts[0], 1, 0.3);
+    EXPECT_NEAR(attempts[2] - attempts[1], 2, 0.3);
+    EXPECT_NEAR(attempts[3] - attempts[2], 3, 0.3);
+}

@@ -1,0 +1,168 @@
+#include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/templates/Template.h"
+#include "features/ServerOrderMgr.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/FixRewards.h"
+#include "server/client/RewardActions.h"
+#include "server/client/ServerRewardMgr.h"
+#include "tests/save/SaveTesting.h"
+#include "tests/server/client/SignedIn.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+std::string g_done;  // what the game was asked to do
+PastEvent g_event;
+
+struct Rewards : SignedIn {
+    ServerRewardMgr& manager = ServerRewardMgr::Ins();
+    RewardActions& actions = RewardActions::S();
+
+    void SetUp() override {
+        g_done.clear();
+        g_event = {};
+        for (const char* name : {"Bush_1", "Dragon_Sun_0", "Dragon_Halloween_0"})
+            Files::Write(package.folder + "/" + name + ".node", "{}");
+        ServiceLocator::Instance().BootService(
+            ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        actions.GiveItems = [](List<RewardData> items) {
+            for (const RewardData& item : items) g_done += item.id + "*" + std::to_string(item.num) + " ";
+        };
+        actions.UnlockUntil = [](int level, int stars) {
+            g_done += "until" + std::to_string(level) + "/" + std::to_string(stars) + " ";
+        };
+        actions.GivePremiumLand = [](int land) { g_done += "land" + std::to_string(land) + " "; };
+    }
+    void Ask() {
+        manager.RequestReward();
+        manager.RequestReward();  // the camp may be ready again before the answer comes
+        Play();
+    }
+    static void Play() {
+        for (int i = 0; i < 10; ++i) RunFrame();
+    }
+    /// The player takes the next reward and closes its message.
+    void Take() {
+        manager.GetNextReward();
+        PopupManager::RemoveFromQueue("ModalDialogGeneric1Button");
+        Play();
+    }
+    void Give(const char* id, const char* command, const char* argument = "") {
+        server.GiveReward("me", id, "Hello", command, argument);
+    }
+};
+}  // namespace
+
+TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
+    Files::Write(package.folder + "/Hud.node",
+                 R"({"ReceiveReward": {"RewardBtn": "Take"}, "children": [{"name": "Take"}]})");
+    Ref<Node> hud = FindTemplate("Hud")->Create();
+    Ref<Node> button = hud->Child(0);
+    Play();
+    EXPECT_FALSE(button->IsActiveSelf());
+    Give("a", "Item", R"([{"id":"Bush_1","num":2},{"id":"Bush_1","num":0},{"id":"Missing","num":1}])");
+    Give("b", "PremiumLand7");
+    Give("c", "UnlockLevel", R"({"level":12,"levelId":"x","stars":3})");
+    Give("d", "premiumland");
+    Ask();
+    EXPECT_TRUE(button->IsActiveSelf());
+    for (int i = 0; i < 4; ++i) Take();
+    EXPECT_EQ(g_done, "until12/3 land7 Bush_1*2 ");
+    EXPECT_FALSE(button->IsActiveSelf());
+    EXPECT_FALSE(manager.HasRewards());
+    Ask();
+    EXPECT_FALSE(manager.HasRewards());
+    EXPECT_EQ(ServerOrderMgr::S().ServerRewards.Count(), 0);  // the server knows
+}
+
+TEST_F(Rewards, TheServerIsToldUntilItHears) {
+    StartStore();
+    Wait(ZoSyncManager::Instance()->LoadGameState());
+    Give("a", "PremiumLand");
+    Ask();
+    server.AddFault({.route = "/api/pb.CLPendingDone", .drop = true});
+    Take();
+    EXPECT_EQ(g_done, "land1 ");
+    ASSERT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+
+    // The game ends and begins again.
+    ServerOrderMgr::S().ServerRewards.Clear();
+    ServerOrderMgr::Load();
+    server.EndFaults();
+    Ask();
+    EXPECT_FALSE(manager.HasRewards());
+    EXPECT_EQ(ServerOrderMgr::S().ServerRewards.Count(), 1);
+    Ask();
+    EXPECT_EQ(ServerOrderMgr::S().ServerRewards.Count(), 0);
+    EXPECT_EQ(g_done, "land1 ");
+}
+
+TEST_F(Rewards, WhatFailedComesBackAndWhatCannotWorkDoesNot) {
+    LogCapture log;
+    Give("a", "Item", "[broken");
+    Give("b", "ResetLevel", R"({"levelId":"x"})");  // nobody has set this action
+    Give("c", "SetLevelStar", "[broken");
+    Ask();
+    for (int i = 0; i < 3; ++i) Take();
+    Ask();
+    int left = 0;
+    for (; manager.HasRewards(); Take()) ++left;
+    EXPECT_EQ(left, 2);
+    EXPECT_EQ(g_done, "");
+}
+
+TEST_F(Rewards, OrdersAndRewardsAreSavedTogether) {
+    StartStore();
+    ServerOrderMgr::S().QuickEggOrders.Add("o", {.OrderId = "o",
+                                                 .OrderType = "MP_ORB",
+                                                 .EggCnt = -2,
+                                                 .OrderStatus = 1,
+                                                 .Stamp = 5'000'000'000,
+                                                 .FeatureId = 65535});
+    ServerOrderMgr::S().ServerRewards.Add("Server_Reward_a");
+    ServerOrderMgr::SaveOrders();
+    // The bytes that other readers of these saves know.
+    EXPECT_EQ(
+        *ZoSyncManager::Instance()->GetGameStatBin("ServerOrders"),
+        std::string("\x92\x81\xa1o\x96\xa1o\xa6MP_ORB\xfe\x01\xcf\x00\x00\x00\x01\x2a\x05\xf2\x00\xcd\xff\xff"
+                    "\x91\xafServer_Reward_a",
+                    45));
+    ServerOrderMgr::S() = {};
+    ServerOrderMgr::Load();
+    EXPECT_EQ(ServerOrderMgr::S().QuickEggOrders.At("o").EggCnt, -2);
+    EXPECT_EQ(ServerOrderMgr::S().QuickEggOrders.At("o").FeatureId, 65535);
+    EXPECT_EQ(ServerOrderMgr::S().ServerRewards[0], "Server_Reward_a");
+}
+
+TEST_F(Rewards, PlayersOfPastEventsGetWhatTheyWereOwedOnce) {
+    ServiceLocator::Instance().GetService<IPersistencyService>().SetBool("ReceivedEventXMasFixReward", true);
+    Files::MakeFolder(package.folder + "/Bonus");
+    Files::Write(package.folder + "/Bonus/EventHalloweenBonus.json",
+                 R"({"bouns":[{"id":"Bush_1","num":4}]})");
+    actions.FindPastEvent = [](std::string, std::string) { return std::optional(g_event); };
+    g_event.record = PastEvent::Record();
+    PastEvent::Record& record = *g_event.record;
+    record.m_hasUserSeenDoubleOffer = true;
+    record.m_rewardIds = List<std::string>(std::vector<std::string>(10, "x"));
+    record.doubleItem = {1, 0, 0, 0, 1, 0, 0, 0, 0, 0};
+    auto setGoals = [](int completed, bool isLastThere) {
+        List<PastEvent::Goal> goals;
+        for (int i = 0; i < completed; ++i) goals.Add({"C" + std::to_string(i), true});
+        if (isLastThere) goals.Add({"C4.0", false});
+        g_event.goals = goals;
+    };
+    for (auto [completed, isLastThere] : {std::pair(8, true), {10, true}, {9, false}}) {
+        setGoals(completed, isLastThere);
+        EXPECT_EQ(FixRewards::Query().Count(), 1) << completed;
+    }
+    setGoals(9, true);
+    Ask();
+    Take();
+    Take();
+    EXPECT_EQ(g_done, "Dragon_Halloween_0*1 Dragon_Sun_0*1 Bush_1*4 ");
+    EXPECT_EQ(FixRewards::Query().Count(), 0);
+    Give("Level_Event_Halloween_Fix", "LocalReward");  // sent by the server, again and again
+    Ask();
+    Take();
+    EXPECT_EQ(g_done, "Dragon_Halloween_0*1 Dragon_Sun_0*1 Bush_1*4 ");
+}

@@ -1,0 +1,146 @@
+#include <httplib.h>
+
+#include <thread>
+
+#include "engine/core/Time.h"
+#include "server/client/ApiManager.h"
+#include "server/client/CLPendingApi.h"
+#include "server/client/CLPlayerApi.h"
+#include "server/client/CLSaveDataApi.h"
+#include "server/client/CLStorageApi.h"
+#include "server/client/SmapleHandle.h"
+#include "tests/server/client/SignedIn.h"
+
+namespace {
+struct Transport : SignedIn {};
+
+/// "answer", "none", or the error in brackets.
+template <class T>
+std::string Text(const Outcome<T>& outcome) {
+    if (outcome.error) return "[" + *outcome.error + "]";
+    return outcome.answer ? "answer" : "none";
+}
+
+std::string g_notice;
+}  // namespace
+
+TEST_F(Transport, EveryOutcomeIsAValue) {
+    SmapleHandle::S().OnErrorMessage.Add([](std::string error) { g_notice += "[" + error + "]"; });
+    struct Case {
+        LocalServer::Fault fault;
+        const char *post, *notice, *get, *number, *login;
+    } cases[] = {
+        {{.status = 200}, "answer", "", "answer", "none", "none"},
+        {{.status = 400, .body = "E01"}, "[E01]", "[E01]", "[E01]", "[E01]", "[E01]"},
+        {{.status = 500},
+         "[HTTP/1.1 500 Internal Server Error]",
+         "[HTTP/1.1 500 Internal Server Error]",
+         "[]",
+         "[]",
+         "[HTTP/1.1 500 Internal Server Error]"},
+        {{.drop = true}, "[timeout]", "[timeout]", "[]", "[]", "[timeout]"},
+        {{.status = 200, .body = "<html>Sign in to the hotel's network"},
+         "[unreadable answer]",
+         "[unreadable answer]",
+         "answer",
+         "[unreadable answer]",
+         "[unreadable answer]"},
+    };
+    for (Case& each : cases) {
+        each.fault.route = "/";
+        server.EndFaults();
+        server.AddFault(each.fault);
+        SCOPED_TRACE(each.post);
+        g_notice.clear();
+        EXPECT_EQ(Text(Wait(transport.SendMessageErr<pb::CLPendingCheck>("api", pb::CLPendingCheck()))),
+                  each.post);
+        EXPECT_EQ(g_notice, "");
+        EXPECT_EQ(Wait(transport.SendMessage<pb::CLPendingCheck>("api", pb::CLPendingCheck())).list_size(),
+                  0);
+        EXPECT_EQ(g_notice, each.notice);
+        EXPECT_EQ(Text(Wait(transport.SendHttpGetRequest("/mvc/test"))), each.get);
+        EXPECT_EQ(Text(Wait(transport.SendHttpGetRequest<int64_t>("/obj/check?type=0"))), each.number);
+        EXPECT_EQ(Text(Wait(transport.UploadBody("save", pb::CLSaveData()))), each.get);
+        EXPECT_EQ(Text(Wait(transport.DownloadFile("7", ""))), each.get);
+        EXPECT_EQ(Text(Wait(transport.PlatformLogin("Halyard", "{}"))), each.login);
+    }
+}
+
+TEST_F(Transport, RequestsLookAsTheServerExpects) {
+    httplib::Server echo;
+    auto tell = [](const httplib::Request& request, httplib::Response& response) {
+        std::string text = request.method + " " + request.target;
+        for (const char* name : {"Content-Type", "Version", "Authorization", "JsonData"})
+            if (request.has_header(name))
+                text += "\n" + std::string(name) + ": " + request.get_header_value(name);
+        response.set_content(text + "\n" + request.body, "text/plain");
+    };
+    echo.set_keep_alive_timeout(1);  // for as long it waits at its end
+    echo.Get(".*", tell);
+    echo.Post(".*", tell);
+    transport.Host = "http://127.0.0.1:" + std::to_string(echo.bind_to_any_port("127.0.0.1"));
+    std::thread thread([&] { echo.listen_after_bind(); });
+    transport.Token = "secret";
+    LogCapture log;
+
+    EXPECT_EQ(Wait(transport.SendHttpGetRequest("/mvc/test")).answer,
+              "GET /mvc/test\nVersion: 7\nAuthorization: Bearer secret\n");
+    pb::CLSaveData description;
+    description.add_game_data(5000000000);
+    EXPECT_EQ(Wait(transport.UploadBody("s\nave", description)).answer->bytes,
+              "POST /obj/uploadBody\nVersion: 7\nAuthorization: Bearer secret\n"
+              "JsonData: {\"gameData\":[\"5000000000\"]}\ns\nave");
+    // A path goes as it is, but can't end its value or the request.
+    EXPECT_EQ(Wait(transport.DownloadFile("7", "u1/a:b+c d&e#f\xc3\xbc")).answer->bytes,
+              "GET /obj/download?id=7&fileName=u1/a:b+c%20d%26e%23f%C3%BC\nVersion: 7\n"
+              "Authorization: Bearer secret\n");
+    EXPECT_TRUE(Wait(transport.DownloadFile("7", std::string("a\0b", 3))).error);
+    transport.Token = "";
+    Wait(transport.PlatformLogin("Halyard", R"({"token": "pass"})"));
+    EXPECT_TRUE(log.Has("/sdk/Halyard/login")) << log.Text();
+    EXPECT_FALSE(log.Has("secret") || log.Has("pass"));
+    echo.stop();
+    thread.join();
+}
+
+TEST_F(Transport, TwoHundredRequestsAtOnceEndInTime) {
+    std::vector<Task<Outcome<pb::CLGetForbidTime>>> posts;
+    std::vector<Task<std::string>> tests;
+    auto send = [&] {
+        posts.clear();
+        tests.clear();
+        for (int i = 0; i < 100; ++i) {
+            posts.push_back(ApiManager::GetApi<CLPlayerApi>().GetForbidTime());
+            tests.push_back(client.Test());
+        }
+    };
+    send();
+    for (auto& post : posts) EXPECT_FALSE(Wait(post).error);
+    for (auto& test : tests) EXPECT_EQ(Wait(test), "");
+
+    // A server that takes the connections and then says nothing.
+    server.AddFault({.route = "/", .delay = 3600});
+    double start = Time::Reading();
+    send();
+    for (auto& post : posts) EXPECT_EQ(Wait(post).error, "timeout");
+    for (auto& test : tests) EXPECT_EQ(Wait(test), "");  // the session isn't over because nobody answers
+    EXPECT_LT(Time::Reading() - start, 40);
+}
+
+TEST_F(Transport, DevelopersHoldGoodAnswersBack) {
+    transport.DelayTime = 2;
+    double start = Time::GameTime();
+    Wait(transport.SendHttpGetRequest("/mvc/test"));
+    EXPECT_NEAR(Time::GameTime() - start, 2, 0.1);
+    Answer("/", 400, "E1");
+    start = Time::GameTime();
+    Wait(transport.SendHttpGetRequest("/mvc/test"));
+    EXPECT_LT(Time::GameTime() - start, 1);
+}
+
+TEST_F(Transport, EachCallClassExistsOnceAndConnectsNothing) {
+    auto& pending = ApiManager::GetApi<CLPendingApi>();
+    EXPECT_EQ(&pending, &ApiManager::GetApi<CLPendingApi>());
+    EXPECT_EQ(&pending.db, &ApiManager::GetApi<CLStorageApi>().db);
+    EXPECT_NE(&pending.db, &ApiManager::GetApi<CLPlayerApi>().db);
+}
