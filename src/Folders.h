@@ -3,6 +3,7 @@
 #include "core/Register.h"
 #include "engine/Register.h"
 #include "fx/Register.h"
+#include "text/Register.h"
 #include "ui/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
@@ -11,5 +12,6 @@ inline void RegisterFolders() {
     RegisterAssets();
     RegisterCore();
     RegisterFx();
+    RegisterText();
     RegisterGameUi();
 }

@@ -1,8 +1,6 @@
 #include "ui/Register.h"
 
 #include "engine/script/Console.h"
-#include "engine/templates/SceneLoader.h"
-#include "engine/text/Localization.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -14,7 +12,6 @@
 #include "ui/popups/PopupManager.h"
 
 void RegisterGameUi() {
-    Scenes::BeforeFirst(Localization::Initialize);
     RegisterComponent<UIPanelManager>();
     RegisterComponent<PopupManager>();
     RegisterComponent<LoadingPanel>();
