@@ -1,10 +1,15 @@
 #include "fx/Register.h"
 
+#include "data/RowReader.h"
 #include "fx/AudioManager.h"
+#include "fx/HomeMusicSelection.h"
 #include "fx/MusicManager.h"
 
 void RegisterFx() {
     RegisterComponent<AudioManager>();
     RegisterComponent<MusicManager>();
     RegisterComponent<Component_PlayingAudio>();
+    RegisterComponent<HomeMusicSelection>();
+    RegisterComponent<MusicInfo>();
+    RegisterTable<MusicData>("HomeMusic");
 }

@@ -25,6 +25,14 @@ public:
     /// Removes what no part wrote or kept.
     void DeleteOthers() const;
 
+    /// A text in quotes, in the game's code or its templates, scenes and settings: it may name something.
+    struct Mention {
+        Path file;
+        int line, column;
+        std::string text;
+    };
+    std::vector<Mention> Mentions() const;
+
     /// "content/templates/x.json:12:3: no such component". Line and column count from 1.
     void Problem(const Path& file, int line, int column, std::string_view what);
     /// At the first place where the words stand in this order.
@@ -43,4 +51,5 @@ void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they name
 void PackTerms(Packer& packer);
 void PackSettings(Packer& packer);
-void PackTables(Packer& packer);  // after the templates, which tables name
+void PackSounds(Packer& packer);
+void PackTables(Packer& packer);  // after all that tables name

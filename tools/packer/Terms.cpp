@@ -5,7 +5,9 @@
 
 #include "Packer.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/text/Csv.h"
+#include "engine/text/Localization.h"
 
 namespace {
 std::set<char> Placeholders(const std::string& text) {
@@ -37,6 +39,20 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
                 packer.Problem(file, line, int(i) + 1, "a placeholder that the English text hasn't");
     }
 }
+
+/// What names must not hold: a word a line, with remarks behind "#".
+void PackBadWords(Packer& packer) {
+    std::string words;
+    for (const Packer::Path& file : packer.Files("terms", {".txt"})) {
+        std::string text = Files::Read(file);
+        for (size_t start = 0, end; start < text.size(); start = end + 1) {
+            end = std::min(text.find('\n', start), text.size());
+            std::string word = text.substr(start, end - start);
+            if (!word.empty() && word[0] != '#') words += word + "\r\n";
+        }
+        packer.Write(file.filename(), words);
+    }
+}
 }  // namespace
 
 void PackTerms(Packer& packer) {
@@ -44,5 +60,19 @@ void PackTerms(Packer& packer) {
         std::string text = Files::Read(file);
         Check(packer, file, ParseCsv(text));
         packer.Write("terms" / file.filename(), text);
+    }
+    PackBadWords(packer);
+
+    Localization::Initialize();
+    for (const Packer::Mention& mention : packer.Mentions()) {
+        const std::string& term = mention.text;
+        size_t slash = term.find('/');
+        bool isTerm =
+            slash != term.npos &&
+            Files::Exists(Files::Join(Places::Package(), "terms/" + term.substr(0, slash) + ".csv"));
+        // The code adds the rest of a name to its beginning, or fills in a number.
+        bool isWhole = !term.ends_with('/') && !term.ends_with('_') && term.find('{') == term.npos;
+        if (isTerm && isWhole && Localization::Get(term).empty())
+            packer.Problem(mention.file, mention.line, mention.column, "there is no term " + term);
     }
 }

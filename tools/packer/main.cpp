@@ -26,6 +26,7 @@ int main(int argc, char** argv) {
         PackTemplates(packer);
         PackTerms(packer);
         PackSettings(packer);
+        PackSounds(packer);
         PackTables(packer);
         if (packer.ProblemCount() == 0) packer.DeleteOthers();
     } catch (const Error& error) {
