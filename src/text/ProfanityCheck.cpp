@@ -9,7 +9,8 @@
 
 namespace {
 /// Harmless names in which a blocked word happens to stand.
-constexpr std::string_view k_allowed[] = {"scunthorpe"};
+constexpr std::string_view k_allowed[] = {"milford", "penistone", "scunthorpe",
+                                          "snigger", "swanky",    "therapist"};
 
 char Reduced(char c) {
     constexpr std::string_view k_from = "!@0123456789", k_to = "iaoizeasgtbg";

@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,6 +51,8 @@ void PackPictures(Packer& packer);
 void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they name
 void PackTerms(Packer& packer);
+/// "Script/Button_Okay" and so on, once they are packed.
+const std::set<std::string>& PackedTerms();
 void PackSettings(Packer& packer);
 void PackSounds(Packer& packer);
 void PackTables(Packer& packer);  // after all that tables name

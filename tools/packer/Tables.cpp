@@ -11,7 +11,6 @@
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Csv.h"
-#include "engine/text/Localization.h"
 
 namespace fs = std::filesystem;
 
@@ -56,7 +55,7 @@ void CheckCell(Packer& packer, const Sheet& sheet, const ExcelTable::Row& row, s
     if (plain == &TypeOf<TemplateName>()) {
         if (!Resources::Exists(text, Resources::k_template)) problem = "there is no template " + text;
     } else if (plain == &TypeOf<TermName>()) {
-        if (Localization::Get(text).empty()) problem = "there is no term " + text;
+        if (!PackedTerms().contains(text)) problem = "there is no term " + text;
     } else if (plain == &TypeOf<Ptr<SoundClip>>() || plain == &TypeOf<Ptr<ClipBundle>>()) {
         if (!AudioLibrary::Has(text)) problem = "there is no sound " + text;
     } else if ((plain->kind == TypeKind::Int || plain->kind == TypeKind::Float) && !number()) {
