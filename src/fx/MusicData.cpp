@@ -2,7 +2,7 @@
 
 #include "data/RowReader.h"
 
-void MusicData::LoadMusicData() {
+MusicData::Statics::Statics() {
     for (const ExcelRow& row : ExcelTextDatabaseLoader("HomeMusic"))
-        if (MusicData data = ReadRow<MusicData>(row); !data.ID.empty()) S().MusicDataMap.Set(data.ID, data);
+        if (MusicData data = ReadRow<MusicData>(row); !data.ID.empty()) MusicDataMap.Set(data.ID, data);
 }

@@ -1,6 +1,7 @@
 #include "fx/Register.h"
 
 #include "data/RowReader.h"
+#include "engine/script/Console.h"
 #include "fx/AudioManager.h"
 #include "fx/HomeMusicSelection.h"
 #include "fx/MusicManager.h"
@@ -12,4 +13,9 @@ void RegisterFx() {
     RegisterComponent<HomeMusicSelection>();
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>("HomeMusic");
+    Console::AddValue("music", [] {
+        Ptr<SoundClip> track =
+            MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;
+        return track ? track->Name() : std::string("none");
+    });
 }

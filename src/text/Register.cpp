@@ -1,5 +1,6 @@
 #include "text/Register.h"
 
+#include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "text/LanguageManager.h"
 #include "text/Localization_ObjectHiderShower.h"
@@ -14,4 +15,5 @@ void RegisterText() {
     RegisterComponent<Localization_TextObjectToggler>();
     RegisterComponent<LanguageSelectorItem>();
     RegisterComponent<Modal_LanguageSelector>();
+    Console::AddValue("language", LanguageManager::CurrentLangaugeCode);
 }

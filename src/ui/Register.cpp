@@ -34,9 +34,11 @@ void RegisterGameUi() {
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
-    // popup TEMPLATE HEADER BODY: for plain dialogs, over the present one.
+    // popup TEMPLATE [HEADER BODY]: over the present one; plain dialogs have texts.
     Console::AddCommand("popup", [](const std::vector<std::string>& words) {
-        if (words.at(0) == "UniversalWin")
+        if (words.size() == 1)
+            PopupManager::Show(words[0]);
+        else if (words.at(0) == "UniversalWin")
             PopupManager::Show(ModalDialogDefinition_FocusObj::Create(words.at(1), words.at(2)));
         else if (words[0] == "ModalDialogGeneric2Button")
             PopupManager::Show(ModalGeneric2ButtonDefinition::Create(words.at(1), words.at(2)));
