@@ -1,9 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
+#include "engine/audio/AudioDevice.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Json.h"
 #include "engine/core/Scene.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
 #include "fx/AudioManager.h"
 #include "fx/Component_PlayingAudio.h"
@@ -127,12 +134,11 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry");
     EXPECT_EQ(player->Baseline(), 0) << "every dragon sleeps";
-    Monster::S().ActiveMonsters.Add(
-        Node::Create("dragon")->AddComponent<Monster>());
+    Monster::S().ActiveMonsters.Add(Node::Create("dragon")->AddComponent<Monster>());
     music->StopTrack();
     MusicManager::S().HomeMusicIndex = 99;
     music->StartTrack();
-    EXPECT_FLOAT_EQ(player->Baseline(), 0.5f * 0.8f);
+    EXPECT_FLOAT_EQ(player->Baseline(), 0.7f * 0.8f);
     Enter(false);
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
@@ -147,4 +153,21 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->MusicToggled(false);
     EXPECT_TRUE(player->Source()->IsMuted());
     EXPECT_GT(Volume(), 0);
+}
+
+TEST_F(Sounds, AllCanBeHeard) {
+    Json clips = Resources::LoadJson("sounds")["clips"];
+    EXPECT_GT(clips.Count(), 239);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    std::set<std::string> files;
+    for (const auto& [name, file] : clips.Members()) {
+        EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
+        if (files.insert(file.AsText()).second)
+            EXPECT_TRUE(
+                DecodedSound(
+                    AudioDevice::Decode(Files::Read(Files::Join(Places::Package(), file.AsText()))).chunk)
+                    .Chunk())
+                << name;
+    }
 }

@@ -25,7 +25,7 @@ class Score:
         self.notes.append((start, instrument, note, level * self.random.uniform(0.88, 1.06), side, seconds))
 
     def melody(self, instrument, at, notes, level, side=0.0, held=False, shift=0):
-        """"C5:2 A4 - | F4:3": a note with its length in beats, 1 if there is none; "-" rests, "|" is for the eye.
+        """ "C5:2 A4 - | F4:3": a note with its length in beats, 1 if there is none; "-" rests, "|" is for the eye.
         Held notes sound as long as they are written."""
         for word in notes.replace('|', '').split():
             note, _, length = word.partition(':')
@@ -53,16 +53,20 @@ class Score:
 
     def sides(self, notes):
         """Left and right."""
-        sounds = [(int(start * RATE), tone(instrument, note, seconds) * level, np.pi / 4 * (1 + 0.8 * side))
-                  for start, instrument, note, level, side, seconds in notes]
+        sounds = [
+            (int(start * RATE), tone(instrument, note, seconds) * level, np.pi / 4 * (1 + 0.8 * side))
+            for start, instrument, note, level, side, seconds in notes
+        ]
         both = np.zeros((2, max(start + len(sound) for start, sound, _ in sounds) + RATE))
         for start, sound, angle in sounds:
-            both[:, start:start + len(sound)] += np.outer((np.cos(angle), np.sin(angle)), sound)
+            both[:, start : start + len(sound)] += np.outer((np.cos(angle), np.sin(angle)), sound)
         return both
 
     def finished(self, level=-24, wet=0.35):
         """In a wide room, softer above, ending in silence."""
-        both = np.array([room(band(side, 35, 9000, 2), 2.2, wet, 7 + i) for i, side in enumerate(self.sides(self.notes))])
+        both = np.array(
+            [room(band(side, 35, 9000, 2), 2.2, wet, 7 + i) for i, side in enumerate(self.sides(self.notes))]
+        )
         both *= 10 ** ((level - np.median([loudness(part) for part in np.array_split(both.mean(0), 60)])) / 20)
         heard = np.flatnonzero(np.abs(both).max(0) > 0.0006)[-1]
-        return np.array([soften(side[:heard + RATE], 0.01, 1.5) for side in both])
+        return np.array([soften(side[: heard + RATE], 0.01, 1.5) for side in both])

@@ -36,12 +36,15 @@ def draw(names, target='sheets/sounds.png', seconds=4.5):
     for i, name in enumerate(names):
         sound = SOUNDS[name]()
         x, y = i % COLUMNS * (WIDTH + 12), i // COLUMNS * (HEIGHT + 8)
-        cells.append(f'<g transform="translate({x},{y})"><rect width="{WIDTH}" height="{HEIGHT}" fill="#fff0d0"/>'
-                     f'<polygon points="{wave(sound, seconds)}" fill="#229a80"/>'
-                     f'<polyline points="{spectrum(sound)}" fill="none" stroke="#f86a50"/>'
-                     f'<text x="{WIDTH - 4}" y="14" text-anchor="end" font-size="13">{name} {len(sound) / RATE:.2f} s</text></g>')
+        cells.append(
+            f'<g transform="translate({x},{y})"><rect width="{WIDTH}" height="{HEIGHT}" fill="#fff0d0"/>'
+            f'<polygon points="{wave(sound, seconds)}" fill="#229a80"/>'
+            f'<polyline points="{spectrum(sound)}" fill="none" stroke="#f86a50"/>'
+            f'<text x="{WIDTH - 4}" y="14" text-anchor="end" font-size="13">{name} {len(sound) / RATE:.2f} s</text></g>'
+        )
     height = (len(names) + COLUMNS - 1) // COLUMNS * (HEIGHT + 8)
-    picture = f'<svg xmlns="http://www.w3.org/2000/svg" width="{COLUMNS * (WIDTH + 12)}" height="{height}">{"".join(cells)}</svg>'
+    size = f'width="{COLUMNS * (WIDTH + 12)}" height="{height}"'
+    picture = f'<svg xmlns="http://www.w3.org/2000/svg" {size}>{"".join(cells)}</svg>'
     os.makedirs(os.path.dirname(target), exist_ok=True)
     subprocess.run(['rsvg-convert', '-o', target], input=picture.encode(), check=True)
 

@@ -33,8 +33,11 @@ def soften(sound, attack=0.003, release=0.02):
 def ring(note, seconds, partials, attack=0.003):
     """A struck or plucked thing: (ratio to the note, level, seconds until it is silent) for each partial."""
     t, frequency = times(seconds), hz(note)
-    sound = sum(level * np.sin(2 * np.pi * frequency * ratio * t) * fading(length, t)
-                for ratio, level, length in partials if frequency * ratio < RATE / 2.5)
+    sound = sum(
+        level * np.sin(2 * np.pi * frequency * ratio * t) * fading(length, t)
+        for ratio, level, length in partials
+        if frequency * ratio < RATE / 2.5
+    )
     return soften(sound, attack)
 
 
@@ -70,22 +73,22 @@ def mix(*parts):
     result = np.zeros(max(int(at * RATE) + len(sound) for at, _, sound in parts))
     for at, level, sound in parts:
         start = int(at * RATE)
-        result[start:start + len(sound)] += level * sound
+        result[start : start + len(sound)] += level * sound
     return result
 
 
 def convolve(sound, answer):
     size = 1 << (len(sound) + len(answer) - 1).bit_length()
-    return np.fft.irfft(np.fft.rfft(sound, size) * np.fft.rfft(answer, size), size)[:len(sound) + len(answer) - 1]
+    return np.fft.irfft(np.fft.rfft(sound, size) * np.fft.rfft(answer, size), size)[: len(sound) + len(answer) - 1]
 
 
 def room(sound, seconds, share, seed=7):
     """Lets a sound stand in a room whose answer dies away in so many seconds."""
     low, high, t = 150, 3500, times(seconds)
     answer = noise(seconds, low, high, seed) * fading(seconds, t) * np.minimum(t / 0.012, 1)
-    answer *= np.sqrt((high - low) / (RATE / 2) / np.sum(answer ** 2))  # as loud as what comes in
+    answer *= np.sqrt((high - low) / (RATE / 2) / np.sum(answer**2))  # as loud as what comes in
     wet = convolve(sound, answer) * share
-    wet[:len(sound)] += sound
+    wet[: len(sound)] += sound
     return soften(wet, 0, 0.1)
 
 
@@ -101,8 +104,12 @@ def looped(sound, overlap=0.25):
 def loudness(sound):
     """Of its loudest twentieth of a second, in dB, as ears weigh it."""
     f2 = np.fft.rfftfreq(len(sound), 1 / RATE) ** 2
-    weight = 1.26 * 12194 ** 2 * f2 ** 2 / ((f2 + 20.6 ** 2) * (f2 + 12194 ** 2) *
-                                           np.sqrt((f2 + 107.7 ** 2) * (f2 + 737.9 ** 2)))
+    weight = (
+        1.26
+        * 12194**2
+        * f2**2
+        / ((f2 + 20.6**2) * (f2 + 12194**2) * np.sqrt((f2 + 107.7**2) * (f2 + 737.9**2)))
+    )
     heard = np.fft.irfft(np.fft.rfft(sound) * weight, len(sound)) ** 2
     window = RATE // 20
     sums = np.cumsum(np.concatenate((np.zeros(1), heard, np.zeros(window))))
@@ -115,4 +122,4 @@ def finish(sound, level, loops=False, peak=0.8):
     if loops:
         return sound
     heard = np.flatnonzero(np.abs(sound) > 0.0015)
-    return soften(sound[:min(heard[-1] + RATE // 50, len(sound))], 0, 0.03)
+    return soften(sound[: min(heard[-1] + RATE // 50, len(sound))], 0, 0.03)
