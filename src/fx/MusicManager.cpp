@@ -26,12 +26,12 @@ float MusicManager::GetMusicMultiple() {
 }
 
 float MusicManager::GetHomeMusicVolumeFinal(int index) const {
-    return index < int(VOLUME_Home.size()) ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
+    return size_t(index) < VOLUME_Home.size() ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
 }
 
 void MusicManager::StartTrack() {
     if (Game::InAHomeArea() && !MUSIC_Home.empty()) {
-        int index = S().HomeMusicIndex < int(MUSIC_Home.size()) ? S().HomeMusicIndex : 0;
+        int index = size_t(S().HomeMusicIndex) < MUSIC_Home.size() ? S().HomeMusicIndex : 0;
         float volume = Monster::S().ActiveMonsters.IsEmpty() ? 0 : GetHomeMusicVolumeFinal(index);
         RequestTrack(MUSIC_Home[size_t(index)], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
     } else if (Game::InAwayLevel() && !MUSIC_Level.empty()) {
