@@ -5,6 +5,7 @@
 #include "engine/Register.h"
 #include "fx/Register.h"
 #include "server/client/Register.h"
+#include "text/Register.h"
 #include "ui/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
@@ -14,6 +15,7 @@ inline void RegisterFolders() {
     RegisterCore();
     RegisterBoard();
     RegisterFx();
+    RegisterText();
     RegisterGameUi();
     RegisterServerClient();
 }

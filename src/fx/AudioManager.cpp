@@ -3,18 +3,20 @@
 #include <algorithm>
 
 #include "engine/core/Time.h"
+#include "engine/templates/Template.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/Component_PlayingAudio.h"
+#include "loot/CurrencyID.h"
 #include "ui/GuiManager.h"
 
-void AudioManager::Describe(Fields<AudioManager>& fields) {
-    fields.Require("player", &AudioManager::m_player);
+Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> parent) {
+    return FindTemplate("AudioPlayer3D")
+        ->Create(parent ? parent : Instance()->GetNode())
+        ->GetComponent<Component_PlayingAudio>();
 }
 
-Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> parent) {
-    Ref<AudioManager> manager = Instance();
-    return manager->m_player->Create(parent ? parent : manager->GetNode())
-        ->GetComponent<Component_PlayingAudio>();
+void AudioManager::PlayAt(std::string_view sound, Ref<Node> sourceObject, float percentOfBaselineVolume) {
+    if (Exists()) PlayAt(GetClip(sound), sourceObject, percentOfBaselineVolume);
 }
 
 void AudioManager::PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float percentOfBaselineVolume) {
@@ -29,20 +31,11 @@ void AudioManager::PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float per
     ++S().PlayingAudioCnt;
 }
 
-void AudioManager::Play(std::string_view bundle, BundlePlayTypeID type, int itemLevel) {
-    Play(GetClip(AudioLibrary::FindBundle(bundle), type, itemLevel));
-}
-
-void AudioManager::PlayDialogClosedSound() {
-    const List<Ptr<SoundClip>>& clips = AudioLibrary::FindBundle("SFX_Bundle_PageFlipSound")->Clips();
-    if (clips.Count() > 2) Play(clips[2]);
-}
-
-int AudioManager::LoopAt(Ptr<SoundClip> clip, Ref<Node> sourceObject) {
+int AudioManager::LoopAt(std::string_view sound, Ref<Node> sourceObject) {
     if (!S().IsSoundOn || !Exists()) return -1;
     int id = ++S().LoopId;
-    Ref<Component_PlayingAudio> audio = NewPlayer({});
-    audio->InitLoop(clip, id, sourceObject);
+    Ref<Component_PlayingAudio> audio = NewPlayer(sourceObject);
+    audio->InitLoop(GetClip(sound), id);
     S().Loops.Add(id, audio);
     return id;
 }
@@ -51,15 +44,26 @@ void AudioManager::StopLoop(int id) {
     if (Ref<Component_PlayingAudio> audio = S().Loops.Get(id)) audio->KillAudioManually();
 }
 
-void AudioManager::AudioStopped(Component_PlayingAudio& audio) {
+void AudioManager::AudioStopped(const Component_PlayingAudio& audio) {
     if (audio.LoopID() == Component_PlayingAudio::k_NONE)
         --S().PlayingAudioCnt;
     else
         S().Loops.Remove(audio.LoopID());
 }
 
-Ptr<SoundClip> AudioManager::GetClip(Ptr<ClipBundle> bundle, BundlePlayTypeID type, int itemLevel) {
-    if (!bundle || bundle->Clips().IsEmpty()) return nullptr;
+void AudioManager::PlayDialogClosedSound() {
+    const List<Ptr<SoundClip>>& clips = AudioLibrary::FindBundle("SFX_Bundle_PageFlipSound")->Clips();
+    if (clips.Count() > 2) Play(clips[2]);
+}
+
+Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID type, int itemLevel) {
+    if (sound.empty()) return nullptr;
+    if (!AudioLibrary::Has(sound)) {
+        GuiManager::ErrorMessage("There is no sound " + std::string(sound));
+        return nullptr;
+    }
+    if (sound.find("Bundle") == sound.npos) return AudioLibrary::FindClip(sound);
+    Ptr<ClipBundle> bundle = AudioLibrary::FindBundle(sound);
     const List<Ptr<SoundClip>>& clips = bundle->Clips();
     switch (type) {
         case BundlePlayTypeID::Sequential: {
@@ -72,4 +76,14 @@ Ptr<SoundClip> AudioManager::GetClip(Ptr<ClipBundle> bundle, BundlePlayTypeID ty
         case BundlePlayTypeID::BasedOnItemLevel: return clips[(std::max(itemLevel, 1) - 1) % clips.Count()];
     }
     return clips[0];
+}
+
+Ptr<SoundClip> AudioManager::CurrencyHitUI_SFX(CurrencyID currency) {
+    switch (currency) {
+        case CurrencyID::Emblems:
+        case CurrencyID::Stone:
+        case CurrencyID::Premium:
+        case CurrencyID::Energy: return AudioLibrary::FindClip("SFX_EmblemHitsUI");
+        default: return nullptr;
+    }
 }

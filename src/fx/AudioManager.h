@@ -4,16 +4,17 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Map.h"
-#include "engine/templates/Template.h"
 #include "foundation/Singleton.h"
 
 class Component_PlayingAudio;
+enum class CurrencyID : int;
 
 /// How a clip is taken out of a bundle.
 ENUM(BundlePlayTypeID, Sequential, Random, BasedOnItemLevel)
 
-/// The sounds of the game by name. At most 15 sound at once, and none starts twice in a frame, so that a
-/// chain of merges doesn't roar. Without a manager in the scene nothing is heard.
+/// The sounds of the game, equally loud wherever they come from. Tables and code name a clip, or a bundle
+/// with "Bundle" in its name, of which any clip is then played. At most 15 sound at once, and none starts
+/// twice in a frame, so that a chain of merges doesn't roar. Without a manager in the scene nothing is heard.
 class AudioManager : public Singleton<AudioManager> {
 public:
     static constexpr int k_maxPlaying = 15;
@@ -29,28 +30,30 @@ public:
     };
     static Statics& S() { return Static<Statics>(); }
 
+    static void Play(std::string_view sound, float percentOfBaselineVolume = 1) {
+        PlayAt(sound, {}, percentOfBaselineVolume);
+    }
     static void Play(Ptr<SoundClip> clip, float percentOfBaselineVolume = 1) {
         PlayAt(clip, {}, percentOfBaselineVolume);
     }
-    static void Play(std::string_view clip, float percentOfBaselineVolume = 1) {
-        Play(AudioLibrary::FindClip(clip), percentOfBaselineVolume);
-    }
-    static void Play(std::string_view bundle, BundlePlayTypeID type, int itemLevel = 1);
     /// Ends with the node.
+    static void PlayAt(std::string_view sound, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
     static void PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
-    /// Answers an id for `StopLoop`, which the end of the node spares; -1 when the sound is off.
-    static int LoopAt(Ptr<SoundClip> clip, Ref<Node> sourceObject);
+    /// Sounds until it is stopped or the node is gone. Answers an id for `StopLoop`; -1 when the sound is
+    /// off.
+    static int LoopAt(std::string_view sound, Ref<Node> sourceObject);
     static void StopLoop(int id);
-    static void AudioStopped(Component_PlayingAudio& audio);
     static void PlayDialogClosedSound();
-    static void PlayPageFlip() { Play("SFX_Bundle_PageFlipSound", BundlePlayTypeID::Random); }
 
-    static Ptr<SoundClip> GetClip(Ptr<ClipBundle> bundle, BundlePlayTypeID type, int itemLevel = 1);
+    /// None, reported, for a name that no clip or bundle has.
+    static Ptr<SoundClip> GetClip(std::string_view sound, BundlePlayTypeID type = BundlePlayTypeID::Random,
+                                  int itemLevel = 0);
     static void ResetSequentialPlayIndicesForAllBundles() { S().Next.Clear(); }
-
-    static void Describe(Fields<AudioManager>& fields);
+    /// What is heard when a currency reaches its counter; none for those without one.
+    static Ptr<SoundClip> CurrencyHitUI_SFX(CurrencyID currency);
 
 private:
+    friend class Component_PlayingAudio;
     static Ref<Component_PlayingAudio> NewPlayer(Ref<Node> parent);
-    Ptr<Template> m_player;
+    static void AudioStopped(const Component_PlayingAudio& audio);
 };

@@ -7,31 +7,29 @@
 #include "fx/AudioManager.h"
 #include "fx/MusicManager.h"
 
-void Component_PlayingAudio::Describe(Fields<Component_PlayingAudio>& fields) {
-    fields.Add("source", &Component_PlayingAudio::m_source);
-}
+namespace {
+/// A sound that was never played before begins when it is decoded: its end must not be cut off.
+constexpr float k_longestDelay = 0.1f;
+}  // namespace
 
 void Component_PlayingAudio::Awake() {
-    if (!m_source) m_source = GetComponent<AudioSource>();
-    m_masterVolume = m_source->Volume();
+    m_source = GetComponent<AudioSource>();
 }
 
 void Component_PlayingAudio::Begin(Ptr<SoundClip> clip, float percent) {
-    m_source->SetVolume(m_masterVolume * percent * MusicManager::GetMusicMultiple());
-    m_baselineVolume = m_source->Volume();
+    SetCurrentVolume(m_source->Volume() * percent * MusicManager::GetMusicMultiple(), true);
     m_source->Play(clip);
     m_state = AudioStateID::PlayingNormally;
 }
 
 void Component_PlayingAudio::Init(Ptr<SoundClip> clip, float percentOfBaselineVolume) {
     Begin(clip, percentOfBaselineVolume);
-    m_secondsLeft = clip ? clip->Length() : 0;
+    m_secondsLeft = clip->Length() + k_longestDelay;
 }
 
-void Component_PlayingAudio::InitLoop(Ptr<SoundClip> clip, int clipLoopID, Ref<Node> follows) {
-    m_source->SetLooping(true);
+void Component_PlayingAudio::InitLoop(Ptr<SoundClip> clip, int clipLoopID) {
     m_clipLoopID = clipLoopID;
-    m_attachedTo = follows;
+    m_source->SetLooping(true);
     Begin(clip, 1);
 }
 
@@ -68,21 +66,22 @@ void Component_PlayingAudio::FadeIn(float seconds, bool forceToNoVolumeFirst) {
         m_source->Resume();
     }
     if (m_source->Volume() > m_baselineVolume)
-        FadeOut(seconds, 1, false);
+        FadeOut(seconds, 1);
     else
         BeginFade(AudioStateID::FadingIn, seconds, m_baselineVolume);
 }
 
 void Component_PlayingAudio::FadeOut(float seconds, float percentOfBaseline, bool pauseAfterFade) {
-    bool isSilent = m_state == AudioStateID::NotStarted || m_state == AudioStateID::Paused ||
-                    m_state == AudioStateID::FadingOut || m_source->Volume() <= 0;
-    if (isSilent) return EndFadeOut();
+    bool isOver = m_state == AudioStateID::NotStarted || m_state == AudioStateID::Paused ||
+                  m_state == AudioStateID::FadingOut || m_source->Volume() <= 0;
+    if (isOver) return EndFadeOut();
     m_fadeToPause = pauseAfterFade;
     BeginFade(AudioStateID::FadingOut, seconds, m_baselineVolume * percentOfBaseline);
 }
 
 void Component_PlayingAudio::EndFadeOut() {
-    m_source->SetVolume(m_fadeToVolume);
+    // The target may be an earlier fade's: what the player has silenced since stays silent.
+    m_source->SetVolume(std::min(m_source->Volume(), m_fadeToVolume));
     if (m_fadeToPause) m_source->Pause();
     m_state = m_fadeToPause ? AudioStateID::Paused : AudioStateID::PlayingNormally;
     MusicManager::Event_FadeOutComplete();
@@ -97,34 +96,31 @@ void Component_PlayingAudio::Pause(bool fadeOut) {
 void Component_PlayingAudio::UnPause(bool fadeIn) {
     if (fadeIn) FadeIn(1, false);
     m_source->Resume();
-    if (!fadeIn) m_state = AudioStateID::PlayingNormally;
+    if (m_state == AudioStateID::Paused) m_state = AudioStateID::PlayingNormally;
 }
 
+// Sounds run on the real clock, whatever the game's own does.
 void Component_PlayingAudio::Update() {
     if (m_state == AudioStateID::FadingIn || m_state == AudioStateID::FadingOut) {
-        m_fadeTimer.Update(Time::Delta());
+        m_fadeTimer.Update(Time::UnscaledDelta());
         float share = m_fadeTimer.Going() ? m_fadeTimer.PercentElapsed() : 1;
         m_source->SetVolume(m_fadeFromVolume + share * (m_fadeToVolume - m_fadeFromVolume));
-        if (share >= 1) {
-            if (m_state == AudioStateID::FadingOut)
-                EndFadeOut();
-            else
-                m_state = AudioStateID::PlayingNormally;
-        }
+        if (share >= 1 && m_state == AudioStateID::FadingOut)
+            EndFadeOut();
+        else if (share >= 1)
+            m_state = AudioStateID::PlayingNormally;
     }
-    if (m_clipLoopID >= 0 && (!m_attachedTo || m_attachedTo->IsLeaving())) KillAudioManually();
-    if (m_clipLoopID == k_NONE && m_state != AudioStateID::NotStarted &&
-        (m_secondsLeft -= Time::Delta()) <= 0)
-        End();
+    bool playsOnce = m_clipLoopID == k_NONE && m_state != AudioStateID::NotStarted;
+    if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0) KillAudioManually();
 }
 
 void Component_PlayingAudio::KillAudioManually() {
+    m_state = AudioStateID::Finished;
     m_source->Stop();
-    End();
+    if (m_clipLoopID != k_MUSIC) Destroy(GetNode());
 }
 
-void Component_PlayingAudio::End() {
-    m_state = AudioStateID::Finished;
+void Component_PlayingAudio::OnDisable() {
     if (m_clipLoopID != k_MUSIC) Destroy(GetNode());
 }
 

@@ -6,18 +6,18 @@
 ENUM(AudioStateID, NotStarted, PlayingNormally, Paused, FadingIn, FadingOut, Finished)
 
 /// One sound that plays: once, in a loop, or as the music. It fades between silence and its baseline, the
-/// volume at which it is meant to be heard.
+/// volume at which it is meant to be heard. All but the music is over when its node is switched off.
 class Component_PlayingAudio : public Component {
 public:
     static constexpr int k_NONE = -1, k_MUSIC = -2;  // in place of a loop's id
 
     void Awake() override;
     void Update() override;
+    void OnDisable() override;
     void OnDestroy() override;
 
     void Init(Ptr<SoundClip> clip, float percentOfBaselineVolume);
-    /// Ends when the node that it belongs to is gone.
-    void InitLoop(Ptr<SoundClip> clip, int clipLoopID, Ref<Node> follows);
+    void InitLoop(Ptr<SoundClip> clip, int clipLoopID);
     void InitMusic(Ptr<SoundClip> clip, float volume, float delay, bool fadeIn, float fadeInTime);
 
     AudioStateID State() const { return m_state; }
@@ -27,25 +27,21 @@ public:
 
     void SetCurrentVolume(float volume, bool makeThisNewBaselineVolume);
     void FadeIn(float seconds, bool forceToNoVolumeFirst);
-    void FadeOut(float seconds, float percentOfBaseline, bool pauseAfterFade);
-    void FadeToSoft(float seconds) { FadeOut(seconds, 0.25f, false); }
+    /// Of a sound that is not heard, or fades out already, the fade is over at once.
+    void FadeOut(float seconds, float percentOfBaselineVolumeToFadeTo = 0, bool pauseAfterFade = false);
+    void FadeToSoft(float seconds) { FadeOut(seconds, 0.25f); }
     void Pause(bool fadeOut);
     void UnPause(bool fadeIn);
     void KillAudioManually();
-
-    static void Describe(Fields<Component_PlayingAudio>& fields);
 
 private:
     void Begin(Ptr<SoundClip> clip, float percentOfBaselineVolume);
     void BeginFade(AudioStateID state, float seconds, float target);
     void EndFadeOut();
-    void End();
 
     Ref<AudioSource> m_source;
     AudioStateID m_state = AudioStateID::NotStarted;
     int m_clipLoopID = k_NONE;
-    Ref<Node> m_attachedTo;
-    float m_masterVolume = 1;  // of the template
     float m_baselineVolume = 0;
     float m_secondsLeft = 0;  // of a sound that plays once
     Timer m_fadeTimer;

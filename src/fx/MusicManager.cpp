@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game/Game.h"
+#include "creatures/Monster.h"
 #include "level/Level.h"
 #include "ui/GuiManager.h"
 
@@ -14,7 +15,9 @@ void MusicManager::Describe(Fields<MusicManager>& fields) {
     fields.Add("VOLUME_Home", &T::VOLUME_Home)
         .Add("VOLUME_Level", &T::VOLUME_Level)
         .Add("VOLUME_World", &T::VOLUME_World);
-    fields.Add("LEVEL_MUSIC_DELAY", &T::LEVEL_MUSIC_DELAY).Require("audioPlayer", &T::m_audioPlayer);
+    fields.Add("WorldMusicIndex", &T::WorldMusicIndex)
+        .Add("LEVEL_MUSIC_DELAY", &T::LEVEL_MUSIC_DELAY)
+        .Require("audioPlayer", &T::m_audioPlayer);
 }
 
 float MusicManager::GetMusicMultiple() {
@@ -23,21 +26,22 @@ float MusicManager::GetMusicMultiple() {
 }
 
 float MusicManager::GetHomeMusicVolumeFinal(int index) const {
-    return index < int(VOLUME_Home.size()) ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
+    return size_t(index) < VOLUME_Home.size() ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
 }
 
 void MusicManager::StartTrack() {
     if (Game::InAHomeArea() && !MUSIC_Home.empty()) {
-        int index = S().HomeMusicIndex < int(MUSIC_Home.size()) ? S().HomeMusicIndex : 0;
-        RequestTrack(MUSIC_Home[size_t(index)], GetHomeMusicVolumeFinal(index), true, 1, LEVEL_MUSIC_DELAY,
-                     false, 1);
+        int index = size_t(S().HomeMusicIndex) < MUSIC_Home.size() ? S().HomeMusicIndex : 0;
+        float volume = Monster::S().ActiveMonsters.IsEmpty() ? 0 : GetHomeMusicVolumeFinal(index);
+        RequestTrack(MUSIC_Home[size_t(index)], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
     } else if (Game::InAwayLevel() && !MUSIC_Level.empty()) {
         const Level& level = *Game::S().CurrentLevel;
         size_t index = size_t(level.MusicStep < 1 ? level.Data.MusicTrackIndex : level.Data.MusicTrackIndex2);
         RequestTrack(MUSIC_Level.at(index), VOLUME_Level.at(index) * GetMusicMultiple(), true, 1,
                      LEVEL_MUSIC_DELAY, false, 1);
     } else if (Game::InWorld() && !MUSIC_World.empty()) {
-        RequestTrack(MUSIC_World[0], VOLUME_World.at(0) * GetMusicMultiple(), true, 1, 0, true, 3);
+        size_t index = size_t(WorldMusicIndex);
+        RequestTrack(MUSIC_World.at(index), VOLUME_World.at(index) * GetMusicMultiple(), true, 1, 0, true, 3);
     } else {
         GuiManager::ErrorMessage("Trying to start a music track from an unhandled scene in MusicManager.");
     }
@@ -49,7 +53,7 @@ void MusicManager::RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOut
     if (!track || track == m_current) return;
     m_next = {track, volume, pauseBetweenTracks, fadeInNextTrack, fadeInTime};
     if (fadeOutCurrentTrack && m_current) {
-        m_audioPlayer->FadeOut(fadeOutTime, 0, false);  // the next one begins at its end
+        m_audioPlayer->FadeOut(fadeOutTime);  // the next one begins at its end
         return;
     }
     if (m_current) m_audioPlayer->Source()->Stop();
@@ -68,7 +72,7 @@ void MusicManager::BeginNextTrack() {
 }
 
 void MusicManager::StopTrack() {
-    m_audioPlayer->FadeOut(1, 0, false);
+    m_audioPlayer->FadeOut(1);
     m_current = nullptr;
 }
 

@@ -22,7 +22,8 @@ public:
     /// Of the music, and of all other sounds.
     static float GetMusicMultiple();
 
-    /// Asks for the piece of the area that the player is in.
+    /// Asks for the piece of the area that the player is in. The camp is silent while no dragon is awake
+    /// there.
     void StartTrack();
     /// Goes on with a piece that was paused or is fading, or starts one.
     void TryStartOrContinueTrack();
@@ -33,6 +34,8 @@ public:
     Ref<Component_PlayingAudio> AudioPlayer() const { return m_audioPlayer; }
     void MusicToggled(bool isOn);
     void UpdateMute();
+    /// Follows a new volume step at once.
+    void UpdateHomeVolume() { m_audioPlayer->SetCurrentVolume(GetHomeMusicVolumeFinal(0), true); }
     float GetHomeMusicVolumeFinal(int index) const;
     const std::vector<Ptr<SoundClip>>& HomeTracks() const { return MUSIC_Home; }
 
@@ -45,7 +48,8 @@ private:
 
     std::vector<Ptr<SoundClip>> MUSIC_Home, MUSIC_Level, MUSIC_World;
     std::vector<float> VOLUME_Home, VOLUME_Level, VOLUME_World;
-    float LEVEL_MUSIC_DELAY = 3;  // seconds of silence before
+    int WorldMusicIndex = 0;      // of this scene's map
+    float LEVEL_MUSIC_DELAY = 3;  // seconds of silence before the music of a camp or level
     Ref<Component_PlayingAudio> m_audioPlayer;
     Ptr<SoundClip> m_current;
     struct {

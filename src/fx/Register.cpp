@@ -1,8 +1,11 @@
 #include "fx/Register.h"
 
+#include "data/RowReader.h"
+#include "engine/script/Console.h"
 #include "fx/AudioManager.h"
 #include "fx/Component_ParticleAutoKill.h"
 #include "fx/Component_ShakeWatcher.h"
+#include "fx/HomeMusicSelection.h"
 #include "fx/MusicManager.h"
 
 void RegisterFx() {
@@ -11,4 +14,12 @@ void RegisterFx() {
     RegisterComponent<Component_ParticleAutoKill>();
     RegisterComponent<MusicManager>();
     RegisterComponent<Component_PlayingAudio>();
+    RegisterComponent<HomeMusicSelection>();
+    RegisterComponent<MusicInfo>();
+    RegisterTable<MusicData>("HomeMusic");
+    Console::AddValue("music", [] {
+        Ptr<SoundClip> track =
+            MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;
+        return track ? track->Name() : std::string("none");
+    });
 }

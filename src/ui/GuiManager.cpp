@@ -35,10 +35,6 @@ void GuiManager::ErrorMessage(const std::exception& error, std::string_view mess
     CrashReports::Custom(type, text, StackText());
 }
 
-bool GuiManager::Aspect4x3() {
-    return Screen::Aspect() < 1.5f;
-}
-
 Ref<Camera> GuiManager::UICamera() {
     auto found = FindComponent<UiEventCamera>();
     if (!found) LogError("An instance of Camera under UIRoot is needed in the scene, but there is none.");

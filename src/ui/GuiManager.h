@@ -21,8 +21,6 @@ public:
     /// True in a development build.
     static bool IsErrorPopupEnabled();
 
-    /// Whether the screen is rather square than wide.
-    static bool Aspect4x3();
     /// The interface's camera; none, logged, without one.
     static Ref<Camera> UICamera();
     /// Where the board lies behind a part of the interface.

@@ -2,7 +2,6 @@
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
-#include "engine/text/Localization.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
@@ -17,7 +16,6 @@
 #include "ui/popups/PopupManager.h"
 
 void RegisterGameUi() {
-    Scenes::BeforeFirst(Localization::Initialize);
     RegisterComponent<UIPanelManager>();
     RegisterComponent<PopupManager>();
     RegisterComponent<LoadingPanel>();

@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 std::vector<Packer::Path> Packer::Files(std::string_view folder,
                                         std::initializer_list<std::string_view> endings) const {
     std::vector<Path> files;
-    if (fs::path top = m_content / folder; fs::exists(top))
+    if (fs::path top = (m_content / folder).lexically_normal(); fs::exists(top))
         for (const auto& entry : fs::recursive_directory_iterator(top))
             if (std::ranges::find(endings, entry.path().extension().string()) != endings.end())
                 files.push_back(entry.path());
@@ -47,6 +47,28 @@ void Packer::DeleteOthers() const {
         if (!entry.is_directory() && !std::ranges::binary_search(kept, fs::relative(entry.path(), m_package)))
             others.push_back(entry.path());
     for (const Path& other : others) fs::remove(other);
+}
+
+std::vector<Packer::Mention> Packer::Mentions() const {
+    std::vector<Path> files = Files("../src", {".h", ".cpp"});
+    for (std::string_view folder : {"templates", "scenes", "settings"})
+        for (const Path& file : Files(folder, {".json"})) files.push_back(file);
+    std::vector<Mention> mentions;
+    for (const Path& file : files) {
+        std::string text = ::Files::Read(file);
+        int line = 1;
+        for (size_t start = 0, end; start < text.size(); start = end + 1, ++line) {
+            end = std::min(text.find('\n', start), text.size());
+            std::string_view rest = std::string_view(text).substr(start, end - start);
+            for (size_t open, close, at = 0; (open = rest.find('"', at)) != rest.npos; at = close + 1) {
+                close = std::min(rest.find('"', open + 1), rest.size());
+                mentions.push_back(
+                    {file, line, int(open) + 1, std::string(rest.substr(open + 1, close - open - 1))});
+                if (close == rest.size()) break;
+            }
+        }
+    }
+    return mentions;
 }
 
 void Packer::Problem(const Path& file, int line, int column, std::string_view what) {

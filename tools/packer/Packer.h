@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,14 @@ public:
     /// Removes what no part wrote or kept.
     void DeleteOthers() const;
 
+    /// A text in quotes, in the game's code or its templates, scenes and settings: it may name something.
+    struct Mention {
+        Path file;
+        int line, column;
+        std::string text;
+    };
+    std::vector<Mention> Mentions() const;
+
     /// "content/templates/x.json:12:3: no such component". Line and column count from 1.
     void Problem(const Path& file, int line, int column, std::string_view what);
     /// At the first place where the words stand in this order.
@@ -42,6 +51,9 @@ void PackPictures(Packer& packer);
 void PackMaterials(Packer& packer);
 void PackTemplates(Packer& packer);  // after the materials, which they name
 void PackTerms(Packer& packer);
+/// "Script/Button_Okay" and so on, once they are packed.
+const std::set<std::string>& PackedTerms();
 void PackSettings(Packer& packer);
 void PackLevels(Packer& packer);  // after the templates, of which tiles are made
-void PackTables(Packer& packer);  // after the templates, which tables name
+void PackSounds(Packer& packer);
+void PackTables(Packer& packer);  // after all that tables name

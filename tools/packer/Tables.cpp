@@ -6,6 +6,7 @@
 #include "core/game/TableValues.h"
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
+#include "engine/audio/SoundClip.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
@@ -53,6 +54,10 @@ void CheckCell(Packer& packer, const Sheet& sheet, const ExcelTable::Row& row, s
     if (text.empty()) return;
     if (plain == &TypeOf<TemplateName>()) {
         if (!Resources::Exists(text, Resources::k_template)) problem = "there is no template " + text;
+    } else if (plain == &TypeOf<TermName>()) {
+        if (!PackedTerms().contains(text)) problem = "there is no term " + text;
+    } else if (plain == &TypeOf<Ptr<SoundClip>>() || plain == &TypeOf<Ptr<ClipBundle>>()) {
+        if (!AudioLibrary::Has(text)) problem = "there is no sound " + text;
     } else if ((plain->kind == TypeKind::Int || plain->kind == TypeKind::Float) && !number()) {
         problem = text + " is no number";
     } else if (plain->kind == TypeKind::Enum && plain->enumInfo && !plain->enumInfo->Parse(text)) {

@@ -5,14 +5,17 @@
 
 #include "Packer.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/text/Csv.h"
 
 namespace {
-std::set<char> Placeholders(const std::string& text) {
-    std::set<char> digits;
-    for (size_t at = 0; (at = text.find('{', at)) != text.npos; ++at)
-        if (at + 1 < text.size() && std::isdigit(text[at + 1])) digits.insert(text[at + 1]);
-    return digits;
+/// "{0}", "{NAME}" and the like.
+std::set<std::string> Placeholders(const std::string& text) {
+    std::set<std::string> found;
+    for (size_t at = 0, end;
+         (at = text.find('{', at)) != text.npos && (end = text.find('}', at)) != text.npos; at = end)
+        found.insert(text.substr(at, end - at));
+    return found;
 }
 
 void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& rows) {
@@ -31,18 +34,57 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
             packer.Problem(file, line, int(english) + 1, "the English text is missing");
             continue;
         }
-        std::set<char> known = Placeholders(cells[english]);
+        std::set<std::string> known = Placeholders(cells[english]);
         for (size_t i = english + 1; i < cells.size(); ++i)
             if (!std::ranges::includes(known, Placeholders(cells[i])))
                 packer.Problem(file, line, int(i) + 1, "a placeholder that the English text hasn't");
     }
 }
+
+/// What names must not hold: a word a line, with remarks behind "#".
+void PackBadWords(Packer& packer) {
+    std::string words;
+    for (const Packer::Path& file : packer.Files("terms", {".txt"})) {
+        std::string text = Files::Read(file);
+        for (size_t start = 0, end; start < text.size(); start = end + 1) {
+            end = std::min(text.find('\n', start), text.size());
+            std::string word = text.substr(start, end - start);
+            if (!word.empty() && word[0] != '#') words += word + "\r\n";
+        }
+        packer.Write(file.filename(), words);
+    }
+}
 }  // namespace
+
+const std::set<std::string>& PackedTerms() {
+    static const std::set<std::string> terms = [] {
+        std::set<std::string> all;
+        std::string folder = Files::Join(Places::Package(), "terms");
+        for (const std::string& file : Files::List(folder))
+            for (const CsvRow& row : ParseCsv(Files::Read(Files::Join(folder, file))))
+                all.insert(file.substr(0, file.find('.')) + "/" + row.cells[0]);
+        return all;
+    }();
+    return terms;
+}
 
 void PackTerms(Packer& packer) {
     for (const Packer::Path& file : packer.Files("terms", {".csv"})) {
         std::string text = Files::Read(file);
         Check(packer, file, ParseCsv(text));
         packer.Write("terms" / file.filename(), text);
+    }
+    PackBadWords(packer);
+
+    std::set<std::string> categories;
+    for (const std::string& term : PackedTerms()) categories.insert(term.substr(0, term.find('/')));
+    for (const Packer::Mention& mention : packer.Mentions()) {
+        const std::string& term = mention.text;
+        size_t slash = term.find('/');
+        bool isTerm = slash != term.npos && categories.contains(term.substr(0, slash));
+        // The code adds the rest of a name to its beginning, or fills in a number.
+        bool isWhole = !term.ends_with('/') && !term.ends_with('_') && term.find('{') == term.npos;
+        if (isTerm && isWhole && !PackedTerms().contains(term))
+            packer.Problem(mention.file, mention.line, mention.column, "there is no term " + term);
     }
 }

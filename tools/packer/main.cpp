@@ -27,6 +27,7 @@ int main(int argc, char** argv) {
         PackTerms(packer);
         PackSettings(packer);
         PackLevels(packer);
+        PackSounds(packer);
         PackTables(packer);
         if (packer.ProblemCount() == 0) packer.DeleteOthers();
     } catch (const Error& error) {

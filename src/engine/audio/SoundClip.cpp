@@ -4,6 +4,9 @@
 #include "engine/core/Json.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/files/Resources.h"
 
 namespace {
 struct Library {
@@ -21,6 +24,24 @@ struct Library {
 
 float SoundClip::Length() const {
     return m_file ? m_file->Length() : 0;
+}
+
+void AudioLibrary::Load() {
+    Json index = Resources::LoadJson("sounds");
+    for (const auto& [clip, file] : index["clips"].Members())
+        Add(clip, Files::Join(Places::Package(), file.AsText()));
+    for (const auto& [bundle, clips] : index["bundles"].Members()) {
+        std::vector<std::string> names;
+        for (const Json& clip : clips.Items()) names.push_back(clip.AsText());
+        AddBundle(bundle, names);
+    }
+}
+
+bool AudioLibrary::Has(std::string_view name) {
+    Library& library = Static<Library>();
+    const SoundClip* clip = library.clips.Find(name);
+    const ClipBundle* bundle = library.bundles.Find(name);
+    return (clip && clip->File()) || (bundle && !bundle->Clips().IsEmpty());
 }
 
 Ptr<SoundClip> AudioLibrary::FindClip(std::string_view name) {

@@ -38,6 +38,10 @@ private:
 /// All clips and bundles by name. Both can be named and held before they are added; until then a clip is
 /// silent and a bundle empty.
 struct AudioLibrary {
+    /// Adds all that the package has; its index is "sounds.json".
+    static void Load();
+    /// Whether a clip or a bundle of that name was added.
+    static bool Has(std::string_view name);
     /// None for an empty name.
     static Ptr<SoundClip> FindClip(std::string_view name);
     static Ptr<ClipBundle> FindBundle(std::string_view name);

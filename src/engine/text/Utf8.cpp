@@ -1,5 +1,7 @@
 #include "engine/text/Utf8.h"
 
+#include <unicode/uchar.h>
+
 char32_t TakeCharacter(std::string_view& text) {
     constexpr char32_t k_smallest[] = {0, 0, 0x80, 0x800, 0x10000};
     auto first = uint8_t(text[0]);
@@ -24,4 +26,8 @@ void AppendCharacter(std::string& text, char32_t character) {
     int rest = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
     text += char((0xff00 >> (rest + 1) & 0xff) | character >> 6 * rest);
     while (rest-- > 0) text += char(0x80 | (character >> 6 * rest & 0x3f));
+}
+
+char32_t LowerCase(char32_t character) {
+    return char32_t(u_tolower(UChar32(character)));
 }

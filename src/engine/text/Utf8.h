@@ -6,3 +6,5 @@
 /// time.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
+/// The small letter of a capital, in any script.
+char32_t LowerCase(char32_t character);

@@ -15,8 +15,14 @@ struct ZoSaveLoad {
         /// The file of a record that is not in the store, set by those who keep these files; none when there
         /// is none.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
+        void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
     };
     static Statics& S() { return Static<Statics>(); }
+
+    /// Saves what the player has and has chosen, as it is now.
+    static void SavePlayerData() {
+        if (S().SavePlayerData) S().SavePlayerData();
+    }
 
     /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
     ///

@@ -4,6 +4,7 @@
 #include "engine/net/Http.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Numbers.h"
+#include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 
 namespace {
@@ -37,16 +38,20 @@ Task<SimpleHttpRequestMgr::Translation> AskTranslation(HttpRequest request) {
 }
 }  // namespace
 
+std::string SimpleHttpRequestMgr::AddressOf(std::string_view path) const {
+    return m_host.empty() ? GameServer::AddressOf(path) : m_host + std::string(path);
+}
+
 Task<int> SimpleHttpRequestMgr::GetServerBuildVersionByChannel(std::string_view channel) const {
-    return AskBuild(m_host + "/mvc/GameVersion.php?channel=" + RequestManager::QueryValue(channel));
+    return AskBuild(AddressOf("/mvc/GameVersion.php?channel=") + RequestManager::QueryValue(channel));
 }
 Task<std::optional<std::string>> SimpleHttpRequestMgr::QueryGameConfig() const {
-    return AskConfig(m_host + "/obj/load_json?name=GameSettings.asset");
+    return AskConfig(AddressOf("/obj/load_json?name=GameSettings.asset"));
 }
 Task<SimpleHttpRequestMgr::Translation> SimpleHttpRequestMgr::CheckI2Update(std::string version,
                                                                             std::string localVer) const {
     return AskTranslation(
-        {.url = m_host + "/obj/check_version_files",
+        {.url = AddressOf("/obj/check_version_files"),
          .timeout = 10,
          .form = TextPairs{{"hardCore", std::move(version)}, {"ver", std::move(localVer)}}});
 }

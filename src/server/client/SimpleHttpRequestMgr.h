@@ -10,6 +10,7 @@ class SimpleHttpRequestMgr {
 public:
     static SimpleHttpRequestMgr& Instance() { return Static<SimpleHttpRequestMgr>(); }
 
+    /// Until it is set, the game's server.
     void SetHost(std::string host) { m_host = std::move(host); }
 
     /// The newest build of a distribution channel; 0 when that can't be learnt.
@@ -25,5 +26,7 @@ public:
     Task<Translation> CheckI2Update(std::string version, std::string localVer) const;
 
 private:
+    std::string AddressOf(std::string_view path) const;
+
     std::string m_host;
 };

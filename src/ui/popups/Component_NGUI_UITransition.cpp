@@ -54,7 +54,7 @@ void Component_NGUI_UITransition::Show(bool playOpenPageSound) {
     GetNode()->SetActive(true);
     if (m_state == FullyHidden) {
         Enter(m_delayTransInBySeconds > 0 ? DelayBeforeTransitionIn : TransitionIn);
-        if (playOpenPageSound && Game::IsLoaded()) AudioManager::PlayPageFlip();
+        if (playOpenPageSound && Game::IsLoaded()) AudioManager::Play("SFX_Bundle_PageFlipSound");
     } else if (m_state == TransitionOut) {
         Enter(TransitionIn, m_time.PercentLeft());  // from where it was
     } else if (m_state == DelayBeforeTransitionOut) {

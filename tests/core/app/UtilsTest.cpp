@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "board/Board.h"
+#include "board/grid/Board.h"
 #include "core/app/ZoREST.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"

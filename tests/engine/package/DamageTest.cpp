@@ -37,12 +37,13 @@ const std::pair<const char*, std::string> k_files[] = {
     {"board.json", R"({"picture":"board.png","pixelsPerUnit":100,"sprites":{"a":{"area":[0,0,8,8],"size":[8,8]}}})"},
     {"board.png", Image(8, 8).EncodePng()},
     {"terms/Script.csv", "Term,en,de\nOkay,\"Okay, then\",Gut\n"},
+    {"sounds.json", R"({"clips":{"click":"click.wav","clack":"click.wav"},"bundles":{"taps":["click","clack"]}})"},
     {"click.wav", Wave()},
 };
 
 void UseAll() {
     AtlasRequests::AnswerFrom(Places::Package());
-    AudioLibrary::Add("click", Places::Package() + "/click.wav");
+    AudioLibrary::Load();
     Localization::Initialize();
     Localization::Get("Script/Okay");
     Material::Find("Grey");

@@ -1,0 +1,26 @@
+"""python3 -m kit [NAME...]: renders the sounds and the music, or those named, and tells how long and loud they are."""
+import os
+import subprocess
+import sys
+
+import numpy as np
+
+from kit.music import MUSIC
+from kit.sounds import SOUNDS
+from kit.synth import RATE, loudness
+
+
+def write(folder, name, sound):
+    channels = np.atleast_2d(sound)
+    os.makedirs(folder, exist_ok=True)
+    samples = (np.clip(channels.T, -1, 1) * 32767).astype('<i2')
+    options = f'-Q -q 2 -r -B 16 -C {len(channels)} -R {RATE} -s 1 -o {folder}/{name}.ogg -'
+    subprocess.run(['oggenc', *options.split()], input=samples.tobytes(), check=True)
+    seconds, peak = channels.shape[1] / RATE, np.abs(channels).max()
+    print(f'{name:18} {seconds:7.2f} s  peak {peak:.2f}  {loudness(channels[0]):.0f} dB')
+
+
+for folder, recipes in (('short', SOUNDS), ('music', MUSIC)):
+    for name, recipe in recipes.items():
+        if name in sys.argv[1:] or len(sys.argv) == 1:
+            write(folder, name, recipe())

@@ -1,0 +1,681 @@
+"""The short sounds. All notes belong to F G A C D, which fits every piece of the game's music. `sounds.csv` says
+which of them is heard when."""
+import numpy as np
+
+from kit.instruments import (
+    bell,
+    celesta,
+    drop,
+    flap,
+    harp,
+    kalimba,
+    knock,
+    marimba,
+    pizzicato,
+    puff,
+    rustle,
+    sparkle,
+    thud,
+    voice,
+)
+from kit.synth import band, curve, fading, finish, glide, looped, mix, noise, ring, room, soften, times
+
+SOUNDS = {}
+LOUDNESS = -16
+
+
+def sound(*variants, level=0, loops=False):
+    """Names a recipe and says how loud it is, in dB; 0 is a merge. One with variants makes a sound for each: NAME_1
+    and so on."""
+
+    def add(recipe):
+        make = lambda *variant: finish(recipe(*variant), LOUDNESS + level, loops)
+        for i, variant in enumerate(variants):
+            SOUNDS[f'{recipe.__name__}_{i + 1}'] = lambda variant=variant: make(variant)
+        if not variants:
+            SOUNDS[recipe.__name__] = make
+        return recipe
+
+    return add
+
+
+# Paper and wood under the finger
+
+
+@sound(level=-8)
+def tick():
+    return mix((0, 0.5, knock(760, 0.12, 0.5)), (0, 0.25, rustle(0.06, 3, 1500, 5000, 3)))
+
+
+@sound(level=-9)
+def press():
+    return mix((0, 0.5, knock(520, 0.14, 0.4)), (0.005, 0.2, puff(0.08, 300, 1500)))
+
+
+@sound(level=-10)
+def release():
+    return 0.55 * knock(700, 0.1, 0.4)
+
+
+@sound(level=-12)
+def pencil():
+    return 0.5 * mix((0, 0.6, rustle(0.05, 4, 1800, 5500, 8)), (0, 0.3, knock(1100, 0.06, 0.3)))
+
+
+@sound(level=-4)
+def switch_on():
+    return mix((0, 0.45, marimba('C5', 0.3)), (0.07, 0.6, marimba('F5', 0.5)))
+
+
+@sound(level=-4)
+def switch_off():
+    return mix((0, 0.55, marimba('F5', 0.3)), (0.07, 0.45, marimba('C5', 0.5)))
+
+
+@sound(3, 14, 27, level=-5)
+def page(seed):
+    return 0.9 * flap(0.28 + 0.02 * (seed % 3), seed)
+
+
+@sound(level=-2)
+def open_book():
+    return room(mix((0, 0.7, flap(0.36, 5)), (0.2, 0.3, bell('F4', 1.2)), (0.26, 0.22, bell('C5', 1.2))), 0.6, 0.15)
+
+
+@sound(level=-8)
+def refuse():
+    return mix((0, 0.6, knock(230, 0.2, 0.3)), (0.11, 0.65, knock(190, 0.25, 0.3)))
+
+
+@sound(level=-3)
+def crumple():
+    return 0.9 * mix((0, 0.8, rustle(0.5, 34, 700, 5200, 21)), (0.4, 0.4, thud(140, 0.2)))
+
+
+@sound(level=-3)
+def letter():
+    return mix((0, 0.55, flap(0.3, 33)), (0.16, 0.45, kalimba('A4', 0.8)), (0.25, 0.5, kalimba('D5', 1.0)))
+
+
+# Merging and moving things
+
+
+@sound(('F4', 'A4', 'C5'), ('G4', 'C5', 'D5'), ('A4', 'C5', 'F5'), ('C5', 'D5', 'G5'), ('C5', 'F5', 'A5'))
+def merge(notes):
+    """The higher the thing, the higher the chord."""
+    return mix(
+        (0, 0.35, puff(0.2, 300, 2500)),
+        (0, 0.3, rustle(0.16, 9, seed=5)),
+        (0.02, 0.75, sparkle(notes, 0.055, marimba)),
+        (0.13, 0.25, celesta(notes[-1], 1.0)),
+    )
+
+
+@sound(('F4', 'A4', 'C5', 'F5'), ('G4', 'C5', 'D5', 'G5'), ('A4', 'D5', 'F5', 'A5'), level=2)
+def special_merge(notes):
+    return room(
+        mix(
+            (0, 0.4, puff(0.3, 250, 2600)),
+            (0.02, 0.6, sparkle(notes, 0.07, marimba)),
+            (0.06, 0.5, sparkle(notes, 0.07)),
+            (0.3, 0.3, bell(notes[-1], 1.6)),
+        ),
+        0.8,
+        0.2,
+    )
+
+
+@sound(150, 175, level=-9)
+def put_down(pitch):
+    return mix(
+        (0, 0.7, thud(pitch, 0.18)), (0, 0.35, knock(pitch * 2.4, 0.12, 0.4)), (0.01, 0.2, rustle(0.1, 5, seed=pitch))
+    )
+
+
+@sound(1, 2, level=-9)
+def swoop(seed):
+    t = times(0.34)
+    air = sum(
+        noise(0.34, 350 * 1.7**k, 650 * 1.7**k, seed + k) * fading(1, ((t / 0.34 - 0.2 - 0.16 * k) / 0.35) ** 2)
+        for k in range(4)
+    )
+    return 0.5 * soften(air, 0.03, 0.08)
+
+
+@sound(level=-4)
+def appear():
+    return mix(
+        (0, 0.35, puff(0.18, 300, 2000)),
+        (0.02, 0.4, soften(0.7 * glide('F4', 'C5', 0.12))),
+        (0.1, 0.55, marimba('F5', 0.6)),
+    )
+
+
+@sound(level=2)
+def grand_appear():
+    return room(
+        mix(
+            (0, 0.5, flap(0.3, 12)),
+            (0.08, 0.6, sparkle(('F4', 'C5', 'F5', 'A5', 'C6'), 0.065, harp)),
+            (0.3, 0.4, bell('F5', 1.8)),
+        ),
+        0.9,
+        0.25,
+    )
+
+
+@sound(level=-3)
+def pop():
+    return mix(
+        (0, 0.6, soften(glide(300, 760, 0.07) * curve(0.07, (0, 1), (0.07, 0.1)), 0.002)),
+        (0.03, 0.35, puff(0.12, 600, 3000)),
+        (0.05, 0.25, rustle(0.14, 6, seed=9)),
+    )
+
+
+# Land, life and water
+
+
+@sound('F5', 'G5', 'A5', 'C6', level=-8)
+def life(note):
+    return mix((0, 0.55, kalimba(note, 0.7)), (0, 0.2, drop(900, 0.1)))
+
+
+@sound('F4', 'G4', 'A4', 'C5', 'D5', level=-4)
+def heal(note):
+    return mix((0, 0.6, kalimba(note, 1.1)), (0.02, 0.25, drop(560, 0.18)), (0, 0.15, rustle(0.2, 8, seed=17)))
+
+
+@sound(level=-3)
+def revive():
+    return mix(
+        (0, 0.45, rustle(0.35, 16, 900, 5000, 31)), (0.1, 0.5, kalimba('C4', 1.0)), (0.18, 0.5, kalimba('F4', 1.2))
+    )
+
+
+@sound(level=-5)
+def wither():
+    return mix(
+        (0, 0.5, rustle(0.45, 22, 500, 3000, 41)),
+        (0.05, 0.5, soften(0.6 * glide('D4', 'A3', 0.4) * fading(0.5, times(0.4)))),
+        (0.2, 0.4, thud(110, 0.3)),
+    )
+
+
+@sound(level=-6)
+def fog():
+    return 0.9 * puff(0.5, 250, 1600, 12)
+
+
+@sound(level=1)
+def fog_gone():
+    return room(
+        mix(
+            (0, 0.6, puff(0.8, 200, 1800, 13)),
+            (0.15, 0.5, sparkle(('C5', 'F5', 'G5', 'C6'), 0.09)),
+            (0.45, 0.35, bell('F5', 1.6)),
+        ),
+        0.9,
+        0.25,
+    )
+
+
+@sound(level=-3)
+def rain():
+    return mix(
+        *(
+            (at, level, drop(pitch, 0.16))
+            for at, level, pitch in (
+                (0, 0.5, 640),
+                (0.09, 0.35, 900),
+                (0.15, 0.5, 560),
+                (0.27, 0.4, 760),
+                (0.33, 0.3, 1000),
+                (0.46, 0.4, 680),
+            )
+        )
+    )
+
+
+@sound(level=-4)
+def harvest():
+    return mix(
+        (0, 0.35, rustle(0.2, 10, 1000, 5000, 51)), (0.04, 0.55, pizzicato('A4', 0.5)), (0.1, 0.5, pizzicato('D5', 0.6))
+    )
+
+
+# Treasure
+
+
+def brass(note):
+    """A disc that falls on a wooden table."""
+    disc = ring(note, 0.4, [(1, 0.5, 0.35), (2.41, 0.12, 0.15), (0.5, 0.25, 0.1)])
+    return mix((0, 0.75, disc), (0.055, 0.4, disc[:8000]), (0, 0.3, knock(900, 0.1, 0.4)))
+
+
+@sound('C6', 'D6', 'F6', 'G6', level=-5)
+def coin(note):
+    return brass(note)
+
+
+@sound(300, 340, 385, level=-5)
+def stone(pitch):
+    return mix(
+        (0, 0.7, knock(pitch, 0.2, 1.0)), (0.05, 0.4, knock(pitch * 1.2, 0.16, 0.8)), (0, 0.25, thud(pitch / 2.5, 0.15))
+    )
+
+
+@sound(level=-2)
+def gem():
+    return room(sparkle(('F5', 'C6', 'F6'), 0.05, fall=0.2), 0.7, 0.25)
+
+
+@sound(level=-1)
+def purse():
+    return mix((0, 0.5, brass('C6')), (0.07, 0.5, brass('F6')), (0.13, 0.45, brass('D6')), (0.2, 0.35, bell('C6', 0.8)))
+
+
+@sound(level=-1)
+def chest():
+    return mix(
+        (0, 0.45, knock(260, 0.2, 0.7)),
+        (0.05, 0.35, soften(band(glide(160, 230, 0.22), 100, 900) * 0.5, 0.04, 0.05)),
+        (0.22, 0.55, sparkle(('A4', 'C5', 'F5'), 0.06, marimba)),
+    )
+
+
+@sound(level=2)
+def big_chest():
+    return room(
+        mix(
+            (0, 0.5, knock(210, 0.25, 0.8)),
+            (0.08, 0.4, puff(0.3, 200, 1500)),
+            (0.25, 0.55, sparkle(('F4', 'A4', 'C5', 'F5', 'A5'), 0.07, harp)),
+            (0.5, 0.4, bell('C5', 1.8)),
+            (0.6, 0.3, bell('F5', 1.8)),
+        ),
+        0.9,
+        0.25,
+    )
+
+
+@sound(level=-2)
+def unlock():
+    return mix((0, 0.5, knock(640, 0.1, 0.7)), (0.08, 0.55, knock(480, 0.14, 0.7)), (0.16, 0.4, bell('F5', 1.2)))
+
+
+@sound()
+def gift():
+    return room(
+        mix((0, 0.5, rustle(0.25, 12, seed=61)), (0.12, 0.55, sparkle(('C5', 'D5', 'F5', 'A5'), 0.07))), 0.7, 0.2
+    )
+
+
+@sound(0, 1, level=-4)
+def crack(step):
+    """The thin paper lantern round a second chance begins to tear."""
+    return mix(
+        (0, 0.5, rustle(0.12 + 0.05 * step, 7 + 5 * step, 1800, 6500, 71 + step)),
+        (0.01, 0.3, celesta('D6', 0.4)),
+        (0.03 + 0.02 * step, 0.25, celesta('G6', 0.4)),
+    )
+
+
+@sound()
+def burst():
+    return room(
+        mix(
+            (0, 0.6, rustle(0.3, 30, 1200, 6500, 77)),
+            (0, 0.4, puff(0.25, 400, 3500)),
+            (0.02, 0.45, sparkle(('G6', 'D6', 'C6', 'A5', 'F5'), 0.045, fall=0.1)),
+        ),
+        0.8,
+        0.25,
+    )
+
+
+# Builders and dragons
+
+
+@sound(level=-5)
+def hammer():
+    return mix((0, 0.6, knock(330, 0.18, 0.9)), (0.14, 0.65, knock(345, 0.18, 0.9)), (0.28, 0.75, knock(330, 0.2, 0.9)))
+
+
+@sound()
+def built():
+    return room(
+        mix(
+            (0, 0.6, knock(330, 0.18, 0.9)),
+            (0.13, 0.65, knock(400, 0.18, 0.9)),
+            (0.27, 0.55, sparkle(('F4', 'C5', 'F5'), 0.08, marimba)),
+            (0.42, 0.35, bell('F5', 1.4)),
+        ),
+        0.7,
+        0.2,
+    )
+
+
+def chirp(start, end, seconds, bend=1.0):
+    """A dragon the size of a cat."""
+    t = times(seconds)
+    tone = glide(start, end, seconds, bend)
+    return soften(
+        (0.7 * tone + 0.18 * tone**3 + 0.05 * noise(seconds, 500, 2500, 81))
+        * curve(seconds, (0, 0.4), (seconds * 0.3, 1), (seconds, 0.2))
+        * (1 + 0.15 * np.sin(t * 190)),
+        0.02,
+        0.05,
+    )
+
+
+@sound(level=-5)
+def dragon_comes():
+    return mix((0, 0.4, flap(0.25, 82)), (0.12, 0.4, chirp('F4', 'C5', 0.16)), (0.3, 0.45, chirp('A4', 'F5', 0.2)))
+
+
+@sound(level=-6)
+def dragon_goes():
+    return mix((0, 0.45, chirp('F5', 'A4', 0.2)), (0.16, 0.4, flap(0.28, 83)))
+
+
+@sound(level=-4)
+def wake_up():
+    return mix(
+        (0, 0.45, chirp('C4', 'A4', 0.4, 1.6)),
+        (0.42, 0.4, chirp('A4', 'C5', 0.12)),
+        (0.5, 0.4, sparkle(('F5', 'A5'), 0.09, kalimba)),
+    )
+
+
+@sound(level=-5)
+def fall_asleep():
+    return mix((0, 0.45, chirp('A4', 'C4', 0.55, 0.7)), (0.35, 0.35, sparkle(('A5', 'F5', 'C5'), 0.14, kalimba)))
+
+
+@sound(1, 2, level=-9)
+def breathe_in(seed):
+    return 0.6 * soften(noise(0.35, 300, 1700, 90 + seed) * curve(0.35, (0, 0), (0.3, 1), (0.35, 0)))
+
+
+@sound(1, 2, level=-6)
+def fire(seed):
+    return mix(
+        (0, 0.7, puff(0.42, 180, 2200, 94 + seed)), (0, 0.3, soften(glide(260, 120, 0.3) * fading(0.4, times(0.3))))
+    )
+
+
+@sound(1, 2, level=-6)
+def fire_hits(seed):
+    return mix(
+        (0, 0.55, puff(0.25, 250, 2600, 97 + seed)),
+        (0, 0.5, thud(120, 0.22)),
+        (0.03, 0.25, rustle(0.25, 10, seed=98 + seed)),
+    )
+
+
+@sound(level=-11, loops=True)
+def burning():
+    return looped(mix((0, 0.3, noise(2.25, 150, 900, 101)), (0, 0.5, rustle(2.25, 30, 900, 4000, 102))))
+
+
+# Zomblins: clumsy, never frightening
+
+
+@sound(0, 1, 2, level=-6)
+def laugh(who):
+    pitch = (150, 185, 125)[who]
+    return 0.9 * voice(
+        [pitch * f for f in (1.1, 1.25, 1.15, 1.0, 0.9)][: 4 + who % 2], ('e', 'e', 'o', 'e', 'o'), 0.13, 0.5, 111 + who
+    )
+
+
+@sound(0, 1, level=-6)
+def grumble(who):
+    pitch = (120, 145)[who]
+    return mix(
+        (0, 0.35, rustle(0.3, 12, 500, 3000, 115 + who)),
+        (0.1, 0.85, voice((pitch, pitch * 1.3), ('u', 'a'), 0.24, 0.6, 117 + who)),
+    )
+
+
+@sound(0, 1, level=-4)
+def zomblin_falls(who):
+    pitch = (190, 160)[who]
+    return mix(
+        (0, 0.8, voice((pitch * 1.3, pitch, pitch * 0.7), ('o', 'o', 'u'), 0.17, 0.4, 121 + who)),
+        (0.4, 0.5, puff(0.3, 200, 1800)),
+        (0.42, 0.4, rustle(0.3, 16, 600, 4000, 123 + who)),
+    )
+
+
+@sound(level=-8)
+def gather_dark():
+    t = times(0.8)
+    hum = glide('D3', 'A3', 0.8, 1.5) + 0.5 * glide('D4', 'G4', 0.8, 1.5)
+    return 0.45 * soften(
+        hum * (1 + 0.4 * np.sin(2 * np.pi * 9 * t)) * curve(0.8, (0, 0.1), (0.7, 1), (0.8, 0)), 0.05, 0.05
+    )
+
+
+@sound(level=-7)
+def throw_dark():
+    return mix(
+        (0, 0.5, soften(glide('A4', 'D3', 0.32, 0.6) * fading(0.5, times(0.32)))), (0, 0.45, puff(0.3, 200, 1500, 131))
+    )
+
+
+@sound(level=-9)
+def dark_hits():
+    return mix(
+        (0, 0.7, thud(85, 0.35)),
+        (0, 0.45, rustle(0.25, 16, 500, 3000, 133)),
+        (0.02, 0.3, soften(glide('D4', 'G3', 0.25) * fading(0.4, times(0.25)))),
+    )
+
+
+@sound(level=-13, loops=True)
+def dark_hum():
+    t = times(3.25)
+    hum = sum(np.sin(2 * np.pi * f * t + k) for k, f in enumerate((146.8, 147.6, 220.0, 293.0)))
+    return looped(0.13 * hum * np.sin(np.pi * t) ** 2)
+
+
+@sound(level=-5)
+def tower_hit():
+    return mix((0, 0.75, thud(130, 0.3)), (0, 0.4, knock(260, 0.2, 0.6)), (0.02, 0.25, rustle(0.15, 8, seed=141)))
+
+
+@sound()
+def tower_falls():
+    return room(
+        mix(
+            (0, 0.7, thud(100, 0.4)),
+            (0.16, 0.6, knock(280, 0.2, 0.9)),
+            (0.25, 0.55, knock(230, 0.2, 0.9)),
+            (0.36, 0.6, thud(80, 0.5)),
+            (0.1, 0.6, rustle(0.7, 44, 600, 4500, 143)),
+            (0.6, 0.45, sparkle(('C5', 'F5', 'A5'), 0.08, kalimba)),
+        ),
+        0.8,
+        0.2,
+    )
+
+
+@sound(level=-7)
+def drum():
+    """The year beast walks on drums."""
+    return mix(
+        (0, 0.9, thud(75, 0.5)),
+        (0.18, 0.6, thud(95, 0.4)),
+        (0.3, 0.8, thud(75, 0.6)),
+        (0.3, 0.5, voice((105, 130), ('o', 'a'), 0.26, 0.5, 147)),
+    )
+
+
+@sound(151, 157, 163, level=-3)
+def firework(seed):
+    random = np.random.default_rng(seed)
+    scraps = [
+        (0.32 + at, 0.25, celesta(note, 0.5))
+        for at, note in zip(np.sort(random.uniform(0, 0.6, 7)), random.choice(['C6', 'D6', 'F6', 'G6', 'A5'], 7))
+    ]
+    return room(
+        mix(
+            (0, 0.25, soften(0.6 * glide(500, 1300, 0.28) * curve(0.28, (0, 0.2), (0.28, 1)), 0.02)),
+            (0.28, 0.6, thud(140, 0.25)),
+            (0.28, 0.5, rustle(0.5, 26, 1500, 6500, seed)),
+            *scraps,
+        ),
+        0.9,
+        0.25,
+    )
+
+
+# Counting, time and games
+
+
+@sound('F5', 'A5', 'C6', level=-8)
+def points(note):
+    return 0.6 * marimba(note, 0.3)
+
+
+@sound(4, 7, 10, level=-4)
+def more_points(count):
+    notes = ('C5', 'D5', 'F5', 'G5', 'A5', 'C6', 'D6', 'F6', 'G6', 'A6')
+    return room(sparkle(notes[:count], 0.055, marimba), 0.5, 0.15)
+
+
+@sound(level=-6)
+def clock():
+    return mix((0, 0.6, knock(980, 0.08, 0.5)), (0.25, 0.5, knock(820, 0.08, 0.5)))
+
+
+@sound(level=-1)
+def time_up():
+    return mix((0, 0.55, bell('C5', 1.2)), (0.22, 0.55, bell('A4', 1.2)), (0.44, 0.6, bell('F4', 2.0)))
+
+
+@sound(level=-9)
+def wheel_tick():
+    return 0.6 * knock(880, 0.07, 0.8)
+
+
+@sound(level=-3)
+def wheel_stops():
+    return mix((0, 0.6, knock(600, 0.15, 0.8)), (0.08, 0.5, marimba('F5', 0.8)), (0.08, 0.4, marimba('C5', 0.8)))
+
+
+@sound(level=-5)
+def dig():
+    return mix(
+        (0, 0.5, noise(0.18, 500, 3000, 171) * curve(0.18, (0, 0), (0.06, 1), (0.18, 0))), (0.15, 0.6, thud(130, 0.2))
+    )
+
+
+@sound(level=-5)
+def bones():
+    return mix(
+        *(
+            (at, 0.5, knock(pitch, 0.12, 0.8))
+            for at, pitch in ((0, 620), (0.06, 780), (0.13, 540), (0.19, 700), (0.29, 480))
+        )
+    )
+
+
+@sound(level=-3)
+def creepy():
+    return room(
+        mix(
+            (0, 0.5, harp('D3', 1.6)),
+            (0.18, 0.45, harp('A3', 1.6)),
+            (0.36, 0.45, harp('F4', 1.8)),
+            (0.54, 0.35, celesta('D5', 1.6)),
+        ),
+        1.0,
+        0.3,
+    )
+
+
+@sound(level=-6)
+def shake():
+    return mix(
+        (0, 0.8, thud(60, 0.7)),
+        (0.1, 0.7, thud(70, 0.6)),
+        (0.22, 0.6, thud(55, 0.8)),
+        (0, 0.35, rustle(0.7, 30, 300, 1800, 181)),
+    )
+
+
+@sound(level=-2)
+def defeat():
+    return room(
+        mix(
+            (0, 0.5, marimba('A4', 0.8)),
+            (0.2, 0.5, marimba('G4', 0.8)),
+            (0.4, 0.5, marimba('F4', 0.8)),
+            (0.65, 0.6, marimba('D4', 1.4)),
+            (0.65, 0.45, harp('D3', 2.0)),
+        ),
+        1.0,
+        0.25,
+    )
+
+
+# Joy, from a nod to a feast. Each is a melody with its chord below.
+
+
+def feast(melody, chords, step=0.13, lead=celesta):
+    parts = [(i * step, 0.5, lead(note)) for i, note in enumerate(melody) if note]
+    for at, chord in chords:
+        parts += [(at * step + i * 0.025, 0.4, harp(note)) for i, note in enumerate(chord)]
+        parts.append((at * step, 0.25, bell(chord[-1], 2.0)))
+    return room(mix(*parts), 1.1, 0.25)
+
+
+@sound(('C5', 'F5'), ('D5', 'A5'), ('G4', 'C5'), ('A4', 'D5'), ('F5', 'C6'), level=-2)
+def nod(notes):
+    return feast(notes, ((1, ('F3', 'C4', notes[1])),), 0.11)
+
+
+@sound('F5', 'A5', 'C6', level=-1)
+def star(note):
+    return room(
+        mix(
+            (0, 0.45, knock(500, 0.12, 0.5)),
+            (0, 0.3, flap(0.15, 191)),
+            (0.02, 0.6, bell(note, 2.0)),
+            (0.06, 0.35, celesta(note, 1.2)),
+        ),
+        0.9,
+        0.2,
+    )
+
+
+@sound(
+    ('C5', 'F5', 'G5', 'A5', 'C6'),
+    ('F5', 'D5', 'F5', 'G5', 'C6'),
+    ('A4', 'C5', 'D5', 'F5', 'A5'),
+    ('C6', 'A5', 'G5', 'A5', 'F5'),
+    level=1,
+)
+def cheer(melody):
+    return feast(melody, ((0, ('F3', 'C4', 'A4')), (2, ('Bb3', 'D4', 'F4')), (4, ('F3', 'C4', 'F4', 'A4'))), 0.15)
+
+
+@sound(
+    ('C5', 'C5', 'F5', None, 'A5', 'G5', 'F5', 'G5', 'C6', None, 'A5', 'F5'),
+    ('F5', 'A5', 'C6', None, 'D6', 'C6', 'A5', None, 'G5', 'A5', 'F5', None),
+    level=3,
+)
+def triumph(melody):
+    return feast(
+        melody,
+        (
+            (0, ('F3', 'C4', 'A4')),
+            (4, ('Bb3', 'D4', 'F4')),
+            (8, ('C3', 'G3', 'C4', 'E4')),
+            (11, ('F2', 'C3', 'F3', 'A3', 'F4')),
+        ),
+        0.15,
+    )

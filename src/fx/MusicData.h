@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+
+/// A piece of music that the player can choose for the camp: a row of the table "HomeMusic".
+struct MusicData {
+    std::string ID;       // the name of its clip
+    bool Locked = false;  // until the player owns it
+    int Tag = 0;          // the page of the chooser
+
+    struct Statics {
+        Statics();
+        Map<std::string, MusicData> MusicDataMap;
+    };
+    static Statics& S() { return Static<Statics>(); }
+    /// Reads the table, which is otherwise read at its first use.
+    static void LoadMusicData() { S(); }
+
+    static void Describe(Fields<MusicData>& fields) {
+        fields.Add("ID", &MusicData::ID).Add("Locked", &MusicData::Locked).Add("Tag", &MusicData::Tag);
+    }
+};

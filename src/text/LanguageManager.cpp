@@ -1,0 +1,48 @@
+#include "text/LanguageManager.h"
+
+#include <algorithm>
+
+#include "core/events/GameEvents.h"
+#include "engine/core/Scene.h"
+#include "engine/text/Localization.h"
+#include "foundation/GlobalHelpers.h"
+#include "text/IFollowsLanguage.h"
+#include "ui/GuiManager.h"
+
+void LanguageManager::Initialize() {
+    Localization::Initialize();
+}
+
+std::string LanguageManager::CurrentLangaugeCode() {
+    return Localization::LanguageCode();
+}
+
+std::string LanguageManager::GetCurrentLanguageName() {
+    std::string code = CurrentLangaugeCode();
+    for (const Language& language : LocalizedLanguageNameToCode)
+        if (language.code == code) return std::string(language.name);
+    GuiManager::ErrorMessage(
+        "Could not find current language in LocalizedLanguageNameToCode dictionary for language code: " +
+        code);
+    return code;
+}
+
+void LanguageManager::PlayerSelectedNewLanguage(std::string name) {
+    if (name == k_defaultLanguageShownInDropdown) return;
+    std::erase(name, '\r');
+    auto language = std::ranges::find(LocalizedLanguageNameToCode, name, &Language::name);
+    if (language == std::end(LocalizedLanguageNameToCode))
+        return GuiManager::ErrorMessage(
+            "Player was able to choose language: " + name +
+            " but it isn't in the LocalizedLanguageNameToCode dictionary in LanguageManager.");
+    if (language->code == CurrentLangaugeCode()) return;
+    Localization::SetLanguageCode(language->code);
+    RefreshTexts();
+    GameEventChangeLanguage::Fire();
+    GameEventSoldOutChanged::Fire();
+    GlobalHelpers::LogMessage("Language changed to: " + name + " (" + std::string(language->code) + ")");
+}
+
+void LanguageManager::RefreshTexts() {
+    for (Ref<IFollowsLanguage> part : FindComponents<IFollowsLanguage>(true)) part->ShowLanguage();
+}

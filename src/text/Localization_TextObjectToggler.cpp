@@ -1,0 +1,57 @@
+#include "text/Localization_TextObjectToggler.h"
+
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+
+void Localization_TextObjectToggler::Describe(Fields<Localization_TextObjectToggler>& fields) {
+    fields.Add("texts", &Localization_TextObjectToggler::m_texts)
+        .Add("term", &Localization_TextObjectToggler::m_locKey);
+}
+
+void Localization_TextObjectToggler::Awake() {
+    if (!m_texts.empty()) return ShowLanguage();
+    GuiManager::ErrorMessage(GetNode()->Path() +
+                             ": Localization_TextObjectToggler needs at least one text mesh");
+    GetNode()->SetActive(false);
+}
+
+void Localization_TextObjectToggler::ShowLanguage() {
+    if (!m_locKey.empty()) ShowOnAll(GetText_ByLocKey(m_locKey, m_prepend, m_append, m_replace));
+}
+
+void Localization_TextObjectToggler::SetText_ByLocKey(std::string_view locKey, std::string_view prepend,
+                                                      std::string_view append, std::string_view replace) {
+    if (locKey.empty()) return;
+    m_locKey = locKey;
+    m_prepend = prepend;
+    m_append = append;
+    m_replace = replace;
+    ShowLanguage();
+}
+
+std::string Localization_TextObjectToggler::GetText_ByLocKey(std::string_view locKey,
+                                                             std::string_view prepend,
+                                                             std::string_view append,
+                                                             std::string_view replace) {
+    constexpr std::string_view k_REPLACE_NUMBER_SIGN = "{#}";
+    std::string text = std::string(prepend) + ScriptLocalization::Get(locKey) + std::string(append);
+    if (!replace.empty())
+        for (size_t at = 0; (at = text.find(k_REPLACE_NUMBER_SIGN, at)) != text.npos; at += replace.size())
+            text.replace(at, k_REPLACE_NUMBER_SIGN.size(), replace);
+    return text;
+}
+
+void Localization_TextObjectToggler::SetText(std::string_view text, std::string_view prepend,
+                                             std::string_view append) {
+    m_locKey.clear();
+    ShowOnAll(std::string(prepend) + std::string(text) + std::string(append));
+}
+
+Ref<Node> Localization_TextObjectToggler::GetActiveTextGameObject() const {
+    bool isActive = !m_texts.empty() && m_texts[0]->GetNode()->IsActiveInTree();
+    return isActive ? m_texts[0]->GetNode() : nullptr;
+}
+
+void Localization_TextObjectToggler::ShowOnAll(std::string_view text) {
+    for (const Ref<TextMesh>& mesh : m_texts) mesh->SetText(text);
+}

@@ -1,0 +1,70 @@
+#include "text/Modal_LanguageSelector.h"
+
+#include "engine/templates/Template.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiScrollView.h"
+#include "fx/AudioManager.h"
+#include "text/LanguageManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+
+void LanguageSelectorItem::Describe(Fields<LanguageSelectorItem>& fields) {
+    using T = LanguageSelectorItem;
+    fields.Require("label_languageName", &T::label_languageName)
+        .Require("m_selectionHighlight", &T::m_selectionHighlight)
+        .Handler("Event_Tapped", &T::Event_Tapped);
+}
+
+void LanguageSelectorItem::SetInfo(std::string_view languageName, std::string_view code) {
+    SetText(label_languageName, languageName);
+    m_code = code;
+}
+
+void LanguageSelectorItem::Event_Tapped() {
+    GetComponentInParent<Modal_LanguageSelector>()->Event_LanguageSelected(this);
+}
+
+void LanguageSelectorItem::ShowSelection(bool isSelected) {
+    Show(m_selectionHighlight, isSelected);
+}
+
+void Modal_LanguageSelector::Describe(Fields<Modal_LanguageSelector>& fields) {
+    using T = Modal_LanguageSelector;
+    fields.Require("m_grid", &T::m_grid)
+        .Handler("Event_SaveAndExit", &T::Event_SaveAndExit)
+        .Handler("Event_CancelCloseBox", &T::Event_CancelCloseBox);
+}
+
+void Modal_LanguageSelector::InitFromDefinition(Shared<ModalDialogDefinition>) {
+    if (GridChildren.IsEmpty()) {
+        for (const auto& language : LanguageManager::LocalizedLanguageNameToCode) {
+            Ref<Node> row = AddChild(m_grid->GetNode(), FindTemplate("LanguageSelectorItem"));
+            GridChildren.Add(row->GetComponent<LanguageSelectorItem>());
+            GridChildren.Last()->SetInfo(language.name, language.code);
+        }
+        m_grid->Reposition();
+        m_grid->GetComponentInParent<UiScrollView>()->ResetPosition();
+    }
+    int current = GridChildren.FindIndex([](const Ref<LanguageSelectorItem>& row) {
+        return row->LanguageCode() == LanguageManager::CurrentLangaugeCode();
+    });
+    Select(current < 0 ? nullptr : GridChildren[current]);
+}
+
+void Modal_LanguageSelector::Select(Ref<LanguageSelectorItem> item) {
+    m_currentSelection = item;
+    for (const Ref<LanguageSelectorItem>& row : GridChildren) row->ShowSelection(row == item);
+}
+
+void Modal_LanguageSelector::Event_LanguageSelected(Ref<LanguageSelectorItem> item) {
+    Select(item);
+    AudioManager::Play("SFX_OptionToggleOn");
+}
+
+void Modal_LanguageSelector::Event_SaveAndExit() {
+    if (m_currentSelection) LanguageManager::PlayerSelectedNewLanguage(m_currentSelection->Name());
+    Event_CancelCloseBox();
+}
+
+void Modal_LanguageSelector::Event_CancelCloseBox() {
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}

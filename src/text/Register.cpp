@@ -1,0 +1,19 @@
+#include "text/Register.h"
+
+#include "engine/script/Console.h"
+#include "engine/templates/SceneLoader.h"
+#include "text/LanguageManager.h"
+#include "text/Localization_ObjectHiderShower.h"
+#include "text/Localization_TextObjectToggler.h"
+#include "text/Modal_LanguageSelector.h"
+#include "text/TermLabel.h"
+
+void RegisterText() {
+    Scenes::BeforeFirst(LanguageManager::Initialize);
+    RegisterComponent<TermLabel>();
+    RegisterComponent<Localization_ObjectHiderShower>();
+    RegisterComponent<Localization_TextObjectToggler>();
+    RegisterComponent<LanguageSelectorItem>();
+    RegisterComponent<Modal_LanguageSelector>();
+    Console::AddValue("language", LanguageManager::CurrentLangaugeCode);
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/ui/UiLabel.h"
+#include "text/IFollowsLanguage.h"
+
+/// Gives the label on its node the text of a term.
+class TermLabel : public Component, public IFollowsLanguage {
+public:
+    void Awake() override { ShowLanguage(); }
+    void ShowLanguage() override;
+    static void Describe(Fields<TermLabel>& fields) { fields.Add("term", &TermLabel::m_term); }
+
+private:
+    std::string m_term;
+};

@@ -1,0 +1,173 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/game/Game.h"
+#include "creatures/Monster.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Json.h"
+#include "engine/core/Scene.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/files/Resources.h"
+#include "engine/templates/Template.h"
+#include "fx/AudioManager.h"
+#include "fx/Component_PlayingAudio.h"
+#include "fx/MusicManager.h"
+#include "level/Level.h"
+
+namespace {
+/// The packaged sounds, and what plays them in a scene.
+struct Sounds : testing::Test {
+    Ref<Node> manager;
+    void SetUp() override {
+        AudioLibrary::Load();
+        manager = FindTemplate("SceneSounds")->Create();
+    }
+    static void Run(double seconds) {
+        for (int i = 0; i < int(seconds * 60 + 0.5); ++i) RunFrame();
+    }
+    static int Playing() { return AudioManager::S().PlayingAudioCnt; }
+};
+
+struct Music : Sounds {
+    Ref<MusicManager> music;
+    Ref<Component_PlayingAudio> player;
+    void SetUp() override {
+        Sounds::SetUp();
+        music = MusicManager::Instance();
+        player = music->AudioPlayer();
+    }
+    static void Enter(bool isCamp) {
+        Shared<Level> level = Make<Level>();
+        level->Data.IsAHomeArea = isCamp;
+        Game::S().CurrentLevel = level;
+    }
+    std::string Track() const {
+        return music->GetCurrentMusicTrack() ? music->GetCurrentMusicTrack()->Name() : "";
+    }
+    float Volume() const { return player->Source()->Volume(); }
+};
+}  // namespace
+
+TEST_F(Sounds, AreNeverTooManyAtOnce) {
+    AudioManager::Play("SFX_SelectObject1");
+    AudioManager::Play("SFX_SelectObject1");
+    EXPECT_EQ(Playing(), 1) << "once a frame";
+    for (int i = 0; i < 20; ++i) {
+        RunFrame();
+        AudioManager::Play("SFX_LevelComplete_5");
+    }
+    EXPECT_EQ(Playing(), 15);
+    Run(6);
+    EXPECT_EQ(Playing(), 0);
+    AudioManager::S().IsSoundOn = false;
+    AudioManager::Play("SFX_SelectObject1");
+    EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", manager), -1);
+    EXPECT_EQ(Playing(), 0);
+}
+
+TEST_F(Sounds, EndWithWhatMakesThem) {
+    Ref<Node> merged = Node::Create("merged"), hidden = Node::Create("hidden"),
+              dragon = Node::Create("dragon");
+    AudioManager::PlayAt("SFX_LevelComplete_1", merged);
+    AudioManager::PlayAt("SFX_LevelComplete_2", hidden);
+    int burning = AudioManager::LoopAt("SFX_DragonFireballBurn_LOOP", dragon);
+    int humming = AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", dragon);
+    EXPECT_EQ(burning, 2);
+    EXPECT_EQ(humming, 3);
+    Run(3);
+    EXPECT_EQ(dragon->ChildCount(), 2) << "loops go on";
+    AudioManager::StopLoop(burning);
+    AudioManager::StopLoop(77);
+    Destroy(merged);
+    hidden->SetActive(false);
+    RunFrame();
+    EXPECT_EQ(Playing(), 0);
+    EXPECT_EQ(dragon->ChildCount(), 1);
+    Destroy(dragon);
+    RunFrame();
+    EXPECT_TRUE(AudioManager::S().Loops.IsEmpty());
+}
+
+TEST_F(Sounds, BundlesGiveTheClipThatIsAskedFor) {
+    auto names = [](BundlePlayTypeID type, std::initializer_list<int> levels) {
+        std::string text;
+        for (int level : levels)
+            text += AudioManager::GetClip("SFX_Bundle_WinQualityStamps", type, level)->Name().back();
+        return text;
+    };
+    EXPECT_EQ(names(BundlePlayTypeID::Sequential, {0, 0, 0, 0, 0}), "12312");
+    AudioManager::ResetSequentialPlayIndicesForAllBundles();
+    EXPECT_EQ(names(BundlePlayTypeID::Sequential, {0}), "1");
+    EXPECT_EQ(names(BundlePlayTypeID::BasedOnItemLevel, {-4, 0, 1, 2, 3, 4}), "111231");
+    EXPECT_FALSE(AudioManager::GetClip("SFX_Nothing"));
+}
+
+TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
+    player->InitMusic(AudioLibrary::FindClip("Morning_Ferry"), 0.6f, 0, true, 1);
+    EXPECT_EQ(Volume(), 0);
+    Run(0.5);
+    EXPECT_NEAR(Volume(), 0.3f, 0.02f);
+    Run(0.6);
+    player->FadeToSoft(1);
+    Run(1.1);
+    EXPECT_NEAR(Volume(), 0.15f, 0.001f);
+    EXPECT_EQ(player->State(), AudioStateID::PlayingNormally);
+    player->FadeOut(5, 0, true);
+    Run(5.1);
+    EXPECT_EQ(player->State(), AudioStateID::Paused);
+    player->FadeOut(1);
+    EXPECT_EQ(player->State(), AudioStateID::Paused) << "silent already";
+    music->TryStartOrContinueTrack();
+    Run(1.1);
+    EXPECT_NEAR(Volume(), 0.6f, 0.001f);
+    EXPECT_EQ(player->State(), AudioStateID::PlayingNormally);
+    player->SetCurrentVolume(0, true);  // the player wants silence
+    player->FadeOut(1);
+    EXPECT_EQ(Volume(), 0);
+}
+
+TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
+    Enter(true);
+    music->StartTrack();
+    EXPECT_EQ(Track(), "Morning_Ferry");
+    EXPECT_EQ(player->Baseline(), 0) << "every dragon sleeps";
+    Monster::S().ActiveMonsters.Add(Node::Create("dragon")->AddComponent<Monster>());
+    music->StopTrack();
+    MusicManager::S().HomeMusicIndex = 99;
+    music->StartTrack();
+    EXPECT_FLOAT_EQ(player->Baseline(), 0.7f * 0.8f);
+    Enter(false);
+    music->StartTrack();
+    EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
+    Run(0.5);
+    music->RequestTrack(AudioLibrary::FindClip("Paper_Lanterns"), 0.5f, true, 1, 0, false, 1);
+    EXPECT_EQ(Track(), "Paper_Lanterns") << "the later one wins, at once";
+    Game::S().CurrentLevel = nullptr;
+    Game::S().GameState = GameStateID::WorldMap;
+    music->StartTrack();
+    Run(1.1);
+    EXPECT_EQ(Track(), "Above_the_Clouds");
+    music->MusicToggled(false);
+    EXPECT_TRUE(player->Source()->IsMuted());
+    EXPECT_GT(Volume(), 0);
+}
+
+TEST_F(Sounds, AllCanBeHeard) {
+    Json clips = Resources::LoadJson("sounds")["clips"];
+    EXPECT_GT(clips.Count(), 239);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    std::set<std::string> files;
+    for (const auto& [name, file] : clips.Members()) {
+        EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
+        if (files.insert(file.AsText()).second)
+            EXPECT_TRUE(
+                DecodedSound(
+                    AudioDevice::Decode(Files::Read(Files::Join(Places::Package(), file.AsText()))).chunk)
+                    .Chunk())
+                << name;
+    }
+}

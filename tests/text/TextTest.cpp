@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "core/events/GameEvents.h"
+#include "devtools/SROptions.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiLabel.h"
+#include "text/BadWordsDetection.h"
+#include "text/LanguageManager.h"
+#include "text/Localization_ObjectHiderShower.h"
+#include "text/Localization_TextObjectToggler.h"
+#include "text/ProfanityCheck.h"
+#include "text/ScriptLocalization.h"
+#include "text/TermLabel.h"
+
+namespace {
+/// The packaged texts, and a few in other languages.
+struct Texts : testing::Test {
+    void SetUp() override {
+        LanguageManager::Initialize();
+        Localization::SetLanguageCode("en");
+        Localization::Import("Script", "Term,de,en\nTime Limit,Zeit:,Time:\nWon,{#} gewonnen,{#} won\n");
+    }
+    /// A component with its fields set, on a node of its own.
+    template <class T>
+    static Ref<T> Add(const char* field, const char* value) {
+        Ref<Node> node = Node::CreateInactive("part");
+        if constexpr (std::is_same_v<T, TermLabel>) node->AddComponent<UiLabel>();
+        Ref<T> part = node->AddComponent<T>();
+        JsonReader().ReadFields(Json::MakeObject({{field, Json::Parse(value)}}), FieldsOf<T>(), part.Get());
+        node->SetActive(true);
+        return part;
+    }
+};
+}  // namespace
+
+TEST_F(Texts, MissingOnesSpeakToDevelopersOnly) {
+    EXPECT_EQ(ScriptLocalization::Script::Time_Limit(), "Time:");
+    EXPECT_EQ(ScriptLocalization::GetAdv("Script/None", "abc"), "");
+    GameDebugHelper::S().isDebugMode = true;
+    LogCapture log;
+    EXPECT_EQ(ScriptLocalization::GetAdv("Script/Time Limit", "abc"), "Time:");
+    ScriptLocalizationRegister::Register("Script/Known", "def");
+    EXPECT_EQ(ScriptLocalization::GetAdv("Script/Known", "abc"), "[Script/Known]\ndef");
+    EXPECT_EQ(log.Text(), "");
+    EXPECT_EQ(ScriptLocalization::GetAdv("Script/None", "abc"), "[Script/None]\nabc");
+    EXPECT_EQ(ScriptLocalization::GetAdv("Script/None"), "Script/None");
+    EXPECT_TRUE(log.Has("没有找到该Term:[Script/None]对应"));
+}
+
+TEST_F(Texts, TheWholeScreenFollowsTheLanguageAtOnce) {
+    Ref<TermLabel> label = Add<TermLabel>("term", R"("Script/Time Limit")"),
+                   hidden = Add<TermLabel>("term", R"("Script/Time Limit")");
+    hidden->GetNode()->SetActive(false);
+    Ref<Node> foreign = Add<Localization_ObjectHiderShower>("m_showInNonEnglish", "true")->GetNode();
+    Ref<Node> english = Add<Localization_ObjectHiderShower>("m_showInEnglish", "true")->GetNode();
+    auto texts = [&] {
+        return label->GetComponent<UiLabel>()->Text() + hidden->GetComponent<UiLabel>()->Text() +
+               (foreign->IsActiveSelf() ? " foreign" : "") + (english->IsActiveSelf() ? " always" : "");
+    };
+    EXPECT_EQ(texts(), "Time:Time: always");
+    LanguageManager::PlayerSelectedNewLanguage("Deutsch\r");
+    EXPECT_EQ(texts(), "Zeit:Zeit: foreign always");
+    LanguageManager::PlayerSelectedNewLanguage("English");
+    EXPECT_EQ(texts(), "Time:Time: always");
+}
+
+TEST_F(Texts, OnlyARealSwitchIsTold) {
+    static std::string heard;
+    heard.clear();
+    GameEventChangeLanguage::Listen([] { heard += "changed " + LanguageManager::CurrentLangaugeCode(); });
+    GameEventSoldOutChanged::Listen([] { heard += ", sold out"; });
+    for (const char* name : {"...", "English", "繁体中文", "繁体中文"})
+        LanguageManager::PlayerSelectedNewLanguage(name);
+    EXPECT_EQ(heard, "changed zh-TW, sold out");
+    LanguageManager::PlayerSelectedNewLanguage("Klingon");
+    EXPECT_EQ(LanguageManager::GetCurrentLanguageName(), "繁体中文");
+    Localization::SetLanguageCode("fr-CA");
+    EXPECT_EQ(LanguageManager::GetCurrentLanguageName(), "fr-CA");
+}
+
+TEST_F(Texts, FloatingTextsKeepWhatStandsAroundTheTerm) {
+    Ref<Node> node = Node::CreateInactive("text");
+    Ref<TextMesh> mesh = node->AddComponent<TextMesh>();
+    auto toggler = node->AddComponent<Localization_TextObjectToggler>();
+    const FieldInfo* texts = FieldsOf<Localization_TextObjectToggler>().Find("texts");
+    *static_cast<std::vector<Ref<TextMesh>>*>(texts->In(toggler.Get())) = {mesh};
+    node->SetActive(true);
+    toggler->SetText_ByLocKey("Script/Won", "+", "!", "3");
+    EXPECT_EQ(mesh->Text(), "+3 won!");
+    LanguageManager::PlayerSelectedNewLanguage("Deutsch");
+    EXPECT_EQ(toggler->GetText(), "+3 gewonnen!");
+    EXPECT_EQ(toggler->GetActiveTextGameObject(), node);
+    toggler->SetText("5", "+");
+    LanguageManager::PlayerSelectedNewLanguage("English");
+    EXPECT_EQ(toggler->GetText(), "+5");
+    EXPECT_EQ(Localization_TextObjectToggler::GetText_ByLocKey("Script/Won"), "{#} won");
+    Ref<Node> empty = Node::Create("empty");
+    empty->AddComponent<Localization_TextObjectToggler>();
+    EXPECT_FALSE(empty->IsActiveSelf());
+}
+
+TEST(Names, UnkindOnesAreFound) {
+    struct {
+        const char* name;
+        bool campRefuses, dragonRefuses;
+    } cases[] = {
+        {"Juniper", false, false},   {"Sh1th0le", true, false},      {"SHIT", true, true},
+        {"s.h，i t", false, true},   {"sh-it", false, true},         {"Scunthorpe", false, true},
+        {"Scunthorpes", true, true}, {"a!", false, false},           {"", false, false},
+        {"ひまわり", false, false},  {"小狗屎蛋", false, true},      {"Сука", false, true},
+        {"shΩit", true, true},       {"Grassy Marsh", false, false}, {"\xef\xbf\xbf\xff", false, false},
+    };
+    for (const auto& each : cases) {
+        EXPECT_EQ(ProfanityCheck::IsProfane(each.name), each.campRefuses) << each.name;
+        EXPECT_EQ(BadWordsDetection::IsExistBadWords(each.name), each.dragonRefuses) << each.name;
+    }
+    EXPECT_EQ(ProfanityCheck::GetReducedInput("B4d-N@me, 2Ü!"), "bad-name zi");
+    EXPECT_EQ(BadWordsDetection::Filter("Big S-h it, 狗屎!", '*'), "Big *-* **, **!");
+    EXPECT_EQ(BadWordsDetection::Filter("bullshit", '*'), "********") << "words that overlap";
+}
+
+TEST_F(Texts, NoDragonIsBornWithAnUnkindName) {
+    for (int i = 0; i < 280; ++i) {
+        std::string name = ScriptLocalization::Get("DragonName/Name_" + std::to_string(i));
+        EXPECT_NE(name, "") << i;
+        EXPECT_FALSE(BadWordsDetection::IsExistBadWords(name)) << name;
+    }
+}

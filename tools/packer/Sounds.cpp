@@ -1,0 +1,60 @@
+// What the game hears: content/sounds/sounds.csv says which short sounds stand behind a name; each piece of
+// music has its own. They are packed as they are, with an index.
+#include <set>
+
+#include "Packer.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/core/Json.h"
+#include "engine/files/Files.h"
+#include "engine/text/Csv.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+std::vector<std::string> Words(const std::string& text) {
+    std::vector<std::string> words;
+    for (size_t start = 0, end; start < text.size(); start = end + 1) {
+        end = std::min(text.find(' ', start), text.size());
+        if (end > start) words.push_back(text.substr(start, end - start));
+    }
+    return words;
+}
+}  // namespace
+
+void PackSounds(Packer& packer) {
+    std::vector<fs::path> files = packer.Files("sounds", {".ogg"});
+    if (files.empty()) return;
+    Json clips, bundles;
+    std::set<std::string> sounds, names;
+    for (const fs::path& file : files) {
+        fs::path packed = "sounds" / file.filename();
+        packer.Write(packed, Files::Read(file));
+        sounds.insert(file.stem());
+        if (file.parent_path().filename() == "music") clips.Set(file.stem().string(), packed.string());
+    }
+    fs::path list = packer.Content() / "sounds/sounds.csv";
+    std::vector<CsvRow> rows = ParseCsv(Files::Read(list));
+    for (size_t i = 1; i < rows.size(); ++i) {
+        const std::string& name = rows[i].cells[0];
+        std::vector<std::string> own = Words(rows[i].cells.size() > 1 ? rows[i].cells[1] : "");
+        bool isBundle = name.find("Bundle") != name.npos;
+        if (!names.insert(name).second) packer.Problem(list, rows[i].line, 1, name + " is there twice");
+        if (own.empty() || (own.size() > 1 && !isBundle))
+            packer.Problem(list, rows[i].line, 2, "a bundle has sounds, anything else has one");
+        Json members = Json::MakeArray();
+        for (const std::string& sound : own) {
+            if (!sounds.contains(sound)) packer.Problem(list, rows[i].line, 2, "there is no sound " + sound);
+            // Each name is a clip of its own, also where they share a sound.
+            std::string clip = isBundle ? name + "/" + sound : name;
+            clips.Set(clip, "sounds/" + sound + ".ogg");
+            members.Add(clip);
+        }
+        if (isBundle) bundles.Set(name, std::move(members));
+    }
+    packer.Write("sounds.json", Json::MakeObject({{"clips", clips}, {"bundles", bundles}}).Text());
+
+    AudioLibrary::Load();
+    for (const Packer::Mention& mention : packer.Mentions())
+        if (mention.text.starts_with("SFX_") && !AudioLibrary::Has(mention.text))
+            packer.Problem(mention.file, mention.line, mention.column, "there is no sound " + mention.text);
+}
