@@ -4,6 +4,7 @@
 #include "core/Register.h"
 #include "engine/Register.h"
 #include "fx/Register.h"
+#include "objects/Register.h"
 #include "server/client/Register.h"
 #include "text/Register.h"
 #include "ui/Register.h"
@@ -14,6 +15,7 @@ inline void RegisterFolders() {
     RegisterAssets();
     RegisterCore();
     RegisterBoard();
+    RegisterObjects();
     RegisterFx();
     RegisterText();
     RegisterGameUi();

@@ -1,9 +1,9 @@
 #pragma once
 #include "objects/merge/DrawnObject.h"
 
-/// What moves over the board by itself.
-class Being : public DrawnObject {};
-/// A dragon.
-class Monster : public Being {};
-/// A zomblin.
-class Enemy : public Being {};
+/// What moves over the board by itself. It never sleeps.
+class Being : public DrawnObject {
+public:
+    void WakeUp() override {}
+    void Sleep() override {}
+};

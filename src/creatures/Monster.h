@@ -1,10 +1,8 @@
 #pragma once
-#include "engine/core/Component.h"
-#include "engine/core/List.h"
-#include "engine/core/Static.h"
+#include "creatures/Being.h"
 
 /// A dragon.
-class Monster : public Component {
+class Monster : public Being {
 public:
     struct Statics {
         List<Ref<Monster>> ActiveMonsters;  // those out and about in the present area

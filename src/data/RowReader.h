@@ -1,5 +1,6 @@
 #pragma once
 #include "data/ExcelTextDatabase.h"
+#include "data/TableNames.h"
 #include "engine/core/Fields.h"
 
 // A table row is described once, by the field list of its record: a field's name is its caption. That list
@@ -17,16 +18,6 @@ T ReadRow(const ExcelRow& row) {
     return record;
 }
 
-/// Texts in tables that name something: the packer checks that it exists.
-enum class Names { Template, Term, LootTable, Object };
-template <Names>
-struct NameIn : std::string {
-    using std::string::string;
-};
-using TemplateName = NameIn<Names::Template>;
-using TermName = NameIn<Names::Term>;
-using LootTableName = NameIn<Names::LootTable>;
-using ObjectName = NameIn<Names::Object>;
 VALUE_JSON(TemplateName);
 VALUE_JSON(TermName);
 VALUE_JSON(LootTableName);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/List.h"
 #include "engine/core/Ref.h"
 
 class DrawnObject;
@@ -8,4 +9,7 @@ struct GoalManager {
     static void HealLandCell() {}
     static void AllLandHealed() {}
     static void MatchOnDeadLand(Ref<DrawnObject>) {}
+    static void HaveObjects(Ref<DrawnObject>) {}
+    static void DragonPowerChanged() {}
+    static void CheckForLevelCompletion(const List<Ref<DrawnObject>>&) {}
 };

@@ -1,5 +1,8 @@
 #include "level/Level.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
@@ -11,6 +14,10 @@ List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
     if (name != "Level_Home") return {};
     return {"Levels/Level_Home - Add PL2", "Levels/Level_Home - Add SnailA", "Levels/Level_Home - Add PL8",
             "Levels/Level_Home - Add PL9"};
+}
+
+void Level::UpdatePointsCount(int points) {
+    Points = int(std::clamp<int64_t>(int64_t(Points) + points, 0, INT_MAX));
 }
 
 Shared<Level> Level::Load(const std::string& name) {
@@ -26,6 +33,7 @@ Shared<Level> Level::Load(const std::string& name) {
         if (saved && saved->m_cameraData && CameraManager::Instance())
             CameraManager::Instance()->InitFromSaveData(*saved->m_cameraData);
         SaveData_Level::S().CurrentLoadedData = nullptr;
+        level->LoadComplete = true;
         level->m_state = LevelStateID::Playing;
         return level;
     } catch (const std::exception& error) {

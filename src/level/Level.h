@@ -6,6 +6,11 @@
 #include "engine/core/Shared.h"
 #include "level/LevelData.h"
 
+/// What the player did in this play of the level.
+struct LevelStats {
+    int mergeCount = 0, comboCount = 0, movesCount = 0;
+};
+
 ENUM(LevelStateID, NONE, Playing, Complete, Defeat, Resetting)
 
 /// One play of a level, of the camp or of an event map.
@@ -14,6 +19,9 @@ public:
     std::string ID;
     LevelData Data;
     LevelStateID m_state = LevelStateID::NONE;
+    bool LoadComplete = false;  // its board stands
+    int Points = 0;
+    LevelStats Stats;
     int MusicStep = 0;                   // 1 once the second piece of music has begun
     List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
 
@@ -22,5 +30,9 @@ public:
     static Shared<Level> Load(const std::string& name);
     static List<std::string> GetAdditiveMapResourceNames(const std::string& name);
 
+    /// Negative ones are taken away, down to 0.
+    void UpdatePointsCount(int points);
+    /// Of all levels; none are earned yet.
+    static int TotalStarsEarned() { return 0; }
     bool IsHomeLevel() const { return ID == "Level_Home"; }
 };

@@ -1,5 +1,7 @@
 #include "level/LevelData.h"
 
+#include "objects/merge/MatchObjectDefinition.h"
+
 void LevelData::Describe(Fields<LevelData>& fields) {
     using T = LevelData;
     fields.Add("LevelID", &T::LevelID)
@@ -53,4 +55,9 @@ void LevelData::Describe(Fields<LevelData>& fields) {
     fields.Add("KeyBanner", &T::KeyBanner)
         .Add("KeyMapNameOverride", &T::KeyMapNameOverride)
         .Add("Parent", &T::Parent);
+}
+
+Ptr<MatchObjectDefinition> LevelData::GetRandomEggRewardDef() const {
+    bool takesRare = !RareRewardEgg.empty() && (BasicRewardEgg.empty() || GlobalHelpers::CoinFlip());
+    return MatchObjectDefinition::Find(takesRare ? RareRewardEgg : BasicRewardEgg);
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "foundation/Ranges.h"
 
+class MatchObjectDefinition;
+
 /// What the designers' table says of a level. `Describe` gives the fields in the order of the packaged file.
 class LevelData {
 public:
@@ -46,6 +48,10 @@ public:
     std::string ProgressReward1, ProgressReward2, ProgressReward3;
     std::string UnlockIndexGoal, KeyBanner, KeyMapNameOverride;
     std::vector<std::string> Parent;
+
+    bool EverCompleted = false;  // won at least once
+    /// The free or the rare reward egg, by chance when there are both.
+    Ptr<MatchObjectDefinition> GetRandomEggRewardDef() const;
 
     static void Describe(Fields<LevelData>& fields);
 };

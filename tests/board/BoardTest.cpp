@@ -218,7 +218,9 @@ TEST_F(Boards, LikeObjectsAreFoundOnceEach) {
     house.PrefabName = "House";
     house.WidthInTiles = 2;
     Open({"#####", "#####", "#####"});
-    MatchObjectDefinition wide = house;
+    MatchObjectDefinition wide;
+    wide.PrefabName = "House";
+    wide.WidthInTiles = 2;
     Ref<Claimable> requester = NewObject<Claimable>(wide);
     List<Ref<DrawnObject>> group;
     for (auto [x, y] : {std::pair(2, 0), {3, 1}, {0, 2}}) {

@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/grid/MapFile.h"
+#include "core/game/Game.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Frame.h"
 #include "engine/drawing/Camera.h"
@@ -23,6 +24,7 @@ struct SmallBoard : testing::Test {
     void SetUp() override {
         package = Places::Package();
         Places::SetPackage(Places::Data());
+        Put("Root.node", R"({"name": "Root"})");
         Put("Cell_T.node", R"({"name": "Cell_T", "Cell": {}})");
         Put("Levels/T.bytes", TilesetFile{"T",
                                           30,
@@ -40,7 +42,10 @@ struct SmallBoard : testing::Test {
                                                {4, {"23", "3", "90", "0.2", "0.6", "20"}}}}
                                        .ToBytes());
     }
-    void TearDown() override { Places::SetPackage(package); }
+    void TearDown() override {
+        Places::SetPackage(package);
+        Game::S().IsChangingScenes = true;  // objects outlive the kinds that a test makes
+    }
 
     static void Put(const std::string& name, std::string_view bytes) {
         std::string path = Files::Join(Places::Data(), name);
@@ -79,7 +84,6 @@ struct SmallBoard : testing::Test {
     Ref<T> NewObject(MatchObjectDefinition& definition) {
         auto object = Node::Create("Object")->AddComponent<T>();
         object->Definition = object->OriginalDefinition = &definition;
-        object->m_root = object->GetNode();
         return object;
     }
     /// Puts it on the footprint that begins at a cell.

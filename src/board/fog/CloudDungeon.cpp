@@ -18,6 +18,17 @@ bool CloudDungeon::FitsKeyhole(Ref<DrawnObject> possibleKey, Ref<Cell> keyhole) 
            possibleKey->Definition->PrefabName == keyhole->KeyObjectDefinition->PrefabName;
 }
 
+void CloudDungeon::UnlockCloudDungeon(FogGroupID group) {
+    Ref<Board> board = Board::Instance();
+    const List<IntCoordinate2D>* places = board->m_mapData.PlacesOfFog(group);
+    if (!places) return;
+    for (IntCoordinate2D place : places->Items()) {
+        if (board->m_fogMap.IsClearAt(place.X, place.Y)) continue;
+        board->m_fogMap.Set(place.X, place.Y, FogGroupID::NONE);
+        board->LoadCellDuringGameplay_Unfogged(place.X, place.Y);
+    }
+}
+
 bool CloudDungeon::IsThereAnyCellWithFogAndDead() {
     Ref<Board> board = Board::Instance();
     for (int x = 0; x < board->Width(); ++x)

@@ -3,15 +3,34 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
 
-void Board::LoadCellFromMapData_Entities(Ptr<TiledTile>, int, int) {
-    // Objects are to come.
+void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
+    const std::string& name = tile->PrefabName();
+    const std::string& level = m_ownerLevel->ID;
+    if (name.empty())
+        return GuiManager::ErrorMessage(
+            fmt::format("Level {} has entity with null prefab. Tile GID: {}", level, tile->ID));
+    try {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+        if (!kind) throw InvalidOperation("找不到物品" + name + "的定义,检查Excel表");
+        if (m_ownerLevel->Data.EverCompleted && !kind->WinProxyName.empty())
+            kind = MatchObjectDefinition::Find(kind->WinProxyName);
+        MetaCell footprint(x, y, kind->WidthInTiles, kind->HeightInTiles);
+        if (Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true))
+            object->MakeImmuneToDeathOnCreation = false;
+    } catch (const std::exception& error) {
+        GuiManager::ErrorMessage(
+            error,
+            fmt::format("Error loading cell Entity (tile GID: {}) from XML in level: {}", tile->ID, level));
+    }
 }
 
 void Board::LoadFromSave_EntitiesLayer() {
-    // Objects are to come.
+    // The records of objects are to come.
 }
 
 void Board::GatherEggDataFromMapEntitiesLayer() {

@@ -2,13 +2,19 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/input/InputManager.h"
+#include "core/game/GameData.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/input/Input.h"
 #include "engine/templates/SceneLoader.h"
+#include "fx/ParticleManager.h"
 #include "level/Level.h"
+#include "objects/merge/ChainMatchInfo.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 const Level* Current() {
@@ -25,7 +31,18 @@ Game::Statics& Game::S() {
 namespace {
 constexpr const char* k_levelScene = "Scene_Level";
 
+/// The old scene is gone; nothing of it may reach into the new one.
+void SceneChangeCleanup() {
+    Game::S().IsChangingScenes = false;
+    ++Game::S().SceneChangedTime;
+    DrawnObject::SceneChangeCleanup();
+    ChainMatchInfo::SceneChangeCleanup();
+    MasterObjectMover::Instance().SceneChangeCleanup();
+    ParticleManager::SceneChangeCleanup();
+}
+
 void FinishLevelLoad() {
+    SceneChangeCleanup();
     Game::Statics& game = Game::S();
     if (!Level::Load(game.m_nextLevelID)) {
         LogError("the level can't be opened: " + game.m_nextLevelID);
@@ -48,7 +65,7 @@ void FinishLevelLoad() {
 
 void Game::Update() {
     Shared<SceneLoad> scene = S().SceneBeingLoaded;
-    if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone()) return;
+    if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone() || !IsLoaded()) return;
     S().SceneBeingLoaded = nullptr;
     FinishLevelLoad();
 }
@@ -65,6 +82,9 @@ void Game::LateUpdate() {
 void Game::Request_LoadLevel(const std::string& levelID) {
     S().m_nextLevelID = levelID;
     S().GameState = GameStateID::LoadingLevel;
+    S().IsChangingScenes = true;
+    PopupManager::SceneExitCleanup();
+    GameData::Load().Forget();
     S().CurrentLevel = nullptr;
     S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
 }
@@ -86,6 +106,12 @@ bool Game::InHomeCampArea() {
 }
 bool Game::InAnEventArea() {
     return Current() && Current()->Data.EventType != 0;
+}
+bool Game::InAnEventArea_Type2_ScorePuzzle() {
+    return Current() && Current()->Data.EventType == 2;
+}
+bool Game::IsModalShowingInLevel() {
+    return Current() && !Current()->ActivePausers.IsEmpty();
 }
 bool Game::InAChallengeArea() {
     return Current() && Current()->Data.IsChallenge;

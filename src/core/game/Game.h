@@ -4,8 +4,10 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Shared.h"
 
+class DrawnObject;
 class Level;
 class SceneLoad;
+enum class TapBehaviorInput : int;
 
 ENUM(GameStateID, GameLoad, LoadingLevel, LoadingWorldMap, LoadingFriendCamp, WorldMap, InLevel, InFriendCamp,
      Error)
@@ -24,12 +26,16 @@ public:
         ~Statics();
         GameStateID GameState = GameStateID::GameLoad;
         bool IsChangingScenes = false;
+        int SceneChangedTime = 0;  // scene changes so far
         bool IsPlayingGame = false, InLoginMode = true;
         int NumModalsShowingOnWorldMap = 0;
         int NumAndroidBackButtonHandlersShowing = 0;
         Shared<Level> CurrentLevel;  // none on the world map
         std::string m_nextLevelID;
         Shared<SceneLoad> SceneBeingLoaded;
+        // A feature that waits for a choice on the board forbids all else: each answers true for no.
+        List<Callback<bool(Ref<DrawnObject>)>> OnSelectFilters;
+        List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
         bool IsDataLoaded = false;
     };
@@ -42,7 +48,11 @@ public:
     static bool InLevelOrHome() { return bool(S().CurrentLevel); }
     static bool InHomeCampArea();  // the main camp
     static bool InAnEventArea();
+    static bool InAnEventArea_Type2_ScorePuzzle();
     static bool InAChallengeArea();
+    /// A popup covers the level: nothing on the board moves.
+    static bool IsModalShowingInLevel();
+    static bool IsSimulationPaused() { return IsModalShowingInLevel(); }
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
     /// Leaves the scene and opens the level in its own.
     static void Request_LoadLevel(const std::string& levelID);

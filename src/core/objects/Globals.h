@@ -1,7 +1,20 @@
 #pragma once
 #include "core/game/TableValues.h"
+#include "engine/core/Callback.h"
+#include "engine/core/Task.h"
 #include "engine/drawing/Material.h"
 #include "foundation/Singleton.h"
+
+class DrawnObject;
+class LootTable;
+class MatchObjectDefinition;
+class MetaCell;
+enum class MaskInteraction : int;
+
+ENUM(ObjectPlacementMoveTypeID, Swoop, Jump)
+ENUM(VisibilityID, Visible, Invisible)
+/// What becomes of the order of sprites that move to another layer.
+ENUM(SortOrderTransferTypeID, LeaveAlone, RemapTo1AsMinimum, CollapseToZ)
 
 /// The helpers that the whole game shares. What takes time runs on the one in the scene; all else works
 /// without it.
@@ -22,4 +35,88 @@ public:
     /// Paints what is still locked as a black shape.
     static Shared<Material> HSV_BLACK_Material() { return Material::Find("Resource_Material_HSV_0-0-0"); }
     static float k_minDragonPowerMultiplierToDropT2ProxyChest();
+
+    // ---- Making nodes from templates; none, reported, for a missing one ----
+    static Ref<Node> CreateFromPrefab(std::string_view prefabName);
+    static Ref<Node> CreateFromPrefabAt(std::string_view prefabName, Vector3 position);
+    static Ref<Node> CreateNewRoot();
+    /// None for an empty name.
+    static Ptr<LootTable> TryGetLoot(const std::string& lootName);
+
+    // ---- Placing objects ----
+    /// To the nearest free place. One that finds none stays where it is, or becomes a loot orb there.
+    static void MoveDropToFreeMetaCell(Ref<DrawnObject> object, ObjectPlacementMoveTypeID moveType,
+                                       bool allowStickyCells, bool autoOrb);
+    static void SwoopDropToFreeMetaCell(Ref<DrawnObject> object) {
+        MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Swoop, true, false);
+    }
+    static void JumpDropToFreeMetaCell(Ref<DrawnObject> object) {
+        MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Jump, true, false);
+    }
+    /// On a full board a loot orb holds the object. Answers what was placed.
+    static Ref<DrawnObject> MoveDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
+                                                                  bool wasObjectCreatedThisFrame,
+                                                                  ObjectPlacementMoveTypeID moveType);
+    static Ref<DrawnObject> SwoopDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
+                                                                   bool wasObjectCreatedThisFrame) {
+        return MoveDropToFreeMetaCell_OrShoveIntoOrb(object, wasObjectCreatedThisFrame,
+                                                     ObjectPlacementMoveTypeID::Swoop);
+    }
+    struct JumpOptions {
+        std::string particlesPrefab;
+        bool parentParticles = false, shakeCameraVerticalImpact = false;
+    };
+    static Ref<DrawnObject> JumpDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
+                                                                  bool wasObjectCreatedThisFrame,
+                                                                  const JumpOptions& options);
+    static void MoveDropToPosition(Ref<DrawnObject> object, ObjectPlacementMoveTypeID moveType,
+                                   Vector2 place);
+    static void MoveDropToTargetPosition(Ref<DrawnObject> object, Vector2 place) {
+        MoveDropToPosition(object, ObjectPlacementMoveTypeID::Swoop, place);
+    }
+    static void SwoopDropToMetaCell(Ref<DrawnObject> object, const MetaCell& target,
+                                    Vector2 startingPosition);
+    static Ref<DrawnObject> CreateOrbFromObject(Ref<DrawnObject> object);
+    /// Puts on the board what did not fit into the wallet.
+    static void HandleCurrencyRemainderCreation(Vector2 startLocation, const std::string& remainderPrefab,
+                                                float remainder);
+
+    // ---- Finding objects ----
+    static Ref<DrawnObject> GetObjectUnderScreenPoint(int screenX, int screenY);
+    static Ref<Node> GetGameObjectUnderScreenPoint(int screenX, int screenY);
+    static List<Ref<DrawnObject>> GetObjectsUnderWorldPoint(Vector2 world);
+
+    // ---- Measuring and changing whole trees ----
+    /// Of all that is drawn below an active node.
+    static Bounds GetTotalBounds(Ref<Node> node, bool useRenderer);
+    static Bounds GetTotalColliderBounds(Ref<Node> node);
+    static void SetLocalScaleToXOnLargestSide(Ref<Node> node, float largestSideTargetSize, bool useRenderer);
+    static void SetVisibility(Ref<Node> node, VisibilityID visibility);
+    static void SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayerName,
+                                     SortOrderTransferTypeID sortOrderRemapType, MaskInteraction mask);
+    /// Answers the material that the first sprite had, so that it can be put back.
+    static Shared<Material> SetMaterialOnAll(Ref<Node> root, Shared<Material> material);
+    static void RemoveAllParticleSystemsFrom(Ref<Node> root);
+    static float DistanceBetween(Ref<Node> a, Ref<Node> b);
+
+    // ---- Guarding positions against broken values; both report ----
+    static Vector3 InfinityAndNaNCheck(Vector3 vector);
+    static Vector2 InfinityAndNaNCheck(Vector2 vector) { return InfinityAndNaNCheck(Vector3(vector)); }
+    /// What lies off the board comes back to a place inside.
+    static Vector3 WideLevelBoundsCheck(Ptr<MatchObjectDefinition> definition, Vector3 vector);
+
+    // ---- Effects that take time ----
+    static void PlayFireworks(int amount);
+    static void PlayFireworksAt(int amount, Vector2 worldPosition);
+    /// What a merge added to the camp's dragon power, once its outputs have settled.
+    static void Specific_ThrowDragonPowerFloatingText(Ref<DrawnObject> owner, int delta);
+    static void WaitThenDo(float seconds, Callback<void()> action, bool abortIfSceneChanges);
+    /// The object goes, and its picture flies to another one.
+    static void Convert2IconFly2Target(Ref<DrawnObject> drawn, Ref<DrawnObject> target, float time,
+                                       bool instakillOverride);
+
+private:
+    static Task<> Fireworks(int amount, Vector2 worldPosition);
+    static Task<> ThrowDragonPower(Ref<DrawnObject> owner, int delta);
+    static Task<> DoLater(float seconds, Callback<void()> action, bool abortIfSceneChanges);
 };

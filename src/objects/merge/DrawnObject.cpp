@@ -1,11 +1,30 @@
+// The life of an object, and the lists through which the game finds it.
 #include "objects/merge/DrawnObject.h"
 
+#include <fmt/format.h>
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/app/Utils.h"
 #include "core/game/Game.h"
-#include "creatures/Being.h"
+#include "core/objects/Globals.h"
+#include "creatures/Enemy.h"
+#include "creatures/Monster.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/drawing/Renderer.h"
+#include "fx/Component_BaseAnimTween.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
+#include "loot/LootOrb.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/Component_DragMomentum.h"
+#include "objects/merge/Component_DrawnPositionHelper.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
 
 DrawnObject::DrawnObject() = default;
 DrawnObject::~DrawnObject() = default;
@@ -13,55 +32,301 @@ DrawnObject::Statics& DrawnObject::S() {
     return Static<Statics>();
 }
 
-// What follows with empty bodies is the work of other source files to come.
-void DrawnObject::Awake() {}
+// ---- Its nodes ----
+
+void DrawnObject::Awake() {
+    m_baseAnimComponent = GetComponent<Component_BaseAnimTween>();
+    BuildNodes();
+    m_originalPosition = m_localPositionAnimTarget->LocalPosition();
+    m_restingScale = m_originalScale = GetNode()->LocalScale();
+    m_originalRotation = GetNode()->LocalRotation();
+    if (Ref<::Renderer> renderer = Renderer()) m_originalSortingLayerID = renderer->SortingLayer();
+    m_originalHeightOffsetToTop = DrawnBounds().max.y - Y();
+    if (auto marks = GetComponentInChildren<Component_DrawnPositionHelper>(true)) {
+        m_top = marks->Top;
+        m_bottom = marks->Bottom;
+        if (m_top) m_top->SetParent(m_localPositionAnimTarget);
+        Destroy(Ref<Component>(marks));
+    }
+}
+
+/// Puts the object below its root and the node that motions move.
+void DrawnObject::BuildNodes() {
+    Ref<Node> own = GetNode();
+    if (!m_root) {
+        if (own->Parent())
+            GuiManager::ErrorMessage(own->Name() +
+                                     ": ERROR>> Root needs to be set in the editor on the DrawnObject "
+                                     "component. Drag the root object into the root field.");
+        m_root = Globals::CreateNewRoot();
+        m_root->SetPosition(own->Position());
+    }
+    m_localPositionAnimTarget = Node::Create("PosAnimTarget", m_root);
+    m_localPositionAnimTarget->SetPosition(own->Position());
+    own->SetParent(m_localPositionAnimTarget);
+}
+
+// ---- Its beginning ----
+
 void DrawnObject::Start() {
     MainInitialization();
 }
-void DrawnObject::Update() {}
-void DrawnObject::LateUpdate() {}
-void DrawnObject::OnDestroy() {}
-void DrawnObject::MainInitialization() {}
-void DrawnObject::WakeUp() {}
-void DrawnObject::Sleep() {}
-void DrawnObject::DestroyDrawnObject(DeathReasonID) {}
-void DrawnObject::DieFromNoHP() {}
-bool DrawnObject::ShouldSave() const {
-    return false;
+
+void DrawnObject::MainInitialization() {
+    if (m_initialized) return;
+    m_initialized = true;
+    SetGuid();
+    const std::string name = GetNode()->Name();
+    if (_matchState == MatchStateID::Death)
+        return GuiManager::ErrorMessage("物体在执行Start()阶段 但是当前状态为死亡状态: " + name);
+    if (!Definition) {
+        Definition = MatchObjectDefinition::Find(name);
+        if (!Definition) Definition = MatchObjectDefinition::Find(name + "_Root");
+        if (!Definition) {
+            GuiManager::ErrorMessage("** 找不到该物体的物品配置信息: " + name);
+            Destroy(m_root);
+            return;
+        }
+        OriginalDefinition = Definition;
+    }
+    m_root->SetName(fmt::format("{}{} [{}]", IsIcon ? "ICON: " : "", Definition->EnglishName, m_guid));
+    if (!HasSavablePosition()) return;  // for display only
+
+    bool isActive = !_IsInactivation;
+    if ((isActive || !LoadedFromSave) && IsNew()) LoadFromLocalData();
+    AddToCategoryLists();
+    if (!Game::InLevelOrHome()) return;
+    PlaceDuringLevelLoad();
+    if (_matchState == MatchStateID::Death) return;
+
+    if (isActive && Definition->TapBehavior && Definition->TapBehavior->Has_AutoTap())
+        m_autoTapTimer.emplace(Definition->TapBehavior->AutoTap_Seconds);
+    RefreshShrinkScaleFromTapOrHarvest();
+    Init_TrySatisfyGoals();
+    if (Definition->Draggable && !Definition->RequiresCellPlacement)
+        m_dragMomentum = AddComponent<Component_DragMomentum>();
+    if (isActive) RunCreationFeatures();
+    if (Definition->IsFog) {
+        UpdateZ(true);
+        SetEnabled(false);
+    }
+    if (!AsMonster()) S().OnObjectSpawn.CallEach("OnObjectSpawn", this);
 }
-bool DrawnObject::CanBringHome() const {
-    return false;
+
+/// What a new object gets of its definition.
+void DrawnObject::LoadFromLocalData() {
+    m_tapsLeft = m_startingTaps = Definition->NumTaps.Random();
+    adsLeftCount = Definition->AdsCountBornEmpty ? 0 : Definition->AdsCount;
+    adsRefreshTime = Utils::GetNextDayStamp();
+    TryRechargeTap();
+    if (Definition->HarvestIsExhaustible())
+        m_harvestChargesLeft = m_startingHarvestCharges = Definition->HarvestCharges;
+    if (Definition->LifetimeRange) m_deathTimer.emplace(*Definition->LifetimeRange);
+    HP = float(Definition->StartingHP);
 }
-bool DrawnObject::IsInASelectableState() const {
-    return false;
+
+/// While its level loads, an object finds its cells by where it is.
+void DrawnObject::PlaceDuringLevelLoad() {
+    if (!RequiresCellPlacement()) {
+        if (!MakeImmuneToDeathOnCreation && (IsNew() || WasDeadWhenSaved)) TryAddDeathComponents();
+        return;
+    }
+    if (m_metaCell || _matchState == MatchStateID::BeingCarried || IsOnlyARecord ||
+        CurrentLevel()->LoadComplete)
+        return;
+    MetaCell footprint = Board::Instance()->GetMetaCell_CenteredOn(Position2D(), this, true);
+    if (footprint && !footprint.Occupied()) {
+        SetRootPosition(footprint.Center);
+        return OccupyMetaCell(footprint);
+    }
+    if (footprint) {
+        GuiManager::ErrorMessage(
+            m_root->Name() + " is trying to occupy a cell that's already occupied, at " +
+            footprint.ToString() +
+            ", in DrawnObject.Start(). This may happen if this is an object loaded from save that was saved "
+            "during an overlaping match that didn't finish, and so it saved in the overlapping  occupant "
+            "spot. "
+            "This is okay, but other cases are not expected.");
+    } else {
+        GuiManager::ErrorMessage("Could not get meta cell for: " + ToString() +
+                                 ". Board is too full. Putting it into a loot orb intead.");
+    }
+    LootOrb::CreateFromInstance(this);
+    DestroyDrawnObject_Immediate(footprint ? DeathReasonID::ToBubble : DeathReasonID::Error);
 }
-std::string DrawnObject::GetDescriptionForInfoBar() const {
-    return {};
+
+void DrawnObject::RunCreationFeatures() {
+    if (_matchState == MatchStateID::Keyhole) return;
+    for (const std::string& name : Definition->Event_CreatedFunction) CustomCalls::Run(name, this);
+    TryGiveCreationPoints();
+    TryCreateChainBonusEssence();
+    TryAddLock();
+    TryAddTapArrow();
+    TryTrackNewDragonPower();
 }
-bool DrawnObject::IsMergeableFromDragonBookUI() const {
-    return false;
+
+void DrawnObject::InitAsIcon(IconOptions options) {
+    IsIcon = true;
+    _iconOptions = options;
+    SetMatchState(MatchStateID::Icon);
 }
-bool DrawnObject::IsInADraggableState() const {
-    return false;
+void DrawnObject::InitAsDrawOnly() {
+    IsIcon = true;
+    SetMatchState(MatchStateID::DrawOnly);
 }
-void DrawnObject::Tapped() {}
-void DrawnObject::DoubleTapped() {}
-void DrawnObject::Select() {}
-void DrawnObject::Deselect() {}
-bool DrawnObject::TryClaimForMatch(Ref<DrawnObject>) {
-    return false;
+
+// ---- Guids ----
+
+void DrawnObject::SetGuid() {
+    if (!LoadedFromSave) return ResetToNewGuid();
+    S().s_highestGuidFound = std::max(S().s_highestGuidFound, m_guid);
+    S().s_guidCounter = std::max(S().s_guidCounter, m_guid + 1);
 }
-bool DrawnObject::IsValidInputCategoryMatch(Ref<DrawnObject>) const {
-    return false;
+void DrawnObject::ResetToNewGuid() {
+    m_guid = S().s_guidCounter++;
 }
-bool DrawnObject::UpdateDragTargetFeedback(Ref<DrawnObject>) {
-    return false;
+void DrawnObject::AddToGuidMap() {
+    while (S().GuidMap.ContainsKey(m_guid)) {
+        GuiManager::ErrorMessage(fmt::format(
+            "Trying to add dupe GUID to GUID map: {} {}\n---> Resetting Guid.", ToString(), m_guid));
+        ResetToNewGuid();
+        GuiManager::ErrorMessage(fmt::format("New GUID: {}", m_guid));
+    }
+    S().GuidMap.Add(m_guid, this);
 }
-void DrawnObject::DroppedOnPotentialActionObject(Ref<DrawnObject>, bool) {}
-void DrawnObject::TryAddDeathComponents() {}
-void DrawnObject::TryRemoveDeathComponents() {}
-void DrawnObject::NeighborCellJustRevived(Ref<Cell>) {}
-void DrawnObject::SetOffsetToCancelOverlap(Rect) {}
+Ref<DrawnObject> DrawnObject::TryGetFromGuidMap(uint64_t guid) {
+    Ref<DrawnObject> object = S().GuidMap[guid];
+    if (!object)
+        GuiManager::ErrorMessage(
+            fmt::format(fmt::runtime(S().GuidMap.ContainsKey(guid)
+                            ? "Got DrawnObject based on GUID: {} in GuidMap, but its gameObject is null."
+                            : "Trying to look up object based on GUID: {} in GuidMap, but it's not there."),
+                        guid));
+    return object;
+}
+
+// ---- The lists ----
+
+namespace {
+template <class Visit>
+void ForEachRole(const DrawnObject& object, Visit visit) {
+    DrawnObject::Statics& lists = DrawnObject::S();
+    const MatchObjectDefinition& kind = *object.Definition;
+    if (!kind.HarvestLootName.empty()) visit(lists.Harvestables, "a harvestable list", true);
+    if (kind.Stealable) visit(lists.Stealables, "a stealables list", true);
+    if (kind.EnemyBreakable) visit(lists.EnemyBreakables, "a breakables list", true);
+    if (kind.DragonBreakable && !object.Dead())
+        visit(lists.LivingDragonBreakables, "a breakables list", true);
+    if (!kind.RequiresCellPlacement) visit(lists.OffGridObjects, "", false);
+}
+
+void ReportNotListed(const DrawnObject& object, const std::string& where) {
+    if (!object.m_destroyedImmediately)
+        GuiManager::ErrorMessage("Object wasn't found in " + where +
+                                 " in RemoveFromCategoryLists().\nThis is okay for objects with "
+                                 "m_destroyedImmediately set, but it wasn't set for this object: " +
+                                 object.GetNode()->Name());
+}
+}  // namespace
+
+void DrawnObject::AddToCategoryLists() {
+    if (IsNew()) AddToGuidMap();
+    ForEachRole(*this, [this](List<Ref<DrawnObject>>& list, const char*, bool) { list.Add(this); });
+    for (CategoryID category : Definition->Categories.Items()) {
+        if (!S().CategoryObjects.ContainsKey(category)) S().CategoryObjects.Set(category, {});
+        S().CategoryObjects.TryGetValue(category)->Add(this);
+    }
+    if (!S().DrawnObjectLists.ContainsKey(Definition)) S().DrawnObjectLists.Set(Definition, {});
+    S().DrawnObjectLists.TryGetValue(Definition)->Add(this);
+}
+
+void DrawnObject::RemoveFromCategoryLists() {
+    if (!Definition) return;
+    if (S().GuidMap[m_guid] == this)
+        S().GuidMap.Remove(m_guid);
+    else
+        ReportNotListed(*this, "the GUID Map");
+    if (IsIcon) return;
+    ForEachRole(*this, [this](List<Ref<DrawnObject>>& list, const char* name, bool isReported) {
+        if (!list.Remove(this) && isReported) ReportNotListed(*this, name);
+    });
+    for (CategoryID category : Definition->Categories.Items())
+        if (auto* list = S().CategoryObjects.TryGetValue(category);
+            list && !list->Remove(this) && !m_destroyedImmediately)
+            GuiManager::ErrorMessage(ToString() + " is trying to remove itself from list for CategoryID " +
+                                     EnumText(category) + ", but it's not there.");
+    auto* list = S().DrawnObjectLists.TryGetValue(Definition);
+    if (!list || !list->Remove(this))
+        ReportNotListed(*this, "a category list, or the category list wasn't found,");
+}
+
+void DrawnObject::SceneChangeCleanup() {
+    Statics& s = S();
+    for (auto* list : {&s.Harvestables, &s.OffGridObjects, &s.Buildables, &s.EnemyBreakables,
+                       &s.LivingDragonBreakables, &s.Stealables})
+        list->Clear();
+    s.CategoryObjects.Clear();
+    s.DrawnObjectLists.Clear();
+    s.GuidMap.Clear();
+    s.s_dropTargetHighlight = nullptr;
+    s.s_dropTargetMostRecentTarget = nullptr;
+    s.TotalDragonPower = 0;  // each board counts afresh
+}
+
+int DrawnObject::GetObjectCountOfType(Ptr<MatchObjectDefinition> definition) {
+    const auto* list = S().DrawnObjectLists.TryGetValue(definition);
+    return list ? list->Count() : 0;
+}
+List<Ref<DrawnObject>> DrawnObject::GetAllDrawnObjects() {
+    List<Ref<DrawnObject>> all;
+    for (const auto& list : S().DrawnObjectLists) all.AddRange(list.value);
+    return all;
+}
+
+// ---- On dead land ----
+
+void DrawnObject::TryAddDeathComponents() {
+    if (Definition->ImmuneToDeathComponent || Dead()) return;
+    int level = 0;
+    if (RequiresCellPlacement()) {
+        if (m_metaCell) level = m_metaCell.GetAverageDeathLevel();
+    } else if (Ref<Cell> cell = Board::Instance()->GetCell(Position2D()); cell && cell->Dead()) {
+        level = cell->DeathComponent()->Level();
+    }
+    if (level == 0) return;
+    S().LivingDragonBreakables.Remove(this);
+    DeathComponent = AddComponent<Component_FilledWithDeath>();
+    DeathComponent->InitDeadLevel(level, m_root, false);
+}
+
+void DrawnObject::TryRemoveDeathComponents() {
+    if (!Dead() || OnAnyDeadCell()) return;
+    Ref<Component_FilledWithDeath> death = DeathComponent;
+    DeathComponent = nullptr;
+    death->RemoveAllDeathComponents();
+    if (Definition->DragonBreakable) S().LivingDragonBreakables.Add(this);
+    TryAddTapArrow();
+    if (HasCustomLoot()) m_customLootBundle->TriggerChanged();
+    GoalManager::HaveObjects(this);
+    S().OnBecomeAlive.CallEach("OnBecomeAlive", this);
+}
+
+void DrawnObject::NeighborCellJustRevived(Ref<Cell>) {
+    CustomCalls::Run(Definition->Event_AdjacentTileRestored, this);
+}
+
+// ---- Its end ----
+
+void DrawnObject::OnDestroy() {
+    if (didDestroyComponent) return;
+    m_onDestroyCalled = true;
+    if (Game::S().IsChangingScenes || m_destroyedProperly || !m_initialized || !HasSavablePosition()) return;
+    LogError(fmt::format("DrawnObject 已经被移除, 但是DestroyDrawnObject()方法并没有被调用 {} Guid:{}",
+                         PrefabName, m_guid));
+    RemoveFromCategoryLists();
+}
+
+// ---- What others ask ----
 
 std::string DrawnObject::ToString() const {
     return (Definition ? Definition->PrefabName : PrefabName) + "_" + std::to_string(m_guid);
@@ -70,11 +335,31 @@ int DrawnObject::CompareTo(const DrawnObject& other) const {
     int own = Definition->CollectionBookSortOrder, others = other.Definition->CollectionBookSortOrder;
     return own < others ? -1 : own > others;
 }
+bool DrawnObject::IsMergeableFromDragonBookUI() const {
+    return false;
+}
 bool DrawnObject::RequiresCellPlacement() const {
     return OriginalDefinition ? OriginalDefinition->RequiresCellPlacement : _requiresCellPlacement;
 }
 bool DrawnObject::HasCategory(CategoryID category) const {
-    return Definition && Definition->Categories.Contains(category);
+    return Definition && Definition->HasCategory(category);
+}
+bool DrawnObject::HasCustomLoot() const {
+    return m_customLootBundle && m_customLootBundle->HasLoot();
+}
+Shared<LootBundle> DrawnObject::CustomLootBundle() {
+    if (!m_customLootBundle) m_customLootBundle = Make<LootBundle>();
+    return m_customLootBundle;
+}
+float DrawnObject::Strength() const {
+    return Definition->UsesDynamicStrength ? m_dynamicStrength : Definition->Strength;
+}
+void DrawnObject::SetStrength(float strength) {
+    if (!Definition->UsesDynamicStrength)
+        return GuiManager::ErrorMessage(
+            "Trying to set dynamic Strength value on an object that doesn't use dynamic strength: " +
+            ToString());
+    m_dynamicStrength = strength;
 }
 Ref<Being> DrawnObject::AsBeing() const {
     return dynamic_cast<Being*>(const_cast<DrawnObject*>(this));
@@ -91,9 +376,6 @@ Ref<Level> DrawnObject::CurrentLevel() {
 
 Vector3 DrawnObject::RootPosition() const {
     return m_root ? m_root->Position() : Vector3();
-}
-void DrawnObject::SetRootPosition(Vector2 position) {
-    m_root->SetPosition({position, Z()});
 }
 Vector3 DrawnObject::DrawnObjectPosition() const {
     Vector3 offset = m_localPositionAnimTarget ? m_localPositionAnimTarget->LocalPosition() : Vector3();

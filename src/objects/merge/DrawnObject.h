@@ -29,6 +29,7 @@ class Component_VezWorkerBar;
 class Enemy;
 class Level;
 class LootBundle;
+class LootTable;
 class Monster;
 class Renderer;
 class SoundClip;
@@ -153,6 +154,7 @@ public:
     bool WasDeadWhenSaved = false;
     bool MakeImmuneToDeathOnCreation = false;
     bool CreatedDuringFreshMapLoad = false;
+    bool IsOnlyARecord = false;            // made for its save record: it never stands on the board
     bool DroppedFromInstanceLoot = false;  // out of a loot orb that held this very object
     bool _IsInactivation = false;          // stays on the board and does nothing
     bool MasterCreatedByMatch = false;     // the main output of a merge
@@ -248,7 +250,41 @@ public:
     Ref<Node> m_uiTarget;  // of a flight to the interface
     Callback<void()> m_hitUICallback;
 
-    // ---- Life ----
+    // ---- Making one (DrawnObject_Creation.cpp) ----
+    /// An object of the board, the interface or a menu; its creator places it. "LEVEL_EGG" stands for an egg
+    /// of the level. None, logged, for what can't be made.
+    static Ref<DrawnObject> Create(const std::string& prefabName, CreateReason reason);
+    /// It appears there and swoops to the nearest free place. Without room for it, it goes into the loot orb
+    /// that was passed, or into a new one. Answers what holds it now.
+    static Ref<DrawnObject> CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, Vector2 point,
+                                                            CreateReason reason,
+                                                            Ref<DrawnObject> lootOrb = {});
+    struct FreeCellOptions {
+        std::string particlesPrefab;
+        float particleZPush = -0.5f;
+        bool shakeCameraVerticalImpact = false;
+        bool allowLootOrb = true, forceLootOrb = false;
+        std::optional<Vector2> searchCenter;  // the middle of the screen without one
+        CreateReason reason = CreateReason::Default;
+    };
+    /// In the free place nearest to the middle of the screen, or in a loot orb.
+    static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCellOptions& options);
+    /// Stands in for a kind that the game no longer knows. None when there is no stand-in of that size.
+    static Ref<DrawnObject> CreateTemporaryObject(const std::string& prefabName, int width, int height,
+                                                  Ptr<MatchObjectDefinition> originalDefinition);
+    static Ptr<MatchObjectDefinition> GetTemporaryObjectDef(int width, int height);
+    void SetAsTemporary(const std::string& prefabName, Ptr<MatchObjectDefinition> temporary,
+                        Ptr<MatchObjectDefinition> original);
+    /// What a temporary object stands for, once the game knows it again.
+    Ref<DrawnObject> SwapWithOriginal();
+    /// The new object takes its place. None, reported, for a larger one: then the old one is gone, too.
+    Ref<DrawnObject> DestroyAndReplaceWith(Ptr<MatchObjectDefinition> definition, bool wasConstructed);
+    void AttachParticles(const std::string& particlesPrefab, float particleZPush);
+    /// A copy for the world's own signs.
+    static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName);
+    void DestroyDrawnObject_UI_Icon();
+
+    // ---- Life (DrawnObject.cpp) ----
     void Awake() override;
     void Start() override;
     void Update() override;
@@ -256,26 +292,186 @@ public:
     void OnDestroy() override;
     /// Once: from `Start`, or earlier when it is loaded.
     virtual void MainInitialization();
+    // Right after `Create`: copies for display, and the shape of a key on its keyhole.
+    void InitAsIcon(IconOptions options);
+    void InitAsKeyhole() { SetMatchState(MatchStateID::Keyhole); }
+    void InitAsDrawOnly();
+
+    void SetGuid();
+    void ResetToNewGuid();
+    void AddToGuidMap();
+    /// None, reported, for a guid that no object has.
+    static Ref<DrawnObject> TryGetFromGuidMap(uint64_t guid);
+    void AddToCategoryLists();
+    void RemoveFromCategoryLists();
+    static void SceneChangeCleanup();
+    static int GetObjectCountOfType(Ptr<MatchObjectDefinition> definition);
+    static List<Ref<DrawnObject>> GetAllDrawnObjects();
+    void TryAddDeathComponents();
+    void TryRemoveDeathComponents();
+    bool OnAnyDeadCell() const { return m_metaCell && m_metaCell.Dead(); }
+    void NeighborCellJustRevived(Ref<Cell> cell);
+
+    // ---- States (DrawnObject_States.cpp) ----
+    void SetMatchState(MatchStateID state);
+    // An object that stands idle with no timer running gets no updates until its next change of state.
     virtual void WakeUp();
     virtual void Sleep();
+    bool HasActiveTimers() const;
+    void Freeze(int frames);
+    void TrySwitchToSwooping();
+    void SwoopToCell_ForceComplete();
+    bool SwoopToCell_IsCloseEnoughToForceComplete() const;
+    bool TryOccupyTargetCell();
+    /// False where it can't die now. It shrinks first, unless it dies at once.
+    bool TrySetToSetToDying(DeathReasonID reason, bool instakill = false,
+                            float timeToShrink = k_timeToShrinkAndDie);
+    void TriggerDeathLootTableAndKillMe();
+    void UpdateZ(bool force);
+    float GetProperZDepth() const;
+    bool TryFindAndTriggerAnyMerges();
+
+    MatchStateID State() const { return _matchState; }
+    bool Idle() const { return _matchState == MatchStateID::Idle; }
+    bool IsDying() const { return _matchState == MatchStateID::Dying || _matchState == MatchStateID::Death; }
+    bool HasSavablePosition() const {
+        return _matchState != MatchStateID::Icon && _matchState != MatchStateID::DrawOnly;
+    }
+    bool CanLoseLifetimeRightNow() const;
+    bool InTappableState() const;
+    bool IsInAKillableState() const;
+    virtual bool IsInASelectableState() const;
+    bool IsInADraggableState() const;
+    bool IsInASellableState(bool ignoreSellable) const;
+    virtual bool CanBringHome() const;
+    bool ShouldCreateDeathLoot() const;
+    virtual bool ShouldSave() const;
+    bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
+    /// Whether a dragon could work here: for itself, or because the player says so.
+    bool HasActionsAvailable(bool userDirected) const;
+
+    // ---- What its kind brings along (DrawnObject_Features.cpp) ----
+    bool ShouldCountDragonPower() const;
+    void TryTrackNewDragonPower();
+    void ReduceDragonPower();
+    static void AddDragonPower(int amount);
+    void DropBonusPoints();
+    void TryAddLock();
+    void TryRemoveLock(bool playEffects);
+    void TryAddTapArrow(bool force = false);
+    void TryRemoveTapArrow();
+    bool TryAddDoubleTapArrow();
+    /// An empty text removes the label.
+    void SetLabel(std::string_view text);
+    void RefreshShrinkScaleFromTapOrHarvest();
+    void TriggerTapBehavior(TapBehaviorInput input);
+    bool HasTapsAvailable() const;
+    void TryRechargeTap();
+    void BeginRechargeTap();
+    void ContinueRechargeTap(float secondsLeft);
+    bool TryReplenishTap();
+    bool InRecharging() const;
+
+    // ---- Merges (DrawnObject_Partners.cpp, DrawnObject_Matching.cpp) ----
+    void CheckForMatchPartners();
+    void CheckForMatchPartners_OffGrid();
+    bool EnoughMatchPartners() const;
+    bool CheckForEnoughMatchPartnersWithRespectToCell(const MetaCell& footprint);
+    virtual bool TryClaimForMatch(Ref<DrawnObject> requester);
+    void ReleaseMatchReservation();
+    void ClearMatchPartners();
+    /// Whether this object's recipe takes the other one as a partner.
+    bool IsValidInputCategoryMatch(Ref<DrawnObject> partner) const;
+    bool TryOverlapOccupyTargetCell();
+    bool TryOccupyTargetMetaCellByPushingOccupants();
+    /// Starts the merge of its present group, if it has one.
+    bool TryActivateMatch();
+    bool IsMatchLeader() const { return m_matchTarget && m_matchTarget == this; }
+    void CreateMatchParticles() const;
+    void PlayMatchCreatedSound() const;
+
+    // ---- Tap and selection (DrawnObject_Selection.cpp) ----
+    virtual void Tapped();
+    virtual void DoubleTapped();
+    void ConfirmedTap();
+    bool OnTapRequiresPayment() const;
+    bool WasUnlockedWithGems() const;
+    bool TrySelect();  // the game's filters may forbid it
+    virtual void Select();
+    virtual void Deselect();
+    void HighlightGreen();
+    void RemoveHighlight();
+    bool Highlighted() const { return bool(m_highlight); }
+    bool Matchable() const;
+    void SetInactivation();
+    void SetLockMode(bool isLock, bool forceHighlight);
+    bool OnlyOneTap() const;
+    void InvalidPlacementDrop();
+    static bool IsPreventSell(Ptr<MatchObjectDefinition> definition);
+    void SwoopOffGridTo(Vector2 point, bool showGreenArrow, bool userDirected);
+    void AddGreenArrow(Vector2 point);
+    void RemoveGreenArrow();
+    virtual std::string GetDescriptionForInfoBar() const;
+    /// While a server order holds it, so many frames at most. The token is the frame's number.
+    bool SetBusy(int token);
+    bool UnSetBusy(int token);
+    bool IsBusy();
+    static void ShowBusy();
+
+    // ---- Dragging and standing (DrawnObject_Dragging.cpp) ----
+    void OnDrag(Vector2 movement);
+    void PlayerDroppedFromDrag();
+    struct TargetOptions {
+        bool createGreenArrowFeedback = false, expectCurrentTargetMetaCellToBeNull = false,
+             forceOccupyNewTargetImmediately = false;
+    };
+    void UpdateDragOrClickTargetCell(const MetaCell& newTargetCell) {
+        UpdateDragOrClickTargetCell(newTargetCell, TargetOptions());
+    }
+    void UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, TargetOptions options);
+    void ClearCurrentPushList();
+    /// For one that lost its place: a free one nearby, or a loot orb.
+    void ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell);
+    void OccupyMetaCell(const MetaCell& newMetaCell, bool useOverlappingSlot = false);
+    void VacateMetaCell();
+    bool TrySwapObjectWith_OrMatchOverlap(Ref<DrawnObject> other);
+    Ref<DrawnObject> GetDropTarget() const;
+    void ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view info);
+    static void HideDropTargetHighlightAndInfo();
+    virtual bool UpdateDragTargetFeedback(Ref<DrawnObject> target);
+    virtual void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback);
+    void SetRootPosition(Vector2 position);
+    void MoveRootPosition(Vector2 way) { SetRootPosition(Position2D() + way); }
+    /// Moves it off a part of the board that must stay visible.
+    void SetOffsetToCancelOverlap(Rect world);
+    void MoveOffGridObjInBoundsIfNeeded();
+    void RestoreLocalPositionScaleRotation();
+    /// Put down by a magnet.
+    void BeAttractedBy(const MetaCell& target);
+
+    // ---- Its end (DrawnObject_Destruction.cpp) ----
     virtual void DestroyDrawnObject(DeathReasonID reason);
+    void DestroyDrawnObject() { DestroyDrawnObject(m_deathReason); }
+    void DestroyDrawnObject_Immediate(DeathReasonID reason);
     virtual void DieFromNoHP();
+    Ptr<LootTable> DeathLootTable() const;
+    void TrySell(bool disableConfirm = false, bool ignoreSellable = false);
+    bool CheckSellConfirm() const;
+    int SellValue() const;
+    void SetDynamicSellValue(int coins);
 
     // ---- What others ask ----
     virtual std::string ToString() const;  // "Flower_1_Root_42"
     virtual int CompareTo(const DrawnObject& other) const;
-    virtual bool ShouldSave() const;
-    virtual bool CanBringHome() const;
-    virtual bool IsInASelectableState() const;
-    virtual std::string GetDescriptionForInfoBar() const;
     virtual bool IsMergeableFromDragonBookUI() const;
-    bool IsInADraggableState() const;
-    MatchStateID State() const { return _matchState; }
     bool Dead() const { return bool(DeathComponent); }
-    bool Highlighted() const { return bool(m_highlight); }
-    bool IsMatchLeader() const { return m_matchTarget && m_matchTarget == this; }
     bool RequiresCellPlacement() const;
     bool HasCategory(CategoryID category) const;
+    bool HasCustomLoot() const;
+    /// Made when it is first asked for.
+    Shared<LootBundle> CustomLootBundle();
+    float Strength() const;
+    void SetStrength(float strength);
     Ref<Being> AsBeing() const;
     Ref<Monster> AsMonster() const;
     Ref<Enemy> AsEnemy() const;
@@ -293,23 +489,46 @@ public:
     Vector3 DrawnCenter() const { return DrawnBounds().Center(); }
     Ref<::Renderer> Renderer() const;
 
-    // ---- What is done to it ----
-    void SetRootPosition(Vector2 position);
-    virtual void Tapped();
-    virtual void DoubleTapped();
-    virtual void Select();
-    virtual void Deselect();
-    virtual bool TryClaimForMatch(Ref<DrawnObject> requester);
-    bool IsValidInputCategoryMatch(Ref<DrawnObject> partner) const;
-    virtual bool UpdateDragTargetFeedback(Ref<DrawnObject> target);
-    virtual void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback);
-    void TryAddDeathComponents();
-    void TryRemoveDeathComponents();
-    void NeighborCellJustRevived(Ref<Cell> cell);
-    /// Moves the drawing off a part of the board that must stay visible.
-    void SetOffsetToCancelOverlap(Rect world);
-
 private:
+    void BuildNodes();
+    void LoadFromLocalData();
+    void PlaceDuringLevelLoad();
+    void RunCreationFeatures();
+    bool IsNew() const { return !LoadedFromSave && !ReloadFromSavedOldVersion; }
+
+    void Update_FirstIdle();
+    void TryChainReactionMatch();
+    void Update_SwoopToCell();
+    void Update_SwoopToOffGridLocation();
+    void Update_FlyingToUI();
+    void UpdateDying();
+    void UpdateLifetimeAndTimers();
+
+    void TryGiveCreationPoints();
+    void TryCreateChainBonusEssence();
+    void Init_TrySatisfyGoals();
+    Ref<Node> AddSign(const char* prefabName, const char* what);
+
+    void AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target);
+    void Update_Matching();
+    void Update_Matching_CheckForFinaleReadiness();
+    void Update_Matching_MatchSlaveUpdate();
+    void TallyMergeOutputs(int inputs);
+    void FinishMerge();
+    struct MergeChain;
+    Ref<DrawnObject> HandleChanceDrops(const List<std::string>& names, Vector2 point,
+                                       const MergeChain& chain);
+    void HandleExcessInputs(Vector2 point, const MergeChain& chain);
+    void GiveInputsBack();
+
+    std::string HighlightName() const;
+    void UpdatePushListForNewTargetMetaCell();
+    void RemoveFromPushList(int index);
+    Ref<DrawnObject> GetDropTargetUnder(Vector2 world) const;
+    void DoTriggerDeathLootTableAndKillMe();
+    void Event_TrySellConfirmed();
+
     Vector3 RootPosition() const;
     mutable Ref<::Renderer> m_renderer;
+    int m_finaleRetries = 0;  // frames in which the recipe gave nothing that the game knows
 };

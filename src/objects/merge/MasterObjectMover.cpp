@@ -1,9 +1,258 @@
 #include "objects/merge/MasterObjectMover.h"
 
+#include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Camera.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
 
-bool MasterObjectMover::MainActionResidesInsideSelectionArea() const {
-    constexpr float margin = 0.035f;
+using Is = ObjectMovementStateID;
+
+namespace {
+bool IsDown() {
+    return InputManager::IsDown(KeyInputID::MainAction);
+}
+}  // namespace
+
+bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
+    constexpr float margin = k_suppressSelectWithinPercentOfScreenEdge;
     auto isInside = [](float share) { return share >= margin && share <= 1 - margin; };
     return isInside(InputManager::MouseFingerXPercent()) && isInside(InputManager::MouseFingerYPercent());
+}
+
+// ---- The frame ----
+
+void MasterObjectMover::LateUpdate_Custom() {
+    if (InputManager::NGUI_HasPriority()) return;
+    if (Game::IsModalShowingInLevel()) {
+        m_ignoringInputUntilMouseUp = m_ignoringInputUntilMouseUp || IsDown();
+        return;
+    }
+    if (m_ignoringInputUntilMouseUp) {
+        m_ignoringInputUntilMouseUp = IsDown();
+        return;
+    }
+    if (Game::IsSimulationPaused()) return;
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if ((camera && camera->CameraBeingDragged()) || InputManager::S().m_fingerCount >= 2) {
+        m_playerRecentlyDraggedOrScaled = true;
+        return;
+    }
+    if (!m_activeObject && camera && camera->CameraInPreDragBuffer()) return;
+    switch (State) {
+        case Is::None: return Step_None();
+        case Is::ObjectSelected_MouseDown: return Step_Selected_MouseDown();
+        case Is::ObjectSelected_NoMouseDown: return Step_Selected_NoMouseDown();
+        case Is::ObjectSelected_ReclickMouseDownOnSameObject: return Step_ReclickOnSameObject();
+        case Is::ObjectSelected_ReclickMouseDownOnNothingSelectable: return Step_ReclickOnNothing();
+        case Is::ObjectDragging: return Step_Dragging();
+    }
+}
+
+void MasterObjectMover::SceneChangeCleanup() {
+    State = Is::None;
+    m_activeObject = m_previousObject = nullptr;
+    m_numTaps = 0;
+    m_playerRecentlyDraggedOrScaled = false;
+}
+
+// ---- Selection ----
+
+void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect) {
+    State = Is::None;
+    if (!m_activeObject) return;
+    m_previousObject = m_activeObject;
+    m_activeObject = nullptr;
+    if (!calledFromDrawnObjectDeselect) m_previousObject->Deselect();
+}
+void MasterObjectMover::DeselectIfActiveObject(Ref<DrawnObject> object, bool calledFromDrawnObjectDeselect) {
+    if (m_activeObject && m_activeObject == object) DeselectActiveObject(calledFromDrawnObjectDeselect);
+}
+
+bool MasterObjectMover::VerifyActiveObject() {
+    if (m_activeObject && !m_activeObject->IsDying() && m_activeObject->State() != MatchStateID::FlyingToUI)
+        return true;
+    DeselectActiveObject(false);
+    return false;
+}
+
+void MasterObjectMover::TrySelectObject(Ref<DrawnObject> target) {
+    if (!target->IsInASelectableState()) return;
+    if (m_activeObject && m_activeObject != target) DeselectActiveObject(false);
+    if (!target->TrySelect()) return;
+    m_activeObject = target;
+    RecordOriginalClickPointAndOffset();
+    target->Select();
+    m_tapTimer.Reset();
+    State = Is::ObjectSelected_MouseDown;
+}
+
+void MasterObjectMover::RecordOriginalClickPointAndOffset() {
+    m_originalClickPoint = InputManager::MouseFingerPosition();
+    Vector2 root = Camera::Main()->WorldToScreen({m_activeObject->Position2D(), 0});
+    m_offsetFromClickPoint = root - m_originalClickPoint;
+}
+
+void MasterObjectMover::Step_None() {
+    m_tapTimer.Update(Time::Delta());
+    if (!IsDown() || !MainActionResidesInsideSelectionArea()) return;
+    if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
+}
+
+// ---- Taps ----
+
+bool MasterObjectMover::CheckForDoubleTapOn(Ref<DrawnObject> object) {
+    bool isInTime = !m_tapTimer.Done(), isSecond = isInTime && m_numTaps == 2;
+    if (isSecond) object->DoubleTapped();
+    if (isSecond || !isInTime) m_numTaps = 0;
+    m_tapTimer.Reset();
+    return isSecond;
+}
+void MasterObjectMover::ResetTapCountAndTimer() {
+    m_numTaps = 0;
+    m_tapTimer.Reset();
+}
+
+void MasterObjectMover::Step_Selected_MouseDown() {
+    if (!VerifyActiveObject()) return;
+    Ref<DrawnObject> object = m_activeObject;
+    bool wasLong = m_tapTimer.Done();
+    m_tapTimer.Update(Time::Delta());
+    if (IsDown()) {
+        if (object->IsInADraggableState()) TryInitiatingObjectDrag();
+        if (!wasLong && m_tapTimer.Done()) GameEvent_LongTouchAction::Fire(object);
+        return;
+    }
+    State = Is::ObjectSelected_NoMouseDown;
+    if (MovedFarEnoughToInitiateDrag() || m_tapTimer.Done()) return;
+    ++m_numTaps;
+    if (object == m_previousObject && CheckForDoubleTapOn(object)) return;
+    m_numTaps = 1;
+    if (object->OnlyOneTap()) State = Is::None;
+    object->Tapped();
+    m_tapTimer.Reset();
+}
+
+void MasterObjectMover::Step_Selected_NoMouseDown() {
+    m_tapTimer.Update(Time::Delta());
+    if (!VerifyActiveObject() || !IsDown()) return;
+    Ref<DrawnObject> target =
+        MainActionResidesInsideSelectionArea() ? InputManager::ObjectUnderCursor() : nullptr;
+    if (target && target == m_activeObject) {
+        RecordOriginalClickPointAndOffset();
+        State = Is::ObjectSelected_ReclickMouseDownOnSameObject;
+        return;
+    }
+    m_playerRecentlyDraggedOrScaled = false;
+    ResetTapCountAndTimer();
+    if (target && target->IsInASelectableState())
+        TrySelectObject(target);
+    else
+        State = Is::ObjectSelected_ReclickMouseDownOnNothingSelectable;
+}
+
+void MasterObjectMover::Step_ReclickOnSameObject() {
+    if (!VerifyActiveObject()) return;
+    Ref<DrawnObject> object = m_activeObject;
+    m_tapTimer.Update(Time::Delta());
+    if (IsDown()) {
+        if (object->IsInADraggableState()) TryInitiatingObjectDrag();
+        return;
+    }
+    if (!m_tapTimer.Done()) {
+        ++m_numTaps;
+        if (!CheckForDoubleTapOn(object)) object->Tapped();
+    }
+    DeselectActiveObject(false);
+}
+
+// ---- A tap on the ground ----
+
+void MasterObjectMover::Step_ReclickOnNothing() {
+    if (!VerifyActiveObject() || IsDown()) return;
+    if (!m_playerRecentlyDraggedOrScaled) return TryRelocateObject();
+    m_playerRecentlyDraggedOrScaled = false;
+    State = Is::ObjectSelected_NoMouseDown;
+    ResetTapCountAndTimer();
+}
+
+void MasterObjectMover::TryRelocateObject() {
+    Ref<Board> board = Board::Instance();
+    Ref<DrawnObject> object = m_activeObject;
+    Vector2 place = InputManager::MouseFingerPositionWorldSpace();
+    if (!board->InBounds_WorldSpace(place, true)) {
+        State = Is::ObjectSelected_NoMouseDown;
+        return ResetTapCountAndTimer();
+    }
+    if (object->RequiresCellPlacement()) {
+        MetaCell target = board->GetMetaCell_CenteredOn(place, object);
+        if (object->IsInADraggableState() && target && target.CanBeOccupiedBy(object) &&
+            !target.IsFullyOccupiedBy(object, true)) {
+            object->UpdateDragOrClickTargetCell(target, {.createGreenArrowFeedback = true});
+            if (object->State() == MatchStateID::SwoopingToCell) object->m_userDirectedOnGridSwoop = true;
+        } else {
+            ResetTapCountAndTimer();
+        }
+    } else if (object->IsInADraggableState() && object->Idle()) {
+        object->SwoopOffGridTo(place, true, true);
+    }
+    DeselectActiveObject(false);
+}
+
+// ---- Dragging ----
+
+bool MasterObjectMover::MovedFarEnoughToInitiateDrag() const {
+    float way = (InputManager::MouseFingerPosition() - m_originalClickPoint).Length();
+    return InputManager::ScreenToInches(way) > k_screenInchesToInitiateObjectDrag;
+}
+void MasterObjectMover::TryInitiatingObjectDrag() {
+    if (MovedFarEnoughToInitiateDrag()) State = Is::ObjectDragging;
+}
+
+Vector2 MasterObjectMover::DragPoint() const {
+    Ref<Camera> camera = Camera::Main();
+    Vector2 pixels = InputManager::MouseFingerPosition() +
+                     Vector2{float(ToInt(m_offsetFromClickPoint.x)), float(ToInt(m_offsetFromClickPoint.y))};
+    return camera->ScreenToWorld({pixels, -camera->GetNode()->Position().z});
+}
+
+void MasterObjectMover::Step_Dragging() {
+    if (!VerifyActiveObject()) return;
+    Ref<DrawnObject> object = m_activeObject;
+    if (!IsDown()) {
+        object->PlayerDroppedFromDrag();
+        return DeselectActiveObject(false);
+    }
+    Ref<Board> board = Board::Instance();
+    Vector2 point = DragPoint();
+    if (object->RequiresCellPlacement() && board->InBounds_WorldSpace(point, true)) {
+        if (MetaCell target = board->GetMetaCell_CenteredOn(point, object))
+            object->UpdateDragOrClickTargetCell(target);
+        if (object->State() == MatchStateID::SwoopingToCell) object->m_userDirectedOnGridSwoop = true;
+    }
+    if (!object->Idle()) return;
+    Vector2 before = object->Position2D();
+    object->SetRootPosition(point);
+    object->OnDrag(point - before);
+}
+
+// ---- What others ask ----
+
+bool MasterObjectMover::HasSelectedObjectAndClickOnDifferentObject() const {
+    return m_activeObject && IsDown() && InputManager::ObjectUnderCursor() != m_activeObject;
+}
+ObjectMoverStatus MasterObjectMover::TestClickIndicator() {
+    if (!m_activeObject) return ObjectMoverStatus::None;
+    if (State == Is::ObjectDragging) return ObjectMoverStatus::Drag;
+    if (State != Is::ObjectSelected_MouseDown) return ObjectMoverStatus::None;
+    return m_tapTimer.Done() ? ObjectMoverStatus::Canceled : ObjectMoverStatus::Click;
+}
+float MasterObjectMover::TapTimerPercent() {
+    return m_tapTimer.Done() ? 0 : m_tapTimer.PercentLeft();
 }

@@ -1,14 +1,68 @@
 #pragma once
+#include "engine/core/Enum.h"
+#include "engine/core/MathTypes.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Static.h"
+#include "foundation/Timer.h"
 
-/// Turns the finger's doings into what happens to objects. It moves none yet.
+class DrawnObject;
+
+ENUM(ObjectMovementStateID, None, ObjectSelected_MouseDown, ObjectSelected_NoMouseDown,
+     ObjectSelected_ReclickMouseDownOnSameObject, ObjectSelected_ReclickMouseDownOnNothingSelectable,
+     ObjectDragging)
+/// What the info bar shows of a press.
+ENUM(ObjectMoverStatus, None, Click, Drag, Canceled)
+
+/// Turns the finger's doings into what happens to objects: select, tap, double tap, long touch, drag, drop,
+/// and sending the selected one somewhere by a tap on the ground. Stepped once a frame while a level is
+/// shown.
 class MasterObjectMover {
 public:
+    static constexpr float k_screenInchesToInitiateObjectDrag = 0.1f,
+                           k_suppressSelectWithinPercentOfScreenEdge = 0.035f;
+
     static MasterObjectMover& Instance() { return Static<MasterObjectMover>(); }
 
-    void LateUpdate_Custom() {}
-    bool IsDraggingObject() const { return false; }
-    bool HasSelectedObjectAndClickOnDifferentObject() const { return false; }
+    void LateUpdate_Custom();
+    void SceneChangeCleanup();
+    void DeselectActiveObject(bool calledFromDrawnObjectDeselect);
+    void DeselectIfActiveObject(Ref<DrawnObject> object, bool calledFromDrawnObjectDeselect);
+
+    ObjectMovementStateID State = ObjectMovementStateID::None;
+    /// The one that the player holds, or held last.
+    Ref<DrawnObject> LastMovedObject() const { return m_activeObject ? m_activeObject : m_previousObject; }
+    Ref<DrawnObject> ActiveObject() const { return m_activeObject; }
+    bool IsDraggingObject() const { return m_activeObject && State == ObjectMovementStateID::ObjectDragging; }
+    bool HasSelectedObjectAndClickOnDifferentObject() const;
     /// Not at the edge of the screen, where a press selects nothing.
-    bool MainActionResidesInsideSelectionArea() const;
+    static bool MainActionResidesInsideSelectionArea();
+    ObjectMoverStatus TestClickIndicator();
+    float TapTimerPercent();
+
+private:
+    void Step_None();
+    void Step_Selected_MouseDown();
+    void Step_Selected_NoMouseDown();
+    void Step_ReclickOnSameObject();
+    void Step_ReclickOnNothing();
+    void Step_Dragging();
+
+    bool VerifyActiveObject();
+    void TrySelectObject(Ref<DrawnObject> target);
+    void RecordOriginalClickPointAndOffset();
+    bool MovedFarEnoughToInitiateDrag() const;
+    void TryInitiatingObjectDrag();
+    bool CheckForDoubleTapOn(Ref<DrawnObject> object);
+    void ResetTapCountAndTimer();
+    void TryRelocateObject();
+    Vector2 DragPoint() const;  // in the world
+
+    Timer m_tapTimer{0.6f};           // of a tap, a double tap, a long touch
+    Vector2 m_originalClickPoint;     // in pixels
+    Vector2 m_offsetFromClickPoint;   // of the object's root, as it was grabbed
+    Ref<DrawnObject> m_activeObject;  // the selected one
+    Ref<DrawnObject> m_previousObject;
+    int m_numTaps = 0;
+    bool m_playerRecentlyDraggedOrScaled = false;
+    bool m_ignoringInputUntilMouseUp = false;  // it went down while something covered the board
 };

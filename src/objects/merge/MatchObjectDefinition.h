@@ -1,38 +1,235 @@
 #pragma once
-#include <string>
+#include <memory>
+#include <optional>
 
-#include "engine/core/Enum.h"
-#include "engine/core/List.h"
-#include "engine/core/Static.h"
+#include "data/TableNames.h"
+#include "engine/core/Task.h"
+#include "foundation/Ranges.h"
 #include "foundation/UberDictionary.h"
 #include "objects/merge/CategoryID.h"
+#include "objects/merge/ObjectEnums.h"
+
+class DiscoveryChain;
+class DrawnObject;
+class ExcelRow;
+class LootTable;
+class MatchRecipe;
+class MetaCell;
+class MonsterDefinition;
+class Rarity;
+class Template;
+enum class CurrencyID : int;
+enum class RarityID : int;
+struct OnTapBehaviorDefinition;
 
 ENUM(MatchObjectDefinitionTypeID, Base, Monster, Enemy, Trash)
+ENUM(HideInfoAndHighlightEnum, None, Info, Highlight, x)
+/// Whether a tap asks first: never, when the player wants it, always.
+ENUM(ConfirmOnTapStrength, None, x, xx)
+ENUM(DiscoveryItemStateID, NONE, Undiscovered, JustDiscoveredAndUnlockable, Discovered)
+ENUM(RandomSpawnEnum, None = 0, SpawnNearby = 1, OnTap = 2)
 
-/// A kind of things that can stand on the board, as the designers' table describes it.
+/// A kind of things that can stand on the board: a row of the table "Data_ObjectDef". The order of `Describe`
+/// is that of the table.
 class MatchObjectDefinition {
 public:
+    static constexpr float k_firstTimeDupeChanceBonus = 0.1f;
+
     struct Statics {
         /// By the name of their templates.
         UberDictionary<std::string, Ptr<MatchObjectDefinition>> Definitions{"Definitions",
                                                                             "MatchObjectDefinition.cs"};
+        /// By the category as the table writes it, in the order of loading.
+        Map<std::string, List<Ptr<MatchObjectDefinition>>> CategoryObjects;
+        List<std::unique_ptr<MatchObjectDefinition>> owned;
+        List<std::string> TapArrow_EverTappedList;  // templates
+        int s_maxStartingHPFound = 1;
+        Ptr<MatchObjectDefinition> InactivationMatchObjectDefinition;  // whose text inactive objects show
+        bool isLoaded = false;
     };
-    static Statics& S() { return Static<Statics>(); }
-    virtual ~MatchObjectDefinition() = default;
+    static Statics& S();
+    static Ptr<MatchObjectDefinition> Find(const std::string& prefabName) {
+        return S().Definitions[prefabName];
+    }
 
-    std::string PrefabName;
+    /// Reads the whole table, so many rows a frame. The recipes come first.
+    static Task<> LoadMatchObjectDefs(int rowsPerFrame);
+    /// What the rows of dragons and zomblins have in common with all others.
+    void LoadRowBaseData(const ExcelRow& row);
+    /// The first definition of a template stays; another one is reported and dropped.
+    static void AddDefinitionToDictionary(std::unique_ptr<MatchObjectDefinition> definition);
+    void ParseCategories(const std::vector<std::string>& categories);
+    static void Describe(Fields<MatchObjectDefinition>& fields);
+
+    MatchObjectDefinition();
+    virtual ~MatchObjectDefinition();
+
+    // ---- Identity and texts ----
+    TemplateName PrefabName;
     MatchObjectDefinitionTypeID Type = MatchObjectDefinitionTypeID::Base;
-    List<CategoryID> Categories;
+    TermName m_locKey_Name, m_locKey_NamePlural, m_locKey_Description, m_locKey_Chain, m_locKey_Action,
+        m_locKey_Text2;
+    std::string EnglishName, EnglishChainName;
+    int ItemLevel = 1;      // for effects
+    int VisibleLevel = -1;  // for the player
+    float Strength = 0;     // of life, or a currency's amount
+    bool UsesDynamicStrength = false;
+    int DragonPower = 0;
+    int CreationScore = 0;
     int CollectionBookSortOrder = 0;
-    bool IsEgg = false;
+    int version = 0;  // saved objects of an older one begin anew
+    bool Saves = false;
+    std::string GiftId;
+    std::vector<std::string> RegisterStrings;  // for behaviours, as are the next two
+    float FloatRegister2 = 0, FloatRegister3 = 0;
 
+    // ---- Place ----
     int WidthInTiles = 1, HeightInTiles = 1;
     bool RequiresCellPlacement = true;
+    bool CanDropFarOutOfBounds = false, KeepAtBirthPoint = false, SpawnAtSpawnersRoot = false;
+    float ZPush = 0;  // added to its depth
+    bool Draggable = false, Selectable = false;
+    HideInfoAndHighlightEnum HideInfoAndHighlight = HideInfoAndHighlightEnum::None;
+    std::string Selected_GameTip;
+    ConfirmOnTapStrength ConfirmOnTap = ConfirmOnTapStrength::None;
+    bool DontNeedConfirm = false;
+    bool IsEgg = false, IsDeadThing = false, IsUIKindOfObject = false, ImmuneToDeathComponent = false;
+    bool IsFog = false;  // set by the fog map
+    std::string OnCreatedDialogID;
+
+    // ---- Discovery ----
+    bool HasChain = false;
+    int ChainPosition = -1;  // from 1
+    Ptr<DiscoveryChain> ChainObj;
+    DiscoveryItemStateID m_discoveryState = DiscoveryItemStateID::Undiscovered;
+    DiscoveryItemStateID m_discoveryStateInExcel = DiscoveryItemStateID::Undiscovered;
+    bool ShowTapArrowBeforeFirstTap = false, EverTapped = false;
+
+    // ---- Taps ----
+    std::unique_ptr<OnTapBehaviorDefinition> TapBehavior;
+    RangeI NumTaps;
+    bool InfiniteTaps = false;
+    int TapRechargeMax = 0;
+    bool TapUseJackpot = false, OnTapCreateRandomCell = false;
+    int OnTapGemCost = 0;
+    std::string InterceptTapFunc, InterceptTapFuncParams;
+    LootTableName LootSpawnNearby;  // what it throws out by itself
+    int AdsCount = 0;               // videos a day
+    bool AdsCountBornEmpty = false, AdsAutoDie = false;
+    std::string AdsLootID;
+
+    // ---- Harvest and work ----
+    LootTableName HarvestLootName;
+    float HarvestSeconds = 0, HarvestTimeoutSeconds = 0;
+    int HarvestCharges = 0;
+    bool HarvestRequiresDeadLand = false, PreventHomeAutonomyHarvest = false, ShrinkWithHarvest = false;
+    int MaxConcurrentHarvesters = 1;
+    std::string WorkID, Event_WorkCompleteFunction;
+
+    // ---- Selling and taking home ----
+    int m_baseSellValue = -1, m_eventBaseSellValue = -1;  // -1 can't be sold
+    bool ConfirmSell = false, m_preventTrashInEvent = false;
+    CategoryID PreventSellIfLastInThisCategory = CategoryID::NONE;
+    bool CanTakeHome = false, ForceIntoTakeHomeList = false, TrackCreationInHomeLevels = false;
+    int TakeHomeCost = 0;
+    int bringHomeMagic = 0, bringHomeGold = 0, bringHomeStone = 0, bringHomeAds = 0;
+    int destructionTime = 0;  // seconds, of a trash can
+    std::string destructionAdsLoot;
     bool CanNotDestruction = false;  // no trash can takes it
 
-    std::string EnglishChainName;
-    bool HasChain = false;
-    int ChainPosition = -1;
+    // ---- Life, death and combat ----
+    std::optional<RangeF> LifetimeRange, ExtraTime;
+    std::string ExtraLootID;
+    bool InstaDeathOnDie = false;
+    LootTableName DeathLootName, TransformOnLevelWinLootName;
+    int StartingHP = -1;
+    TemplateName DieVFXPrefabName;
+    std::string DestroyedSound;  // a clip or a bundle
+    LootTableName BreaksIntoName;
+    RangeI BreakIntoCountRange{2, 2};
+    bool EnemyBreakable = false, DragonBreakable = false, Stealable = false;
+    LootTableName OnDefeated_Loot1Name, OnDefeated_Loot2Name;
+    RangeI OnDefeated_Loot2CountRange;
+    std::string ProjectileDef_BasicAttack;
+    float AttackInitiationRange = 0;
+    std::optional<RangeF> AttackDistanceRange;
 
-    std::string WinProxyName;  // what stands in its place on a map that was won before
+    // ---- The rest ----
+    List<CategoryID> Categories;
+    Ptr<const ::Rarity> Rarity;  // none without one
+    Ptr<::MatchRecipe> MatchRecipe;
+    LootTableName ChainBonusLootName;
+    std::string UniqueAppearSound;
+    TemplateName WinProxyName;  // what stands in its place on a map that was won before
+    std::vector<std::string> Event_CreatedFunction;
+    std::string Event_CreatedParams, Event_DestroyedFunction, Event_AdjacentTileRestored;
+    CurrencyID CurrencyTypeStored{};
+    TemplateName LEVEL_EGG_HomeProxy, LEVEL_EGG_HomeProxy_Tier2;
+    int LEVEL_EGG_Proxy_MinDragonPower = 0;
+    float TimedUnlockSeconds = -1;
+    bool DisallowAsPrefabLoot = false, CanSpawnDirectly = true, DisableInactivation = false;
+    float m_dupeChance = 0, m_eventDupeChance = 0;
+    int m_dupeCostGems = 0, m_eventDupeCostGems = 0;
+
+    // ---- Texts for the player ----
+    std::string Name() const;
+    std::string NamePlural() const;  // the singular, reported, without one
+    std::string ChainName() const;
+    std::string ActionText() const;
+    std::string Text2() const;
+    std::string DescriptionShort_Base() const;
+    virtual std::string InfoPanelHeadlineText() const;  // "Fern - Level 3"
+    std::string GetVisibleLevelText() const;
+    std::string GetVisibleLevelTextShortParenthetical() const;
+
+    // ---- Questions ----
+    bool HasVisibleLevel() const { return VisibleLevel > 0; }
+    bool IsWonder() const { return VisibleLevel < 1 && ChainPosition > 4; }
+    bool HasDragonPower() const { return DragonPower > 0; }
+    int AreaInTiles() const { return WidthInTiles * HeightInTiles; }
+    bool IsSameSize(const MatchObjectDefinition& other) const {
+        return WidthInTiles == other.WidthInTiles && HeightInTiles == other.HeightInTiles;
+    }
+    bool IsAMonsterDef() const { return Type == MatchObjectDefinitionTypeID::Monster; }
+    bool Matchable() const { return bool(MatchRecipe); }
+    /// What a merge of it gives, drawn anew.
+    List<std::string> GetMatchOutputList() const;
+    bool HarvestIsExhaustible() const { return HarvestCharges > 0; }
+    bool SpawnsObjects() const { return !LootSpawnNearby.empty(); }
+    bool DiesAfterTimeout() const { return LifetimeRange.has_value(); }
+    bool Shoots() const { return !ProjectileDef_BasicAttack.empty(); }
+    Ptr<LootTable> HarvestLoot() const;
+    Ptr<LootTable> DeathLootTable() const;
+    Ptr<LootTable> BreaksInto() const;
+    Ptr<LootTable> ChainBonusLootTable() const;
+    Ptr<LootTable> TransformOnLevelWinLootTable() const;
+    bool IsDecayObject() const { return bool(TransformOnLevelWinLootTable()); }
+    /// Its template; none, reported, when it is missing.
+    Ptr<Template> Prefab() const;
+    bool HasCategory(CategoryID category) const { return Categories.Contains(category); }
+    static List<Ptr<MatchObjectDefinition>> GetDefinitionsForCategories(
+        const std::vector<std::string>& names);
+    bool GetIsSellable(bool inEvent) const;
+    int GetSellValue(bool inEvent) const;
+    float GetDupeChance(bool inEvent) const;
+    bool HasDupeChance(bool inEvent) const { return (inEvent ? m_eventDupeChance : m_dupeChance) > 0; }
+    int GetDupeCostGems(bool inEvent) const { return inEvent ? m_eventDupeCostGems : m_dupeCostGems; }
+    bool CanDisplayMagNet() const { return Draggable && RequiresCellPlacement && !IsAMonsterDef(); }
+    bool CanDisplayInactivation() const { return CanDisplayMagNet() && !DisableInactivation; }
+    bool CanDisplayAutoHarvest() const { return !HarvestLootName.empty(); }
+    bool CanDisplayBatchHarvest() const { return CanDisplayAutoHarvest() && HarvestIsExhaustible(); }
+    void ResetDefState() { m_discoveryState = m_discoveryStateInExcel; }
+    /// How lists of loot are ordered: negative when the first comes first.
+    static int Sort(const MatchObjectDefinition& a, const MatchObjectDefinition& b);
+
+    // ---- Making one ----
+    Ref<DrawnObject> CreateInstance(CreateReason reason) const;
+    /// None, reported, when somebody stands there.
+    Ref<DrawnObject> CreateInMetaCell(const MetaCell& target, bool duringLevelLoad = false,
+                                      bool duringFreshMapLoad = false) const;
+    Ref<DrawnObject> CreateInMetaCell_SwoopFrom(const MetaCell& target, bool duringLevelLoad,
+                                                Vector2 origin) const;
+
+private:
+    RarityID m_rarityID{};
 };

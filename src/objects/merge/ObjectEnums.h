@@ -22,3 +22,6 @@ ENUM(CreateReason, Default, Merge, MergeChance, MergeOverflow, FromOrb, Harvest,
 
 ENUM(DrawnObjectLifeCycle, Start, EnterDie, DeathLootCreate, Death)
 ENUM(DragonPowerHeadlineStyleID, SpecificToEveryDragon, OverallDelta)
+
+/// What sets a tap behaviour off.
+ENUM(TapBehaviorInput, None = 0, Default = 1, Tap = 2, DoubleTap = 4, ActionBtn = 8, Work = 16)

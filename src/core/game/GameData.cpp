@@ -1,0 +1,14 @@
+#include "core/game/GameData.h"
+
+#include "core/game/Game.h"
+#include "core/game/TableValues.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
+
+Task<> GameData::Load() {
+    if (Game::S().IsDataLoaded) co_return;
+    TableValues::Load();
+    co_await MatchRecipe::LoadRecipes(500);
+    co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
+    Game::S().IsDataLoaded = true;
+}

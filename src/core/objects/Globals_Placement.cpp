@@ -1,0 +1,196 @@
+// Placing objects on the board, and keeping them on it.
+#include <fmt/format.h>
+#include <cmath>
+
+#include "assets/PrefabDB.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "fx/Tween.h"
+#include "loot/LootOrb.h"
+#include "loot/LootTable.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
+
+using Move = ObjectPlacementMoveTypeID;
+
+// ---- Templates ----
+
+Ref<Node> Globals::CreateFromPrefab(std::string_view prefabName) {
+    Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName);
+    Ref<Node> node = prefab ? prefab->Create() : nullptr;
+    if (!node)
+        GuiManager::ErrorMessage(
+            "Trying to create from a prefab that is null! Oh Noes! (Yes, you are passing in NULL to a "
+            "Globals::Create call)");
+    return node;
+}
+Ref<Node> Globals::CreateFromPrefabAt(std::string_view prefabName, Vector3 position) {
+    Ref<Node> node = CreateFromPrefab(prefabName);
+    if (node) node->SetPosition(position);
+    return node;
+}
+Ref<Node> Globals::CreateNewRoot() {
+    return CreateFromPrefab("Root");
+}
+Ptr<LootTable> Globals::TryGetLoot(const std::string& lootName) {
+    return lootName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(lootName);
+}
+
+// ---- Free places ----
+
+void Globals::MoveDropToPosition(Ref<DrawnObject> object, Move moveType, Vector2 place) {
+    if (moveType == Move::Jump)
+        object->SetRootPosition(place);
+    else
+        object->SwoopOffGridTo(place, false, false);
+}
+
+void Globals::MoveDropToFreeMetaCell(Ref<DrawnObject> object, Move moveType, bool allowStickyCells,
+                                     bool autoOrb) {
+    const MatchObjectDefinition& kind = *object->Definition;
+    if (kind.KeepAtBirthPoint) return;
+    Ref<Board> board = Board::Instance();
+    Vector2 from = object->Position2D();
+    if (!object->RequiresCellPlacement())
+        return MoveDropToPosition(
+            object, moveType,
+            board->GetEmptyWorldPointNear(from, -1, CellProximitySearchTypeID::PreferCloser, false));
+    MetaCell place = board->GetMetaCellNear({.width = kind.WidthInTiles,
+                                             .height = kind.HeightInTiles,
+                                             .anchor = from,
+                                             .allowSticky = allowStickyCells});
+    if (place) {
+        object->OccupyMetaCell(place);
+        if (moveType == Move::Jump)
+            object->SetRootPosition(place.Center);
+        else
+            object->TrySwitchToSwooping();
+    } else if (autoOrb) {
+        CreateOrbFromObject(object);
+    } else {
+        GuiManager::ErrorMessage(
+            "Globals::SwoopDropToFreeCell failed to find a free cell, but Board.BoardTooFull returned false "
+            "and "
+            "thus said there were some : (.");
+    }
+}
+
+Ref<DrawnObject> Globals::MoveDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
+                                                                bool wasObjectCreatedThisFrame,
+                                                                Move moveType) {
+    if (!Board::Instance()->BoardTooFullFor(object->Definition)) {
+        MoveDropToFreeMetaCell(object, moveType, true, false);
+        return object;
+    }
+    if (wasObjectCreatedThisFrame) object->MainInitialization();
+    Ref<DrawnObject> orb = LootOrb::CreateFromInstance(object);
+    MoveDropToFreeMetaCell(orb, moveType, true, false);
+    if (wasObjectCreatedThisFrame)
+        object->DestroyDrawnObject_Immediate(DeathReasonID::ToBubble);
+    else
+        object->DestroyDrawnObject(DeathReasonID::ToBubble);
+    return orb;
+}
+
+Ref<DrawnObject> Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
+                                                                bool wasObjectCreatedThisFrame,
+                                                                const JumpOptions& options) {
+    Ref<DrawnObject> placed =
+        MoveDropToFreeMetaCell_OrShoveIntoOrb(object, wasObjectCreatedThisFrame, Move::Jump);
+    if (!options.particlesPrefab.empty()) {
+        Vector3 place = placed->GetNode()->Position();
+        Ref<Node> particles = CreateFromPrefabAt(options.particlesPrefab, {place.x, place.y, place.z - 0.5f});
+        if (particles && options.parentParticles) particles->SetParent(placed->GetNode()->Parent());
+    }
+    if (options.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();
+    return placed;
+}
+
+void Globals::SwoopDropToMetaCell(Ref<DrawnObject> object, const MetaCell& target, Vector2 startingPosition) {
+    if (object->Definition->KeepAtBirthPoint) return;
+    object->SetRootPosition(startingPosition);
+    if (!object->RequiresCellPlacement()) return object->SwoopOffGridTo(target.Center, false, false);
+    object->OccupyMetaCell(target);
+    object->TrySwitchToSwooping();
+}
+
+Ref<DrawnObject> Globals::CreateOrbFromObject(Ref<DrawnObject> object) {
+    Ref<DrawnObject> orb;
+    if (object->m_initialized) {
+        orb = LootOrb::CreateFromInstance(object);
+    } else {
+        orb = LootOrb::Create(object->Definition->PrefabName, CreateReason::Default);
+        orb->SetRootPosition(object->DrawnCenter());
+    }
+    object->DestroyDrawnObject();
+    return orb;
+}
+
+void Globals::HandleCurrencyRemainderCreation(Vector2 startLocation, const std::string& remainderPrefab,
+                                              float remainder) {
+    auto carries = [&](const Ref<DrawnObject>& object) {
+        if (object->Definition->PrefabName != remainderPrefab) return false;
+        object->SetStrength(remainder);
+        object->SetLabel(fmt::format("x{}", remainder));
+        return true;
+    };
+    if (Board::Instance()->BoardTooFullFor(remainderPrefab)) {
+        Ref<DrawnObject> object = DrawnObject::Create(remainderPrefab, CreateReason::Default);
+        if (!object) return;
+        object->SetRootPosition(startLocation);
+        carries(object);
+        object->IsOnlyARecord = true;
+        object->MainInitialization();
+        Ref<DrawnObject> orb = LootOrb::CreateFromInstance(object);
+        object->DestroyDrawnObject_Immediate(DeathReasonID::None);
+        return SwoopDropToFreeMetaCell(orb);
+    }
+    Ref<DrawnObject> object =
+        DrawnObject::CreateAtPointAndSwoopToFreeCell(remainderPrefab, startLocation, CreateReason::Default);
+    if (!object)
+        return GuiManager::ErrorMessage("Tried to create: " + remainderPrefab + " but got null back.");
+    if (carries(object)) return;
+    GuiManager::ErrorMessage(
+        object->HasCategory(CategoryID::LootOrbs)
+            ? remainderPrefab +
+                  " Currency collection had a remainder, but when creating a remainder object, got a loot "
+                  "orb "
+                  "when we already checked for not having enough room, and tried to skip this case from "
+                  "happening."
+            : remainderPrefab +
+                  " collection had a remainder, but when creating a remainder object, got an unexpected "
+                  "type: " +
+                  object->Definition->PrefabName);
+    object->DestroyDrawnObject_Immediate(DeathReasonID::Error);
+}
+
+// ---- Broken positions ----
+
+namespace {
+std::string TextOf(Vector3 v) {
+    return fmt::format("({:.1f}, {:.1f}, {:.1f})", v.x, v.y, v.z);
+}
+}  // namespace
+
+Vector3 Globals::InfinityAndNaNCheck(Vector3 vector) {
+    if (std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z)) return vector;
+    GuiManager::ErrorMessage("Found vector with NaN or Infinity:" + TextOf(vector));
+    auto sound = [](float value) { return std::isfinite(value) ? value : 0; };
+    return {sound(vector.x), sound(vector.y), sound(vector.z)};
+}
+
+Vector3 Globals::WideLevelBoundsCheck(Ptr<MatchObjectDefinition> definition, Vector3 vector) {
+    if (!Game::InLevelOrHome()) return vector;
+    constexpr RangeF sane = k_CRAZY_FLOAT_POSITION_CHECK_RANGE;
+    bool isFree = definition->CanDropFarOutOfBounds;
+    bool isFine = isFree ? sane.Contains(vector.x) && sane.Contains(vector.y) && sane.Contains(vector.z)
+                         : Board::Instance()->InWideBounds_WorldSpace(vector);
+    if (isFine) return vector;
+    GuiManager::ErrorMessage((isFree ? "Fixing a position that seems crazy for "
+                                     : "Fixing a position that isout of level bounds for ") +
+                             definition->PrefabName + " with position: " + TextOf(vector));
+    return {Board::Instance()->GetRandomPointOnInternalGridJoint(), 0};
+}

@@ -1,0 +1,140 @@
+// Finding objects under a point, and measuring and changing all that is drawn below a node.
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/picking/Collider.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/GuiManager.h"
+
+// ---- Finding ----
+
+namespace {
+Ref<Collider> ColliderAt(int screenX, int screenY, Vector2& world) {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera) return nullptr;
+    world = camera->ScreenToWorld({float(screenX), float(screenY), -camera->GetNode()->Position().z});
+    return Picking::First(world);
+}
+}  // namespace
+
+Ref<Node> Globals::GetGameObjectUnderScreenPoint(int screenX, int screenY) {
+    Vector2 world;
+    Ref<Collider> hit = ColliderAt(screenX, screenY, world);
+    return hit ? hit->GetNode() : nullptr;
+}
+
+Ref<DrawnObject> Globals::GetObjectUnderScreenPoint(int screenX, int screenY) {
+    Vector2 world;
+    Ref<Collider> hit = ColliderAt(screenX, screenY, world);
+    if (!hit) {
+        Ref<Cell> cell = Game::InLevelOrHome() ? Board::Instance()->GetCell(world) : nullptr;
+        return cell ? cell->m_occupant : nullptr;
+    }
+    // What hangs on another object stands for that one.
+    Ref<DrawnObject> object = hit->GetNode()->GetComponent<DrawnObject>();
+    while (object && object->m_root && object->m_root->Parent()) {
+        Ref<DrawnObject> carrier = object->m_root->Parent()->GetComponentInParent<DrawnObject>();
+        if (!carrier) break;
+        object = carrier;
+    }
+    return object;
+}
+
+List<Ref<DrawnObject>> Globals::GetObjectsUnderWorldPoint(Vector2 world) {
+    List<Ref<DrawnObject>> objects;
+    for (const Ref<Collider>& hit : Picking::All(world).Items())
+        if (auto object = hit->GetNode()->GetComponent<DrawnObject>()) objects.Add(object);
+    return objects;
+}
+
+// ---- Measuring ----
+
+namespace {
+template <class Parts>
+Bounds Around(const Parts& parts) {
+    Bounds whole = parts.First()->WorldBounds();
+    for (const auto& part : parts.Items()) whole.Include(part->WorldBounds());
+    return whole;
+}
+Bounds Nothing(const Ref<Node>& node) {
+    GuiManager::ErrorMessage("Trying to get the bounds of something with no sprite or mesh renderers: " +
+                             node->Name());
+    return {};
+}
+}  // namespace
+
+Bounds Globals::GetTotalBounds(Ref<Node> node, bool useRenderer) {
+    if (!node->IsActiveSelf()) return {{-0.5f, -0.5f, -0.5f}, {0.5f, 0.5f, 0.5f}};
+    if (auto sprites = node->GetComponentsInChildren<SpriteRenderer>(); !sprites.IsEmpty())
+        return Around(sprites);
+    auto first = useRenderer ? node->GetComponentInChildren<Renderer>() : nullptr;
+    return first ? first->WorldBounds() : Nothing(node);
+}
+Bounds Globals::GetTotalColliderBounds(Ref<Node> node) {
+    auto colliders = node->GetComponentsInChildren<Collider>();
+    return colliders.IsEmpty() ? Nothing(node) : Around(colliders);
+}
+
+void Globals::SetLocalScaleToXOnLargestSide(Ref<Node> node, float largestSideTargetSize, bool useRenderer) {
+    Vector3 size;
+    if (!useRenderer) {
+        auto collider = node->GetComponentInChildren<Collider>();
+        if (collider) size = collider->WorldBounds().Size();
+    } else if (auto renderer = node->GetComponent<Renderer>()) {
+        size = renderer->WorldBounds().Size();
+    } else {
+        size = GetTotalBounds(node, false).Size();
+    }
+    if (size.x == 0 || size.y == 0) return node->SetLocalScale({1, 1, 1});
+    float factor = largestSideTargetSize / std::max(size.x, size.y);
+    node->SetLocalScale(InfinityAndNaNCheck(Scaled(node->LocalScale(), {factor, factor, 1})));
+}
+float Globals::DistanceBetween(Ref<Node> a, Ref<Node> b) {
+    return (Vector2(a->Position()) - Vector2(b->Position())).Length();
+}
+
+// ---- Changing ----
+
+void Globals::SetVisibility(Ref<Node> node, VisibilityID visibility) {
+    for (const auto& sprite : node->GetComponentsInChildren<SpriteRenderer>().Items())
+        sprite->SetEnabled(visibility == VisibilityID::Visible);
+}
+
+void Globals::SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayerName,
+                                   SortOrderTransferTypeID sortOrderRemapType, MaskInteraction mask) {
+    auto sprites = root->GetComponentsInChildren<SpriteRenderer>(true);
+    int lowest = 1;
+    for (const auto& sprite : sprites.Items()) lowest = std::min(lowest, sprite->Order());
+    for (const auto& sprite : sprites.Items()) {
+        sprite->SetSortingLayer(sortingLayerName);
+        sprite->SetMask(mask);
+        if (sortOrderRemapType == SortOrderTransferTypeID::RemapTo1AsMinimum) {
+            sprite->SetOrder(sprite->Order() + 1 - lowest);
+        } else if (sortOrderRemapType == SortOrderTransferTypeID::CollapseToZ) {
+            Ref<Node> node = sprite->GetNode();
+            node->SetPosition(node->Position() + Vector3(0, 0, -0.5f * float(sprite->Order())));
+            sprite->SetOrder(0);
+        }
+    }
+    if (mask != MaskInteraction::None)
+        for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true).Items())
+            particles->SetMask(mask);
+}
+
+Shared<Material> Globals::SetMaterialOnAll(Ref<Node> root, Shared<Material> material) {
+    Shared<Material> before;
+    for (const auto& sprite : root->GetComponentsInChildren<SpriteRenderer>(true).Items()) {
+        if (!before) before = sprite->SharedMaterial();
+        sprite->SetSharedMaterial(material);
+    }
+    return before;
+}
+void Globals::RemoveAllParticleSystemsFrom(Ref<Node> root) {
+    for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true).Items())
+        Destroy(particles->GetNode());
+}

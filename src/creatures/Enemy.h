@@ -1,0 +1,5 @@
+#pragma once
+#include "creatures/Being.h"
+
+/// A zomblin.
+class Enemy : public Being {};

@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+#include "engine/core/Static.h"
+
+class DrawnObject;
+enum class FogGroupID : int;
+
+/// What happens on the board and counts for goals, live events and books. Also what goals ask for: some of
+/// these never come as an action.
+ENUM(GameActionTypeID, None, Create, Match, Match5Plus, Activate, DieFromTimeout, HealLandCell, HarvestFrom,
+     DropDragonOn, HealDeadLandWithMatch, MatchOnDeadLand, KillZomblins, DestroyFromNoHP, HaveHealedLand,
+     HealAllLand, Have, Score, DragonPower, PremiumLand, CloudDungeon, PremiumLand2, PremiumLand3,
+     Match5Groups, MatchCombo, PremiumLand4, PremiumLand5, PremiumLand6, PremiumLand7, DragonPowerPlus,
+     UnlockLevel, WorkFog, WorkFogSnail, Work)
+ENUM(GameFogActionTypeID, Appear)
+
+/// Where the board tells what happened. Who listens decides what it is worth; nothing is kept.
+struct GameActionHandler {
+    struct Statics {
+        Event<GameActionTypeID, Ref<DrawnObject>, int> OnAction;          // with a count
+        Event<GameFogActionTypeID, FogGroupID, std::string> OnFogAction;  // with the map part that it adds
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// A listener that fails doesn't keep the others from hearing it.
+    static void RegisterAction(GameActionTypeID id, Ref<DrawnObject> target, int actionCount) {
+        S().OnAction.CallEach("GameActionHandler", id, target, actionCount);
+    }
+    static void RegisterFogAction(GameFogActionTypeID id, FogGroupID group, std::string additiveData) {
+        S().OnFogAction.CallEach("GameActionHandler", id, group, std::move(additiveData));
+    }
+    static void Clear() { S().OnAction.Clear(); }
+};

@@ -1,0 +1,40 @@
+#include "objects/Register.h"
+
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/objects/Globals.h"
+#include "creatures/Enemy.h"
+#include "creatures/Monster.h"
+#include "data/RowReader.h"
+#include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
+#include "fx/Component_BaseAnimTween.h"
+#include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/Component_DragMomentum.h"
+#include "objects/merge/Component_DrawnPositionHelper.h"
+#include "objects/merge/MatchObjectDefinition.h"
+
+void RegisterObjects() {
+    RegisterComponent<DrawnObject>();
+    RegisterComponent<Monster>();
+    RegisterComponent<Enemy>();
+    RegisterComponent<Component_BaseAnimTween>();
+    RegisterComponent<Component_DragMomentum>();
+    RegisterComponent<Component_DrawnPositionHelper>();
+    RegisterComponent<Component_ObjectLabel>();
+    RegisterTable<MatchObjectDefinition>("Data_ObjectDef");
+    RegisterTable<OnTapBehaviorDefinition>("Data_ObjectDef");
+
+    // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
+    Console::AddCommand("create", [](const std::vector<std::string>& words) {
+        auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(words.at(0));
+        if (!kind) throw RangeError("there is no object " + words[0]);
+        if (words.size() == 1)
+            DrawnObject::CreateInFreeCell(words[0], {});
+        else
+            kind->CreateInMetaCell(MetaCell(number(1), number(2), kind->WidthInTiles, kind->HeightInTiles));
+    });
+    Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the objects' components, tables and scripts' commands.
+void RegisterObjects();

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Ref.h"
+#include "objects/merge/ObjectEnums.h"
+
+class DrawnObject;
+
+/// Why a named behaviour runs.
+struct CallDetails {
+    TapBehaviorInput input{};
+    DeathReasonID deathReason{};
+};
+
+/// The behaviours that designers' tables name: what an object does besides the usual when it is made, tapped,
+/// worked on or gone. Folders register theirs; an unknown name does nothing.
+struct CustomCalls {
+    using Call = bool (*)(Ref<DrawnObject> object, CallDetails details);
+
+    static void Register(std::string_view name, Call call);
+    static bool Has(std::string_view name);
+    /// The behaviour's answer: whether it succeeded, or swallowed a tap. False without one.
+    static bool Run(std::string_view name, Ref<DrawnObject> object, CallDetails details = {});
+};

@@ -1,0 +1,112 @@
+#include "objects/merge/ChainMatchInfo.h"
+
+#include "core/objects/Globals.h"
+#include "fx/FloatingText.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
+
+namespace {
+bool IsValid(uint64_t chain) {
+    if (chain == DrawnObject::k_NO_GUID)
+        GuiManager::ErrorMessage(
+            "Got an object in ChainMatchInfo that has an invalid match originator guid.");
+    return chain != DrawnObject::k_NO_GUID;
+}
+}  // namespace
+
+ChainMatchInfo* ChainMatchInfo::Find(Ref<DrawnObject> object) {
+    return S().ChainMatchInfos.TryGetValue(object->MatchChainOriginatorGuid);
+}
+
+void ChainMatchInfo::MasterCreatedAMatch(Ref<DrawnObject> leader) {
+    uint64_t chain = leader->MatchChainOriginatorGuid ? leader->MatchChainOriginatorGuid : leader->m_guid;
+    if (!S().ChainMatchInfos.ContainsKey(chain)) {
+        ChainMatchInfo begun;
+        begun.MatchOriginatorGUID = chain;
+        begun.OriginatorPrefabName = leader->Definition->PrefabName;
+        S().ChainMatchInfos.Add(chain, begun);
+    }
+    ChainMatchInfo* info = S().ChainMatchInfos.TryGetValue(chain);
+    info->MostRecentMatchLeaderPosition = {leader->Position2D(), leader->Z()};
+    ++info->ChainCount;
+}
+
+void ChainMatchInfo::InitWonder(uint64_t chain) {
+    S().hasWonderDictionary.GetOrAdd(chain);
+}
+
+void ChainMatchInfo::MatchOutputCreated(Ref<DrawnObject> output) {
+    uint64_t chain = output->MatchChainOriginatorGuid;
+    if (output->HasCategory(CategoryID::Wonders)) S().hasWonderDictionary.Set(chain, true);
+    if (!output->Definition->Matchable() || !IsValid(chain)) return;
+    ChainMatchInfo* info = Find(output);
+    if (!info) return;
+    if (info->m_activePotentialMatchers.Contains(output))
+        return GuiManager::ErrorMessage(
+            "In ChainMatchInfo::MatchOutputCreated(), trying to add the same drawnObjectOutput a 2nd time to "
+            "the chainInfo.m_activePotentialMatchers list!");
+    info->m_activePotentialMatchers.Add(output);
+}
+
+void ChainMatchInfo::MatchLeaderRetired(Ref<DrawnObject> leader) {
+    // The first leader of a chain has no chain yet: its wonder counts for the second merge, too.
+    S().hasWonderDictionary.Remove(leader->MatchChainOriginatorGuid);
+    if (leader->MatchChainOriginatorGuid == DrawnObject::k_NO_GUID) return;
+    ChainMatchInfo* info = Find(leader);
+    if (!info)
+        GuiManager::ErrorMessage(
+            "In ChainMatchInfo::MatchLeaderRetired(), the match leader to retire doesn't have an originator "
+            "guid that that's in the match info list.");
+    else if (!info->m_activePotentialMatchers.Remove(leader))
+        GuiManager::ErrorMessage(
+            "In ChainMatchInfo::MatchLeaderRetired(), trying to retire a match leader that isn't even in the "
+            "ChainInfo object.");
+}
+
+void ChainMatchInfo::ObjectFailedToChain(Ref<DrawnObject> object) {
+    uint64_t chain = object->MatchChainOriginatorGuid;
+    if (!IsValid(chain)) return;
+    ChainMatchInfo* info = Find(object);
+    if (!info)
+        return GuiManager::ErrorMessage(
+            "In ChainMatchInfo::ObjectFailedToChain(), the drawnObject doesn't have an originator guid that "
+            "that's in the match info list.");
+    if (!info->m_activePotentialMatchers.Remove(object))
+        return GuiManager::ErrorMessage(
+            "In ChainMatchInfo::ObjectFailedToChain(), trying to remove a drawnObject that isn't even in the "
+            "ChainInfo object.");
+    object->MatchChainOriginatorGuid = DrawnObject::k_NO_GUID;
+    CheckForChainEnd(chain);
+}
+
+void ChainMatchInfo::PingFromNonMatchableMatchOutput(Ref<DrawnObject> object) {
+    CheckForChainEnd(object->MatchChainOriginatorGuid);
+}
+
+void ChainMatchInfo::PingFromDyingMatchSlaveInput(Ref<DrawnObject> object) {
+    if (ChainMatchInfo* info = Find(object)) {
+        info->m_activePotentialMatchers.Remove(object);
+        CheckForChainEnd(info->MatchOriginatorGUID);
+    }
+}
+
+void ChainMatchInfo::CheckForChainEnd(uint64_t chain) {
+    ChainMatchInfo* info = S().ChainMatchInfos.TryGetValue(chain);
+    if (!info || !info->m_activePotentialMatchers.IsEmpty()) return;
+    info->ChainEndCelebration();
+    S().ChainMatchInfos.Remove(chain);
+}
+
+void ChainMatchInfo::ChainEndCelebration() const {
+    if (ChainCount < 2) return;
+    std::string term =
+        "Misc/Combo_" + std::to_string(std::min(ChainCount, 8)) + char('A' + Globals::RandomInt(0, 2));
+    Vector2 place = MostRecentMatchLeaderPosition;
+    FloatingText::CreateChainText(term, ChainCount, {place, -2});
+}
+
+void ChainMatchInfo::SceneChangeCleanup() {
+    S().ChainMatchInfos.Clear();
+    S().hasWonderDictionary.Clear();
+}

@@ -1,0 +1,51 @@
+#include "objects/merge/Component_DragMomentum.h"
+
+#include "board/grid/Board.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
+
+void Component_DragMomentum::Start() {
+    m_drawnObject = GetComponent<DrawnObject>();
+    if (!m_drawnObject) {
+        GuiManager::ErrorMessage(
+            "Component_DragMomentum must be added to an object that has a DrawnObject component. Can't find "
+            "one "
+            "on " +
+            GetNode()->Name());
+        return Destroy(Ref<Component>(this));
+    }
+    SetEnabled(false);
+}
+
+void Component_DragMomentum::OnDrag(Vector2 displacement) {
+    SetEnabled(false);
+    m_dragDisplacementHistory.push_back(displacement);
+    if (m_dragDisplacementHistory.size() > k_dragDisplacementHistorySize)
+        m_dragDisplacementHistory.pop_front();
+}
+
+void Component_DragMomentum::DragReleased() {
+    m_residualDragTime.Reset();
+    m_residualVelocity = {};
+    for (Vector2 way : m_dragDisplacementHistory)
+        m_residualVelocity += way / float(m_dragDisplacementHistory.size());
+    SetEnabled(true);
+}
+
+void Component_DragMomentum::Update() {
+    m_residualVelocity *= k_residualVelocityDieoff * std::max(m_residualDragTime.PercentLeft(), 0.f);
+    Displace(m_residualVelocity);
+    m_residualDragTime.Update(Time::Delta());
+    if (m_residualVelocity.Length() <= k_residualVelocityMagnitudeTolerance) SetEnabled(false);
+}
+
+void Component_DragMomentum::Displace(Vector2 way) {
+    Vector2 place = m_drawnObject->Position2D() + way;
+    if (m_drawnObject->Definition->CanDropFarOutOfBounds || Board::Instance()->InWideBounds_WorldSpace(place))
+        return m_drawnObject->SetRootPosition(place);
+    SetEnabled(false);
+    m_dragDisplacementHistory.clear();
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <deque>
+
+#include "engine/core/Component.h"
+#include "foundation/Timer.h"
+
+class DrawnObject;
+
+/// Lets an object glide on when the finger lets it go.
+class Component_DragMomentum : public Component {
+public:
+    void Start() override;
+    void Update() override;
+    void OnDrag(Vector2 displacement);
+    void DragReleased();
+
+private:
+    void Displace(Vector2 way);
+
+    static constexpr size_t k_dragDisplacementHistorySize = 3;
+    static constexpr float k_residualVelocityDieoff = 0.9f, k_residualVelocityMagnitudeTolerance = 0.0025f;
+
+    Timer m_residualDragTime{2};
+    std::deque<Vector2> m_dragDisplacementHistory;
+    Vector2 m_residualVelocity;  // a frame
+    Ref<DrawnObject> m_drawnObject;
+};

@@ -1,0 +1,245 @@
+// The one factory of objects, and the ways in which new ones come to the board.
+#include <fmt/format.h>
+
+#include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/motion/Tweens.h"
+#include "fx/Tween.h"
+#include "level/Level.h"
+#include "loot/LootOrb.h"
+#include "loot/LootTable.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+
+namespace {
+using Kind = Ptr<MatchObjectDefinition>;
+
+/// What is dropped instead of things that may not appear here.
+Kind RollReplacement() {
+    Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary("Loot_HomeEggProxyBelowMinDP");
+    return table ? MatchObjectDefinition::Find(table->DropPrefab()) : nullptr;
+}
+
+/// An egg of the level; at home a chest stands for it, a better one for strong camps.
+Kind ChooseLevelEgg() {
+    const List<std::string>& names = Board::Instance()->LevelEggPrefabNames;
+    Kind egg = names.IsEmpty() ? Game::S().CurrentLevel->Data.GetRandomEggRewardDef()
+                               : MatchObjectDefinition::Find(Globals::RandomElement(names));
+    if (!egg) egg = MatchObjectDefinition::Find(Globals::k_DEFAULT_EGG);
+    bool isAway = Game::InAnEventArea() || Game::InAChallengeArea();
+    if (!egg || egg->LEVEL_EGG_HomeProxy.empty() || !(Game::InAHomeArea() || isAway)) return egg;
+    int power = DrawnObject::S().TotalDragonPower, needed = egg->LEVEL_EGG_Proxy_MinDragonPower;
+    if (power < needed || isAway) return RollReplacement();
+    bool isStrong = power >= ToInt(Globals::k_minDragonPowerMultiplierToDropT2ProxyChest() * float(needed));
+    bool isBetter = !egg->LEVEL_EGG_HomeProxy_Tier2.empty() && isStrong &&
+                    Globals::Chance(Globals::k_chanceOfTier2HomeEggProxyChest);
+    return MatchObjectDefinition::Find(isBetter ? egg->LEVEL_EGG_HomeProxy_Tier2 : egg->LEVEL_EGG_HomeProxy);
+}
+
+Ref<DrawnObject> ObjectIn(const Ref<Node>& node) {
+    return node ? node->GetComponentInChildren<DrawnObject>(true) : nullptr;
+}
+}  // namespace
+
+Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName, CreateReason reason) {
+    if (prefabName.empty()) {
+        GuiManager::ErrorMessage("Tried to create drawnObject with null prefab!");
+        return nullptr;
+    }
+    Kind kind =
+        prefabName == Globals::k_LEVEL_EGG ? ChooseLevelEgg() : MatchObjectDefinition::Find(prefabName);
+    if (kind && Game::InAnEventArea() && reason != CreateReason::ForNGUI &&
+        kind->HasCategory(CategoryID::NotInEvents))
+        kind = RollReplacement();
+    if (!kind) {
+        LogError(fmt::format("DrawnObject Create[{0}]失败,matchObjectDefinition=null 道具表里没有该道具[{0}]",
+                             prefabName));
+        return nullptr;
+    }
+    Ref<Node> node = Globals::CreateFromPrefab(kind->PrefabName);
+    Ref<DrawnObject> object = ObjectIn(node);
+    if (!object) {
+        LogError("DrawnObject Create[" + prefabName +
+                 (node ? "]失败,componentInChildren=null" : "]失败,Prefab=null"));
+        Destroy(node);
+        return nullptr;
+    }
+    object->Definition = object->OriginalDefinition = kind;
+    object->PrefabName = kind->PrefabName;
+    return object;
+}
+
+Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, Vector2 point,
+                                                              CreateReason reason, Ref<DrawnObject> lootOrb) {
+    if (prefabName.empty()) {
+        GuiManager::ErrorMessage(
+            "Trying to create a null prefab, most likely from requesting a prefab for an malformed ID.");
+        return nullptr;
+    }
+    Kind kind = MatchObjectDefinition::Find(prefabName);
+    bool isEgg = prefabName == Globals::k_LEVEL_EGG;
+    if (kind && Board::Instance()->BoardTooFullFor(kind) && lootOrb) {
+        LootOrb::AddTreasure(lootOrb, prefabName);
+        return lootOrb;
+    }
+    Ref<DrawnObject> object;
+    if (!kind && !isEgg)
+        object = LootOrb::Create(prefabName, CreateReason::Default);
+    else if (kind && Board::Instance()->BoardTooFullFor(kind))
+        object = LootOrb::Create(prefabName, reason);
+    else
+        object = Create(prefabName, reason);
+    if (!object) return nullptr;
+    object->SetRootPosition(point);
+    ObjectAnim::PlayNewObjectAppear(object);
+    object->CreateMatchParticles();
+    Globals::SwoopDropToFreeMetaCell(object);
+    return object;
+}
+
+Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName,
+                                               const FreeCellOptions& options) {
+    Kind kind = MatchObjectDefinition::Find(prefabName);
+    Ref<Board> board = Board::Instance();
+    Vector2 center =
+        options.searchCenter ? *options.searchCenter : CameraManager::Instance()->ScreenCenterWorldCoords();
+    MetaCell place;
+    if (kind && kind->RequiresCellPlacement)
+        place = board->GetMetaCellNear(
+            {.width = kind->WidthInTiles, .height = kind->HeightInTiles, .anchor = center});
+    bool hasRoom = kind && !board->BoardTooFullFor(kind) && (place || !kind->RequiresCellPlacement);
+    Ref<DrawnObject> object;
+    if (!hasRoom || options.forceLootOrb) {
+        if (!options.allowLootOrb) return nullptr;
+        object = LootOrb::Create(prefabName, options.reason);
+        if (!object) return nullptr;
+        object->SetRootPosition(center);
+        ObjectAnim::PlayNewObjectAppear(object);
+        Globals::SwoopDropToFreeMetaCell(object);
+        return object;
+    }
+    object = Create(prefabName, options.reason);
+    if (!object) return nullptr;
+    if (place) {
+        object->SetRootPosition(place.Center);
+        object->OccupyMetaCell(place);
+    } else if (Ref<Cell> cell = board->GetRandomLivingCell(true)) {
+        object->SetRootPosition(cell->Center());
+    }
+    ObjectAnim::PlayNewObjectAppear(object);
+    object->AttachParticles(options.particlesPrefab, options.particleZPush);
+    if (options.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();
+    return object;
+}
+
+void DrawnObject::AttachParticles(const std::string& particlesPrefab, float particleZPush) {
+    if (particlesPrefab.empty()) return;
+    if (Ref<Node> particles =
+            Globals::CreateFromPrefabAt(particlesPrefab, {Position2D(), GetProperZDepth() + particleZPush}))
+        particles->SetParent(m_root);
+}
+
+// ---- Stand-ins for kinds that the game no longer knows ----
+
+Ptr<MatchObjectDefinition> DrawnObject::GetTemporaryObjectDef(int width, int height) {
+    return MatchObjectDefinition::Find(fmt::format("Temporary_Object_{}x{}", width, height));
+}
+
+Ref<DrawnObject> DrawnObject::CreateTemporaryObject(const std::string& prefabName, int width, int height,
+                                                    Kind originalDefinition) {
+    Kind temporary = GetTemporaryObjectDef(width, height);
+    Ref<DrawnObject> object =
+        temporary ? ObjectIn(Globals::CreateFromPrefab(temporary->PrefabName)) : nullptr;
+    if (!object) return nullptr;
+    LogError("不应该触发的方法 CreateTemporaryObject:" + prefabName);
+    object->SetAsTemporary(prefabName, temporary, originalDefinition);
+    return object;
+}
+
+void DrawnObject::SetAsTemporary(const std::string& prefabName, Kind temporary, Kind original) {
+    IsTemporary = true;
+    Definition = temporary;
+    OriginalDefinition = original;
+    PrefabName = original ? std::string(original->PrefabName) : prefabName;
+}
+
+Ref<DrawnObject> DrawnObject::SwapWithOriginal() {
+    if (!IsTemporary) return nullptr;
+    std::string name = OriginalDefinition ? std::string(OriginalDefinition->PrefabName) : PrefabName;
+    Kind original = MatchObjectDefinition::Find(name);
+    std::string problem;
+    if (name.empty())
+        problem = "ObjectDefinitionMissing: We have no idea what this object is";
+    else if (Dead())
+        problem = "InvalidSwap: We are trying to swap a dead object: " + name;
+    else if (!original)
+        problem =
+            "ObjectDefinitionMissing: We are trying to swap temp without having the original definition: " +
+            name;
+    if (!problem.empty()) {
+        LogError(problem);
+        return nullptr;
+    }
+    if (original->IsSameSize(*Definition)) return DestroyAndReplaceWith(original, false);
+    Ref<DrawnObject> orb = LootOrb::CreateFromInstance(this);
+    DestroyDrawnObject(DeathReasonID::Replaced);
+    return orb;
+}
+
+Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(Kind definition, bool wasConstructed) {
+    if (definition->WidthInTiles > Definition->WidthInTiles ||
+        definition->HeightInTiles > Definition->HeightInTiles) {
+        GuiManager::ErrorMessage(
+            "A drawn object (" + Definition->EnglishName +
+            ") is trying to replace is trying to replace itself with one that has a larger "
+            "grid footprint in at least one dimension (" +
+            definition->EnglishName + ")");
+        DestroyDrawnObject();
+        return nullptr;
+    }
+    Vector2 place = Position2D();
+    Ref<DrawnObject> created = Create(definition->PrefabName, CreateReason::Default);
+    if (!created) return nullptr;
+    created->m_justBuilt = wasConstructed;
+    MetaCell footprint;
+    if (created->RequiresCellPlacement()) {
+        footprint = m_targetMetaCell ? m_targetMetaCell : m_metaCell;
+        if (!definition->IsSameSize(*Definition) || !footprint)
+            footprint = Board::Instance()->GetMetaCell_CenteredOn(footprint ? footprint.Center : place,
+                                                                  definition->WidthInTiles,
+                                                                  definition->HeightInTiles, true);
+    }
+    DestroyDrawnObject(DeathReasonID::Replaced);
+    created->SetRootPosition(footprint ? footprint.Center : place);
+    if (footprint) created->OccupyMetaCell(footprint);
+    ObjectAnim::PlayNewObjectAppear(created);
+    created->CreateMatchParticles();
+    created->PlayMatchCreatedSound();
+    return created;
+}
+
+// ---- Icons ----
+
+Ref<DrawnObject> DrawnObject::CreateIcon_ForInWorld(const std::string& prefabName) {
+    Ref<DrawnObject> icon = MatchObjectDefinition::Find(prefabName)
+                                ? Create(prefabName, CreateReason::IconForWorld)
+                                : CreateTemporaryObject(prefabName, 1, 1, nullptr);
+    if (icon) icon->InitAsIcon({});
+    return icon;
+}
+
+void DrawnObject::DestroyDrawnObject_UI_Icon() {
+    ObjectAnim::StopTweensOn(this);
+    S().GuidMap.Remove(m_guid);
+    m_destroyedProperly = true;
+    Ref<Node> top = Icon_SuperRootForAnchor ? Icon_SuperRootForAnchor : m_root;
+    top->SetActive(false);
+    Destroy(top);
+}

@@ -1,0 +1,151 @@
+// How objects leave the board: in one fixed order of steps, whatever the reason.
+#include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
+#include "engine/text/Localization.h"
+#include "fx/AudioManager.h"
+#include "level/GameActionHandler.h"
+#include "loot/Currencies.h"
+#include "loot/LootBundle.h"
+#include "loot/LootTable.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/ChainMatchInfo.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+void DrawnObject::DestroyDrawnObject_Immediate(DeathReasonID reason) {
+    m_destroyedImmediately = true;
+    DestroyDrawnObject(reason);
+}
+
+void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
+    if (_matchState == MatchStateID::Death) return;
+    if (!m_initialized) m_destroyedImmediately = true;
+    m_deathReason = reason;
+    if (m_initialized) {
+        S().OnObjectDestroy.CallEach("OnObjectDestroy", this);
+        OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::Death);
+    }
+    if (reason != DeathReasonID::ToHouse) ReduceDragonPower();
+    SetMatchState(MatchStateID::Death);
+    GameEventBeforeLeaveCamp::Unlisten({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
+    if (reason == DeathReasonID::SlaveMatched) ChainMatchInfo::PingFromDyingMatchSlaveInput(this);
+    if (!IsIcon) CustomCalls::Run(Definition->Event_DestroyedFunction, this, {.deathReason = reason});
+    if (S().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
+    OnDrawnObjDestroyed.CallEach("OnDrawnObjDestroyed", this);
+    RemoveGreenArrow();
+    ClearCurrentPushList();
+    VacateMetaCell();
+    ClearMatchPartners();
+    RemoveHighlight();
+    if (m_meter) m_meter->DetachProgressBar();
+    if (m_initialized) RemoveFromCategoryLists();
+    ObjectAnim::StopTweensOn(this);
+    m_destroyedProperly = true;
+    if (!m_onDestroyCalled) {
+        m_root->SetActive(false);
+        Destroy(m_root);
+    }
+}
+
+// ---- Death loot ----
+
+Ptr<LootTable> DrawnObject::DeathLootTable() const {
+    return Definition->DeathLootTable();
+}
+
+void DrawnObject::DoTriggerDeathLootTableAndKillMe() {
+    if (DeathLootCreated) return DestroyDrawnObject();
+    if (m_deathReason == DeathReasonID::LifeTimedOut)
+        GameActionHandler::RegisterAction(GameActionTypeID::DieFromTimeout, this, 1);
+    Ptr<LootTable> table = DeathLootTable();
+    DeathLootCreated = true;
+    if (table && (m_deathReason == DeathReasonID::LifeTimedOut ||
+                  m_deathReason == DeathReasonID::HarvestedAway || m_deathReason == DeathReasonID::Tapped)) {
+        std::string loot = table->DropPrefab();
+        OnCreateDeathLoot(loot);
+        OnCreateDeathLoot.Clear();
+        Vector2 place = Position2D();
+        DestroyDrawnObject();
+        if (Ref<DrawnObject> created =
+                CreateAtPointAndSwoopToFreeCell(loot, place, CreateReason::DeathLootTable))
+            AudioManager::PlayAt("SFX_ObjectGrowsOrMiscAppears", created->GetNode());
+    }
+    OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::DeathLootCreate);
+}
+
+void DrawnObject::DieFromNoHP() {
+    Killed = true;
+    GameActionHandler::RegisterAction(GameActionTypeID::DestroyFromNoHP, this, 1);
+    if (!TrySetToSetToDying(DeathReasonID::NoHPLeft)) DestroyDrawnObject(DeathReasonID::NoHPLeft);
+}
+
+// ---- Selling ----
+
+int DrawnObject::SellValue() const {
+    if (!Game::InAHomeArea() && !Game::InAnEventArea()) return 0;
+    return m_hasDynamicSellValue ? m_dynamicSellValue : Definition->GetSellValue(Game::InAnEventArea());
+}
+void DrawnObject::SetDynamicSellValue(int coins) {
+    m_hasDynamicSellValue = true;
+    m_dynamicSellValue = coins;
+}
+bool DrawnObject::CheckSellConfirm() const {
+    return Definition->ConfirmSell || (m_customLootBundle && m_customLootBundle->NeedSellConfirm());
+}
+
+bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
+    auto isLast = [](CategoryID category) {
+        const auto* list = S().CategoryObjects.TryGetValue(category);
+        return list && list->Count() == 1;
+    };
+    CategoryID guarded = definition->PreventSellIfLastInThisCategory;
+    return (guarded != CategoryID::NONE && isLast(guarded)) ||
+           (Game::InAHomeArea() && definition->IsAMonsterDef() && isLast(CategoryID::Dragons));
+}
+
+namespace {
+std::string With(std::string text, std::string_view sign, const std::string& value) {
+    if (size_t at = text.find(sign); at != text.npos) text.replace(at, sign.size(), value);
+    return text;
+}
+}  // namespace
+
+void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
+    if (!IsInASellableState(ignoreSellable)) return;
+    if (IsBusy()) return ShowBusy();
+    auto text = [this](const char* term) { return With(Localization::Get(term), "{0}", Definition->Name()); };
+    if (IsPreventSell(Definition))
+        return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+            text("Script/DialogCannotSellLast_Title"), text("Script/DialogCannotSellLast_Body")));
+    if (disableConfirm || !CheckSellConfirm()) return Event_TrySellConfirmed();
+    bool isTrash = SellValue() < 1;
+    auto dialog = ModalGeneric2ButtonDefinition::Create(
+        text(isTrash ? "Script/Dialog_TrashConfirm_Title" : "Script/Dialog_SellConfirm_Title"),
+        With(text(isTrash ? "Script/Dialog_TrashConfirm_Body" : "Script/Dialog_SellConfirm_Body"), "{AMOUNT}",
+             std::to_string(SellValue())),
+        Localization::Get(isTrash ? "Script/Button_Trash" : "Script/Button_Sell"));
+    if (!Definition->PrefabName.starts_with("Loot_Orb_")) dialog->FocalObject = Definition->PrefabName;
+    dialog->ConfirmCallback = {this, [this] { Event_TrySellConfirmed(); }};
+    PopupManager::Show(dialog);
+}
+
+void DrawnObject::Event_TrySellConfirmed() {
+    int value = SellValue();
+    if (!TrySetToSetToDying(DeathReasonID::Sold)) return;
+    if (value < 1) {
+        AudioManager::PlayAt("SFX_ItemTrashed", GetNode());
+    } else {
+        Currencies::SetCurrencyAmount(CurrencyID::Emblems,
+                                      Currencies::GetCurrencyAmount(CurrencyID::Emblems) + value);
+        AudioManager::PlayAt("SFX_SellKaching", GetNode());
+    }
+    Globals::CreateFromPrefabAt("ParticleRoot_SellOrTrash", DrawnObjectPosition());
+}

@@ -1,0 +1,262 @@
+// What the definition and the origin of an object bring along: dragon power, points, bonuses, signs and taps.
+#include <fmt/format.h>
+
+#include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/text/Localization.h"
+#include "foundation/ITimerService.h"
+#include "fx/AudioManager.h"
+#include "fx/FloatingText.h"
+#include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "loot/LootOrb.h"
+#include "loot/LootTable.h"
+#include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+
+// ---- Dragon power ----
+
+bool DrawnObject::ShouldCountDragonPower() const {
+    return HasSavablePosition() && Definition->HasDragonPower();
+}
+
+void DrawnObject::TryTrackNewDragonPower() {
+    if (m_dragonPowerTalliedThisLoad) return;
+    m_dragonPowerTalliedThisLoad = true;
+    if (!ShouldCountDragonPower()) return;
+    AddDragonPower(Definition->DragonPower);
+    GoalManager::DragonPowerChanged();
+}
+
+void DrawnObject::ReduceDragonPower() {
+    if (!ShouldCountDragonPower() || !m_dragonPowerTalliedThisLoad) return;
+    AddDragonPower(-Definition->DragonPower);
+    GoalManager::DragonPowerChanged();
+}
+
+void DrawnObject::AddDragonPower(int amount) {
+    int before = S().TotalDragonPower;
+    S().TotalDragonPower += amount;
+    GameEventDragonPowerChanged::Fire(before, S().TotalDragonPower);
+}
+
+// ---- When it is made ----
+
+void DrawnObject::Init_TrySatisfyGoals() {
+    if (_matchState == MatchStateID::Keyhole) return;
+    if (IsNew() || ReloadFromSavedOldVersion) {
+        if (!CreatedDuringFreshMapLoad) {
+            GameActionHandler::RegisterAction(GameActionTypeID::Create, this, 1);
+            if (Definition->HasChain && Definition->m_discoveryState == DiscoveryItemStateID::Undiscovered) {
+                Definition->m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+                GameEventItemDiscovered::Fire(Definition->PrefabName);
+            }
+        }
+        GoalManager::HaveObjects(this);
+    } else if (DroppedFromInstanceLoot) {
+        GoalManager::HaveObjects(this);
+    }
+    if (Definition->PrefabName == CurrentLevel()->Data.LevelCompletionPrefabNeeded)
+        GoalManager::CheckForLevelCompletion(S().DrawnObjectLists[Definition]);
+}
+
+void DrawnObject::TryGiveCreationPoints() {
+    if (!CreatedByMatch || Definition->CreationScore < 1) return;
+    int score = Definition->CreationScore;
+    int points = score + ToInt(float(ChainReactionDepth - 1) * 0.8f * float(score));
+    FloatingText::CreateObjectMatchedPointsText(points, this);
+    CurrentLevel()->UpdatePointsCount(points);
+    if (Globals::Chance(float(ChainReactionDepth) * 0.25f + 0.05f)) DropBonusPoints();
+}
+
+void DrawnObject::DropBonusPoints() {
+    const TableValues& values = TableValues::Get();
+    bool isAllowed =
+        Game::InAHomeArea() ? values.DropBonusPoints_InHomeLevels : values.DropBonusPoints_InAwayLevels;
+    Ptr<LootTable> table = Definition->ChainBonusLootTable();
+    if (isAllowed && table && !Game::InAnEventArea() &&
+        Level::TotalStarsEarned() >= values.DropBonusPoints_MinStars)
+        CreateAtPointAndSwoopToFreeCell(table->DropPrefab(), DrawnObjectPosition(), CreateReason::Default);
+}
+
+/// Long chains give life for the dead land, in one orb.
+void DrawnObject::TryCreateChainBonusEssence() {
+    int depth = ChainReactionDepth;
+    if (depth < 2 || !WasTheMasterMatchOutput || !CreatedByMatch || Game::InAnEventArea_Type2_ScorePuzzle() ||
+        Board::Instance()->DeadCells.IsEmpty())
+        return;
+    std::string particle = depth < 4 ? "Life_Particle_1_Root" : "Life_Particle_2_Root";
+    RangeI counts = depth == 2   ? RangeI{2, 5}
+                    : depth == 3 ? RangeI{6, 9}
+                    : depth == 4 ? RangeI{1, 1}
+                                 : RangeI{2, 3};
+    Ref<DrawnObject> orb = LootOrb::Create(particle, CreateReason::Default);
+    if (!orb) return GuiManager::ErrorMessage("Null Loot Orb Component in TryCreateChainBonusEssence()");
+    orb->SetRootPosition(Position2D());
+    orb->SetLabel(Localization::Get("Script/ComboBonus"));
+    for (int left = counts.Random() - 1; left > 0; --left) LootOrb::AddTreasure(orb, particle);
+    Globals::SwoopDropToFreeMetaCell(orb);
+}
+
+// ---- Signs ----
+
+/// Above the object, in front of it.
+Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
+    Ref<Node> sign = Globals::CreateFromPrefabAt(prefabName, DrawnCenter());
+    if (!sign) {
+        GuiManager::ErrorMessage(
+            fmt::format("Tried to create {} on object: {} but it failed.", what, ToString()));
+        return nullptr;
+    }
+    sign->SetParent(m_root);
+    float top = Globals::GetTotalBounds(m_root, true).max.y - Y();
+    sign->SetLocalPosition({0, top, -2});
+    return sign;
+}
+
+void DrawnObject::TryAddLock() {
+    if (m_lock || !OnTapRequiresPayment()) return;
+    m_lock = Globals::CreateFromPrefabAt("Lock", DrawnCenter());
+    if (!m_lock)
+        return GuiManager::ErrorMessage("Tried to create lock on object: " + ToString() + " but it failed.");
+    if (_matchState == MatchStateID::BeingCarried) {
+        float share = GetNode()->LocalScale().x / m_restingScale.x;
+        m_lock->SetLocalScale(Scaled(m_lock->LocalScale(), {share, share, 1}));
+    }
+    m_lock->SetParent(GetNode());
+    m_lock->SetLocalPosition({0, m_lock->LocalPosition().y, -2});
+}
+void DrawnObject::TryRemoveLock(bool playEffects) {
+    if (!m_lock) return;
+    if (playEffects) {
+        AudioManager::PlayAt("SFX_Unlock", GetNode());
+        Globals::CreateFromPrefabAt("ParticleRoot_ChestUnlock", m_lock->Position());
+    }
+    Destroy(m_lock);
+    m_lock = nullptr;
+}
+
+void DrawnObject::TryAddTapArrow(bool force) {
+    if (m_tapArrow || Dead() || _matchState == MatchStateID::BeingCarried || !Definition->TapBehavior ||
+        !HasTapsAvailable() || Game::InAnEventArea_Type2_ScorePuzzle())
+        return;
+    if (force || (Definition->ShowTapArrowBeforeFirstTap && !Definition->EverTapped))
+        m_tapArrow = AddSign("TapArrow_Root", "tap arrow");
+}
+void DrawnObject::TryRemoveTapArrow() {
+    Destroy(m_tapArrow);
+    m_tapArrow = nullptr;
+}
+bool DrawnObject::TryAddDoubleTapArrow() {
+    if (Dead() || _matchState == MatchStateID::BeingCarried) return false;
+    Ref<Node> arrow = AddSign("DoubleTapArrow_Root", "tap arrow");
+    if (!arrow) return false;
+    TryRemoveTapArrow();
+    m_tapArrow = arrow;
+    return true;
+}
+
+void DrawnObject::SetLabel(std::string_view text) {
+    if (text.empty()) {
+        if (ObjectLabel) ObjectLabel->Remove();
+        ObjectLabel = nullptr;
+    } else if (ObjectLabel) {
+        ObjectLabel->SetLabel(text);
+    } else {
+        ObjectLabel = Component_ObjectLabel::Create(this, text);
+    }
+}
+
+// ---- Taps ----
+
+bool DrawnObject::HasTapsAvailable() const {
+    return m_tapsLeft >= 1 || Definition->InfiniteTaps;
+}
+bool DrawnObject::InRecharging() const {
+    return m_tapsLeft < Definition->TapRechargeMax && m_tapRechargeTimer;
+}
+
+/// It shrinks to half as it is used up.
+void DrawnObject::RefreshShrinkScaleFromTapOrHarvest() {
+    bool shrinksOnTap = Definition->TapBehavior && Definition->TapBehavior->ShrinkOnTap;
+    if (!HasSavablePosition() || _matchState == MatchStateID::BeingCarried ||
+        !(Definition->ShrinkWithHarvest || shrinksOnTap))
+        return;
+    int left = 0, total = 0;
+    if (Definition->ShrinkWithHarvest && m_startingHarvestCharges > 0) {
+        left = m_harvestChargesLeft;
+        total = m_startingHarvestCharges;
+    }
+    if (shrinksOnTap && m_startingTaps > 0) {
+        left += m_tapsLeft;
+        total += m_startingTaps;
+    }
+    if (total == 0)
+        return GuiManager::ErrorMessage("Requesting RefreshShrink due to harvest or tap, but " + ToString() +
+                                        " has no starting number of taps or harvest charges recorded.");
+    if (left == m_lastHarvestTapChargeTotalForShrink) return;
+    m_lastHarvestTapChargeTotalForShrink = left;
+    float smallest = k_MIN_SHRINK_SCALE_FROM_TAP_AND_HARVEST;
+    float share = smallest + float(left) / float(total) * smallest;
+    m_restingScale = Scaled(m_originalScale, {share, share, 1});
+    ObjectAnim::EaseBackToOriginalScale(this);
+}
+
+void DrawnObject::TriggerTapBehavior(TapBehaviorInput input) {
+    if (IsBusy()) return ShowBusy();
+    if (!Definition->TapBehavior || _IsInactivation) return;
+    bool hadTaps = HasTapsAvailable();
+    Definition->TapBehavior->ActivateTapBehavior(this, input);
+    if (hadTaps) m_tapToSendDragonTimeStamp.emplace();
+}
+
+namespace {
+int64_t UnixNow() {
+    return ZoServices::GetTimerService().UtcNowStamp();
+}
+}  // namespace
+
+void DrawnObject::TryRechargeTap() {
+    if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0 &&
+        m_tapsLeft < Definition->TapRechargeMax)
+        BeginRechargeTap();
+}
+void DrawnObject::BeginRechargeTap() {
+    const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
+    if (!m_tapRechargeTimer) m_tapRechargeTimer.emplace(float(taps.RechargeTapEveryNSeconds));
+    if (taps.UseRealTime)
+        NextTapRechargeStamp =
+            std::max(NextTapRechargeStamp, UnixNow() + ToInt(m_tapRechargeTimer->TimeLeft()));
+    WakeUp();
+}
+void DrawnObject::ContinueRechargeTap(float secondsLeft) {
+    const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
+    if (!m_tapRechargeTimer) m_tapRechargeTimer.emplace(float(taps.RechargeTapEveryNSeconds));
+    m_tapRechargeTimer->TimeTravelTo(secondsLeft);
+    if (taps.UseRealTime) NextTapRechargeStamp = UnixNow() + ToInt(secondsLeft);
+    WakeUp();
+}
+
+bool DrawnObject::TryReplenishTap() {
+    if (m_tapsLeft >= Definition->TapRechargeMax) return true;
+    if (Definition->TapBehavior->UseRealTime && UnixNow() < NextTapRechargeStamp) {
+        int64_t left = NextTapRechargeStamp - UnixNow();
+        LogError(fmt::format("{}:{}重新设置倒计时{}", UnixNow(), NextTapRechargeStamp, left));
+        m_tapRechargeTimer->Set(float(left));
+        return false;
+    }
+    ++m_tapsLeft;
+    TryAddTapArrow();
+    RefreshShrinkScaleFromTapOrHarvest();
+    return true;
+}

@@ -1,0 +1,165 @@
+// Finding those with whom an object could merge where it is about to settle, and holding them for it.
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "creatures/Monster.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+
+namespace {
+/// Only the player's own merges, no chain reactions.
+bool AreChainsRestricted() {
+    const GameSettings& settings = GameSettings::S();
+    return Game::InAHomeArea() ? !settings.CampAllowChainReactions
+                               : Game::InAwayLevel() && settings.LevelForbiddenChainReactions;
+}
+
+/// The player wants merges only of what he drops onto one like it.
+bool IsOverlapRequired() {
+    const GameSettings& settings = GameSettings::S();
+    return Game::InAHomeArea() ? settings.CampMergeRequiresOverlapToInitiate
+                               : settings.LevelMergeRequiresOverlapToInitiate;
+}
+}  // namespace
+
+bool DrawnObject::IsValidInputCategoryMatch(Ref<DrawnObject> partner) const {
+    if (!partner || !Definition->MatchRecipe) return false;
+    const MatchRecipe& recipe = *Definition->MatchRecipe;
+    return (recipe.HasInputCategory() && partner->HasCategory(recipe.m_inputCategory)) ||
+           partner->Definition->PrefabName == recipe.m_second_input_ID;
+}
+
+bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
+    if (requester == this || _InMagnetStatus || m_selected || _IsInactivation || IsBusy()) return false;
+    if (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop &&
+        SwoopToCell_IsCloseEnoughToForceComplete())
+        SwoopToCell_ForceComplete();
+    if (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck) return false;
+    if (WasUnlockedWithGems()) return false;
+    SetMatchState(MatchStateID::ReservedForMatch);
+    return true;
+}
+
+void DrawnObject::ReleaseMatchReservation() {
+    if (_matchState != MatchStateID::ReservedForMatch &&
+        _matchState != MatchStateID::ReservedForMatchRecheck && _matchState != MatchStateID::Death)
+        GuiManager::ErrorMessage("Releasing " + GetNode()->Name() +
+                                 " from a match reservation, but it wasn't in the reserved state. It was " +
+                                 EnumText(_matchState));
+    RemoveHighlight();
+    ObjectAnim::StopPotentialMatch(this);
+    if (_matchState != MatchStateID::Death) SetMatchState(MatchStateID::Idle);
+}
+
+void DrawnObject::ClearMatchPartners() {
+    if (m_matchPartners.IsEmpty()) return;
+    List<Ref<DrawnObject>> released;
+    std::swap(released, m_matchPartners);
+    for (const Ref<DrawnObject>& partner : released.Items())
+        if (partner) partner->ReleaseMatchReservation();
+    ObjectAnim::StopPotentialMatch_OnOwner(this);
+}
+
+bool DrawnObject::EnoughMatchPartners() const {
+    if (m_matchPartners.IsEmpty()) return false;
+    if (AreChainsRestricted() && MasterObjectMover::Instance().LastMovedObject() != this) return false;
+    int needed = 2;
+    const Ref<DrawnObject>& first = m_matchPartners.First();
+    if (Game::InAHomeArea() && GameSettings::S().PreferDragonMerge5 && first &&
+        (first->HasCategory(CategoryID::Dragons) || first->HasCategory(CategoryID::Eggs)))
+        needed = 4;
+    return m_matchPartners.Count() >= needed;
+}
+
+// ---- In cells ----
+
+void DrawnObject::CheckForMatchPartners() {
+    if (!Definition->Matchable() || WasUnlockedWithGems() || _IsInactivation) return;
+    ClearMatchPartners();
+    MetaCell footprint = m_targetMetaCell ? m_targetMetaCell : m_metaCell;
+    auto standsOnAlike = [&] {
+        if (!footprint.Occupied()) return false;
+        for (const Ref<DrawnObject>& occupant : footprint.GetOccupants().Items())
+            if (occupant == this ||
+                (occupant->Definition != Definition && !IsValidInputCategoryMatch(occupant)))
+                return false;
+        return true;
+    };
+    bool mayMerge = footprint && !(AreChainsRestricted() && ChainReactionDepth > 0) &&
+                    (!IsOverlapRequired() || ChainReactionDepth > 0 || standsOnAlike());
+    if (mayMerge) footprint.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
+
+    bool showsCount = GameSettings::S().MatchCountDisplay;
+    if (EnoughMatchPartners()) {
+        for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners).Items())
+            partner->AddVisualsAsAMatchPartner(this, m_targetMetaCell);
+        ObjectAnim::PlayPotentialMatch_OnOwner(this);
+        if (showsCount) GameEventPotentialMatch::Fire(this, m_matchPartners.Count() + 1);
+    } else {
+        ClearMatchPartners();
+        if (showsCount) GameEventClearMatch::Fire(this);
+    }
+}
+
+bool DrawnObject::CheckForEnoughMatchPartnersWithRespectToCell(const MetaCell& footprint) {
+    footprint.FindAvailableMatchesFor_Recursive(Definition, m_matchPartners, this);
+    return EnoughMatchPartners();
+}
+
+void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target) {
+    HighlightGreen();
+    ObjectAnim::PlayPotentialMatch(leader, this, target);
+}
+
+// ---- Off the grid ----
+
+void DrawnObject::CheckForMatchPartners_OffGrid() {
+    if (!Definition->Matchable() || (AreChainsRestricted() && ChainReactionDepth > 0)) return;
+    // Who is a partner already may be found again.
+    List<Ref<DrawnObject>> before;
+    std::swap(before, m_matchPartners);
+    for (const Ref<DrawnObject>& partner : before.Items())
+        if (partner) partner->SetMatchState(MatchStateID::ReservedForMatchRecheck);
+
+    const List<Ref<DrawnObject>> alike = S().DrawnObjectLists[Definition];
+    if (alike.Count() >= 3) {
+        Ref<Board> board = Board::Instance();
+        board->UpdateOffGridMatchLocations(alike);
+        if (Ref<Cell> cell = board->GetCell(Position2D()))
+            cell->FindAvailableMatchesFor_OffGrid(this, m_matchPartners, this);
+    }
+    for (const Ref<DrawnObject>& partner : before.Items())
+        if (partner && !m_matchPartners.Contains(partner)) partner->ReleaseMatchReservation();
+    if (!EnoughMatchPartners()) return ClearMatchPartners();
+    for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners).Items())
+        if (!before.Contains(partner)) partner->AddVisualsAsAMatchPartner(this, MetaCell());
+    ObjectAnim::PlayPotentialMatch_OnOwner(this);
+}
+
+// ---- Taking a footprint ----
+
+bool DrawnObject::TryOverlapOccupyTargetCell() {
+    if (!m_targetMetaCell || !m_targetMetaCell.CanBeOverlapOccupiedBy(this)) return false;
+    OccupyMetaCell(MetaCell(m_targetMetaCell), true);
+    return true;
+}
+
+bool DrawnObject::TryOccupyTargetMetaCellByPushingOccupants() {
+    MetaCell target = m_targetMetaCell;
+    if (!target || !target.OccupantsCanBePushedOutAndOccupiedBy(this)) return false;
+    List<Ref<DrawnObject>> homeless;
+    for (const Ref<DrawnObject>& occupant : target.GetOccupants().Items()) {
+        if (occupant == this) continue;
+        occupant->VacateMetaCell();
+        homeless.Add(occupant);
+    }
+    UpdateDragOrClickTargetCell(target, {.forceOccupyNewTargetImmediately = true});
+    for (const Ref<DrawnObject>& object : homeless.Items())
+        object->ForcePushHomelessObjectToNewLocationOrOrb(target);
+    return true;
+}

@@ -1,0 +1,276 @@
+// Taps, selection, and how an object shows what can be done with it.
+#include <fmt/format.h>
+
+#include "assets/PrefabDB.h"
+#include "board/camera/CameraManager.h"
+#include "board/fog/CloudDungeon.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/motion/Tweens.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiButton.h"
+#include "fx/AudioManager.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
+
+// ---- Taps ----
+
+namespace {
+bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
+    if (Game::InHomeCampArea())
+        for (const auto& filter : Game::S().OnTapFilter.Items())
+            if (filter(object, input)) return true;
+    return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
+}
+bool AsksFirst(const MatchObjectDefinition& kind) {
+    return kind.ConfirmOnTap == ConfirmOnTapStrength::xx ||
+           (kind.ConfirmOnTap == ConfirmOnTapStrength::x && GameSettings::S().TapConfirmSettingOn);
+}
+
+/// A button over the object that carries the tap out.
+void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
+    Ptr<Template> prefab = PrefabDB::GetPrefab("NGUI_InWorld_Confirmation");
+    Ref<Node> popup = prefab ? AddChild(Board::InWorldUIRoot(), prefab) : nullptr;
+    if (!popup) return;
+    popup->SetLocalScale(Component_ProgressMeter::k_NGUItoWorldProgressMeterScale);
+    popup->SetPosition({object->X(), object->DrawnBounds().max.y});
+    if (auto button = popup->GetComponentInChildren<UiButton>())
+        button->Clicked.Add({object.Get(), [=] {
+                                 Destroy(popup);
+                                 object->ConfirmedTap();
+                             }});
+    Tweens::Start(popup, {.name = "PunchConfirmPopup",
+                          .kind = TweenKind::PunchScale,
+                          .seconds = 1,
+                          .x = 0.00025f,
+                          .y = 0.00025f});
+}
+}  // namespace
+
+void DrawnObject::Tapped() {
+    if (!InTappableState() || _IsInactivation || IsSwallowed(this, TapBehaviorInput::Tap)) return;
+    if (Game::InAnEventArea_Type2_ScorePuzzle() && m_metaCell && m_metaCell.Anchor()->IsSticky &&
+        Definition->PrefabName != "ScorePuzzle_Generator")
+        return;
+    if (AsksFirst(*Definition))
+        ShowConfirmationPopup(this);
+    else
+        ConfirmedTap();
+}
+
+void DrawnObject::ConfirmedTap() {
+    TriggerTapBehavior(TapBehaviorInput::Tap);
+    TryRemoveTapArrow();
+    if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
+    Definition->EverTapped = true;
+    auto& tapped = MatchObjectDefinition::S().TapArrow_EverTappedList;
+    if (!tapped.Contains(Definition->PrefabName)) tapped.Add(Definition->PrefabName);
+}
+
+void DrawnObject::DoubleTapped() {
+    if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*Definition)) return;
+    TriggerTapBehavior(TapBehaviorInput::DoubleTap);
+}
+
+bool DrawnObject::OnlyOneTap() const {
+    return Definition->PrefabName == "FloatingTextPro_Fog_Goal";
+}
+
+bool DrawnObject::OnTapRequiresPayment() const {
+    return Definition->TapBehavior && Definition->TapBehavior->HasOnTapGemCost() && !m_onTapCostPaid &&
+           Game::InAHomeArea();
+}
+bool DrawnObject::WasUnlockedWithGems() const {
+    return Definition->TapBehavior && Definition->TapBehavior->HasOnTapGemCost() && m_onTapCostPaid &&
+           Game::InAHomeArea();
+}
+
+// ---- Busy ----
+
+bool DrawnObject::SetBusy(int token) {
+    if (_busyFrameCount > 0) return false;
+    _busyFrameCount = token;
+    return true;
+}
+bool DrawnObject::UnSetBusy(int token) {
+    if (token != _busyFrameCount) return false;
+    Destroy(BusyUI);
+    BusyUI = nullptr;
+    _busyFrameCount = 0;
+    busyMode = false;
+    return true;
+}
+bool DrawnObject::IsBusy() {
+    if (_busyFrameCount == 0) return false;
+    if (Time::FrameNumber() - _busyFrameCount <= BUSY_FRAME_COUNT) return true;
+    UnSetBusy(_busyFrameCount);
+    return false;
+}
+void DrawnObject::ShowBusy() {
+    std::string text = Localization::Get("Script/ItemIsBusy");
+    ToastMgr::Toast(text.empty() ? "物品暂时无法使用" : text);
+}
+
+// ---- Selection ----
+
+bool DrawnObject::TrySelect() {
+    for (const auto& filter : Game::S().OnSelectFilters.Items())
+        if (filter(this)) return false;
+    return true;
+}
+
+void DrawnObject::Select() {
+    if (CameraManager::Instance()) CameraManager::Instance()->ClearFollowTarget();
+    m_selected = true;
+    ObjectAnim::PlayGrabbed(this);
+    AudioManager::PlayAt("SFX_SelectObject1", GetNode());
+    if (!(int(Definition->HideInfoAndHighlight) & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+}
+
+void DrawnObject::Deselect() {
+    MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
+    m_selected = false;
+    RemoveHighlight();
+    if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
+    if (Dead() && OnAnyDeadCell()) {
+        InvalidPlacementDrop();
+        return m_metaCell.UnhighlightAnyRedCells();
+    }
+    if (m_targetMetaCell && m_targetMetaCell != m_metaCell && !m_targetMetaCell.CanBeOccupiedBy(this)) {
+        if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
+        return;
+    }
+    if (_matchState == MatchStateID::SwoopingToCell ||
+        _matchState == MatchStateID::SwoopingToOffGridLocation || m_metaCell != m_targetMetaCell)
+        return;
+    SetMatchState(MatchStateID::Idle);
+    if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)
+        CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId);
+    TryActivateMatch();
+}
+
+void DrawnObject::InvalidPlacementDrop() {
+    Ref<Board> board = Board::Instance();
+    bool isPuzzle = Game::InAnEventArea_Type2_ScorePuzzle();
+    MetaCellSearch search{.width = Definition->WidthInTiles,
+                          .height = Definition->HeightInTiles,
+                          .allowOverlapOfCenter = false,
+                          .maximumRadius = isPuzzle ? -1 : 2,
+                          .adjacency = CellAdjacencySearchTypeID::PreferAdjacent,
+                          .allowSticky = !isPuzzle};
+    // Beside the one on which it was dropped, unless home is as near.
+    if (Ref<Cell> cell = board->GetCell(Position2D()); cell && cell->m_occupant && cell->m_occupant != this) {
+        const MetaCell& around = cell->m_occupant->m_metaCell;
+        MetaCell beside = board->GetEmptyMetaCellNear(around, search);
+        if (beside && (isPuzzle || !m_metaCell || beside.IsCloserToInCellRingCount(around, m_metaCell))) {
+            UpdateDragOrClickTargetCell(beside);
+            return SetMatchState(MatchStateID::SwoopingToCell);
+        }
+    }
+    MetaCell home = m_metaCell;
+    if (!home || home.IsOverlapObject(this)) {
+        search.allowOverlapOfCenter = search.allowSticky = true;
+        search.maximumRadius = -1;
+        home = home ? board->GetEmptyMetaCellNear(home, search)
+                    : (search.anchor = Position2D(), board->GetMetaCellNear(search));
+    }
+    AudioManager::PlayAt("SFX_InvalidPlacement", GetNode());
+    if (!home) return void(Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(this, false));
+    UpdateDragOrClickTargetCell(home);
+    SetMatchState(MatchStateID::SwoopingToCell);
+}
+
+std::string DrawnObject::GetDescriptionForInfoBar() const {
+    Ptr<MatchObjectDefinition> inactive = MatchObjectDefinition::S().InactivationMatchObjectDefinition;
+    return (_IsInactivation && inactive ? inactive : Definition)->DescriptionShort_Base();
+}
+
+// ---- Highlights ----
+
+bool DrawnObject::Matchable() const {
+    return Definition->Matchable() && !_IsInactivation;
+}
+
+/// By what the player can do with it: yellow can be moved, green can be merged, brown stays where it is.
+std::string DrawnObject::HighlightName() const {
+    bool inCells = Definition->RequiresCellPlacement;
+    std::string size = fmt::format("{}x{}", Definition->WidthInTiles, Definition->HeightInTiles);
+    if (Definition->Draggable && Matchable()) {
+        if (!inCells) return "Highlight Circle";
+        std::string base = IsLockMode ? "Highlight_CannotLock" : "Highlight_SelectedObject";
+        if (PrefabDB::PrefabExists(base + size)) return base + size;
+        GuiManager::ErrorMessage(
+            "Could not find a highlight prefab for object with these dimensions. Expected: " + base + size +
+            " for object " + ToString());
+        return "Highlight_SelectedObject";
+    }
+    std::string color = !Definition->Draggable ? "Brown"
+                        : IsLockMode           ? "CannotLock"
+                        : _IsInactivation      ? "Purple"
+                                               : "Yellow";
+    std::string sized = "Highlight_" + color + size;
+    if (inCells && PrefabDB::PrefabExists(sized)) return sized;
+    if (inCells)
+        GuiManager::ErrorMessage(
+            fmt::format("Unhandled object dimensions for finding a {} highlight: {} ({}, {})",
+                        color == "Brown" ? "Brown" : "Yellow", ToString(), Definition->WidthInTiles,
+                        Definition->HeightInTiles));
+    return "Highlight Circle_" + color + "1x1";
+}
+
+void DrawnObject::HighlightGreen() {
+    RemoveHighlight();
+    m_highlight = Globals::CreateFromPrefab(HighlightName());
+    if (!m_highlight) return;
+    m_highlight->SetParent(m_root, false);
+    m_highlight->SetLocalPosition({});
+}
+void DrawnObject::RemoveHighlight() {
+    Destroy(m_highlight);
+    m_highlight = nullptr;
+}
+
+void DrawnObject::SetLockMode(bool isLock, bool forceHighlight) {
+    IsLockMode = isLock;
+    if (m_selected || forceHighlight) HighlightGreen();
+}
+
+void DrawnObject::SetInactivation() {
+    if (Definition->DisableInactivation || _IsInactivation) return;
+    _IsInactivation = true;
+    if (m_selected) Deselect();
+    TryRemoveLock(false);
+    if (m_meter) m_meter->DetachProgressBar();
+    OnDrawnObjProgressInactivation.CallEach("OnDrawnObjProgressInactivation", this);
+}
+
+// ---- Ways ----
+
+void DrawnObject::SwoopOffGridTo(Vector2 point, bool showGreenArrow, bool userDirected) {
+    m_offGridSwoopTarget = point;
+    m_userDirectedOffGridSwoop = userDirected;
+    SetMatchState(MatchStateID::SwoopingToOffGridLocation);
+    if (showGreenArrow) AddGreenArrow(point);
+}
+
+void DrawnObject::AddGreenArrow(Vector2 point) {
+    if (!m_greenDownArrow) m_greenDownArrow = Create("GreenDownArrow_Root", CreateReason::Particle);
+    if (!m_greenDownArrow) return;
+    m_greenDownArrow->SetRootPosition(point);
+    ObjectAnim::PlayGreenArrowAppear(m_greenDownArrow);
+}
+void DrawnObject::RemoveGreenArrow() {
+    if (m_greenDownArrow) m_greenDownArrow->DestroyDrawnObject_Immediate(DeathReasonID::PurposeFulfilled);
+    m_greenDownArrow = nullptr;
+}

@@ -1,0 +1,349 @@
+// What an object does from frame to frame, and what may be done with it meanwhile.
+#include <fmt/format.h>
+
+#include "board/camera/CameraManager.h"
+#include "board/fog/CloudDungeon.h"
+#include "board/fog/Component_KeyObject.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/ChainMatchInfo.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+
+namespace {
+template <class State, class... States>
+bool IsAnyOf(State state, States... states) {
+    return ((state == states) || ...);
+}
+
+/// The share of the remaining way that a swoop covers in this frame.
+float SwoopShare() {
+    return Time::Delta() * 60 * DrawnObject::k_SwoopDistanceRatioToCoverPer60thSecond;
+}
+}  // namespace
+
+void DrawnObject::SetMatchState(MatchStateID state) {
+    _matchState = state;
+    OnMatchStateChanged.CallEach("OnMatchStateChanged", state);
+    WakeUp();
+}
+void DrawnObject::WakeUp() {
+    if (FablecrestAppConfig::UPDATE_OPTIMISATION_ENABLED()) SetEnabled(true);
+}
+void DrawnObject::Sleep() {
+    if (FablecrestAppConfig::UPDATE_OPTIMISATION_ENABLED()) SetEnabled(false);
+}
+bool DrawnObject::HasActiveTimers() const {
+    auto runs = [](const std::optional<Timer>& timer) { return timer && timer->Going(); };
+    return runs(m_deathTimer) || runs(m_autoTapTimer) || runs(m_harvestTimeoutTimer) ||
+           (runs(m_tapRechargeTimer) && m_tapsLeft < Definition->TapRechargeMax);
+}
+
+// ---- The frame ----
+
+void DrawnObject::Update() {
+    if (!Game::InLevelOrHome() || Game::IsSimulationPaused()) return;
+    switch (_matchState) {
+        case MatchStateID::Idle: Update_FirstIdle(); break;
+        case MatchStateID::SwoopingToCell: Update_SwoopToCell(); break;
+        case MatchStateID::SwoopingToOffGridLocation: Update_SwoopToOffGridLocation(); break;
+        case MatchStateID::PostSwoopStillSelected:
+        case MatchStateID::Icon:
+            if (!HasActiveTimers()) Sleep();
+            break;
+        case MatchStateID::Matching: Update_Matching(); break;
+        case MatchStateID::FlyingToUI: Update_FlyingToUI(); break;
+        case MatchStateID::Dying: UpdateDying(); break;
+        case MatchStateID::Frozen:
+            if (--_frozenTime <= 0) SetMatchState(MatchStateID::Idle);
+            break;
+        default: break;
+    }
+    if (HasSavablePosition()) UpdateLifetimeAndTimers();
+}
+
+void DrawnObject::LateUpdate() {
+    if (!HasSavablePosition()) return;
+    UpdateZ(false);
+    LastPosition = RootPosition();
+}
+
+void DrawnObject::Update_FirstIdle() {
+    if (m_didFirstIdleUpdate) {
+        if (!HasActiveTimers()) Sleep();
+        return;
+    }
+    m_didFirstIdleUpdate = true;
+    UpdateZ(true);
+    TryChainReactionMatch();
+}
+
+/// What a merge made has one chance to merge again.
+void DrawnObject::TryChainReactionMatch() {
+    if (m_checkedForChainReactions) return;
+    m_checkedForChainReactions = true;
+    if (MatchChainOriginatorGuid == k_NO_GUID) return;
+    if (Definition->Matchable()) {
+        if (Idle() && (MasterCreatedByMatch || IsLeftoverFromMatch) && TryFindAndTriggerAnyMerges()) return;
+        ChainMatchInfo::ObjectFailedToChain(this);
+    } else {
+        ChainMatchInfo::PingFromNonMatchableMatchOutput(this);
+    }
+    ChainReactionDepth = 0;
+}
+
+bool DrawnObject::TryFindAndTriggerAnyMerges() {
+    if (RequiresCellPlacement())
+        CheckForMatchPartners();
+    else
+        CheckForMatchPartners_OffGrid();
+    return TryActivateMatch();
+}
+
+// ---- Swoops ----
+
+void DrawnObject::TrySwitchToSwooping() {
+    if (IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::PostSwoopStillSelected))
+        SetMatchState(MatchStateID::SwoopingToCell);
+}
+
+void DrawnObject::Update_SwoopToCell() {
+    if (!m_targetMetaCell) {
+        GuiManager::ErrorMessage("Object " + GetNode()->Name() +
+                                 " is trying to run Update_SwoopToCell() with a null m_targetMetaCell.");
+        return ObjectAnim::PlayHitBoundary(this);
+    }
+    Vector2 way = m_targetMetaCell.Center - Position2D(), step = way * SwoopShare();
+    if (step.Length() + k_SwoopDistanceTolerance >= way.Length())
+        SwoopToCell_ForceComplete();
+    else
+        MoveRootPosition(step);
+}
+
+bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
+    return m_targetMetaCell &&
+           (m_targetMetaCell.Center - Position2D()).Length() <= k_SwoopForceCompleteTolerance;
+}
+
+bool DrawnObject::TryOccupyTargetCell() {
+    if (!m_targetMetaCell || !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
+    OccupyMetaCell(MetaCell(m_targetMetaCell));
+    return true;
+}
+
+void DrawnObject::SwoopToCell_ForceComplete() {
+    if (!m_targetMetaCell) return;
+    Vector2 center = m_targetMetaCell.Center;
+    bool isPlaced = TryOccupyTargetCell() || (EnoughMatchPartners() && TryOverlapOccupyTargetCell());
+    if (m_selected) {
+        SetMatchState(MatchStateID::PostSwoopStillSelected);
+    } else if (!isPlaced) {
+        if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
+    } else {
+        SetMatchState(MatchStateID::Idle);
+        Ref<Cell> anchor = m_metaCell.Anchor();
+        if (anchor->IsKeyhole) CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId);
+        TryActivateMatch();
+    }
+    SetRootPosition(center);
+    m_userDirectedOnGridSwoop = false;
+}
+
+void DrawnObject::Update_SwoopToOffGridLocation() {
+    if (RequiresCellPlacement())
+        GuiManager::ErrorMessage(
+            "Calling Update_SwoopToOffGridLocation() on an object that requires cell placement. Is this "
+            "okay?");
+    Vector2 way = m_offGridSwoopTarget - Position2D(), step = way * SwoopShare();
+    MoveRootPosition(step);
+    if (step.Length() + k_SwoopDistanceTolerance < way.Length()) return;
+    SetRootPosition(m_offGridSwoopTarget);
+    SetMatchState(MatchStateID::Idle);
+    if (m_userDirectedOffGridSwoop) {
+        CheckForMatchPartners_OffGrid();
+        TryActivateMatch();
+    }
+    m_userDirectedOffGridSwoop = false;
+}
+
+void DrawnObject::Freeze(int frames) {
+    _frozenTime = frames;
+    SetMatchState(MatchStateID::Frozen);
+}
+
+void DrawnObject::Update_FlyingToUI() {
+    Vector2 way = Vector2(GuiManager::GetWorldPositionOfGUI(m_uiTarget)) - Vector2(DrawnObjectPosition());
+    float speed = k_FlyToUISpeed_ScreenCoveredPerSecond *
+                  CameraManager::Instance()->ScreenWidthHeightFactorInWorldCoords();
+    Vector2 step = way.Normalized() * (speed * Time::Delta());
+    if (way.Length() >= step.Length() && way.Length() > 1e-5f) return MoveRootPosition(step);
+    if (m_hitUICallback)
+        m_hitUICallback();
+    else
+        TrySetToSetToDying(DeathReasonID::ReachedTarget, true);
+}
+
+// ---- Merging ----
+
+void DrawnObject::Update_Matching() {
+    if (!IsMatchLeader()) return Update_Matching_MatchSlaveUpdate();
+    // After a failure it stays and tries again in the next frame.
+    try {
+        if (!Definition) throw InvalidOperation("没有找到当前物体的定义信息");
+        Update_Matching_CheckForFinaleReadiness();
+    } catch (const std::exception& error) {
+        LogError(fmt::format("物品{}x{}合成发生错误:{}", PrefabName, m_matchPartners.Count(), error.what()));
+    }
+}
+
+// ---- Dying ----
+
+bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, bool instakill, float timeToShrink) {
+    using M = MatchStateID;
+    if (IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching, M::Dying,
+                M::Death, M::Icon, M::Keyhole, M::DrawOnly) ||
+        Game::S().IsChangingScenes)
+        return false;
+    SetMatchState(M::Dying);
+    GameEventBeforeLeaveCamp::Listen({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
+    m_deathReason = reason;
+    if (S().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
+    if (instakill) m_instakillOverride = true;
+    if (instakill || Definition->InstaDeathOnDie) return true;
+    m_deathTimer.emplace(timeToShrink);
+    OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::EnterDie);
+    ObjectAnim::PlayDieFromTimeout(this);
+    return true;
+}
+
+void DrawnObject::UpdateDying() {
+    if (!Definition->InstaDeathOnDie && !m_instakillOverride) {
+        m_deathTimer->Update(Time::Delta());
+        if (!m_deathTimer->Done()) return;
+    }
+    TriggerDeathLootTableAndKillMe();
+}
+
+void DrawnObject::TriggerDeathLootTableAndKillMe() {
+    if (_matchState == MatchStateID::Dying) DoTriggerDeathLootTableAndKillMe();
+}
+
+void DrawnObject::UpdateLifetimeAndTimers() {
+    if (IsTemporary || _IsInactivation || !Definition) return;
+    float delta = Time::Delta();
+    if (m_harvestTimeoutTimer) m_harvestTimeoutTimer->Update(delta);
+    if (m_autoTapTimer) {
+        m_autoTapTimer->Update(delta);
+        if (m_autoTapTimer->Done() && Idle()) {
+            TriggerTapBehavior(TapBehaviorInput::Default);
+            if (HasTapsAvailable())
+                m_autoTapTimer->Reset();
+            else
+                m_autoTapTimer.reset();
+        }
+    }
+    if (m_tapRechargeTimer && m_tapsLeft < Definition->TapRechargeMax) {
+        m_tapRechargeTimer->Update(delta);
+        if (m_tapRechargeTimer->Done() && TryReplenishTap()) {
+            m_tapRechargeTimer->Reset();
+            if (m_tapsLeft < Definition->TapRechargeMax) TryRechargeTap();
+        }
+    }
+    if (m_deathTimer && Definition->DiesAfterTimeout() && CanLoseLifetimeRightNow()) {
+        m_deathTimer->Update(delta);
+        if (m_deathTimer->Done()) TrySetToSetToDying(DeathReasonID::LifeTimedOut);
+    }
+}
+
+// ---- Depth ----
+
+float DrawnObject::GetProperZDepth() const {
+    if (!m_root) return 0;
+    if (_matchState != MatchStateID::BeingCarried) return Y() + (Definition ? Definition->ZPush : 0);
+    Ref<Node> top = m_root->Parent();  // it is drawn with its carrier
+    while (top && top->Parent()) top = top->Parent();
+    return top ? top->Position().y : 0;
+}
+
+void DrawnObject::UpdateZ(bool force) {
+    if (!m_root) return;
+    Vector3 place = RootPosition();
+    if (!force && !ForceUpdateZ) {
+        if (place.x == LastPosition.x && place.y == LastPosition.y) return;
+        if (Idle() && !m_selected && !AsBeing()) return;
+    }
+    m_root->SetPosition({place.x, place.y, GetProperZDepth()});
+}
+
+// ---- What may be done with it now ----
+
+bool DrawnObject::CanLoseLifetimeRightNow() const {
+    using M = MatchStateID;
+    if (Dead() || IsAnyOf(_matchState, M::BeingCarried, M::Matching, M::FlyingToUI, M::Dying, M::Death,
+                          M::Icon, M::Keyhole, M::DrawOnly))
+        return false;
+    return !Game::InAnEventArea_Type2_ScorePuzzle() || Definition->IsUIKindOfObject;
+}
+bool DrawnObject::InTappableState() const {
+    using M = MatchStateID;
+    return !IsAnyOf(_matchState, M::BeingCarried, M::FlyingToUI, M::Dying, M::Death, M::Icon, M::DrawOnly);
+}
+bool DrawnObject::IsInAKillableState() const {
+    using M = MatchStateID;
+    return !IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::Matching, M::Death, M::Icon,
+                    M::DrawOnly);
+}
+bool DrawnObject::IsInASelectableState() const {
+    using M = MatchStateID;
+    return Definition && Definition->Selectable && !unSelectable && !Dead() &&
+           !IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching,
+                    M::FlyingToUI, M::Dying, M::Death, M::Icon, M::DrawOnly) &&
+           !GetComponent<Component_KeyObject>();
+}
+bool DrawnObject::IsInADraggableState() const {
+    return Definition && Definition->Draggable && !IsLockMode &&
+           !(m_metaCell && m_metaCell.Anchor()->IsSticky) && IsInASelectableState();
+}
+bool DrawnObject::IsInASellableState(bool ignoreSellable) const {
+    using M = MatchStateID;
+    return (ignoreSellable || Definition->GetIsSellable(Game::InAnEventArea())) &&
+           !IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::Matching, M::Dying, M::Death,
+                    M::Icon, M::DrawOnly) &&
+           !Game::InAnEventArea_Type2_ScorePuzzle() && m_root && m_root->IsActiveSelf();
+}
+bool DrawnObject::CanBringHome() const {
+    return !IsDying() && HasSavablePosition() && Definition->CanTakeHome;
+}
+bool DrawnObject::ShouldCreateDeathLoot() const {
+    bool isOwed = IsAnyOf(m_deathReason, DeathReasonID::LifeTimedOut, DeathReasonID::HarvestedAway,
+                          DeathReasonID::Tapped);
+    return (isOwed && DeathLootTable()) || CustomCalls::Has(Definition->Event_DestroyedFunction);
+}
+bool DrawnObject::ShouldSave() const {
+    if (!m_root || !HasSavablePosition() || _matchState == MatchStateID::BeingCarried) return false;
+    if (_matchState == MatchStateID::Death ||
+        (_matchState == MatchStateID::Dying && !ShouldCreateDeathLoot()))
+        return false;
+    return Definition->Saves;
+}
+bool DrawnObject::HasActionsAvailable(bool userDirected) const {
+    if (!AvailableForGeneralUse()) return false;
+    if (Definition->DragonBreakable) return true;
+    if (Definition->HarvestLootName.empty() || (m_harvestTimeoutTimer && m_harvestTimeoutTimer->Going()))
+        return false;
+    if (!userDirected &&
+        ((Definition->HarvestRequiresDeadLand && Board::Instance()->DeadCells.IsEmpty()) ||
+         (Definition->PreventHomeAutonomyHarvest && (Game::InAHomeArea() || Game::InAnEventArea()))))
+        return false;
+    return m_harvesters.Count() < Definition->MaxConcurrentHarvesters &&
+           (!Definition->HarvestIsExhaustible() || m_harvestChargesLeft > m_harvesters.Count());
+}

@@ -1,0 +1,429 @@
+#include "objects/merge/MatchObjectDefinition.h"
+
+#include <fmt/format.h>
+
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
+#include "loot/LootTable.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/DiscoveryChain.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchRecipe.h"
+#include "objects/merge/ObjectAnim.h"
+#include "objects/merge/Rarity.h"
+#include "text/LanguageManager.h"
+#include "ui/GuiManager.h"
+
+using Definition = MatchObjectDefinition;
+
+Definition::MatchObjectDefinition() = default;
+Definition::~MatchObjectDefinition() = default;
+Definition::Statics& Definition::S() {
+    return Static<Statics>();
+}
+
+// ---- The table ----
+
+/// Required are the columns whose cells count even when they are empty; the others then leave the value as it
+/// is.
+void Definition::Describe(Fields<Definition>& fields) {
+    using D = Definition;
+    fields.Require("Prefab", &D::PrefabName)
+        .Require("iLvl", &D::ItemLevel)
+        .Require("Can Drag", &D::Draggable)
+        .Require("Can Select", &D::Selectable)
+        .Require("Strength", &D::Strength)
+        .Require("Saves", &D::Saves)
+        .Require("Visible Level", &D::VisibleLevel)
+        .Require("On Selected: Game Tip", &D::Selected_GameTip)
+        .Require("Sort Order", &D::CollectionBookSortOrder)
+        .Require("Dragon Power", &D::DragonPower)
+        .Add("Tap Confirm?", &D::ConfirmOnTap)
+        .Require("Key - Name", &D::m_locKey_Name)
+        .Require("Key - Name - Plural", &D::m_locKey_NamePlural)
+        .Add("Key - Desc", &D::m_locKey_Description)
+        .Add("Key - Chain", &D::m_locKey_Chain)
+        .Add("Key - Action", &D::m_locKey_Action)
+        .Add("Key - Text2", &D::m_locKey_Text2)
+        .Add("Tap Arrow?", &D::ShowTapArrowBeforeFirstTap)
+        .Add("UI?", &D::IsUIKindOfObject)
+        .Add("On Created: Dialog ID", &D::OnCreatedDialogID)
+        .Add("Level Egg Home Proxy", &D::LEVEL_EGG_HomeProxy)
+        .Add("LEHP_T2", &D::LEVEL_EGG_HomeProxy_Tier2)
+        .Require("Creation Score", &D::CreationScore)
+        .Add("Uses Dynamic Strength", &D::UsesDynamicStrength)
+        .Add("Track Creation in Home Levels", &D::TrackCreationInHomeLevels)
+        .Add("String Registers", &D::RegisterStrings)
+        .Add("Float Register 2", &D::FloatRegister2)
+        .Add("Float Register 3", &D::FloatRegister3)
+        .Add("Is Egg", &D::IsEgg)
+        .Add("Is Dead", &D::IsDeadThing)
+        .Add("W", &D::WidthInTiles)
+        .Add("H", &D::HeightInTiles)
+        .Add("On Tap: Num Taps", &D::NumTaps)
+        .Add("OnTap_UseJackpot", &D::TapUseJackpot)
+        .Add("On Tap: Recharge Max", &D::TapRechargeMax)
+        .Add("Rarity", &D::m_rarityID)
+        .Add("AdsCount", &D::AdsCount)
+        .Add("AdsCountBornEmpty", &D::AdsCountBornEmpty)
+        .Add("AdsLootID", &D::AdsLootID)
+        .Add("AdsAutoDie", &D::AdsAutoDie)
+        .Add("BackCostGem", &D::bringHomeMagic)
+        .Add("BackCostGold", &D::bringHomeGold)
+        .Add("BackCostStone", &D::bringHomeStone)
+        .Add("BackCostAds", &D::bringHomeAds)
+        .Add("Ver", &D::version)
+        .Add("Win Proxy", &D::WinProxyName)
+        .Add("Trashable In Event", &D::m_preventTrashInEvent)
+        .Add("SFX Unique Appear", &D::UniqueAppearSound)
+        .Add("On Created: Custom Function", &D::Event_CreatedFunction)
+        .Add("On Created: Custom Function Params", &D::Event_CreatedParams)
+        .Add("GiftID", &D::GiftId)
+        .Add("On Destroyed: Custom Function", &D::Event_DestroyedFunction)
+        .Add("Adjacent Tile Restored Callback", &D::Event_AdjacentTileRestored)
+        .Add("Chain Bonus Loot Drop", &D::ChainBonusLootName)
+        .Add("Stores Currency Enum", &D::CurrencyTypeStored)
+        .Add("Allow Drop Far Out Of Bounds", &D::CanDropFarOutOfBounds)
+        .Add("On Creation: Keep At Birth Point", &D::KeepAtBirthPoint)
+        .Add("On Created by Other Object: Spawn at Root", &D::SpawnAtSpawnersRoot)
+        .Add("Immune to Death Component", &D::ImmuneToDeathComponent)
+        .Add("Can Steal", &D::Stealable)
+        .Add("On Tap: InterceptTap", &D::InterceptTapFunc)
+        .Add("On Tap: InterceptTap Params", &D::InterceptTapFuncParams)
+        .Add("OnWork:Data", &D::WorkID)
+        .Add("OnWork:CompletionScript", &D::Event_WorkCompleteFunction)
+        .Add("On Tap: Gem Cost", &D::OnTapGemCost)
+        .Add("Dupe Chance", &D::m_dupeChance)
+        .Add("Dupe Cost", &D::m_dupeCostGems)
+        .Add("Event Dupe Chance", &D::m_eventDupeChance)
+        .Add("Event Dupe Cost", &D::m_eventDupeCostGems)
+        .Add("HP", &D::StartingHP)
+        .Add("Destroyed VFX", &D::DieVFXPrefabName)
+        .Add("Break: Breaks Into", &D::BreaksIntoName)
+        .Add("Enemy Breakable", &D::EnemyBreakable)
+        .Add("Dragon Breakable", &D::DragonBreakable)
+        .Add("Break: Count Range", &D::BreakIntoCountRange)
+        .Add("ZPush", &D::ZPush)
+        .Add("Destroyed SFX", &D::DestroyedSound)
+        .Add("Projectile ID: Basic Attack", &D::ProjectileDef_BasicAttack)
+        .Add("Attack Initiation Range", &D::AttackInitiationRange)
+        .Add("Attack Distance Range", &D::AttackDistanceRange)
+        .Add("Defeated: Loot 1", &D::OnDefeated_Loot1Name)
+        .Add("Defeated: Loot 2", &D::OnDefeated_Loot2Name)
+        .Add("Defeated: Loot 2 Drop Count Range", &D::OnDefeated_Loot2CountRange)
+        .Add("Lifetime Loot", &D::ExtraLootID)
+        .Add("ExtraTime Range", &D::ExtraTime)
+        .Add("Lifetime Range", &D::LifetimeRange)
+        .Add("Insta-Death on Die", &D::InstaDeathOnDie)
+        .Add("Lifetime / Tap / Harvest: On Die", &D::DeathLootName)
+        .Add("Level End Loot Swap", &D::TransformOnLevelWinLootName)
+        .Add("Loot Spawn Nearby", &D::LootSpawnNearby)
+        .Add("DAPL", &D::DisallowAsPrefabLoot)
+        .Add("Harvest Loot", &D::HarvestLootName)
+        .Add("Harvest Seconds", &D::HarvestSeconds)
+        .Add("Harvest Charges", &D::HarvestCharges)
+        .Add("Harvest Timeout Seconds", &D::HarvestTimeoutSeconds)
+        .Add("Harvest Requires Dead Land", &D::HarvestRequiresDeadLand)
+        .Add("Stop Home Harvest?", &D::PreventHomeAutonomyHarvest)
+        .Add("On Harvest: Shrink", &D::ShrinkWithHarvest)
+        .Add("On Tap:DontNeedConfirm", &D::DontNeedConfirm)
+        .Add("Can Not Destruction", &D::CanNotDestruction);
+}
+
+namespace {
+/// A cell that may be missing or empty.
+struct Optional {
+    Optional(const ExcelRow& row, std::string_view caption)
+        : cell(row.HasColumn(caption) && row[caption].HasValue() ? &row[caption] : nullptr) {}
+    explicit operator bool() const { return cell; }
+    const ExcelCell* operator->() const { return cell; }
+    const ExcelCell* cell;
+};
+}  // namespace
+
+void Definition::LoadRowBaseData(const ExcelRow& row) {
+    for (const FieldInfo& field : FieldsOf<Definition>().All())
+        if (field.required || Optional(row, field.name))
+            ReadCell(row[field.name], *field.type, field.In(this));
+
+    // Groups of columns that count only together.
+    if (HarvestLootName.empty()) {
+        HarvestSeconds = HarvestTimeoutSeconds = 0;
+        HarvestCharges = 0;
+        HarvestRequiresDeadLand = PreventHomeAutonomyHarvest = ShrinkWithHarvest = false;
+    }
+    if (Optional sell{row, "Sell Value"}) {
+        m_baseSellValue = sell->Int32();
+        Optional inEvent(row, "Event Sell Value");
+        m_eventBaseSellValue = inEvent ? inEvent->Int32() : 0;
+        ConfirmSell = row["Confirm Sell?"].Bool();
+        if (Optional last{row, "Stop Sell if Last of Category"})
+            PreventSellIfLastInThisCategory = last->Enum<CategoryID>();
+    }
+    if (Optional cost{row, "Bring Home Cost"}) {
+        TakeHomeCost = cost->Int32();
+        CanTakeHome = TakeHomeCost >= 0;
+        ForceIntoTakeHomeList = row["Force Home?"].Bool();
+    }
+
+    // Where an empty cell or a word of its own says something.
+    EnglishName = LanguageManager::GetEnglish(m_locKey_Name);
+    if (row.HasColumn("Can Spawn Directly")) CanSpawnDirectly = row["Can Spawn Directly"].Bool();
+    if (row.HasColumn("Max Concurrent Harvesters"))
+        MaxConcurrentHarvesters = row["Max Concurrent Harvesters"].Int32();
+    if (Optional off{row, "Off-Grid"}) RequiresCellPlacement = !off->Bool();
+    if (Optional hours{row, "Unlock Hours"}) TimedUnlockSeconds = hours->Float() * 60 * 60;
+    if (Optional power{row, "Egg Proxy - Min DP"})
+        LEVEL_EGG_Proxy_MinDragonPower =
+            RoundToInt(power->Float() * FablecrestAppConfig::LOCKED_CHEST_APPEARANCE_MULTIPLIER());
+    if (Optional hidden{row, "Hide Selection Info and Highlight"})
+        HideInfoAndHighlight =
+            hidden->View() == "X" ? HideInfoAndHighlightEnum::x : hidden->Enum<HideInfoAndHighlightEnum>();
+    if (Optional spawn{row, "RandomSpawnNearby"})
+        OnTapCreateRandomCell = spawn->View() != "x" && spawn->Int32() & int(RandomSpawnEnum::OnTap);
+    DisableInactivation = bool(Optional(row, "InactivationX"));
+    Rarity = Rarity::Of(m_rarityID);
+    if (Optional categories{row, "Categories"})
+        ParseCategories(categories->StringArray().value_or(std::vector<std::string>()));
+
+    TapBehavior = OnTapBehaviorDefinition::CreateIfHasBehaviors(row);
+    InfiniteTaps = !Optional(row, "On Tap: Num Taps") || NumTaps.Max < 1;
+
+    if (Optional type{row, "Type"}; type && type->View() == "functionality") {
+        Type = MatchObjectDefinitionTypeID::Trash;
+        Optional time(row, "DestructionTime"), loot(row, "DestructionLoot");
+        destructionTime = time ? time->Int32() : 120;
+        if (!time) LogInfo(PrefabName + " 没有设置删除的时间");
+        if (loot)
+            destructionAdsLoot = loot->String();
+        else
+            LogInfo(PrefabName + " 没有设置删除 每次看广告减少的时间的 掉落组");
+    }
+
+    if (Draggable && !Selectable) {
+        GuiManager::ErrorMessage("Object " + PrefabName +
+                                 " is set to be draggable but not selectable. This makes no sense. "
+                                 "Temporarily letting it be selectable. Please fix the definition.");
+        Selectable = true;
+    }
+    if (CanDropFarOutOfBounds && RequiresCellPlacement)
+        GuiManager::ErrorMessage("Object " + PrefabName +
+                                 " has CanDropFarOutOfBounds set true, but it isn't an off-grid object.");
+    if (!DieVFXPrefabName.empty() && StartingHP < 1)
+        GuiManager::ErrorMessage("Object Definition for " + PrefabName +
+                                 " has value for Destroyed VFX, but has no HP defined.");
+    S().s_maxStartingHPFound = std::max(S().s_maxStartingHPFound, StartingHP);
+
+    HasChain = !m_locKey_Chain.empty();
+    if (HasChain) {
+        EnglishChainName = LanguageManager::GetEnglish(m_locKey_Chain);
+        ChainPosition = row["Chain Order"].Int32();
+        ChainObj = DiscoveryChain::AddToChain(this);
+        if (row["Prediscovered?"].Bool()) m_discoveryState = DiscoveryItemStateID::Discovered;
+    }
+    m_discoveryStateInExcel = m_discoveryState;
+    MatchRecipe = MatchRecipe::S().MatchRecipes[PrefabName];
+}
+
+void Definition::ParseCategories(const std::vector<std::string>& categories) {
+    if (categories.empty())
+        return GuiManager::ErrorMessage(
+            "Expected a non-empty list of category strings if this method is called. Loading match object "
+            "definition for: " +
+            PrefabName);
+    Categories.Clear();
+    for (const std::string& category : categories) {
+        Categories.Add(Globals::GetEnumValue<CategoryID>(category));
+        S().CategoryObjects.GetOrAdd(category).Add(this);
+    }
+}
+
+void Definition::AddDefinitionToDictionary(std::unique_ptr<Definition> definition) {
+    if (S().Definitions.ContainsKey(definition->PrefabName))
+        GuiManager::ErrorMessage(
+            "ERROR: 发现两个具有相同PrefabName的物体定义Match Object Definitions ! --> [" +
+            definition->PrefabName + "]");
+    else
+        S().Definitions.Add(definition->PrefabName, definition.get());
+    S().owned.Items().push_back(std::move(definition));  // its chain may hold it
+}
+
+Task<> Definition::LoadMatchObjectDefs(int rowsPerFrame) {
+    if (S().isLoaded) co_return;
+    S().isLoaded = true;
+    int rows = 0;
+    for (const ExcelRow& row : ExcelTextDatabaseLoader("Data_ObjectDef")) {
+        auto definition = std::make_unique<Definition>();
+        definition->LoadRowBaseData(row);
+        AddDefinitionToDictionary(std::move(definition));
+        if (++rows % rowsPerFrame == 0) co_await NextFrame();
+    }
+    S().InactivationMatchObjectDefinition = Find(TableValues::Get().InactivationMatchObjectDefKey);
+}
+
+// ---- Texts ----
+
+namespace {
+std::string Translated(const std::string& key) {
+    return key.empty() ? std::string() : Localization::Get(key);
+}
+std::string WithNumber(std::string text, int number) {
+    if (size_t at = text.find("{0}"); at != text.npos) text.replace(at, 3, std::to_string(number));
+    return text;
+}
+}  // namespace
+
+std::string Definition::Name() const {
+    return Translated(m_locKey_Name);
+}
+std::string Definition::NamePlural() const {
+    if (m_locKey_NamePlural.empty()) {
+        GuiManager::ErrorMessage("尝试获取该物品的复数形式,但是没有在物品表中定义: " + Name());
+        return Name();
+    }
+    std::string plural = Translated(m_locKey_NamePlural);
+    if (plural.empty())
+        GuiManager::ErrorMessage(fmt::format(
+            "道具:[{0}]的复数名字[{1}]在翻译表中为空字符串,但是代码中尝试使用它.\n***请检查道具配置表的==="
+            "[Key - Name - Plural]===字段的配置,或者本地化翻译表中====[{1}]===是否为空字符串!***",
+            PrefabName, m_locKey_NamePlural));
+    return plural;
+}
+std::string Definition::ChainName() const {
+    return Translated(m_locKey_Chain);
+}
+std::string Definition::ActionText() const {
+    return Translated(m_locKey_Action);
+}
+std::string Definition::Text2() const {
+    return Translated(m_locKey_Text2);
+}
+std::string Definition::DescriptionShort_Base() const {
+    return Translated(m_locKey_Description);
+}
+std::string Definition::InfoPanelHeadlineText() const {
+    if (VisibleLevel < 1) return Name();
+    return Name() + " - " + Localization::Get("Script/ObjectLevelLabel") + " " + std::to_string(VisibleLevel);
+}
+std::string Definition::GetVisibleLevelText() const {
+    return VisibleLevel < 1
+               ? ""
+               : WithNumber(Localization::Get("Script/ObjectLevelLabel_WithNumber"), VisibleLevel);
+}
+std::string Definition::GetVisibleLevelTextShortParenthetical() const {
+    return VisibleLevel < 1
+               ? ""
+               : WithNumber(Localization::Get("Script/ObjectLevelLabel_WithNumber_Short"), VisibleLevel);
+}
+
+// ---- Questions ----
+
+List<std::string> Definition::GetMatchOutputList() const {
+    if (MatchRecipe) return MatchRecipe->GetPrefabsOfOutputs();
+    GuiManager::ErrorMessage("Trying to create a match output from an object that isn't matchable: " +
+                             PrefabName);
+    return {};
+}
+
+Ptr<LootTable> Definition::HarvestLoot() const {
+    return Globals::TryGetLoot(HarvestLootName);
+}
+Ptr<LootTable> Definition::DeathLootTable() const {
+    return Globals::TryGetLoot(DeathLootName);
+}
+Ptr<LootTable> Definition::BreaksInto() const {
+    return Globals::TryGetLoot(BreaksIntoName);
+}
+Ptr<LootTable> Definition::ChainBonusLootTable() const {
+    return Globals::TryGetLoot(ChainBonusLootName);
+}
+Ptr<LootTable> Definition::TransformOnLevelWinLootTable() const {
+    return Globals::TryGetLoot(TransformOnLevelWinLootName);
+}
+
+Ptr<Template> Definition::Prefab() const {
+    Ptr<Template> prefab = FindTemplate(PrefabName);
+    if (!prefab) GuiManager::ErrorMessage("Failed to load a prefab with name: " + PrefabName);
+    return prefab;
+}
+
+List<Ptr<Definition>> Definition::GetDefinitionsForCategories(const std::vector<std::string>& names) {
+    List<Ptr<Definition>> found;
+    for (const std::string& name : names)
+        if (const auto* definitions = S().CategoryObjects.Find(name)) found.AddRange(*definitions);
+    return found;
+}
+
+bool Definition::GetIsSellable(bool inEvent) const {
+    if (IsDeadThing && !Game::InAHomeArea()) return false;
+    return (inEvent ? m_eventBaseSellValue : m_baseSellValue) >= 0;
+}
+int Definition::GetSellValue(bool inEvent) const {
+    if (!GetIsSellable(inEvent)) return 0;
+    return inEvent ? m_eventBaseSellValue : m_baseSellValue;
+}
+float Definition::GetDupeChance(bool inEvent) const {
+    if (!HasDupeChance(inEvent)) return 0;
+    float chance = inEvent ? m_eventDupeChance : m_dupeChance;
+    bool isNew = m_discoveryState == DiscoveryItemStateID::Undiscovered;
+    return isNew ? std::min(chance + k_firstTimeDupeChanceBonus, 1.f) : chance;
+}
+
+int Definition::Sort(const Definition& a, const Definition& b) {
+    if (&a == &b) return 0;
+    int categoriesA = a.Categories.Count(), categoriesB = b.Categories.Count();
+    if (!categoriesA != !categoriesB) return categoriesB - categoriesA;
+    if (categoriesA && a.Categories.First() != b.Categories.First())
+        return a.Categories.First() < b.Categories.First() ? -1 : 1;
+    if (a.HasChain != b.HasChain) return a.HasChain ? -1 : 1;
+    if (a.HasChain) {
+        if (int order = a.ChainName().compare(b.ChainName())) return order;
+        if (a.ChainPosition != b.ChainPosition) return a.ChainPosition < b.ChainPosition ? -1 : 1;
+    }
+    if (!a.Rarity != !b.Rarity) return a.Rarity ? -1 : 1;
+    if (a.Rarity && *a.Rarity != *b.Rarity) return *a.Rarity < *b.Rarity ? -1 : 1;
+    if (a.ItemLevel != b.ItemLevel) return a.ItemLevel > b.ItemLevel ? -1 : 1;
+    return a.PrefabName.compare(b.PrefabName);
+}
+
+// ---- Making one ----
+
+Ref<DrawnObject> Definition::CreateInstance(CreateReason reason) const {
+    if (Prefab()) return DrawnObject::Create(PrefabName, reason);
+    GuiManager::ErrorMessage("Trying to instantiate an object definition [" + Name() +
+                             "] with a null prefab");
+    return nullptr;
+}
+
+Ref<DrawnObject> Definition::CreateInMetaCell(const MetaCell& target, bool duringLevelLoad,
+                                              bool duringFreshMapLoad) const {
+    if (target.Occupied()) {
+        Ref<DrawnObject> occupant = target.Anchor()->m_occupant;
+        GuiManager::ErrorMessage(fmt::format(
+            "Trying to create a prefab ({} ) in a cell at ({}, {}) that is occupied by {}!", Name(),
+            target.X(), target.Y(), occupant ? occupant->GetNode()->Name() : "something"));
+        return nullptr;
+    }
+    Ref<DrawnObject> object = CreateInstance(CreateReason::InMetaCell);
+    if (!object) return nullptr;
+    object->CreatedDuringFreshMapLoad = duringFreshMapLoad;
+    object->SetRootPosition(target.Center);
+    if (object->RequiresCellPlacement()) object->OccupyMetaCell(target);
+    if (!duringLevelLoad || Board::Instance()->PlayObjectAppearAnimsOnLoad())
+        ObjectAnim::PlayNewObjectAppear(object);
+    return object;
+}
+
+Ref<DrawnObject> Definition::CreateInMetaCell_SwoopFrom(const MetaCell& target, bool duringLevelLoad,
+                                                        Vector2 origin) const {
+    Ref<DrawnObject> object = CreateInMetaCell(target, duringLevelLoad);
+    if (object) Globals::SwoopDropToMetaCell(object, target, origin);
+    return object;
+}

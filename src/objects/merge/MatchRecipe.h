@@ -1,0 +1,50 @@
+#pragma once
+#include <memory>
+
+#include "engine/core/Task.h"
+#include "foundation/ChanceBag.h"
+#include "foundation/Ranges.h"
+#include "foundation/UberDictionary.h"
+#include "objects/merge/CategoryID.h"
+
+class ExcelRow;
+
+/// What a merge may give: an object, or whatever a loot table drops.
+struct MatchOutput {
+    std::string m_outputPrefabName;
+    RangeI m_dropAmountRange{1, 1};
+
+    /// The name of a template; empty, reported, when there is neither a template nor a loot table.
+    std::string GetOutput() const;
+};
+
+/// What a merge of one kind of objects gives, and who else may join in: a row of the table "DataCombos".
+class MatchRecipe {
+public:
+    struct Statics {
+        /// By the template of the input.
+        UberDictionary<std::string, Ptr<MatchRecipe>> MatchRecipes{"MatchRecipes", "MatchRecipe.cs"};
+        List<std::unique_ptr<MatchRecipe>> owned;
+        bool isLoaded = false;
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// Reads the whole table, so many rows a frame. Once begun, it does nothing.
+    static Task<> LoadRecipes(int rowsPerFrame);
+    static void CleanUp();
+
+    std::string m_inputPrefabName;
+    MatchOutput m_defaultOutput;
+    bool m_defaultDropsEvenIfChanceDrops = false;
+    float m_chanceOfAChanceDrop = 0;
+    WeightedList<MatchOutput> m_additionalChanceOutputs;
+    CategoryID m_inputCategory = CategoryID::NONE;  // objects of it may join in
+    std::string m_second_input_ID;                  // so may those of this template
+    std::string lootDef;                            // a loot group that is rolled, too
+
+    bool HasInputCategory() const { return m_inputCategory != CategoryID::NONE; }
+    /// The templates that one merge makes, drawn anew. The first one is the main output.
+    List<std::string> GetPrefabsOfOutputs() const;
+
+    static std::unique_ptr<MatchRecipe> FromRow(const ExcelRow& row);
+};

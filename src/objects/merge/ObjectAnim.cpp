@@ -1,0 +1,182 @@
+#include "objects/merge/ObjectAnim.h"
+
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/objects/Globals.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/motion/Tweens.h"
+#include "fx/Component_BaseAnimTween.h"
+#include "objects/merge/DrawnObject.h"
+
+namespace {
+constexpr const char* k_potentialMatch = "PotentialMatch_ObjectAnim";
+constexpr const char* k_appear = "NewObjectAppear_Scale_ObjectAnim";
+
+/// The growth is a share of the resting scale.
+void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX, float growthY,
+                bool resetFirst = true) {
+    Ref<Node> node = object->GetNode();
+    if (Tweens::IsScaling(node)) return;
+    Vector3 rest = object->m_restingScale;
+    if (resetFirst) node->SetLocalScale(rest);
+    Tweens::Start(node, {.name = name,
+                         .kind = TweenKind::PunchScale,
+                         .seconds = 1.5f,
+                         .x = growthX * rest.x,
+                         .y = growthY * rest.y});
+}
+
+void PunchPosition(const Ref<Node>& node, const char* name, float seconds, Vector2 way) {
+    if (node && !Tweens::IsRunning(node, name))
+        Tweens::Start(
+            node,
+            {.name = name, .kind = TweenKind::PunchPosition, .seconds = seconds, .x = way.x, .y = way.y});
+}
+
+void SetBaseAnim(const Ref<DrawnObject>& object, bool on) {
+    if (object->m_baseAnimComponent) object->m_baseAnimComponent->SetEnabled(on);
+}
+}  // namespace
+
+void ObjectAnim::EaseBackToOriginalPosition(Ref<DrawnObject> object) {
+    Vector3 rest = object->m_originalPosition;
+    Tweens::Start(
+        object->m_localPositionAnimTarget,
+        {.name = "EasePositionHome", .kind = TweenKind::MoveTo, .seconds = 0.2f, .x = rest.x, .y = rest.y});
+}
+void ObjectAnim::EaseBackToOriginalScale(Ref<DrawnObject> object) {
+    Vector3 rest = object->m_restingScale;
+    Tweens::Start(
+        object->GetNode(),
+        {.name = "EaseScaleHome", .kind = TweenKind::ScaleTo, .seconds = 0.2f, .x = rest.x, .y = rest.y});
+}
+void ObjectAnim::StopTweensOn(Ref<DrawnObject> object) {
+    Tweens::StopAll(object->GetNode());
+    Tweens::StopAll(object->m_localPositionAnimTarget);
+    object->RestoreLocalPositionScaleRotation();
+}
+
+// ---- Merges ----
+
+void ObjectAnim::PlayPotentialMatch(Ref<DrawnObject> owner, Ref<DrawnObject> partner,
+                                    const MetaCell& target) {
+    Vector2 goal = target ? target.Center : owner->Position2D();
+    Vector2 way = (goal - partner->Position2D()).Normalized() * 0.4f;
+    SetBaseAnim(partner, false);
+    partner->GetNode()->SetLocalRotation(partner->m_originalRotation);
+    TweenRequest lean{.name = k_potentialMatch,
+                      .kind = TweenKind::MoveBy,
+                      .seconds = 0.5f,
+                      .x = way.x,
+                      .y = way.y,
+                      .loop = TweenLoop::PingPong};
+    Tweens::Start(partner->m_localPositionAnimTarget, lean);
+    lean.kind = TweenKind::ScaleBy;
+    lean.x = lean.y = 1.15f;
+    Tweens::Start(partner->GetNode(), lean);
+}
+void ObjectAnim::StopPotentialMatch(Ref<DrawnObject> partner) {
+    Tweens::Stop(partner->GetNode(), k_potentialMatch);
+    Tweens::Stop(partner->m_localPositionAnimTarget, k_potentialMatch);
+    SetBaseAnim(partner, true);
+    EaseBackToOriginalPosition(partner);
+    EaseBackToOriginalScale(partner);
+}
+void ObjectAnim::PlayPotentialMatch_OnOwner(Ref<DrawnObject> owner) {
+    SetBaseAnim(owner, false);
+    owner->RestoreLocalPositionScaleRotation();
+}
+void ObjectAnim::StopPotentialMatch_OnOwner(Ref<DrawnObject> owner) {
+    SetBaseAnim(owner, true);
+}
+
+// ---- Answers ----
+
+void ObjectAnim::PlayNewObjectAppear(Ref<DrawnObject> object, bool resetToRestingScaleFirst) {
+    PunchScale(object, k_appear, 0.5f, 0.5f, resetToRestingScaleFirst);
+}
+void ObjectAnim::PlayGrabbed(Ref<DrawnObject> object) {
+    PunchScale(object, "Grabbed_ObjectAnim", 0.2f, 0.2f);
+}
+void ObjectAnim::PlayHitBoundary(Ref<DrawnObject> object) {
+    PunchScale(object, "HitABoundary_ObjectAnim", 0.5f, 0.5f);
+}
+void ObjectAnim::PlaySpawnedSomething(Ref<DrawnObject> object) {
+    PunchScale(object, "SpawnedSomething", 0.5f, 0);
+}
+void ObjectAnim::PlayTapBehaviorJitter(Ref<DrawnObject> object) {
+    PunchPosition(object->m_localPositionAnimTarget, "ObjectOnTapBehaviorSuccess", 0.3f,
+                  {Globals::Random(0.6f), Globals::Random(0.2f)});
+}
+void ObjectAnim::PlayObjectHitByProjectile(Ref<DrawnObject> object) {
+    PunchPosition(object->m_localPositionAnimTarget, "ObjectTargettedByEnemy", 0.3f,
+                  {Globals::Random(0.3f), Globals::Random(0.2f)});
+}
+void ObjectAnim::PlayNewEnemyAppear(Ref<DrawnObject> object) {
+    if (Tweens::IsScaling(object->GetNode())) return;
+    object->m_root->SetLocalScale({0.7f, 0, 1});
+    Tweens::Start(object->m_root, {.name = "NewEnemyAppear_Scale_ObjectAnim",
+                                   .kind = TweenKind::ScaleTo,
+                                   .seconds = 0.6f,
+                                   .x = 1,
+                                   .y = 1});
+}
+void ObjectAnim::PlayDieFromTimeout(Ref<DrawnObject> object) {
+    for (const Ref<SpriteRenderer>& part : object->m_root->GetComponentsInChildren<SpriteRenderer>())
+        Tweens::Start(part->GetNode(), {.name = "DieFromTimeout",
+                                        .kind = TweenKind::ScaleTo,
+                                        .seconds = 0.6f,
+                                        .x = 0.001f,
+                                        .y = 0.001f});
+}
+void ObjectAnim::PlayGreenArrowAppear(Ref<DrawnObject> arrow) {
+    Tweens::Start(arrow->GetNode(),
+                  {.name = "GreenArrowAppear", .kind = TweenKind::ScaleTo, .seconds = 0.25f});
+}
+
+// ---- Making room ----
+
+void ObjectAnim::PlayPushed(Ref<DrawnObject> pushed, const MetaCell& pushZone) {
+    bool toTheLeft = !pushed->m_metaCell || pushed->m_metaCell.OverlapsLeftwardOn(pushZone);
+    Vector2 way = Board::MapGridToWorld(toTheLeft ? -0.3f : 0.3f, 0);
+    Tweens::Start(pushed->m_localPositionAnimTarget,
+                  {.name = "Push", .kind = TweenKind::MoveBy, .seconds = 0.3f, .x = way.x, .y = way.y});
+}
+void ObjectAnim::StopPushed(Ref<DrawnObject> pushed) {
+    Tweens::Stop(pushed->m_localPositionAnimTarget, "Push");
+    EaseBackToOriginalPosition(pushed);
+}
+
+void ObjectAnim::PlayDropFromCarry(Ref<DrawnObject> object, Vector2 destination) {
+    Tweens::Start(object->m_root, {.name = "DropFromCarry",
+                                   .kind = TweenKind::MoveTo,
+                                   .isLocal = false,
+                                   .seconds = 0.5f,
+                                   .x = destination.x,
+                                   .y = destination.y,
+                                   .onComplete = {object.Get(), [=] { object->UpdateZ(true); }}});
+    PlayDropFromCarry_ScaleUpOnly(object);
+}
+void ObjectAnim::PlayDropFromCarry_ScaleUpOnly(Ref<DrawnObject> object) {
+    Ref<Node> node = object->GetNode();
+    if (Tweens::IsScaling(node)) {
+        Tweens::Stop(node, k_appear);
+        return EaseBackToOriginalScale(object);
+    }
+    Vector3 rest = object->m_restingScale;
+    Tweens::Start(node, {.name = "EaseScaleHome",
+                         .kind = TweenKind::ScaleTo,
+                         .seconds = 0.25f,
+                         .x = rest.x,
+                         .y = rest.y,
+                         .delay = 0.75f});
+}
+
+void ObjectAnim::PlayCellAppears(int xCellIndex, int yCellIndex) {
+    Ref<Cell> cell = Board::Instance()->GetCell(xCellIndex, yCellIndex);
+    if (!cell) return;
+    PunchPosition(cell->GetNode(), "CellAppear", 1.5f, {0, 0.3f});
+    if (cell->m_occupant)
+        PunchPosition(cell->m_occupant->m_localPositionAnimTarget, "CellAppear_EntityOccupant", 1.5f,
+                      {0, 0.3f});
+}

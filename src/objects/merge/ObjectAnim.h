@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/Ref.h"
+
+class DrawnObject;
+class MetaCell;
+struct Vector2;
+
+/// The short motions by which objects answer: a wobble, a jump, a squeeze. Each has a name by which it can be
+/// stopped. A scale punch starts only when none runs, so that an appearing object isn't cut short.
+struct ObjectAnim {
+    // A merge that would happen: the partners lean towards its place, the owner stands still.
+    static void PlayPotentialMatch(Ref<DrawnObject> owner, Ref<DrawnObject> partner, const MetaCell& target);
+    static void StopPotentialMatch(Ref<DrawnObject> partner);
+    static void PlayPotentialMatch_OnOwner(Ref<DrawnObject> owner);
+    static void StopPotentialMatch_OnOwner(Ref<DrawnObject> owner);
+
+    static void PlayNewObjectAppear(Ref<DrawnObject> object, bool resetToRestingScaleFirst = true);
+    static void PlayGrabbed(Ref<DrawnObject> object);
+    static void PlayHitBoundary(Ref<DrawnObject> object);
+    static void PlayTapBehaviorJitter(Ref<DrawnObject> object);
+    static void PlayObjectHitByProjectile(Ref<DrawnObject> object);
+    static void PlaySpawnedSomething(Ref<DrawnObject> object);
+    static void PlayNewEnemyAppear(Ref<DrawnObject> object);
+    static void PlayDieFromTimeout(Ref<DrawnObject> object);
+    static void PlayGreenArrowAppear(Ref<DrawnObject> arrow);
+
+    // Who would make room for a dragged object leans away from it.
+    static void PlayPushed(Ref<DrawnObject> pushed, const MetaCell& pushZone);
+    static void StopPushed(Ref<DrawnObject> pushed);
+
+    /// Put down by a dragon or a magnet.
+    static void PlayDropFromCarry(Ref<DrawnObject> object, Vector2 destination);
+    static void PlayDropFromCarry_ScaleUpOnly(Ref<DrawnObject> object);
+    /// The ground jumps up, and who stands on it.
+    static void PlayCellAppears(int xCellIndex, int yCellIndex);
+
+    static void EaseBackToOriginalPosition(Ref<DrawnObject> object);
+    static void EaseBackToOriginalScale(Ref<DrawnObject> object);
+    /// Ends all its motions and puts it as it rests.
+    static void StopTweensOn(Ref<DrawnObject> object);
+};
