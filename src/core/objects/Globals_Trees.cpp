@@ -47,7 +47,7 @@ Ref<DrawnObject> Globals::GetObjectUnderScreenPoint(int screenX, int screenY) {
 
 List<Ref<DrawnObject>> Globals::GetObjectsUnderWorldPoint(Vector2 world) {
     List<Ref<DrawnObject>> objects;
-    for (const Ref<Collider>& hit : Picking::All(world).Items())
+    for (const Ref<Collider>& hit : Picking::All(world))
         if (auto object = hit->GetNode()->GetComponent<DrawnObject>()) objects.Add(object);
     return objects;
 }
@@ -101,7 +101,7 @@ float Globals::DistanceBetween(Ref<Node> a, Ref<Node> b) {
 // ---- Changing ----
 
 void Globals::SetVisibility(Ref<Node> node, VisibilityID visibility) {
-    for (const auto& sprite : node->GetComponentsInChildren<SpriteRenderer>().Items())
+    for (const auto& sprite : node->GetComponentsInChildren<SpriteRenderer>())
         sprite->SetEnabled(visibility == VisibilityID::Visible);
 }
 
@@ -122,19 +122,19 @@ void Globals::SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayer
         }
     }
     if (mask != MaskInteraction::None)
-        for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true).Items())
+        for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true))
             particles->SetMask(mask);
 }
 
 Shared<Material> Globals::SetMaterialOnAll(Ref<Node> root, Shared<Material> material) {
     Shared<Material> before;
-    for (const auto& sprite : root->GetComponentsInChildren<SpriteRenderer>(true).Items()) {
+    for (const auto& sprite : root->GetComponentsInChildren<SpriteRenderer>(true)) {
         if (!before) before = sprite->SharedMaterial();
         sprite->SetSharedMaterial(material);
     }
     return before;
 }
 void Globals::RemoveAllParticleSystemsFrom(Ref<Node> root) {
-    for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true).Items())
+    for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true))
         Destroy(particles->GetNode());
 }

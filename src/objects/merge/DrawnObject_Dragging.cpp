@@ -70,7 +70,7 @@ Ref<DrawnObject> DrawnObject::GetDropTarget() const {
 
 Ref<DrawnObject> DrawnObject::GetDropTargetUnder(Vector2 world) const {
     Ref<DrawnObject> nearest;
-    for (const Ref<DrawnObject>& object : Globals::GetObjectsUnderWorldPoint(world).Items())
+    for (const Ref<DrawnObject>& object : Globals::GetObjectsUnderWorldPoint(world))
         if (object != this && !object->AsMonster() && (!nearest || object->Z() < nearest->Z()))
             nearest = object;
     if (nearest) return nearest;

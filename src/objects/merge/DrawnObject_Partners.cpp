@@ -84,7 +84,7 @@ void DrawnObject::CheckForMatchPartners() {
     MetaCell footprint = m_targetMetaCell ? m_targetMetaCell : m_metaCell;
     auto standsOnAlike = [&] {
         if (!footprint.Occupied()) return false;
-        for (const Ref<DrawnObject>& occupant : footprint.GetOccupants().Items())
+        for (const Ref<DrawnObject>& occupant : footprint.GetOccupants())
             if (occupant == this ||
                 (occupant->Definition != Definition && !IsValidInputCategoryMatch(occupant)))
                 return false;
@@ -96,7 +96,7 @@ void DrawnObject::CheckForMatchPartners() {
 
     bool showsCount = GameSettings::S().MatchCountDisplay;
     if (EnoughMatchPartners()) {
-        for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners).Items())
+        for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
             partner->AddVisualsAsAMatchPartner(this, m_targetMetaCell);
         ObjectAnim::PlayPotentialMatch_OnOwner(this);
         if (showsCount) GameEventPotentialMatch::Fire(this, m_matchPartners.Count() + 1);
@@ -136,7 +136,7 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
     for (const Ref<DrawnObject>& partner : before.Items())
         if (partner && !m_matchPartners.Contains(partner)) partner->ReleaseMatchReservation();
     if (!EnoughMatchPartners()) return ClearMatchPartners();
-    for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners).Items())
+    for (const Ref<DrawnObject>& partner : List<Ref<DrawnObject>>(m_matchPartners))
         if (!before.Contains(partner)) partner->AddVisualsAsAMatchPartner(this, MetaCell());
     ObjectAnim::PlayPotentialMatch_OnOwner(this);
 }
@@ -153,7 +153,7 @@ bool DrawnObject::TryOccupyTargetMetaCellByPushingOccupants() {
     MetaCell target = m_targetMetaCell;
     if (!target || !target.OccupantsCanBePushedOutAndOccupiedBy(this)) return false;
     List<Ref<DrawnObject>> homeless;
-    for (const Ref<DrawnObject>& occupant : target.GetOccupants().Items()) {
+    for (const Ref<DrawnObject>& occupant : target.GetOccupants()) {
         if (occupant == this) continue;
         occupant->VacateMetaCell();
         homeless.Add(occupant);

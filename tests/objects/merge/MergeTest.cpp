@@ -1,0 +1,91 @@
+#include "Merging.h"
+
+TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
+    struct Case {
+        int inputs, sprouts, seedsLeft;
+        const char* actions;
+    };
+    for (const Case& each : {Case{2, 0, 2, ""},
+                             {3, 1, 0, "Match1 "},
+                             {4, 1, 1, "Match1 "},
+                             {5, 2, 0, "Match5Groups1 Match5Plus1 Match1 "},
+                             {7, 2, 1, "Match5Groups1 Match5Plus1 Match1 "},
+                             {10, 4, 0, "Match5Groups2 Match5Plus2 Match1 "}}) {
+        SCOPED_TRACE(each.inputs);
+        Kind("Sprout").MatchRecipe = nullptr;  // no chains here
+        Play({"##############", "##############"});
+        for (int x = 1; x < each.inputs; ++x) Put("Seed", x, 0);
+        Ref<DrawnObject> last = Put("Seed", 12, 1);
+        RunFrame();
+        actions.clear();
+        Drop(last, 0, 0);
+        Wait(3);
+        EXPECT_EQ(Count("Sprout"), each.sprouts);
+        EXPECT_EQ(Count("Seed"), each.seedsLeft);
+        EXPECT_TRUE(actions.starts_with(each.actions)) << actions;
+        ExpectConsistent();
+        Game::S().IsChangingScenes = true;
+        DestroyNow(board->GetNode());
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) DestroyNow(object->m_root);
+        DrawnObject::SceneChangeCleanup();
+        Game::S().IsChangingScenes = false;
+    }
+}
+
+TEST_F(Merging, OutputsMergeAgain) {
+    Play({"######", "######", "######"});
+    for (auto [x, y] : {std::pair(0, 0), {1, 0}}) Put("Seed", x, y);
+    for (auto [x, y] : {std::pair(2, 1), {3, 1}}) Put("Sprout", x, y);
+    Ref<DrawnObject> third = Put("Seed", 5, 2);
+    actions.clear();
+    Drop(third, 2, 0);
+    Wait(4);
+    EXPECT_EQ(Count("Seed") + Count("Sprout"), 0);
+    EXPECT_EQ(Count("Flower"), 1);
+    EXPECT_NE(actions.find("MatchCombo1"), actions.npos) << actions;
+    EXPECT_EQ(ChainMatchInfo::S().ChainMatchInfos.Count(), 0);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
+    Play({"####", "####"});
+    Ref<DrawnObject> seed = Put("Seed", 0, 0), sprout = Put("Sprout", 3, 1);
+    Drop(seed, 3, 1);
+    Wait(2);
+    EXPECT_EQ(board->GetCell(3, 1)->m_occupant, seed);
+    EXPECT_NE(sprout->m_metaCell, seed->m_metaCell);
+    ExpectConsistent();
+
+    Kind("Sprout").Draggable = false;
+    Drop(seed, sprout->m_metaCell.m_xCellIndexLowerLeft, sprout->m_metaCell.m_yCellIndexLowerLeft);
+    Wait(2);
+    EXPECT_FALSE(sprout->m_metaCell == seed->m_metaCell) << "who can't be moved stays";
+    ExpectConsistent();
+}
+
+TEST_F(Merging, AFullBoardKeepsLootInOrbs) {
+    Play({"###", "###"});
+    for (int x = 0; x < 3; ++x) Put(x == 1 ? "Sprout" : "Flower", x, 0);
+    Put("Sprout", 0, 1);
+    RunFrame();
+    Ref<DrawnObject> held =
+        DrawnObject::CreateAtPointAndSwoopToFreeCell("Seed", {1, 1}, CreateReason::Harvest);
+    EXPECT_EQ(held->Definition->PrefabName, "Loot_Orb_1_Root");
+    EXPECT_EQ(DrawnObject::CreateAtPointAndSwoopToFreeCell("Flower", {1, 1}, CreateReason::Harvest, held),
+              held);
+    EXPECT_EQ(held->CustomLootBundle()->Count(), 2);
+    Wait(2);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, ARecipeThatLeadsNowhereGivesTheInputsBack) {
+    Play({"######", "######"});
+    Combine("Seed", "Root");  // a template, but no kind of objects
+    for (int x = 0; x < 2; ++x) Put("Seed", x, 0);
+    Drop(Put("Seed", 5, 1), 2, 0);
+    Wait(1.2f);
+    EXPECT_EQ(Count("Seed"), 1) << "the leader waits for something that it can make";
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 3);
+    ExpectConsistent();
+}

@@ -1,0 +1,83 @@
+#include "core/game/GameSettings.h"
+#include "engine/core/Scene.h"
+#include "level/GameActionHandler.h"
+#include "loot/LootBundle.h"
+#include "objects/merge/ChainMatchInfo.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchRecipe.h"
+#pragma once
+#include "tests/board/SmallBoard.h"
+
+/// A board with seeds, which merge into sprouts, which merge into flowers.
+struct Merging : SmallBoard {
+    void SetUp() override {
+        SmallBoard::SetUp();
+        for (const char* name : {"Seed", "Sprout", "Flower", "Loot_Orb_1_Root"}) {
+            Put(std::string(name) + ".node",
+                R"({"name": ")" + std::string(name) +
+                    R"(", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
+            auto kind = std::make_unique<MatchObjectDefinition>();
+            kind->PrefabName = name;
+            kind->Draggable = kind->Selectable = kind->Saves = true;
+            MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+        }
+        Kind("Loot_Orb_1_Root").RequiresCellPlacement = false;
+        Kind("Loot_Orb_1_Root").Categories.Add(CategoryID::LootOrbs);
+        Combine("Seed", "Sprout");
+        Combine("Sprout", "Flower");
+        GameActionHandler::S().OnAction.Add(
+            {listener.Get(), [this](GameActionTypeID id, Ref<DrawnObject>, int count) {
+                 actions += EnumText(id) + std::to_string(count) + " ";
+             }});
+    }
+
+    static MatchObjectDefinition& Kind(const std::string& name) { return *MatchObjectDefinition::Find(name); }
+    static void Combine(const std::string& input, const std::string& output) {
+        auto recipe = std::make_unique<MatchRecipe>();
+        recipe->m_inputPrefabName = input;
+        recipe->m_defaultOutput.m_outputPrefabName = output;
+        Kind(input).MatchRecipe = recipe.get();
+        MatchRecipe::S().owned.Items().push_back(std::move(recipe));
+    }
+
+    void Play(const std::vector<std::string>& rows) {
+        Open(rows);
+        level->LoadComplete = true;
+        Game::S().CurrentLevel = level;
+        Game::S().GameState = GameStateID::InLevel;
+    }
+    Ref<DrawnObject> Put(const std::string& name, int x, int y) {
+        return Kind(name).CreateInMetaCell(MetaCell(x, y, 1, 1));
+    }
+    using SmallBoard::Put;
+    /// As a finger does it.
+    void Drop(Ref<DrawnObject> object, int x, int y) {
+        RunFrame();
+        object->Select();
+        object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
+        object->Deselect();
+    }
+    void Wait(float seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
+    }
+    static int Count(const std::string& name) { return DrawnObject::GetObjectCountOfType(&Kind(name)); }
+    /// Every object is in one place, which agrees; and nobody waits for a merge that is over.
+    void ExpectConsistent() {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+            EXPECT_EQ(object->State(), MatchStateID::Idle) << object->ToString();
+            if (!object->RequiresCellPlacement()) continue;
+            ASSERT_TRUE(object->m_metaCell) << object->ToString();
+            for (const Ref<Cell>& cell : object->m_metaCell.Cells())
+                EXPECT_EQ(cell->m_occupant, object) << object->ToString();
+        }
+        for (const Ref<Cell>& cell : board->AllCells) {
+            if (cell->m_occupant) {
+                EXPECT_TRUE(DrawnObject::S().GuidMap.ContainsKey(cell->m_occupant->m_guid));
+            }
+            EXPECT_FALSE(cell->m_overlapOccupant);
+        }
+    }
+
+    Shared<Level> listener = Make<Level>();
+    std::string actions;
+};

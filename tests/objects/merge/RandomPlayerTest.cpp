@@ -1,0 +1,98 @@
+#include <random>
+
+#include "Merging.h"
+#include "core/objects/Globals.h"
+#include "engine/input/Input.h"
+
+namespace {
+struct RandomPlayer : Merging {
+    void Play(const std::vector<std::string>& rows) {
+        Node::Create("Game")->AddComponent<Game>();
+        Ref<Node> node = Node::CreateInactive("Camera");
+        node->AddComponent<Camera>()->SetMain(true);
+        camera = node->GetComponent<Camera>();
+        node->AddComponent<CameraManager>()->isLocked = true;
+        node->SetActive(true);
+        Merging::Play(rows);
+        camera->SetSize(6);
+        node->SetPosition({board->CenterX(), board->CenterY(), -10});
+    }
+    Vector2 PixelsOf(Vector2 world) const { return camera->WorldToScreen({world, 0}); }
+    Vector2 AnyPlace() {
+        return {board->CenterX() + Globals::Random(-7, 7), board->CenterY() + Globals::Random(-5, 5)};
+    }
+    Vector2 AnyObject() {
+        auto objects = DrawnObject::GetAllDrawnObjects();
+        return objects.IsEmpty() ? AnyPlace() : Globals::RandomElement(objects)->Position2D();
+    }
+    void Hold(Vector2 world, bool isDown, int frames) {
+        inject::Mouse(PixelsOf(world), isDown);
+        while (frames-- > 0) RunFrame();
+    }
+
+    /// What must be true in every frame.
+    std::string Fault() {
+        auto all = DrawnObject::GetAllDrawnObjects();
+        std::string fault;
+        auto expect = [&](bool isTrue, const Ref<DrawnObject>& object, const char* what) {
+            if (!isTrue)
+                fault += object->ToString() + " in state " + EnumText(object->State()) + " " + what + "\n";
+        };
+        for (const Ref<DrawnObject>& object : all) {
+            if (object->m_metaCell)
+                for (const Ref<Cell>& cell : object->m_metaCell.Cells())
+                    expect(cell->m_occupant == object || cell->m_overlapOccupant == object, object,
+                           "isn't where it thinks");
+            if (object->State() == MatchStateID::Idle && object->RequiresCellPlacement())
+                expect(bool(object->m_metaCell), object, "stands nowhere");
+            bool isClaimed = object->State() == MatchStateID::ReservedForMatch, isWanted = false;
+            for (const Ref<DrawnObject>& leader : all)
+                isWanted = isWanted || leader->m_matchPartners.Contains(object);
+            expect(isClaimed == (isWanted && object->State() != MatchStateID::Matching), object,
+                   "is reserved for nothing, or free for a merge");
+        }
+        for (const Ref<Cell>& cell : board->AllCells)
+            for (const Ref<DrawnObject>& object : {cell->m_occupant, cell->m_overlapOccupant})
+                if (object)
+                    expect(object->m_metaCell.Cells().Contains(cell), object, "stands in a cell too many");
+        return fault;
+    }
+
+    Ref<Camera> camera;
+};
+}  // namespace
+
+/// MOVES=100000 plays longer.
+TEST_F(RandomPlayer, NeverBreaksTheBoard) {
+    Play({"########", "###1####", "########", "## ##2##", "########", "########", "#1######", "########"});
+    Kind("Sprout").WidthInTiles = 2;
+    Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
+    Globals::SeedRandom(11);
+    int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0;
+    GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
+                                             merges += id == GameActionTypeID::Match;
+                                         }});
+    for (int move = 0; move < moves; ++move) {
+        if (DrawnObject::GetAllDrawnObjects().Count() < 28)
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(Globals::RandomInt(0, 5) ? "Seed" : "Sprout",
+                                                         AnyPlace(), CreateReason::Harvest);
+        for (const char* done : {"Flower", "Loot_Orb_1_Root"})
+            if (Count(done) > 3)
+                DrawnObject::S().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
+                    DeathReasonID::Sold);
+        Vector2 from = AnyObject();
+        Hold(from, true, Globals::RandomInt(1, 3));
+        if (Globals::Chance(0.8f)) {
+            Vector2 to = Globals::CoinFlip() ? AnyObject() : AnyPlace();
+            for (int step = 1; step <= 3; ++step)
+                Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 12));
+            from = to;
+        }
+        Hold(from, false, Globals::RandomInt(1, 20));
+        std::string fault = Fault();
+        ASSERT_EQ(fault, "") << "after move " << move;
+    }
+    EXPECT_GT(merges, moves / 50);
+    Wait(5);
+    ExpectConsistent();
+}
