@@ -11,8 +11,11 @@
 #include "fx/Component_BaseAnimTween.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/AutoReplaceDrawn.h"
+#include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
+#include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 void RegisterObjects() {
@@ -20,7 +23,10 @@ void RegisterObjects() {
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
     RegisterComponent<Component_BaseAnimTween>();
+    RegisterComponent<AutoReplaceDrawn>();
+    RegisterComponent<Component_DarwnObjectBridge>();
     RegisterComponent<Component_DragMomentum>();
+    RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterTable<MatchObjectDefinition>("Data_ObjectDef");

@@ -162,6 +162,7 @@ void DrawnObject::RunCreationFeatures() {
     TryCreateChainBonusEssence();
     TryAddLock();
     TryAddTapArrow();
+    TryAddWinObjectParticles();
     TryTrackNewDragonPower();
 }
 
@@ -197,11 +198,11 @@ void DrawnObject::AddToGuidMap() {
 Ref<DrawnObject> DrawnObject::TryGetFromGuidMap(uint64_t guid) {
     Ref<DrawnObject> object = S().GuidMap[guid];
     if (!object)
-        GuiManager::ErrorMessage(
-            fmt::format(fmt::runtime(S().GuidMap.ContainsKey(guid)
-                            ? "Got DrawnObject based on GUID: {} in GuidMap, but its gameObject is null."
-                            : "Trying to look up object based on GUID: {} in GuidMap, but it's not there."),
-                        guid));
+        GuiManager::ErrorMessage(fmt::format(
+            fmt::runtime(S().GuidMap.ContainsKey(guid)
+                             ? "Got DrawnObject based on GUID: {} in GuidMap, but its gameObject is null."
+                             : "Trying to look up object based on GUID: {} in GuidMap, but it's not there."),
+            guid));
     return object;
 }
 

@@ -506,6 +506,7 @@ private:
 
     void TryGiveCreationPoints();
     void TryCreateChainBonusEssence();
+    void TryAddWinObjectParticles();
     void Init_TrySatisfyGoals();
     Ref<Node> AddSign(const char* prefabName, const char* what);
 

@@ -12,6 +12,7 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -58,7 +59,8 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
 // ---- Death loot ----
 
 Ptr<LootTable> DrawnObject::DeathLootTable() const {
-    return Definition->DeathLootTable();
+    auto replacement = GetComponent<AutoReplaceDrawn>();
+    return replacement && replacement->LootTable ? replacement->LootTable : Definition->DeathLootTable();
 }
 
 void DrawnObject::DoTriggerDeathLootTableAndKillMe() {

@@ -108,6 +108,16 @@ void DrawnObject::TryCreateChainBonusEssence() {
     Globals::SwoopDropToFreeMetaCell(orb);
 }
 
+/// What the level is won with is seen and heard.
+void DrawnObject::TryAddWinObjectParticles() {
+    if (Definition->PrefabName != CurrentLevel()->Data.LevelCompletionPrefabNeeded ||
+        HasCategory(CategoryID::AlreadyHasWinParticles))
+        return;
+    if (Ref<Node> particles = Globals::CreateFromPrefabAt("ParticleRoot_WinObject", DrawnObjectPosition()))
+        particles->SetParent(m_root);
+    AudioManager::Play("SFX_MakeWinMatch");
+}
+
 // ---- Signs ----
 
 /// Above the object, in front of it.

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// The switch in a level's interface: whether things merge only when one is dropped onto another.
+class Component_LevelMergeRequiresOverlap : public Component {
+public:
+    Ref<Node> On, Off;
+
+    void Start() override { OnChanged(); }
+    void OnChanged();
+    void OnToggleClick();
+    static void Describe(Fields<Component_LevelMergeRequiresOverlap>& fields) {
+        using C = Component_LevelMergeRequiresOverlap;
+        fields.Add("On", &C::On).Add("Off", &C::Off).Handler("OnToggleClick", &C::OnToggleClick);
+    }
+};

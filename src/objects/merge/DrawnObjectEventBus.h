@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+
+/// Notices of one object by name, for those who know only its guid.
+class DrawnObjectEventBus {
+public:
+    static constexpr const char* EVENT_TIMER_EXPIRED = "Event_Timer_expired";
+    using NormalFunction = Callback<void()>;
+
+    /// None, logged, for a guid that no object on the board has.
+    static Ptr<DrawnObjectEventBus> GetEventBus(uint64_t guid);
+    static void RemoveEventBus(uint64_t guid);
+
+    /// Once for each callback.
+    void AddNormalEvent(const std::string& name, const NormalFunction& function);
+    void RemoveNormalEvent(const std::string& name, const NormalFunction& function);
+    void TriggerEvent(const std::string& name);
+
+private:
+    Map<std::string, List<NormalFunction>> eventTable;
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+
+struct FCUtils {
+    /// One of the chests that gems open.
+    static bool IsGemLockedChest(Ref<DrawnObject> object) {
+        return object->HasCategory(CategoryID::EggChests) || object->HasCategory(CategoryID::NestVaults);
+    }
+};
+
+/// Dragons first, then what was worth the most points.
+struct Comparer_SortForTakeHomeFromLevel {
+    static int Compare(const DrawnObject& a, const DrawnObject& b) {
+        bool isDragonA = bool(a.AsMonster()), isDragonB = bool(b.AsMonster());
+        if (isDragonA != isDragonB) return isDragonA ? -1 : 1;
+        return b.Definition->CreationScore - a.Definition->CreationScore;
+    }
+};

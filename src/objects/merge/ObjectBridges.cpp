@@ -1,0 +1,53 @@
+// Small parts that connect objects to the rest of the game.
+#include "core/game/GameSettings.h"
+#include "engine/core/Scene.h"
+#include "engine/ui/Ui.h"
+#include "fx/AudioManager.h"
+#include "objects/merge/AutoReplaceDrawn.h"
+#include "objects/merge/Component_DarwnObjectBridge.h"
+#include "objects/merge/Component_LevelMergeRequiresOverlap.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/popups/PopupManager.h"
+
+void Component_DarwnObjectBridge::SetDrawnObject(Ref<DrawnObject> object) {
+    _drawnObject = object;
+    if (!_uniTaskCompletionSource) return;
+    auto waiting = *_uniTaskCompletionSource;
+    _uniTaskCompletionSource.reset();
+    waiting.Set(object);
+}
+Task<Ref<DrawnObject>> Component_DarwnObjectBridge::GetDrawnObject() {
+    if (_drawnObject) co_return _drawnObject;
+    if (!_uniTaskCompletionSource) _uniTaskCompletionSource.emplace();
+    co_return co_await _uniTaskCompletionSource->GetTask();
+}
+void Component_DarwnObjectBridge::OnDestroy() {
+    if (_uniTaskCompletionSource) _uniTaskCompletionSource->Cancel();
+    _uniTaskCompletionSource.reset();
+}
+
+void AutoReplaceDrawn::Start() {
+    Ref<DrawnObject> object = GetComponent<DrawnObject>();
+    if (LootTable && object)
+        object->TrySetToSetToDying(DeathReasonID::HarvestedAway);
+    else
+        Destroy(Ref<Component>(this));
+}
+
+void Component_LevelMergeRequiresOverlap::OnChanged() {
+    bool isOn = GameSettings::S().LevelMergeRequiresOverlapToInitiate;
+    Show(On, isOn);
+    Show(Off, !isOn);
+}
+void Component_LevelMergeRequiresOverlap::OnToggleClick() {
+    GameSettings& settings = GameSettings::S();
+    settings.LevelMergeRequiresOverlapToInitiate = !settings.LevelMergeRequiresOverlapToInitiate;
+    OnChanged();
+    if (settings.TutorialOn && !settings.OverlayTipsSeen) {
+        PopupManager::Show("ModalDialogOverlapTips");
+        settings.OverlayTipsSeen = true;
+    }
+    // The other way round than the settings screen: switched on, more merges are off.
+    AudioManager::Play(settings.LevelMergeRequiresOverlapToInitiate ? "SFX_OptionToggleOff"
+                                                                    : "SFX_OptionToggleOn");
+}
