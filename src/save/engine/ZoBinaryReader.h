@@ -28,14 +28,18 @@ public:
             return m_bytes.Value<T>();
         }
     }
+    /// Of things that follow: never more than there can be, so that a damaged one takes no memory.
+    int ReadCount() {
+        int32_t count = m_bytes.Int32();
+        return count <= 0 ? 0 : m_bytes.Count(uint32_t(count));
+    }
     /// Behind a marker byte and their count.
     template <class T>
     List<T> ReadList() {
         m_bytes.Byte();
-        int32_t count = m_bytes.Int32();
         List<T> list;
-        if (count <= 0) return list;
-        list.Reserve(m_bytes.Count(uint32_t(count)));
+        int count = ReadCount();
+        list.Reserve(count);
         for (int i = 0; i < count; ++i) list.Add(Read<T>());
         return list;
     }

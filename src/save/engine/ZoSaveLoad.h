@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "save/engine/ZoBinaryReader.h"
 #include "save/engine/ZoSyncManager.h"
+#include "save/records/RecordCodec.h"
 
 /// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
 /// replace it.
@@ -26,8 +27,7 @@ struct ZoSaveLoad {
 
     /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
     ///
-    /// A record has `void Import(const ZoSyncObject&)`, or `static T ImportBin(std::string_view)` when its
-    /// file is bytes, and `void Read(ZoBinaryReader&)` for its older form.
+    /// A record describes its fields, or has `static T ImportBin(std::string_view)` when its file is bytes.
     template <class T>
     static std::optional<T> Load(const std::string& fileId) {
         if (!ZoSyncManager::IsEnabled()) {
@@ -39,11 +39,11 @@ struct ZoSaveLoad {
         }
         auto manager = ZoSyncManager::Instance();
         if (manager->IsDamaged(fileId)) throw DamagedSave("the save file " + fileId + " is damaged");
-        if constexpr (requires(T record, ZoSyncObject tree) { record.Import(tree); }) {
+        if constexpr (records::Record<T>) {
             ZoSyncObject tree = manager->GetGameState(fileId);
             if (tree.IsEmpty()) return {};
             std::optional<T> record(std::in_place);
-            record->Import(tree);
+            records::Import(*record, tree);
             return record;
         } else {
             std::optional<std::string> bytes = manager->GetGameStatBin(fileId);
@@ -57,7 +57,10 @@ struct ZoSaveLoad {
         try {
             ZoBinaryReader reader(bytes);
             std::optional<T> record(std::in_place);
-            record->Read(reader);
+            if constexpr (records::Record<T>)
+                records::Read(*record, reader);
+            else
+                record->Read(reader);
             return record;
         } catch (const std::exception&) {
             LogError(CurrentErrorText());

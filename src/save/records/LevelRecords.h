@@ -8,12 +8,22 @@
 #include "board/grid/Grid.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
+#include "save/records/ObjectRecords.h"
 
 // How a level is saved, from its cells up.
 
 struct SaveData_DeathComponent {
+    static constexpr int Format = 1;
     int m_deadLevel = 0, m_HP_Target = 0, m_maxHP = 0, m_revivalPoints = 0;
     float m_revivalPointsMultiplier = 1;
+
+    void Describe(auto& a) {
+        a(m_deadLevel, {0});
+        a(m_HP_Target, {1});
+        a(m_maxHP, {2});
+        a(m_revivalPoints, {3});
+        a(m_revivalPointsMultiplier, {4});
+    }
 };
 
 struct SaveData_Cell {
@@ -50,4 +60,5 @@ struct SaveData_Level {
 
     std::optional<SaveData_Board> m_boardData;
     std::optional<SaveData_Camera> m_cameraData;
+    std::vector<SaveData_DrawnObject> m_drawnObjectsData;
 };

@@ -15,9 +15,9 @@ namespace {
 [[maybe_unused]] const bool k_isInstalled = FaultyDisk::Install();
 
 struct Record {
+    static constexpr int Format = 1;
     int value = 0;
-    void Import(const ZoSyncObject& tree) { value = tree.GetInt(0); }
-    void Read(ZoBinaryReader& reader) { value = reader.Read<int>(); }
+    void Describe(auto& a) { a(value, {0}); }
 };
 struct Orders {
     std::string bytes = "fresh";

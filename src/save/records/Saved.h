@@ -1,0 +1,14 @@
+#pragma once
+#include <limits>
+
+/// Where a field is saved.
+struct Saved {
+    static constexpr int k_notInTree = -1000;
+
+    int key;                                                 // in the tree
+    int since = 1, until = std::numeric_limits<int>::max();  // formats whose binary form has it
+    bool inBinary = true;
+    bool asText = false;  // the tree holds a whole number by its digits
+    bool keep = false;    // without its key a value stays as it is; else it becomes zero
+    bool marked = false;  // a marker byte comes before the binary form's list
+};
