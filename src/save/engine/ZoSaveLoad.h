@@ -3,6 +3,8 @@
 #include "save/engine/ZoBinaryReader.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/records/RecordCodec.h"
+#include "save/store/MetaInfoSaveData.h"
+#include "save/store/ZoLocalSaveManager.h"
 
 /// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
 /// replace it.
@@ -10,15 +12,69 @@ struct DamagedSave : Error {
     using Error::Error;
 };
 
-/// The way from save files to records.
+/// A record that is saved with the others only when it changed.
+struct ILazySaveData {
+    virtual ~ILazySaveData() = default;
+    virtual bool IsDirty() const = 0;
+    virtual ZoSyncObject GetSaveData() = 0;
+    /// What `GetSaveData` gave last is on disk: unless there were changes since, nothing is dirty.
+    virtual void OnSaveComplete() = 0;
+};
+
+/// Save files by id, ready to be written.
+struct SaveFiles {
+    Map<std::string, ZoSyncObject> trees;
+    Map<std::string, std::string> bytes;
+};
+
+/// The hub between the game's records and their save files.
 struct ZoSaveLoad {
+    static constexpr const char *PLAYER = "_playerData", *SETTINGS = "_Settings",
+                                *MONSTERS = "_ownedMonsters", *OBJECT_STATES = "_ObjectDefState",
+                                *METRICS = "_InnerMetrics", *TUTORIAL = "Tutorial", *EGG_BANK = "EggBank",
+                                *PURCHASE_HISTORY = "PurchaseHistory", *WORLD_MAP = "_WorldMap",
+                                *HOME_STATS = "_homeStats", *BRING_HOME = "_BringHome",
+                                *DRAGON_BOOK = "DragonBook";
+
     struct Statics {
+        /// The records that are saved with every scene, in this order. Their owners set them.
+        Map<std::string, ZoSyncObject (*)()> saveAccessors;
+        Map<std::string, ILazySaveData*> _lazySaveDatas;
+        /// What the present save is worth; set by those who know the levels and the camp.
+        MetaInfoSaveData (*GetMetaInfoSaveData)() = nullptr;
+        /// The files of their own, in which all is kept while the database can't be used.
+        std::optional<ZoLocalSaveManager> localManager;
+        bool NeedLogSaveResult = false;  // the next good save is told to the developers
         /// The file of a record that is not in the store, set by those who keep these files; none when there
         /// is none.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
         void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
     };
     static Statics& S() { return Static<Statics>(); }
+
+    /// Changes the files in memory at once; Synchronous also writes them inside the call. After a good write
+    /// come the local backup and `GameEventFlushComplete`.
+    static void Save(SaveFiles files, SyncType syncType = SyncType::Asynchronous);
+    template <records::Record T>
+    static void Save(const T& record, const std::string& fileId, SyncType syncType = SyncType::Asynchronous) {
+        SaveFiles files;
+        files.trees.Set(fileId, records::Export(record));
+        Save(std::move(files), syncType);
+    }
+    static void SaveEssentials(bool withDirty = false) { Save(GetEssentialSaveObjects(withDirty)); }
+    static SaveFiles GetEssentialSaveObjects(bool withDirty);
+    static void AddLazySaveDataIfDirty(SaveFiles& files);
+
+    static bool HasGameData(const std::string& fileId);
+    /// True once the file is gone from the disk, too.
+    static Task<bool> ClearGameData(std::string fileId);
+    /// It goes from the disk with the next save.
+    static void ClearGameDataAsync(const std::string& fileId);
+    static bool HasDbFile();
+
+    static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
+    static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
+    static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }
 
     /// Saves what the player has and has chosen, as it is now.
     static void SavePlayerData() {
@@ -73,4 +129,7 @@ struct ZoSaveLoad {
     static std::string GetBase64FromBin(std::string_view bytes);
     /// None for a text that holds no bytes.
     static std::optional<std::string> GetSaveDataBinFromBase64(std::string_view text);
+
+private:
+    static void OnFlushed(const std::vector<std::string>& fileIds, bool isWritten);
 };

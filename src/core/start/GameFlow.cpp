@@ -1,0 +1,144 @@
+#include "core/start/GameFlow.h"
+
+#include "core/events/GameEventMgr.h"
+#include "core/start/InitializeServices.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/SQLiteHelper.h"
+#include "save/store/SqliteUtilities.h"
+#include "save/store/SyncDataFromDB.h"
+#include "save/store/ZoSaveDirectory.h"
+#include "server/client/Fen_Server.h"
+#include "ui/ToastMgr.h"
+
+namespace {
+void ShowBusy(const std::string& text) {
+    GameEventMgr::Instance().DispatchEventString(EVENT_ID::LOGIN_UPDATE_BUSY_TEXT, text);
+}
+
+/// The account's local backup, for the store's check and repair.
+std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
+    std::optional<std::string> userId =
+        ZoSyncManagerSQLite::S().userId ? ZoSyncManagerSQLite::S().userId() : std::nullopt;
+    auto blob = userId ? LocalBinaryDBMgr::GetInstance().ReadDataFromBin(*userId) : std::nullopt;
+    auto files = blob ? SaveDataConvert::ConvertDBFromBytes(*blob) : std::nullopt;
+    if (!files) return {};
+    return ZoSyncManagerSQLite::Backup{*files, LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId)};
+}
+int64_t BackupTime() {
+    std::optional<std::string> userId =
+        ZoSyncManagerSQLite::S().userId ? ZoSyncManagerSQLite::S().userId() : std::nullopt;
+    return userId ? LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId) : 0;
+}
+}  // namespace
+
+GameFlow::Statics& GameFlow::S() {
+    return Static<Statics>();
+}
+
+std::string GameFlow::ConvertDBPathNew(const std::string& oldPath, const std::string& dbName) {
+    std::string suffix = dbName + ".db";
+    return oldPath.substr(0, oldPath.size() - suffix.size()) + S().gameId + "/" + suffix;
+}
+
+Task<bool> GameFlow::LoadDB(std::string gameId) {
+    // The server names the account; here that becomes a folder, never a way out of one.
+    if (gameId.empty() || gameId.find('/') != gameId.npos || gameId.starts_with('.'))
+        throw InvalidOperation("no account can be called \"" + gameId + "\"");
+    S().gameId = gameId;
+    SqliteUtilities::S().HookConnectString = nullptr;
+    CategoryLogger log = LoggerManager::GetLogger("GameFlow");
+    std::string old = SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
+    std::string current = ConvertDBPathNew(old, ZoSyncManagerSQLite::DB_NAME);
+    Files::MakeFolder(Files::FolderOf(current));
+    if (Files::Exists(current) && Files::Exists(old)) {
+        SQLiteHelper::DeleteFile(old);
+        log.Debug("已有新的存档,删除旧存档");
+    } else if (Files::Exists(old)) {
+        log.Debug("准备上传旧存档");
+        if (int result = co_await UploadDB2Server(old); result != 0) {
+            log.Debug("旧存档上传失败:" + std::to_string(result));
+            ToastMgr::Toast(Localization::Get("Script/LogoinTips_5") + std::to_string(result));
+            co_return false;
+        }
+        log.Debug("旧存档上传成功");
+        SQLiteHelper::Install(old, current, false);
+        log.Debug("转移存档");
+    }
+    std::exception_ptr failure;
+    try {
+        ShowBusy(Localization::Get("Script/LogoinTips_4"));
+        co_await ConnectDB();
+    } catch (const std::exception& error) {
+        log.Error(std::string("加载游戏存档失败:") + error.what());
+        failure = std::current_exception();
+    }
+    if (failure && ZoSaveLoad::HasDbFile()) {
+        if (!co_await ZoSyncManagerSQLite::MarkInRepair()) {
+            if (Ref<InitializeServices> services = InitializeServices::Instance())
+                services->ShowFatalFailurePopup();
+            co_return false;
+        }
+        LogError("等待后续恢复数据");
+    } else if (failure) {
+        ZoSyncManager::SetEnabled(false);
+    }
+    ZoSaveDirectory::FixPersistedSaveDirectoryFullPaths();
+    co_return true;
+}
+
+Task<> GameFlow::ConnectDB() {
+    SqliteUtilities::S().HookConnectString = &ConvertDBPathNew;
+    ZoSyncManagerSQLite::S().readBackup = &ReadBackup;
+    ZoSyncManagerSQLite::S().backupTime = &BackupTime;
+    ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
+    ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {
+        return ZoSaveLoad::S().localManager->LoadBinaryData(fileId);
+    };
+    ZoSyncManager::SetEnabled(true);
+    auto store = Make<ZoSyncManagerSQLite>();
+    ZoSyncManager::CreateInstance(store);
+    if (Ref<InitializeServices> services = InitializeServices::Instance())
+        store->OnSyncErrorEvent.Add({services.Get(), &InitializeServices::OnSyncError});
+    store->OnConnectionWarningEvent.Add(+[](bool isSlow) {
+        LogWarning(std::string("OnConnectionWarningEvent:") + (isSlow ? "True" : "False"));
+    });
+    store->OnConnectionErrorEvent.Add(
+        +[](std::string reason) { LogWarning("OnConnectionErrorEvent:" + reason); });
+    if (!co_await ZoSyncManagerSQLite::CommonCheck()) {
+        LogError("CommonCheckException");
+        ZoSyncManagerSQLite::S().inRepired = true;
+    }
+}
+
+Task<int> GameFlow::UploadDB2Server(std::string path) {
+    std::string copy = path + ".tmp";
+    Files::Copy(path, copy);
+    ShowBusy("backup");
+    try {
+        SyncDataFromDB save(copy);
+        const auto& rows = save.GetData();
+        if (!rows) co_return -1;
+        SaveDataConvert::Blob blob = SaveDataConvert::ConvertZoKeyValuePairs2Bytes(*rows);
+        if (!blob.IsWhole()) co_return -2;
+        ShowBusy(Localization::Get("Script/LogoinTips_2"));
+        MetaInfoSaveData summary = save.Summary();
+        save.DisConnect();
+        if (!co_await Fen_Server::GetInstance().UploadSavedata(blob.bytes, summary.GetCurrencyAry(),
+                                                               summary.GetCurrencyCapAry(), 1))
+            co_return -3;
+    } catch (const std::exception&) {
+        LogError(CurrentErrorText());
+        co_return -4;
+    }
+    SQLiteHelper::DeleteFile(copy);
+    ShowBusy("Complete");
+    co_return 0;
+}

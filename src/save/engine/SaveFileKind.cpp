@@ -1,0 +1,34 @@
+#include "save/engine/SaveFileKind.h"
+
+#include "engine/core/Map.h"
+
+namespace {
+struct Named {
+    std::string name;
+    SaveFileKind kind;
+};
+Map<std::string, Named>& Kinds() {
+    static auto* kinds = new Map<std::string, Named>;
+    return *kinds;
+}
+const Named* Find(std::string_view fileId) {
+    if (const Named* own = Kinds().Find(fileId)) return own;
+    for (const auto& each : Kinds())
+        if (each.key.starts_with('*') && fileId.ends_with(std::string_view(each.key).substr(1)))
+            return &each.value;
+    return Kinds().Find("");
+}
+}  // namespace
+
+void SaveFileKind::Add(std::string_view fileId, std::string name, SaveFileKind kind) {
+    Kinds().Set(std::string(fileId), {std::move(name), kind});
+}
+const SaveFileKind& SaveFileKind::Of(std::string_view fileId) {
+    const Named* found = Find(fileId);
+    if (!found) throw InvalidOperation("no record is known for the save file " + std::string(fileId));
+    return found->kind;
+}
+std::string SaveFileKind::NameOf(std::string_view fileId) {
+    const Named* found = Find(fileId);
+    return found ? found->name : "空";
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "save/records/RecordCodec.h"
+
+/// What the saves know of the files of a record: how the tree and the older binary form become each other.
+/// The folders that own records register them.
+struct SaveFileKind {
+    std::string (*toBytes)(const ZoSyncObject& tree);
+    ZoSyncObject (*toTree)(std::string_view bytes);
+
+    /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has.
+    template <records::Record T>
+    static void Register(std::string_view fileId) {
+        Add(fileId, Demangled(typeid(T).name()),
+            {[](const ZoSyncObject& tree) {
+                 T record;
+                 records::Import(record, tree);
+                 ByteWriter bytes;
+                 records::Write(record, bytes);
+                 return bytes.Bytes();
+             },
+             [](std::string_view bytes) {
+                 ZoBinaryReader reader(bytes);
+                 T record;
+                 records::Read(record, reader);
+                 return records::Export(record);
+             }});
+    }
+    /// Throws for a file whose record nobody registered.
+    static const SaveFileKind& Of(std::string_view fileId);
+    static std::string NameOf(std::string_view fileId);  // of the record; "空" without one
+
+private:
+    static void Add(std::string_view fileId, std::string name, SaveFileKind kind);
+};

@@ -1,0 +1,78 @@
+#include "save/store/LocalBinaryDBMgr.h"
+
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/Device.h"
+#include "engine/text/DateTime.h"
+
+namespace {
+/// A player's id comes from outside: it names a folder here, never a way out of it.
+std::string FolderOf(const std::string& userID) {
+    if (userID.empty() || userID.find('/') != userID.npos || userID.starts_with('.'))
+        throw InvalidOperation("no player can be called \"" + userID + "\"");
+    return Files::Join(Files::Join(Places::Data(), "BinarySaveData"), userID);
+}
+/// Older versions could leave the file as ".bak" only.
+std::optional<std::string> ReadOrBackup(const std::string& path) {
+    std::optional<std::string> bytes = Files::TryRead(path);
+    return bytes ? bytes : Files::TryRead(path + ".bak");
+}
+}  // namespace
+
+bool LocalBinaryDBMgr::CanSave(const std::string& userID, const MetaInfoSaveData& meta) {
+    if (userID != _crtUserID) {
+        _crtUserID = userID;
+        _currentMeta = ReadJsonFromBin(userID);
+    }
+    return !_currentMeta ||
+           (meta.IsNotBehind(*_currentMeta) && DateTime::UtcNow().ToUnixSeconds() >= nextSaveTime);
+}
+
+bool LocalBinaryDBMgr::WriteSaveData(const std::string& userID, MetaInfoSaveData meta,
+                                     const std::string& saveData) {
+    if (userID != _crtUserID) {
+        LogError("当前用户和保存的用户信息不一致,等待下一次存储");
+        return false;
+    }
+    try {
+        std::string folder = FolderOf(userID);
+        Files::MakeFolder(folder);
+        Files::Replace(Files::Join(folder, "saveData.bin"), saveData);
+        meta.unityID = Device::Id();
+        CurrentJsonMeta = ToJson(meta).Text();
+        Files::Replace(Files::Join(folder, "meta.json"), CurrentJsonMeta);
+    } catch (const std::exception&) {
+        LogError(CurrentErrorText());
+        return false;
+    }
+    _currentMeta = meta;
+    nextSaveTime = DateTime::UtcNow().ToUnixSeconds() + AUTO_SAVE_BIN_COOLDOWN;
+    return true;
+}
+
+std::optional<std::string> LocalBinaryDBMgr::ReadDataFromBin(const std::string& userID) const {
+    return ReadOrBackup(Files::Join(FolderOf(userID), "saveData.bin"));
+}
+
+std::optional<MetaInfoSaveData> LocalBinaryDBMgr::ReadJsonFromBin(const std::string& userID) {
+    std::optional<std::string> text = ReadOrBackup(Files::Join(FolderOf(userID), "meta.json"));
+    if (!text) return {};
+    try {
+        CurrentJsonMeta = *text;
+        return FromJsonText<MetaInfoSaveData>(*text);
+    } catch (const std::exception&) {
+        LogError(CurrentErrorText());
+        return {};
+    }
+}
+
+int64_t LocalBinaryDBMgr::GetBinWriteTime(const std::string& userID) {
+    if (!ReadDataFromBin(userID)) return 0;
+    std::optional<MetaInfoSaveData> meta = ReadJsonFromBin(userID);
+    return meta ? meta->UnixDate : 0;
+}
+void LocalBinaryDBMgr::DeleteAllFile(const std::string& userID) {
+    Files::Delete(FolderOf(userID));
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/core/Static.h"
+#include "save/store/MetaInfoSaveData.h"
+
+/// A backup of the whole save for each player of this device, with a summary beside it. It is written some
+/// minutes apart, and never over one that is ahead in everything.
+class LocalBinaryDBMgr {
+public:
+    static constexpr int64_t AUTO_SAVE_BIN_COOLDOWN = 300;  // seconds
+
+    static LocalBinaryDBMgr& GetInstance() { return Static<LocalBinaryDBMgr>(); }
+
+    bool CanSave(const std::string& userID, const MetaInfoSaveData& meta);
+    /// After `CanSave` for the same player. False, logged, when it isn't on disk.
+    bool WriteSaveData(const std::string& userID, MetaInfoSaveData meta, const std::string& saveData);
+    std::optional<std::string> ReadDataFromBin(const std::string& userID) const;
+    std::optional<MetaInfoSaveData> ReadJsonFromBin(const std::string& userID);
+    /// When it was made, in Unix seconds by the game's clock; 0 without one.
+    int64_t GetBinWriteTime(const std::string& userID);
+    void DeleteAllFile(const std::string& userID);
+
+    std::string CurrentJsonMeta;  // the last summary read or written
+
+private:
+    std::string _crtUserID;
+    std::optional<MetaInfoSaveData> _currentMeta;
+    int64_t nextSaveTime = 0;
+};

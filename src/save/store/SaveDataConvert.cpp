@@ -1,0 +1,92 @@
+#include "save/store/SaveDataConvert.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/DatabaseCheck.h"
+#include "ui/ToastMgr.h"
+
+SaveDataConvert::Blob SaveDataConvert::ConvertZoSyncObject2Bytes(
+    const Map<std::string, ZoSyncObject>& files, const Map<std::string, std::string>& binaryFiles) {
+    Blob blob;
+    ByteWriter payload;
+    auto add = [&](std::string_view part) {
+        payload.Value(int32_t(part.size()));
+        payload.Raw(part);
+    };
+    for (const auto& file : files) {
+        try {
+            std::string bytes = SaveFileKind::Of(file.key).toBytes(file.value);
+            add(file.key);
+            add(bytes);
+        } catch (const std::exception& error) {
+            blob.leftOut.push_back(file.key);
+            LogError("存档[" + file.key + "]转换2进制错误:Type=" + SaveFileKind::NameOf(file.key) +
+                     " , data=" + file.value.WriteToJson() + " " + error.what());
+        }
+    }
+    for (const auto& file : binaryFiles) {
+        add(file.key);
+        add(file.value);
+    }
+    blob.bytes = PackLz4(payload.Bytes());
+    return blob;
+}
+
+SaveDataConvert::Blob SaveDataConvert::ConvertZoKeyValuePairs2Bytes(const std::vector<ZoKeyValuePair>& rows) {
+    Map<std::string, ZoSyncObject> files;
+    Map<std::string, std::string> binaryFiles;
+    std::vector<std::string> damaged;
+    for (const ZoKeyValuePair& row : rows) {
+        if (DatabaseCheck::IsReserved(row.key)) continue;
+        if (ZoSaveLoad::IsBinary(row.key)) {
+            if (auto bytes = ZoSaveLoad::GetSaveDataBinFromBase64(row.value))
+                binaryFiles.Set(row.key, *bytes);
+        } else if (auto tree = ZoSyncObject::ReadFromJson(row.value)) {
+            files.Set(row.key, *tree);
+        } else {
+            damaged.push_back(row.key);
+        }
+    }
+    Blob blob = ConvertZoSyncObject2Bytes(files, binaryFiles);
+    blob.leftOut.insert(blob.leftOut.end(), damaged.begin(), damaged.end());
+    return blob;
+}
+
+std::optional<std::vector<ZoKeyValuePair>> SaveDataConvert::ConvertDBFromBytes(std::string_view data) {
+    constexpr std::string_view SqliteFormat("SQLite format 3\0", 16), base64Format = "ver:1:";
+    if (data.starts_with(SqliteFormat)) return {};
+    std::optional<std::string> packed(data);
+    if (data.starts_with(base64Format)) packed = FromBase64(data.substr(base64Format.size()));
+    std::optional<std::string> payload = packed ? UnpackLz4(*packed) : std::nullopt;
+    if (!payload) {
+        LogError("the save can't be unpacked");
+        return {};
+    }
+    std::vector<ZoKeyValuePair> files;
+    try {
+        ByteReader reader(*payload);
+        while (reader.Left() > 0) {
+            std::string name(reader.Bytes(uint32_t(reader.Int32())));
+            std::string_view bytes = reader.Bytes(uint32_t(reader.Int32()));
+            if (std::ranges::count(files, name, &ZoKeyValuePair::key)) {
+                LogError("重复的存档ID：" + name);
+                continue;
+            }
+            files.push_back({name, ZoSaveLoad::IsBinary(name)
+                                       ? ZoSaveLoad::GetBase64FromBin(bytes)
+                                       : SaveFileKind::Of(name).toTree(bytes).WriteToJson()});
+        }
+    } catch (const InvalidSaveDataFormat&) {
+        ToastMgr::Toast(Localization::Get("Script/InvalidSaveDataFormat"));
+        return {};
+    } catch (const std::exception&) {
+        LogError(CurrentErrorText());
+        return {};
+    }
+    return files;
+}

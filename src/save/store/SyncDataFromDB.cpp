@@ -1,0 +1,104 @@
+#include "save/store/SyncDataFromDB.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Numbers.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/SQLiteHelper.h"
+
+namespace {
+void Add(RowChanges& rows, const std::string& key, const std::string& text) {
+    rows.emplace(key, [text] { return text; });  // a row that is there stays
+}
+}  // namespace
+
+Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
+    auto pairs = SaveDataConvert::ConvertDBFromBytes(saveData);
+    if (!pairs) co_return false;
+    RowChanges rows;
+    for (ZoKeyValuePair& pair : *pairs) Add(rows, pair.key, pair.value);
+    int64_t now = DateTime::UtcNow().ToUnixMilliseconds();
+    Add(rows, "__timeStamp", std::to_string(now / 1000));
+    Add(rows, "__timeStampLong", std::to_string(now));
+    co_await RunOnWorker([=] {
+        std::string fresh = path + ".tmp";
+        Files::MakeFolder(Files::FolderOf(path));
+        SQLiteHelper::DeleteFile(fresh);
+        SQLiteHelper database(fresh, true);
+        database.Write(rows);
+        database.Close();
+        SQLiteHelper::Install(fresh, path, false);
+    });
+    co_return true;
+}
+
+SyncDataFromDB::SyncDataFromDB(std::string path) : db_path(std::move(path)) {
+    if (Files::Exists(db_path)) database = std::make_unique<SQLiteHelper>(db_path, false);
+}
+SyncDataFromDB::SyncDataFromDB(std::vector<ZoKeyValuePair> pairs) : datas(std::move(pairs)) {
+    Analyse();
+}
+SyncDataFromDB::~SyncDataFromDB() = default;
+
+const std::optional<std::vector<ZoKeyValuePair>>& SyncDataFromDB::GetData() {
+    if (datas) return datas;
+    if (!database) {
+        errorMsg = "数据库未初始化!";
+        return datas;
+    }
+    datas = ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(*database);
+    if (datas)
+        Analyse();
+    else
+        errorMsg = "未连接数据库";
+    return datas;
+}
+
+/// Reads the few numbers by their keys in the player's record and the camp's statistics.
+void SyncDataFromDB::Analyse() {
+    m_summary = {};
+    for (const ZoKeyValuePair& file : *datas) {
+        if (file.key == "__timeStamp") m_summary.UnixDate = TryParse<int64_t>(file.value).value_or(0);
+        if (file.key == "__timeStampLong") UnixTimeStampLong = TryParse<int64_t>(file.value).value_or(0);
+        if (file.key != "_homeStats" && file.key != "_playerData") continue;
+        std::optional<ZoSyncObject> tree = ZoSyncObject::ReadFromJson(file.value);
+        if (!tree) {
+            LogError("SyncDataFromDB_" + db_path + "_AnalyticGameData:error" + file.key);
+        } else if (file.key == "_homeStats") {
+            m_summary.DragonPower = tree->GetInt(0);
+            m_summary.Tiled = tree->GetInt(2);
+        } else {
+            m_summary.GemCap = tree->GetInt(4);
+            m_summary.StoneCap = tree->GetInt(5);
+            m_summary.Gem = tree->GetInt(8);
+            m_summary.Stone = tree->GetInt(9);
+            m_summary.Leaf = tree->GetInt(10);
+            m_summary.Level = tree->GetInt(79);
+        }
+    }
+}
+
+int SyncDataFromDB::AddPatch(const std::vector<ZoKeyValuePair>& patch) {
+    if (!database || database->Status() != SQLiteDBStatus::Opened) return 0;
+    RowChanges rows;
+    for (const ZoKeyValuePair& row : patch) {
+        if (row.key.empty() || row.value.empty()) continue;
+        if (ZoSyncObject::ReadFromJson(row.value))
+            Add(rows, row.key, row.value);
+        else
+            LogError("Ignore SyncDataFromDB_" + db_path + "_AddPatch[" + row.key + "=" + row.value +
+                     "]error:");
+    }
+    database->Write(rows);
+    datas.reset();
+    return int(rows.size());
+}
+
+void SyncDataFromDB::DisConnect() {
+    datas.reset();
+    if (database) database->Close();
+    database = nullptr;
+    m_summary = {};
+}

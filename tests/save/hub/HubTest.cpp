@@ -1,0 +1,200 @@
+#include "core/events/GameEvents.h"
+#include "core/services/ServiceLocator.h"
+#include "core/start/GameFlow.h"
+#include "engine/files/Places.h"
+#include "engine/text/Codecs.h"
+#include "foundation/TimerService.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/Crypter.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/PersistencyService.h"
+#include "save/store/SaveDataConvert.h"
+#include "save/store/SyncDataFromDB.h"
+#include "save/store/ZoSaveDirectory.h"
+#include "tests/save/SaveTesting.h"
+
+namespace {
+struct Note {
+    static constexpr int Format = 1;
+    int value = 0;
+    std::string text;
+    void Describe(auto& a) {
+        a(value, {0});
+        a(text, {1});
+    }
+};
+[[maybe_unused]] const bool k_isRegistered = [] {
+    SaveFileKind::Register<Note>("Note");
+    SaveFileKind::Register<Note>("*_stats");
+    return true;
+}();
+
+/// The services that saving asks.
+void StartServices() {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+}
+std::optional<std::string> TheUser() {
+    return "anna";
+}
+MetaInfoSaveData summary;
+}  // namespace
+
+TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
+    Map<std::string, ZoSyncObject> files{{"Note", records::Export(Note{7, "u"})},
+                                         {"Höhle_stats", records::Export(Note{8, ""})}};
+    auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {{"ServerOrders", "\1\2"}});
+    ASSERT_TRUE(blob.IsWhole());
+    for (const std::string& form : {blob.bytes, "ver:1:" + ToBase64Url(blob.bytes)}) {
+        auto back = SaveDataConvert::ConvertDBFromBytes(form);
+        ASSERT_TRUE(back);
+        ASSERT_EQ(back->size(), 3u);
+        EXPECT_EQ((*back)[0].value, R"({"0":7,"1":"u"})");
+        EXPECT_EQ((*back)[1].key, "Höhle_stats");
+        EXPECT_EQ((*back)[2].value, "{AQI=}");
+    }
+    files.Set("Unknown", TreeOf(1));
+    blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {});
+    EXPECT_EQ(blob.leftOut, std::vector<std::string>{"Unknown"});
+    EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
+}
+
+TEST(SaveBlob, DamagedOnesAreNoSave) {
+    auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes({{"Note", records::Export(Note{7, "seven"})}}, {});
+    std::string payload = *UnpackLz4(blob.bytes);
+    for (size_t length = 1; length < payload.size(); ++length)
+        EXPECT_FALSE(SaveDataConvert::ConvertDBFromBytes(PackLz4(payload.substr(0, length)))) << length;
+    std::string huge = payload;
+    huge[3] = 0x7f;  // the length of the first name
+    for (const std::string& bad : {PackLz4(huge), std::string("SQLite format 3\0 and more", 25),
+                                   std::string("ver:1:?"), std::string(), std::string("abc")})
+        EXPECT_FALSE(SaveDataConvert::ConvertDBFromBytes(bad));
+}
+
+TEST(LocalBackup, IsNeverReplacedByASaveThatIsBehindInEverything) {
+    LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
+    MetaInfoSaveData strong{.UnixDate = 50, .DragonPower = 10, .Stars = 10, .Tiled = 10};
+    EXPECT_FALSE(backups.WriteSaveData("anna", strong, "x")) << "nobody asked whether it may";
+    ASSERT_TRUE(backups.CanSave("anna", strong));
+    ASSERT_TRUE(backups.WriteSaveData("anna", strong, "first"));
+    EXPECT_EQ(backups.ReadDataFromBin("anna"), "first");
+    EXPECT_EQ(backups.GetBinWriteTime("anna"), 50);
+    EXPECT_FALSE(backups.CanSave("anna", strong)) << "too soon";
+    ResetEngine();
+    LocalBinaryDBMgr& later = LocalBinaryDBMgr::GetInstance();
+    EXPECT_FALSE(later.CanSave("anna", {.DragonPower = 9, .Stars = 9, .Tiled = 9}));
+    EXPECT_TRUE(later.CanSave("anna", {.DragonPower = 9, .Stars = 9, .Tiled = 11}));
+    EXPECT_TRUE(later.CanSave("ben", {}));
+    EXPECT_THROW(later.CanSave("../anna", {}), Error);
+    later.DeleteAllFile("anna");
+    EXPECT_EQ(later.GetBinWriteTime("anna"), 0);
+}
+
+TEST(SaveHub, SavesFlushesAndBacksUp) {
+    StartServices();
+    auto store = StartStore();
+    ASSERT_TRUE(Await(store->LoadGameState()));
+    store->ClearAllData();
+    ZoSyncManagerSQLite::S().userId = &TheUser;
+    summary = {.DragonPower = 5};
+    ZoSaveLoad::S().GetMetaInfoSaveData = [] { return summary; };
+    static int flushes;
+    flushes = 0;
+    GameEventFlushComplete::Listen(+[] { ++flushes; });
+
+    ZoSaveLoad::Save(Note{3, "three"}, "Note", SyncType::Synchronous);
+    EXPECT_EQ(flushes, 1);
+    EXPECT_EQ(RowsOf(DatabasePath())["Note"], R"({"0":3,"1":"three"})");
+    EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "three");
+    for (int i = 0; i < 20; ++i) RunFrame();
+    auto backup = LocalBinaryDBMgr::GetInstance().ReadDataFromBin("anna");
+    ASSERT_TRUE(backup);
+    EXPECT_EQ(SaveDataConvert::ConvertDBFromBytes(*backup)->at(0).value, R"({"0":3,"1":"three"})");
+
+    EXPECT_TRUE(ZoSaveLoad::HasGameData("Note"));
+    EXPECT_TRUE(Await(ZoSaveLoad::ClearGameData("Note")));
+    EXPECT_FALSE(ZoSaveLoad::HasGameData("Note"));
+    EXPECT_FALSE(RowsOf(DatabasePath()).contains("Note"));
+}
+
+TEST(SaveHub, WithoutTheDatabaseEachFileIsKeptByItself) {
+    StartServices();
+    ZoSyncManager::SetEnabled(false);
+    ZoSaveLoad::S().localManager.emplace("old");
+    ZoSaveLoad::S().LoadBinaryData = [](const std::string& file) {
+        return ZoSaveLoad::S().localManager->LoadBinaryData(file);
+    };
+    ZoSaveLoad::Save(Note{1, ""}, "Note");
+    ZoSaveLoad::Save(Note{2, ""}, "Note");
+    ZoLocalSaveManager& files = *ZoSaveLoad::S().localManager;
+    EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->value, 2);
+    // A crash of an older version left the newest record as a twin.
+    Files::Move(files.GetFilePath("Note"), files.GetTempPath("Note"));
+    EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"Note"});
+    ZoSaveLoad::Save(Note{3, ""}, "x_stats");
+    EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->value, 2);
+    EXPECT_TRUE(Files::Exists(files.GetFilePath("Note")));
+    Files::Write(files.GetFilePath("Note"), "?");
+    EXPECT_THROW(ZoSaveLoad::Load<Note>("Note"), DamagedSave);
+    EXPECT_EQ(files.GetBinaryFileCount(), 2);
+    files.DeleteAllBinaryFiles();
+    EXPECT_FALSE(ZoSaveLoad::Load<Note>("Note"));
+}
+
+TEST(GameStart, EachAccountHasItsOwnSaves) {
+    StartServices();
+    ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    std::string path = Files::Join(Places::Data(), "12345/fc_db.db");
+    EXPECT_EQ(DatabasePath(), path);
+    ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
+    SaveFile("Note", 4);
+    ASSERT_TRUE(FlushSync());
+    EXPECT_THROW(Await(GameFlow::LoadDB("../x")), Error);
+
+    // A save of another device, in the place of this one.
+    ResetEngine();
+    auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes({{"Note", records::Export(Note{9, "far"})}}, {});
+    EXPECT_FALSE(Await(SaveSyncDataToDBFile::Save(path, "no save")));
+    EXPECT_EQ(RowsOf(path)["Note"], R"({"0":4})");
+    EXPECT_TRUE(Await(SaveSyncDataToDBFile::Save(path, blob.bytes)));
+    SyncDataFromDB save(path);
+    ASSERT_TRUE(save.GetData());
+    EXPECT_GT(save.GetTimeStamp(), 0);
+    EXPECT_EQ(RowsOf(path)["Note"], R"({"0":9,"1":"far"})");
+}
+
+TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
+    SyncDataFromDB save({{"_homeStats", R"({"0":12,"2":40})"},
+                         {"_playerData", R"({"4":1000,"8":300,"10":5,"79":7})"},
+                         {"__timeStamp", "99"}});
+    EXPECT_EQ(save.Summary().GetCurrencyAry(), (List<int64_t>{12, 40, 5, 300, 0, 7}));
+    EXPECT_EQ(save.Summary().GetCurrencyCapAry(), (List<int64_t>{0, 0, 0, 1000, 0, 0}));
+    EXPECT_EQ(save.GetTimeStamp(), 99);
+    SyncDataFromDB none(Files::Join(Places::Data(), "none.db"));
+    EXPECT_FALSE(none.GetData());
+    EXPECT_EQ(none.QueryErrorMsg(), "数据库未初始化!");
+}
+
+TEST(Ciphers, GiveTheTextBack) {
+    std::string key(32, 'a'), vector(16, 'v');
+    Crypter crypter(key, vector);
+    EXPECT_EQ(crypter.decrypt(crypter.encrypt(" Fen ü ")), " Fen ü ");
+    EXPECT_NE(crypter.encrypt("same"), crypter.encrypt("same")) << "the padding is random";
+    EXPECT_EQ(crypter.encrypt("   "), "");
+    EXPECT_THROW(Crypter("abc", vector), Error);
+    std::string file = Files::Join(Places::Data(), "lines.txt");
+    EncryptedLocalWriter writer(file, key, vector);
+    for (const char* line : {"one", "", "two"}) writer.WriteLine(line);
+    EncryptedLocalReader reader(file, key, vector);
+    EXPECT_EQ(reader.ReadLine(), "one");
+    EXPECT_EQ(reader.ReadLine(), "");
+    EXPECT_EQ(reader.ReadLine(), "two");
+    EXPECT_FALSE(reader.ReadLine());
+
+    std::string password(40, 'p');
+    auto text = SimpleAESEncryption::Encrypt("secret", password);
+    EXPECT_EQ(SimpleAESEncryption::Decrypt(text, password.substr(0, 32)), "secret");
+    EXPECT_NE(SimpleAESEncryption::Encrypt("secret", password).IV, text.IV);
+}
