@@ -3,6 +3,7 @@
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "fx/AudioManager.h"
+#include "fx/Component_BaseAnimTween.h"
 #include "fx/Component_ParticleAutoKill.h"
 #include "fx/Component_ShakeWatcher.h"
 #include "fx/HomeMusicSelection.h"
@@ -10,6 +11,7 @@
 
 void RegisterFx() {
     RegisterComponent<AudioManager>();
+    RegisterComponent<Component_BaseAnimTween>();
     RegisterComponent<Component_ShakeWatcher>();
     RegisterComponent<Component_ParticleAutoKill>();
     RegisterComponent<MusicManager>();
