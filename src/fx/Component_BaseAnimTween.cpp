@@ -19,7 +19,8 @@ void Component_BaseAnimTween::Describe(Fields<Component_BaseAnimTween>& fields) 
 
 void Component_BaseAnimTween::Awake() {
     m_TweenScale = 0;
-    m_delayTimer = m_randomAnimDelayMax > 0 ? Timer(RangeF{0, m_randomAnimDelayMax}) : Timer(DefaultDelayTime);
+    m_delayTimer =
+        m_randomAnimDelayMax > 0 ? Timer(RangeF{0, m_randomAnimDelayMax}) : Timer(DefaultDelayTime);
     if (!m_owner) m_owner = GetComponent<DrawnObject>();
     if (m_owner) return;
     std::string where = GetNode()->Name();
@@ -77,6 +78,7 @@ void Component_BaseAnimTween::UpdateJitter() {
 
 std::optional<UberBounds> Component_BaseAnimTween::GetMovementBounds() const {
     if (m_owner) return BoundsAround(m_owner->m_originalPosition);
-    GuiManager::ErrorMessage("Trying to get MovementBounds() in a BaseAnimTween that has a null DrawnObject.");
+    GuiManager::ErrorMessage(
+        "Trying to get MovementBounds() in a BaseAnimTween that has a null DrawnObject.");
     return {};
 }

@@ -42,14 +42,15 @@ bool Tween::ObjectHasScaleAnimPlaying(Ref<DrawnObject> object) {
 
 void Tween::ShakePosition(Ref<Node> node, std::string_view name, float xAmount, float yAmount) {
     Tweens::Start(
-        node,
-        {.name = name, .kind = TweenKind::ShakePosition, .seconds = 0.5f, .x = xAmount, .y = yAmount});
+        node, {.name = name, .kind = TweenKind::ShakePosition, .seconds = 0.5f, .x = xAmount, .y = yAmount});
 }
 void Tween::ShakeCamera(float amount, float seconds) {
     if (Ref<CameraManager> camera = CameraManager::Instance())
-        Tweens::Start(
-            camera->GetCamera()->GetNode(),
-            {.kind = TweenKind::ShakePosition, .isLocal = false, .seconds = seconds, .x = amount, .y = amount});
+        Tweens::Start(camera->GetCamera()->GetNode(), {.kind = TweenKind::ShakePosition,
+                                                       .isLocal = false,
+                                                       .seconds = seconds,
+                                                       .x = amount,
+                                                       .y = amount});
 }
 void Tween::ShakeCamera_VerticalImpact(float amount) {
     Ref<CameraManager> camera = CameraManager::Instance();
@@ -61,8 +62,7 @@ void Tween::ShakeCamera_VerticalImpact(float amount) {
         GuiManager::ErrorMessage(
             "Trying to shake a camera that doesn't have a shake handler. It's best to only shake a camera's "
             "shake target, otherwise the shake will stop all normal camera movement.");
-    Tweens::Start(shaken,
-                  {.kind = TweenKind::ShakePosition, .isLocal = false, .seconds = 0.5f, .y = amount});
+    Tweens::Start(shaken, {.kind = TweenKind::ShakePosition, .isLocal = false, .seconds = 0.5f, .y = amount});
 }
 
 void Tween::TryAddCameraFadeObject() {
@@ -80,8 +80,8 @@ void FadeCamera(float from, float to, float seconds) {
     auto layer = Tween::S().s_cameraFadeObject->GetComponent<FadeLayer>();
     Tween::S().fade.Stop();
     layer->SetOpacity(from);
-    Tween::S().fade = Tweens::Start(ValueTween{
-        .from = from, .to = to, .seconds = seconds, .onStep = {layer, &FadeLayer::SetOpacity}});
+    Tween::S().fade = Tweens::Start(
+        ValueTween{.from = from, .to = to, .seconds = seconds, .onStep = {layer, &FadeLayer::SetOpacity}});
 }
 }  // namespace
 

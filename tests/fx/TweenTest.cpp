@@ -2,7 +2,7 @@
 
 #include "engine/drawing/FadeLayer.h"
 #include "fx/Component_BaseAnimTween.h"
-#include "fx/Component_ShakeWatcher.h"
+#include "fx/Component_LocalPositionFixer.h"
 #include "tests/board/SmallBoard.h"
 
 namespace {
@@ -158,6 +158,18 @@ TEST_F(Idling, AJitterKeepsItBusyUntilItIsStopped) {
     EXPECT_TRUE(idle->IsAnimationStopped());
     Wait(2);
     ExpectAtRest();
+}
+
+TEST_F(Idling, ItComesBackFromOutsideItsBob) {
+    Make([](Component_BaseAnimTween& idle) {
+        idle.m_TweenPosY = -0.3f;
+        idle.m_animTimePos = 1;
+        idle.GetNode()->AddComponent<Component_LocalPositionFixer>();
+    });
+    Wait(0.2);
+    moved->SetLocalPosition({2, -1, 5});
+    RunFrame();
+    EXPECT_EQ(moved->LocalPosition(), Vector3(0, -0.3f, 5));
 }
 
 TEST(Shakes, MoveTheCameraByItsHandler) {
