@@ -8,7 +8,6 @@
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
-#include "fx/Component_BaseAnimTween.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
@@ -22,7 +21,6 @@ void RegisterObjects() {
     RegisterComponent<DrawnObject>();
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
-    RegisterComponent<Component_BaseAnimTween>();
     RegisterComponent<AutoReplaceDrawn>();
     RegisterComponent<Component_DarwnObjectBridge>();
     RegisterComponent<Component_DragMomentum>();
