@@ -2,6 +2,7 @@
 
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
+#include "core/start/AppLoader.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
 
@@ -11,4 +12,5 @@ Task<> GameData::Load() {
     co_await MatchRecipe::LoadRecipes(500);
     co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
     Game::S().IsDataLoaded = true;
+    AppLoader::RemoveSceneChanged();
 }
