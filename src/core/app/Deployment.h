@@ -10,7 +10,7 @@
 struct Deployment {
     std::string timeService = "/time";
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
-    std::string eventServer = "/event/";  // with a folder for players, and one for developers of events
+    std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
     std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
