@@ -331,6 +331,14 @@ void UiEvents::Update() {
     } else if (isDown) {
         follow(k_mouse, mouse, TouchPhase::Moved);
     }
+    // Something was laid over the whole game in the middle of a press: its end will not come.
+    auto isHeld = [&](const Pointer& pointer) {
+        return pointer.isGone ||
+               (pointer.id == k_mouse ? isDown
+                                      : std::ranges::count(Input::Touches(), pointer.id, &::Touch::id) > 0);
+    };
+    for (const Pointer& pointer : std::vector(m_pointers))
+        if (!isHeld(pointer)) follow(pointer.id, pointer.last, TouchPhase::Cancelled);
     if (!m_isTouchScheme) m_finger = mouse;
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
     if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : m_under);
