@@ -205,6 +205,20 @@ TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
     EXPECT_EQ(heard, "down up down up box ");
 }
 
+TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
+    Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
+    box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    UiEvents::IgnoreAll(true);
+    RunFrame();
+    EXPECT_EQ(heard, "down up ");
+    EXPECT_TRUE(UiEvents::HasTouch(1)) << "the board still leaves it alone";
+    UiEvents::IgnoreAll(false);
+    Touch({0, 0}, TouchPhase::Ended);
+    EXPECT_EQ(heard, "down up ");
+}
+
 TEST_F(Interface, AHandlerMayDestroyItsWidget) {
     Ref<UiButton> button = Add("button", {0, 0}, {100, 100})->AddComponent<UiButton>();
     button->AddComponent<UiTouchBox>();
