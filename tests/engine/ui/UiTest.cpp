@@ -254,6 +254,19 @@ TEST_F(Interface, TogglesOfAGroupSwitchEachOtherOff) {
     toggles[0]->SetEnabled(false);
     Tap({0, 0});
     EXPECT_FALSE(toggles[0]->IsChosen());
+
+    // A screen is set up before it is shown; another one keeps its choice.
+    toggles[1]->Set(true);
+    Ref<Node> screen = Node::CreateInactive("screen", root);
+    Ref<UiToggle> first = Node::Create("first", screen)->AddComponent<UiToggle>();
+    Ref<UiToggle> second = Node::Create("second", screen)->AddComponent<UiToggle>();
+    for (Ref<UiToggle> toggle : {first, second}) {
+        toggle->SetGroup(3);
+        toggle->Set(true);
+    }
+    screen->SetActive(true);
+    EXPECT_FALSE(first->IsChosen());
+    EXPECT_TRUE(second->IsChosen() && toggles[1]->IsChosen());
 }
 
 TEST_F(Interface, AnchorsFollowTheWindow) {
