@@ -116,11 +116,12 @@ Task<> AppLoader::Load() {
     auto settings = co_await RemoteGameSettings::GetRemoteSettings();
     if (settings && settings->USE_OLD_SERVER_CMD)
         StartLogs({&deployment.logServers, &deployment.oldLogServers});
+    if (!IsOn()) co_return;  // a script has gone to another scene
     co_await InitSDK();
 
     Attribution::SetCustomerId(Device::Id());
     co_await JumpToUpdate();
-    if (IsLeaving()) co_return;  // somebody has gone to another scene meanwhile
+    if (!IsOn()) co_return;
     SetText(loading, Localization::Get("Script/Loading"));
     Scenes::ActiveChanged().Add(&MarkScene);
     AnalyticsUtils::Debug2ServerTimeStamp("Start Load Scene__Login");
