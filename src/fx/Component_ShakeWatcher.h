@@ -7,6 +7,7 @@ class Component_ShakeWatcher : public Component {
 public:
     Vector2 ShakeAmountThisFrame;
 
+    void Start() override { m_lastFramePosition = GetNode()->LocalPosition(); }
     void Update() override {
         Vector2 place = GetNode()->LocalPosition();
         ShakeAmountThisFrame = place - m_lastFramePosition;

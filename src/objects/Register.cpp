@@ -8,7 +8,7 @@
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
-#include "fx/Component_BaseAnimTween.h"
+#include "loot/LootOrb.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
@@ -22,13 +22,13 @@ void RegisterObjects() {
     RegisterComponent<DrawnObject>();
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
-    RegisterComponent<Component_BaseAnimTween>();
     RegisterComponent<AutoReplaceDrawn>();
     RegisterComponent<Component_DarwnObjectBridge>();
     RegisterComponent<Component_DragMomentum>();
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_ObjectLabel>();
+    RegisterComponent<LootOrb>();
     RegisterTable<MatchObjectDefinition>("Data_ObjectDef");
     RegisterTable<OnTapBehaviorDefinition>("Data_ObjectDef");
 

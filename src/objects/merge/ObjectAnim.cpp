@@ -5,7 +5,7 @@
 #include "core/objects/Globals.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/motion/Tweens.h"
-#include "fx/Component_BaseAnimTween.h"
+#include "fx/Tween.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
@@ -32,28 +32,16 @@ void PunchPosition(const Ref<Node>& node, const char* name, float seconds, Vecto
             node,
             {.name = name, .kind = TweenKind::PunchPosition, .seconds = seconds, .x = way.x, .y = way.y});
 }
-
-void SetBaseAnim(const Ref<DrawnObject>& object, bool on) {
-    if (object->m_baseAnimComponent) object->m_baseAnimComponent->SetEnabled(on);
-}
 }  // namespace
 
 void ObjectAnim::EaseBackToOriginalPosition(Ref<DrawnObject> object) {
-    Vector3 rest = object->m_originalPosition;
-    Tweens::Start(
-        object->m_localPositionAnimTarget,
-        {.name = "EasePositionHome", .kind = TweenKind::MoveTo, .seconds = 0.2f, .x = rest.x, .y = rest.y});
+    Tween::EaseBackToOriginalPosition(object);
 }
 void ObjectAnim::EaseBackToOriginalScale(Ref<DrawnObject> object) {
-    Vector3 rest = object->m_restingScale;
-    Tweens::Start(
-        object->GetNode(),
-        {.name = "EaseScaleHome", .kind = TweenKind::ScaleTo, .seconds = 0.2f, .x = rest.x, .y = rest.y});
+    Tween::EaseBackToOriginalScale(object);
 }
 void ObjectAnim::StopTweensOn(Ref<DrawnObject> object) {
-    Tweens::StopAll(object->GetNode());
-    Tweens::StopAll(object->m_localPositionAnimTarget);
-    object->RestoreLocalPositionScaleRotation();
+    Tween::StopTweensOn(object);
 }
 
 // ---- Merges ----
@@ -62,7 +50,7 @@ void ObjectAnim::PlayPotentialMatch(Ref<DrawnObject> owner, Ref<DrawnObject> par
                                     const MetaCell& target) {
     Vector2 goal = target ? target.Center : owner->Position2D();
     Vector2 way = (goal - partner->Position2D()).Normalized() * 0.4f;
-    SetBaseAnim(partner, false);
+    Tween::StopBaseAnims(partner);
     partner->GetNode()->SetLocalRotation(partner->m_originalRotation);
     TweenRequest lean{.name = k_potentialMatch,
                       .kind = TweenKind::MoveBy,
@@ -78,16 +66,15 @@ void ObjectAnim::PlayPotentialMatch(Ref<DrawnObject> owner, Ref<DrawnObject> par
 void ObjectAnim::StopPotentialMatch(Ref<DrawnObject> partner) {
     Tweens::Stop(partner->GetNode(), k_potentialMatch);
     Tweens::Stop(partner->m_localPositionAnimTarget, k_potentialMatch);
-    SetBaseAnim(partner, true);
     EaseBackToOriginalPosition(partner);
     EaseBackToOriginalScale(partner);
 }
 void ObjectAnim::PlayPotentialMatch_OnOwner(Ref<DrawnObject> owner) {
-    SetBaseAnim(owner, false);
+    Tween::DisableBaseAnims(owner);
     owner->RestoreLocalPositionScaleRotation();
 }
 void ObjectAnim::StopPotentialMatch_OnOwner(Ref<DrawnObject> owner) {
-    SetBaseAnim(owner, true);
+    Tween::EnableBaseAnims(owner);
 }
 
 // ---- Answers ----

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/CallbackList.h"
+#include "engine/core/Component.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Task.h"
+
+/// Passes on what an animation's clips tell: that it begins, is half way, or closes.
+class Component_AnimationEvent : public Component {
+public:
+    ENUM_IN_CLASS(EventTime, Start, Middle, Close)
+    using Listener = Callback<void(EventTime)>;
+
+    /// Once each: a second time changes nothing.
+    void AddListener(const Listener& listener);
+    void RemoveListener(const Listener& listener) { _onAnimationEvent.Remove(listener); }
+    void OnEvent(EventTime eventTime);
+    /// Waits for the close, unless it came already; true when the component was destroyed before it.
+    Task<bool> WaitComplete();
+
+    /// Clips call "OnEvent_Start", "OnEvent_Middle" and "OnEvent_Close"; "OnClose" tells nobody.
+    static void Describe(Fields<Component_AnimationEvent>& fields);
+
+private:
+    void OnEvent_Start() { OnEvent(EventTime::Start); }
+    void OnEvent_Middle() { OnEvent(EventTime::Middle); }
+    void OnEvent_Close() { OnEvent(EventTime::Close); }
+    void OnClose() {}
+
+    CallbackList<EventTime> _onAnimationEvent;
+    EventTime _eventTime_Current = EventTime::Start;
+};

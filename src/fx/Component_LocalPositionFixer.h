@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "foundation/Ranges.h"
+
+class Component_BaseAnimTween;
+class DrawnObject;
+
+/// Brings an object back that another motion left outside the span of its idle bob.
+class Component_LocalPositionFixer : public Component {
+public:
+    void Start() override;
+    void Update() override;
+
+private:
+    static constexpr int k_frameDelay = 5;  // until the object stands
+
+    Ref<DrawnObject> m_owner;
+    Ref<Component_BaseAnimTween> m_baseTween;
+    Ref<Node> m_localPositionAnimTarget;
+    int m_frameDelay = k_frameDelay;
+    UberBounds m_allowedTweenMovementBounds;
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Routine.h"
+#include "engine/motion/Tweens.h"
+#include "foundation/Ranges.h"
+
+/// Lets a flying thing bob up and down, once it has been told to. Told to stop, it comes down first.
+class ZoFlying : public Component {
+public:
+    void Init(float displacementY, float animationDuration, RangeF animationDelayRange);
+    void StartFlying();
+    void StopFlying();
+    static void Describe(Fields<ZoFlying>& fields);
+
+private:
+    Routine FlyingLoop();
+    void LegEnded();
+
+    float displacementY = 0, animationDuration = 0;  // of one leg
+    RangeF animationDelayRange;
+    TweenHandle m_bob;
+    bool m_isUp = false;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Component.h"
+
+ENUM(FacingDirectionID, Left, FlippingLeft, FlippingRight, Right)
+
+/// Turns a sprite about its upright axis, so that it faces the way it moves. As drawn it looks to the left.
+class ZoRotator : public Component {
+public:
+    static constexpr float k_degreesPerSecond = 900;
+
+    void Start() override;
+    void LateUpdate() override;
+    virtual void FlipIfNeeded();
+    bool InTheMiddleOfAFlip() const {
+        return m_facing == FacingDirectionID::FlippingLeft || m_facing == FacingDirectionID::FlippingRight;
+    }
+
+    bool Enabled = true;  // whether it follows its movement
+    FacingDirectionID m_facing = FacingDirectionID::Left;
+
+protected:
+    /// What moves it.
+    virtual Vector3 Place() const { return GetNode()->Position(); }
+    /// To the right above 0.
+    void Face(float way);
+
+    Vector3 m_previousPosition;
+
+private:
+    void ContinueFlip();
+
+    Vector3 m_unflippedAngles;
+    float m_angle = 0;  // 0 to the left, 180 to the right
+};
