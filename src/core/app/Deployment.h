@@ -10,6 +10,7 @@
 struct Deployment {
     std::string timeService = "/time";
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
+    std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
     std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
@@ -22,6 +23,7 @@ struct Deployment {
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
             .Add("timeFallback", &Deployment::timeFallback)
+            .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)
             .Add("sharedSecret", &Deployment::sharedSecret)
