@@ -2,6 +2,8 @@
 
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
+#include "fx/Accelerometer.h"
+#include "fx/AccelerometerParallaxLayer.h"
 #include "fx/AudioManager.h"
 #include "fx/Component_AnimationEvent.h"
 #include "fx/Component_BaseAnimTween.h"
@@ -13,12 +15,18 @@
 #include "fx/Component_RotatesWithMovement.h"
 #include "fx/Component_ShakeWatcher.h"
 #include "fx/GameObjectTouchScale.h"
+#include "fx/GyroReflectionOffsetController.h"
+#include "fx/GyroscopeEffect_TransformMovement.h"
 #include "fx/HomeMusicSelection.h"
 #include "fx/MusicManager.h"
 #include "fx/ZoFlying.h"
 #include "fx/ZoRotator.h"
 
 void RegisterFx() {
+    RegisterComponent<Accelerometer>();
+    RegisterComponent<AccelerometerParallaxLayer>();
+    RegisterComponent<GyroReflectionOffsetController>();
+    RegisterComponent<GyroscopeEffect_TransformMovement>();
     RegisterComponent<AudioManager>();
     RegisterComponent<Component_BaseAnimTween>();
     RegisterComponent<Component_AnimationEvent>();
