@@ -6,6 +6,7 @@
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
 #include "foundation/logging/LoggerManager.h"
+#include "save/engine/SaveFileKind.h"
 #include "services/ZoAnalyticsHelper.h"
 
 namespace {
@@ -230,4 +231,20 @@ void ZoSyncManager::ClearGameState() {
     m_gameState.Clear();
     m_damagedFiles.Clear();
     m_pending.clear();
+}
+
+SaveDataConvert::Blob ZoSyncManager::GetBinarySaveFile() const {
+    return SaveDataConvert::ConvertZoSyncObject2Bytes(m_gameState.GetFileData(),
+                                                      m_gameState.GetFileDataBin());
+}
+Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {
+    Map<std::string, std::string> all = m_gameState.GetFileDataBin();
+    for (const auto& file : m_gameState.GetFileData()) {
+        try {
+            all.Set(file.key, SaveFileKind::Of(file.key).toBytes(file.value));
+        } catch (const std::exception&) {
+            LogError("不支持转换为二进制数据的存档" + file.key);
+        }
+    }
+    return all;
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Task.h"
 #include "engine/platform/App.h"
 #include "save/engine/ZoMutableSnapshot.h"
+#include "save/store/SaveDataConvert.h"
 
 /// The heart of the saves: holds every file in memory, applies changes at once and has a store write them.
 /// All of it belongs to the main thread.
@@ -66,6 +67,14 @@ public:
     bool IsDamaged(std::string_view fileId) const { return m_damagedFiles.Contains(fileId); }
     /// The texts of all trees that are not empty.
     std::vector<ZoKeyValuePair> GetAllSaveFile() const;
+    /// All files in one block, as they travel.
+    SaveDataConvert::Blob GetBinarySaveFile() const;
+    /// The older binary form of each file; those that have none are logged and left out.
+    Map<std::string, std::string> GetAllSaveFileBin() const;
+    /// The files of such a block; none for what is no save.
+    static std::optional<std::vector<ZoKeyValuePair>> DecodeBinary2SyncObjects(std::string_view bytes) {
+        return SaveDataConvert::ConvertDBFromBytes(bytes);
+    }
 
     /// False when a change was refused. An action without changes does nothing. The callback answers for a
     /// Synchronous action only, like that of `Flush`.
