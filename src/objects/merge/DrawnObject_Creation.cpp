@@ -23,7 +23,7 @@ using Kind = Ptr<MatchObjectDefinition>;
 
 /// What is dropped instead of things that may not appear here.
 Kind RollReplacement() {
-    Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary("Loot_HomeEggProxyBelowMinDP");
+    Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(LootTable::k_LOOT_FOR_HOME_EGG_PROXY_BELOW_MIN_DP);
     return table ? MatchObjectDefinition::Find(table->DropPrefab()) : nullptr;
 }
 
