@@ -19,7 +19,7 @@ void BundleOperation::Cancel() {
 Task<> BundleOperation::Run() {
     co_await m_load->Done();
     Shared<Bundle> bundle = m_load->Result();
-    if (!bundle) LogError("加载资源" + BundleName + "失败 : " + m_load->Error());
+    if (!bundle) LogError("加载资源" + BundleName + "失败" + m_load->Error());
     if (m_state == State::Loading)
         End(State::Complete, bundle);
     else if (bundle)

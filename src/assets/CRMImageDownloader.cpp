@@ -31,8 +31,7 @@ std::string PathOf(std::string_view url) {
 /// None for what can't be a picture of an offer.
 std::optional<Image> Decode(std::string_view file) {
     int side = Image::LargerSideOf(file);
-    return side > 0 && side <= k_largestSide && file.size() <= k_largestFile ? Image::Decode(file)
-                                                                             : std::nullopt;
+    return side > 0 && side <= k_largestSide ? Image::Decode(file) : std::nullopt;
 }
 
 /// A picture that can't be kept is still shown.
@@ -131,9 +130,11 @@ Task<HttpAnswer> CRMImageDownloader::Fetch(std::string url) {
     const Deployment& deployment = Deployment::Get();
     std::string old = deployment.oldImageServer + "/Game/Fen/Event/";
     if (!deployment.oldImageServer.empty() && !deployment.imageNetwork.empty() && url.starts_with(old)) {
-        HttpAnswer copy = co_await SendHttp(
-            {.url = deployment.imageNetwork + "/Images/" + url.substr(old.size()), .timeout = 60});
+        HttpAnswer copy =
+            co_await SendHttp({.url = deployment.imageNetwork + "/Images/" + url.substr(old.size()),
+                               .timeout = 60,
+                               .largestAnswer = k_largestFile});
         if (!copy.error) co_return copy;
     }
-    co_return co_await SendHttp({.url = url, .timeout = 30});
+    co_return co_await SendHttp({.url = url, .timeout = 30, .largestAnswer = k_largestFile});
 }
