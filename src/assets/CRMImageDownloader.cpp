@@ -88,7 +88,7 @@ void CRMImageDownloader::GetImage(const std::string& url, const Success& success
         return success(nullptr);
     }
     if (std::optional<std::string> file = Files::TryRead(path)) {
-        LogWarning("活动url=" + url + "从本地加载" + path);
+        LogWarning("活动url=" + WithoutQuery(url) + "从本地加载" + path);
         if (std::optional<Image> image = Decode(*file)) {
             auto texture = Make<Texture>(std::move(*image));
             AddToCache(url, texture);
@@ -98,7 +98,7 @@ void CRMImageDownloader::GetImage(const std::string& url, const Success& success
     List<Success>& waiting = m_waiting.GetOrAdd(url);
     waiting.Add(success);
     if (waiting.Count() > 1) return;
-    LogWarning("准备下载" + url);
+    LogWarning("准备下载" + WithoutQuery(url));
     DownloadImage(url).Forget();
 }
 
@@ -113,7 +113,7 @@ Task<> CRMImageDownloader::DownloadImage(std::string url) {
         co_await DelayUnscaled((attempt + 1) * (attempt + 1));
         answer = co_await Fetch(url);
     }
-    LogWarning("活动url=" + url + "下载完毕");
+    LogWarning("活动url=" + WithoutQuery(url) + "下载完毕");
     std::optional<Image> image = co_await RunOnWorker([file = answer.body] { return Decode(file); });
     Shared<Texture> texture;
     if (image) {
