@@ -2,6 +2,8 @@
 
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
+#include "fx/Accelerometer.h"
+#include "fx/AccelerometerParallaxLayer.h"
 #include "fx/AudioManager.h"
 #include "fx/ChristmasHat.h"
 #include "fx/Component_AnimationEvent.h"
@@ -24,6 +26,8 @@
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "fx/GameObjectTouchScale.h"
+#include "fx/GyroReflectionOffsetController.h"
+#include "fx/GyroscopeEffect_TransformMovement.h"
 #include "fx/HomeMusicSelection.h"
 #include "fx/MusicManager.h"
 #include "fx/PlayEffectAfterDelay.h"
@@ -35,6 +39,10 @@
 #include "fx/ZoRotator.h"
 
 void RegisterFx() {
+    RegisterComponent<Accelerometer>();
+    RegisterComponent<AccelerometerParallaxLayer>();
+    RegisterComponent<GyroReflectionOffsetController>();
+    RegisterComponent<GyroscopeEffect_TransformMovement>();
     RegisterComponent<AudioManager>();
     RegisterComponent<ChristmasHat>();
     RegisterComponent<Component_AutoKillTimer>();

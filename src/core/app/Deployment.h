@@ -18,6 +18,8 @@ struct Deployment {
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
+    // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
+    std::string oldImageServer, imageNetwork;
     std::string testServer;  // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
@@ -32,6 +34,8 @@ struct Deployment {
             .Add("revenueToken", &Deployment::revenueToken)
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
+            .Add("oldImageServer", &Deployment::oldImageServer)
+            .Add("imageNetwork", &Deployment::imageNetwork)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();
