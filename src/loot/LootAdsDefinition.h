@@ -1,12 +1,62 @@
 #pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "foundation/UberDictionary.h"
 
-/// A loot group. There are none yet.
+/// A loot group: when its own chance lets it, it gives one of its items, all of them, or each by its chance.
 struct LootAdsDefinition {
-    static Ptr<LootAdsDefinition> Find(std::string_view) { return nullptr; }
-    List<Map<std::string, int>> Prob() const { return {}; }
+    /// Counts by item, in the order of the group; none when nothing was drawn.
+    using Drawn = std::optional<Map<std::string, int>>;
+
+    int64_t GroupProb = 0;  // in millionths, as are chances of items
+    std::vector<std::string> ItemID;
+    std::vector<int> ItemCnt;
+    std::vector<int64_t> ItemProb;  // weights of type 1, chances of type 3
+    int m_Type = 0;                 // 1 one by weight, 2 all, 3 each by its chance
+    std::string key;                // of the text that describes it
+
+    struct Statics {
+        UberDictionary<std::string, std::shared_ptr<LootAdsDefinition>> Definitions{"Definitions",
+                                                                                    "LootAdsDefinition.cs"};
+        bool isLoaded = false;
+    };
+    static Statics& S() { return Static<Statics>(); }
+    /// Once, so many rows a frame. Every group can be used as a loot table from then on.
+    static Task<> LoadPredefinedBundlesStep(int rowsPerFrame);
+    static Ptr<LootAdsDefinition> Find(const std::string& id) {
+        const auto* group = S().Definitions.TryGetValue(id);
+        return group ? group->get() : nullptr;
+    }
+
+    Drawn Prob() const;
+
+    /// Deals the items one by one, the likelier ones rather early.
+    class LootJackpot {
+    public:
+        LootJackpot() = default;
+        explicit LootJackpot(const LootAdsDefinition& group) : m_group(&group) {}
+        void Reset();
+        bool IsEmpty() const { return m_rewards.IsEmpty(); }
+        int GetNext();
+        Drawn Prob();
+        const List<int>& GetSaveDataObject() const { return m_rewards; }
+        void LoadFromSaveData(List<int> rewards) { m_rewards = std::move(rewards); }
+
+    private:
+        Ptr<const LootAdsDefinition> m_group;
+        List<int> m_rewards;  // positions still to be dealt
+    };
+    LootJackpot GetJackpot() const { return LootJackpot(*this); }
+
+private:
+    int CountOf(size_t item) const { return item < ItemCnt.size() ? ItemCnt[item] : 0; }
 };

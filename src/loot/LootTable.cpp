@@ -1,13 +1,185 @@
 #include "loot/LootTable.h"
 
+#include <fmt/format.h>
+
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "data/ExcelTextDatabase.h"
+#include "data/FablecrestAppConfig.h"
+#include "level/Level.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
+
+// ---- Entries ----
+
+LootItemChancePair LootItemChancePair::Create(const std::string& entry, float chance) {
+    bool isTable = LootTable::Exists(entry) || entry.starts_with(LootTable::k_LEVEL_LOOT_PREFIX);
+    return isTable ? LootItemChancePair{"", entry, chance} : LootItemChancePair{entry, "", chance};
+}
+Ptr<LootTable> LootItemChancePair::m_subLootTable() const {
+    return Globals::TryGetLoot(m_subLootTableName);
+}
+float LootItemChancePair::DropChanceModifiedByABTest() const {
+    const auto* kind = MatchObjectDefinition::S().Definitions.TryGetValue(m_objectDefinitionID);
+    bool isTested = kind && (*kind)->HasCategory(CategoryID::DropTest);
+    return isTested ? m_dropChance * FablecrestAppConfig::LOCKED_CHEST_FREQUENCY_MULTIPLIER() : m_dropChance;
+}
+bool LootItemChancePair::TryDrop() const {
+    return Globals::Chance(DropChanceModifiedByABTest());
+}
+std::string LootItemChancePair::ToString() const {
+    Ptr<LootTable> table = m_subLootTable();
+    return fmt::format("({} @ {})", table ? table->ToString() : m_objectDefinitionID,
+                       DropChanceModifiedByABTest());
+}
+
 namespace {
-struct LootTables {
-    Map<std::string, std::unique_ptr<LootTable>> byName;
+std::string ReportNothing(const LootItemChancePair& entry) {
+    GuiManager::ErrorMessage("LootItemChancePair had no prefab or sub loot table set. Both were null. In: " +
+                             entry.ToString());
+    return {};
+}
+}  // namespace
+
+std::string LootItemChancePair::GetPrefabName() const {
+    if (!m_objectDefinitionID.empty()) return m_objectDefinitionID;
+    Ptr<LootTable> table = m_subLootTable();
+    return table ? table->DropPrefab() : ReportNothing(*this);
+}
+std::string LootItemChancePair::GetDefaultPrefab() const {
+    if (!m_objectDefinitionID.empty()) return m_objectDefinitionID;
+    Ptr<LootTable> table = m_subLootTable();
+    return table ? table->GetDefaultLootPrefab() : ReportNothing(*this);
+}
+
+// ---- All tables ----
+
+void LootTable::LoadLootTables() {
+    for (const ExcelRow& row : ExcelTextDatabaseLoader("LootTable")) {
+        std::string name = row["Loot Table Name"].String();
+        if (name.empty()) continue;
+        auto table = std::make_shared<LootTable>();
+        table->m_name = name;
+        table->m_defaultDrop = LootItemChancePair::CreateGuaranteedDrop(row["Default Item"].String());
+        for (char n : {'1', '2', '3', '4', '5'}) {
+            const ExcelCell& item = row[std::string("Item ") + n];
+            if (!item.HasValue()) break;
+            table->m_lootTable.Add(
+                LootItemChancePair::Create(item.String(), row[std::string("Chance ") + n].Float()));
+        }
+        if (Exists(name))
+            GuiManager::ErrorMessage("ERROR: Found two Loot Tables with the same Name! --> [" + name + "]");
+        else
+            S().LootTables.Add(name, table);
+    }
+}
+
+void LootTable::RegisterLootGroup(const std::string& id) {
+    if (Exists(id)) return;
+    auto table = std::make_shared<LootTable>();
+    table->m_name = id;
+    table->IsNewLoot = true;
+    S().LootTables.Add(id, table);
+}
+
+Ptr<LootTable> LootTable::GetLoot_CreateIfNecessary(const std::string& name) {
+    if (!Exists(name)) {
+        auto table = std::make_shared<LootTable>();
+        table->m_name = name;
+        table->m_isLevelLoot = name.starts_with(k_LEVEL_LOOT_PREFIX);
+        if (table->m_isLevelLoot)
+            table->m_levelLootSuffix = name.substr(k_LEVEL_LOOT_PREFIX.size());
+        else
+            table->m_defaultDrop = LootItemChancePair{name};
+        S().LootTables.Add(name, table);
+    }
+    return S().LootTables[name].get();
+}
+
+// ---- Rolls ----
+
+namespace {
+/// Tables may name tables, but none may end up in itself.
+class RollDepth {
+public:
+    RollDepth(int& depth, const std::string& table) : m_depth(depth) {
+        if (++m_depth > k_deepest) GuiManager::ErrorMessage("A loot table leads back to itself: " + table);
+    }
+    ~RollDepth() { --m_depth; }
+    bool IsTooDeep() const { return m_depth > k_deepest; }
+
+private:
+    static constexpr int k_deepest = 32;
+    int& m_depth;
 };
 }  // namespace
 
-Ptr<LootTable> LootTable::GetLoot_CreateIfNecessary(const std::string& name) {
-    auto& table = Static<LootTables>().byName.GetOrAdd(name);
-    if (!table) table = std::make_unique<LootTable>(name);
-    return table.get();
+void LootTable::RefreshLevelLoot() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!m_isLevelLoot || !level || m_valuesCachedForLevelID == level->ID) return;
+    m_valuesCachedForLevelID = level->ID;
+    std::string name = level->Data.LevelLootPrefix + m_levelLootSuffix;
+    m_lootTable = {};
+    m_defaultDrop.reset();
+    if (!Exists(name)) return GuiManager::ErrorMessage("Could not find level loot table with ID: " + name);
+    const LootTable& table = *S().LootTables[name];
+    m_lootTable = table.m_lootTable;
+    m_defaultDrop = table.m_defaultDrop;
+    m_name = table.m_name;
+}
+
+std::string LootTable::DropPrefab() {
+    RollDepth depth(S().rollDepth, m_name);
+    if (depth.IsTooDeep()) return {};
+    if (IsNewLoot) {
+        Ptr<LootAdsDefinition> group = GetLootAdsDefinition();
+        auto drawn = group ? group->Prob() : LootAdsDefinition::Drawn{};
+        return drawn && !drawn->IsEmpty() ? (*drawn->begin()).key : std::string();
+    }
+    RefreshLevelLoot();
+    for (const LootItemChancePair& entry : m_lootTable)
+        if (entry.TryDrop()) return entry.GetPrefabName();
+    return m_defaultDrop ? m_defaultDrop->GetPrefabName() : std::string();
+}
+
+std::string LootTable::GetDefaultLootPrefab() {
+    if (IsNewLoot) return DropPrefab();
+    RollDepth depth(S().rollDepth, m_name);
+    return m_defaultDrop && !depth.IsTooDeep() ? m_defaultDrop->GetDefaultPrefab() : std::string();
+}
+
+List<std::string> LootTable::GetAllLoots() {
+    List<std::string> all;
+    if (IsNewLoot) {
+        Ptr<LootAdsDefinition> group = GetLootAdsDefinition();
+        if (auto drawn = group ? group->Prob() : LootAdsDefinition::Drawn{})
+            for (const auto& item : *drawn)
+                for (int left = item.value; left > 0; --left) all.Add(item.key);
+        return all;
+    }
+    std::string fallback = m_defaultDrop ? m_defaultDrop->GetPrefabName() : std::string();
+    if (!fallback.empty()) all.Add(fallback);
+    for (const LootItemChancePair& entry : m_lootTable) all.Add(entry.GetPrefabName());
+    return all;
+}
+
+List<LootItemChancePair> LootTable::GetAllLootPairs() const {
+    List<LootItemChancePair> all = m_lootTable;
+    if (m_defaultDrop) all.Add(*m_defaultDrop);
+    return all;
+}
+
+Ptr<LootAdsDefinition> LootTable::GetLootAdsDefinition() const {
+    return IsNewLoot ? LootAdsDefinition::Find(m_name) : nullptr;
+}
+
+std::string LootTable::ToString() {
+    RefreshLevelLoot();
+    RollDepth depth(S().rollDepth, m_name);
+    std::string text = (m_isLevelLoot ? "[LEVEL Loot: " : "[Loot: ") + m_name + "] Default: ";
+    if (depth.IsTooDeep()) return text;
+    if (m_defaultDrop) text += m_defaultDrop->ToString();
+    for (const LootItemChancePair& entry : m_lootTable) text += " " + entry.ToString();
+    return text;
 }

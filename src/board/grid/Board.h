@@ -11,6 +11,7 @@
 class Component_FilledWithDeath;
 class Level;
 class QuadTree2D;
+struct SaveData_DrawnObject;
 
 /// From how far candidates may come: all within the radius, or only those of the nearest ring that has some.
 ENUM(CellProximitySearchTypeID, RandomFromAll, PreferCloser, Max)
@@ -201,6 +202,7 @@ private:
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
     void LoadFromSave_EntitiesLayer();
+    void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record);
     void SurveySavedCells();
     void FixCampVer1();
     void LockInBounds();

@@ -3,9 +3,13 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "level/Level.h"
+#include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
 void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
@@ -17,7 +21,7 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
     try {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
         if (!kind) throw InvalidOperation("找不到物品" + name + "的定义,检查Excel表");
-        if (m_ownerLevel->Data.EverCompleted && !kind->WinProxyName.empty())
+        if (m_ownerLevel->Data.EverCompleted() && !kind->WinProxyName.empty())
             kind = MatchObjectDefinition::Find(kind->WinProxyName);
         MetaCell footprint(x, y, kind->WidthInTiles, kind->HeightInTiles);
         if (Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true))
@@ -30,7 +34,30 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
 }
 
 void Board::LoadFromSave_EntitiesLayer() {
-    // The records of objects are to come.
+    if (!LoadedFromSave()) return;
+    const auto& records = SaveData_Level::S().CurrentLoadedData->m_drawnObjectsData;
+    for (const SaveData_DrawnObject& record : records) {
+        try {
+            LoadFromSave_EntitiesLayer_SingleEntity(record);
+        } catch (const NoneMetaCellException& hole) {
+            LogError(fmt::format("找不到物体需要的cell 生成气泡 [{0}][{1}]", hole.x, hole.y));
+            Ref<DrawnObject> orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default);
+            if (orb) orb->SetRootPosition(record.m_position);
+        } catch (const std::exception& error) {
+            GuiManager::ErrorMessage(
+                error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
+        }
+    }
+}
+
+void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
+    if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
+    int width = kind ? kind->WidthInTiles : record.m_widthInTiles;
+    int height = kind ? kind->HeightInTiles : record.m_heightInTiles;
+    if (width > 0 && height > 0 && record.m_requiresCellPlacement)
+        GetMetaCell_CenteredOn(record.m_position, width, height, false, true);  // or it throws
+    DrawnObject::LoadFromSave_Entity(record);
 }
 
 void Board::GatherEggDataFromMapEntitiesLayer() {

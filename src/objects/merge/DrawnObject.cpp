@@ -93,7 +93,7 @@ void DrawnObject::MainInitialization() {
     if (!HasSavablePosition()) return;  // for display only
 
     bool isActive = !_IsInactivation;
-    if ((isActive || !LoadedFromSave) && IsNew()) LoadFromLocalData();
+    if (!LoadedFromSave || (isActive && ReloadFromSavedOldVersion)) LoadFromLocalData();
     AddToCategoryLists();
     if (!Game::InLevelOrHome()) return;
     PlaceDuringLevelLoad();

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "board/grid/MetaCell.h"
 #include "engine/core/Component.h"
@@ -38,6 +39,8 @@ class WorkableOn;
 enum class BringHomeType : int;
 enum class RenderQueueModifierID : int;
 enum class SortOrderTransferTypeID : int;
+struct LootAdsDefinition;
+struct SaveData_DrawnObject;
 struct SaveData_Trashcan;
 
 /// How menus show an object.
@@ -269,6 +272,12 @@ public:
     };
     /// In the free place nearest to the middle of the screen, or in a loot orb.
     static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCellOptions& options);
+    /// All that the group gives, in one large loot orb.
+    static void CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group, Vector2 point);
+    /// A container that holds one thing.
+    static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName, Vector2 point,
+                                                                 const std::string& loot,
+                                                                 const FreeCellOptions& options);
     /// Stands in for a kind that the game no longer knows. None when there is no stand-in of that size.
     static Ref<DrawnObject> CreateTemporaryObject(const std::string& prefabName, int width, int height,
                                                   Ptr<MatchObjectDefinition> originalDefinition);
@@ -460,6 +469,19 @@ public:
     int SellValue() const;
     void SetDynamicSellValue(int coins);
 
+    // ---- Saving (DrawnObject_Saving.cpp) ----
+    /// Dragons may be saved elsewhere.
+    virtual bool ShouldSaveToLevelFile() const;
+    static List<Ref<DrawnObject>> GetSaveList();
+    static std::vector<SaveData_DrawnObject> GetSaveDataForAllDrawnObjects();
+    SaveData_DrawnObject GetSaveDataObject();
+    /// A new object's, which never stands on the board.
+    static SaveData_DrawnObject Create_SaveData(Ptr<MatchObjectDefinition> definition, CreateReason reason);
+    /// The object as it was saved; a stand-in or a loot orb for what the game no longer knows.
+    static Ref<DrawnObject> LoadFromSave_Entity(const SaveData_DrawnObject& record,
+                                                bool droppedFromInstanceLoot = false);
+    void InitFromSaveData(const SaveData_DrawnObject& record);
+
     // ---- What others ask ----
     virtual std::string ToString() const;  // "Flower_1_Root_42"
     virtual int CompareTo(const DrawnObject& other) const;
@@ -491,6 +513,8 @@ public:
 
 private:
     void BuildNodes();
+    void LoadUsesFromSave(const SaveData_DrawnObject& record);
+    void LoadChargeTimeFromSave(const SaveData_DrawnObject& record, bool isTemporary);
     void LoadFromLocalData();
     void PlaceDuringLevelLoad();
     void RunCreationFeatures();

@@ -20,7 +20,7 @@ std::unique_ptr<MatchRecipe> MatchRecipe::FromRow(const ExcelRow& row) {
     auto recipe = std::make_unique<MatchRecipe>();
     recipe->m_inputPrefabName = row["Match Input Item"].String();
     recipe->m_defaultOutput.m_outputPrefabName = row["Default Output"].String();
-    if (row.HasColumn("Loot") && LootAdsDefinition::Find(row["Loot"].View()))
+    if (row.HasColumn("Loot") && LootAdsDefinition::Find(row["Loot"].String()))
         recipe->lootDef = row["Loot"].String();
     recipe->m_defaultDropsEvenIfChanceDrops = row["Also Drop Default Even if Chance Drops"].Bool();
     recipe->m_chanceOfAChanceDrop = row["Chance of a Chance Drop"].Float();
@@ -77,9 +77,9 @@ List<std::string> MatchRecipe::GetPrefabsOfOutputs() const {
         add(m_defaultOutput.GetOutput());
     }
     if (Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(lootDef))
-        for (const auto& drawn : group->Prob())
-            for (const auto& entry : drawn)
-                for (int left = entry.value; left > 0; --left) add(entry.key);
+        if (auto drawn = group->Prob())
+            for (const auto& item : *drawn)
+                for (int left = item.value; left > 0; --left) add(item.key);
     if (outputs.IsEmpty()) {
         GuiManager::ErrorMessage("Outputs list for matching [" + m_inputPrefabName +
                                  "] is empty! Returning default item.");

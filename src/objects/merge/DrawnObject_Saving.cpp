@@ -1,0 +1,248 @@
+// Objects as records, and back.
+#include <fmt/format.h>
+#include <cmath>
+
+#include "core/app/Utils.h"
+#include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
+#include "engine/text/Localization.h"
+#include "foundation/ITimerService.h"
+#include "loot/LootBundle.h"
+#include "loot/LootOrb.h"
+#include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/ObjectRecords.h"
+#include "ui/GuiManager.h"
+
+using Kind = Ptr<MatchObjectDefinition>;
+
+// ---- Into a record ----
+
+bool DrawnObject::ShouldSaveToLevelFile() const {
+    return ShouldSave();
+}
+
+List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
+    List<Ref<DrawnObject>> saved;
+    for (const auto& kind : S().DrawnObjectLists)
+        for (const Ref<DrawnObject>& object : kind.value) {
+            if (!object)
+                GuiManager::ErrorMessage("An object of the lists is gone: " + kind.key->PrefabName);
+            else if (object->ShouldSaveToLevelFile())
+                saved.Add(object);
+        }
+    return saved;
+}
+
+std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
+    std::vector<SaveData_DrawnObject> records;
+    List<Ref<DrawnObject>> saved = GetSaveList();
+    for (const Ref<DrawnObject>& object : saved) records.push_back(object->GetSaveDataObject());
+    return records;
+}
+
+SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
+    // A stand-in for a kind that the game no longer knows is saved as what it is.
+    const Kind kind = OriginalDefinition;
+    SaveData_DrawnObject record;
+    record.m_guid = m_guid;
+    record.m_prefabName = kind ? std::string(kind->PrefabName) : PrefabName;
+    record.m_version = Definition->version;
+    record.m_widthInTiles = kind ? kind->WidthInTiles : WidthCell;
+    record.m_heightInTiles = kind ? kind->HeightInTiles : HeightCell;
+    record.m_requiresCellPlacement = RequiresCellPlacement();
+    record.m_exists_position = HasSavablePosition();
+    if (record.m_exists_position) {
+        Vector2 place = m_metaCell && RequiresCellPlacement() ? m_metaCell.Center : Position2D();
+        record.m_position = {place, Z()};
+        if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
+    }
+
+    record.m_exists_tapsLeft = kind && kind->NumTaps.Max > 0;
+    record.m_tapsLeft = m_tapsLeft;
+    record.m_startingTaps = m_startingTaps;
+    record.m_onTapCostPaid = m_onTapCostPaid;
+    if (kind && kind->TapBehavior && kind->TapBehavior->RechargesTaps != 0) {
+        if (kind->TapBehavior->UseRealTime) {
+            record.m_nextTapRechargeStamp = NextTapRechargeStamp;
+        } else if (m_tapRechargeTimer) {
+            record.m_exists_tapRechargeTimer = true;
+            record.m_tapRechargeTimer = m_tapRechargeTimer->GetSaveDataObject();
+        }
+    }
+    record.m_exists_harvestCharges = !kind || kind->HarvestIsExhaustible();
+    record.m_harvestChargesLeft = m_harvestChargesLeft;
+    record.m_startingHarvestCharges = m_startingHarvestCharges;
+    if (kind && kind->DiesAfterTimeout() && !m_deathTimer) m_deathTimer.emplace(*kind->LifetimeRange);
+    record.m_exists_deathTimer = m_deathTimer && (!kind || kind->DiesAfterTimeout());
+    if (record.m_exists_deathTimer) record.m_deathTimerData = m_deathTimer->GetSaveDataObject();
+    record.m_adsLeftCount = adsLeftCount;
+    record.m_adsRefreshTime = adsRefreshTime;
+
+    if (HasCustomLoot()) {
+        record.m_exists_customLootBundle = true;
+        record.m_customLootData = m_customLootBundle->GetSaveDataObject();
+    }
+    if (ObjectLabel && !ObjectLabel->Text().empty()) {
+        record.m_exists_objectLabelComponent = true;
+        record.m_objectLabelComponent.m_labelText = ObjectLabel->Text();
+    }
+    record.m_exists_spawnChargesLeft = spawnComponentExists;
+    record.m_spawnChargesLeft = m_spawnChargesLeft;
+    record.m_exists_dynamicStrength = !kind || kind->UsesDynamicStrength;
+    record.m_dynamicStrength = m_dynamicStrength;
+
+    record.m_hp = HP;
+    record.m_isBeingCarried = _matchState == MatchStateID::BeingCarried;
+    record.m_wasDeadWhenSaved = Dead();
+    record.m_bringHomeType = bringHomeType;
+    record.m_giftItemId = giftItemId;
+    record.Inactivation = _IsInactivation;
+    record.m_deathLootCreated = DeathLootCreated;
+    record.m_lockMode = IsLockMode;
+    return record;
+}
+
+SaveData_DrawnObject DrawnObject::Create_SaveData(Kind definition, CreateReason reason) {
+    Ref<DrawnObject> object = Create(definition->PrefabName, reason);
+    if (!object) return {};
+    object->SetRootPosition({0, 0});
+    object->IsOnlyARecord = true;
+    object->MainInitialization();
+    DiscoveryItemStateID& state = definition->m_discoveryState;
+    if (state == DiscoveryItemStateID::Undiscovered)
+        state = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+    SaveData_DrawnObject record = object->GetSaveDataObject();
+    object->DestroyDrawnObject_Immediate(object->m_deathReason);
+    return record;
+}
+
+// ---- Out of a record ----
+
+Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record,
+                                                  bool droppedFromInstanceLoot) {
+    Ref<DrawnObject> object;
+    if (!record.m_prefabName.empty()) object = Create(record.m_prefabName, CreateReason::FromSave);
+    if (object) {
+        object->DroppedFromInstanceLoot = droppedFromInstanceLoot;
+    } else {
+        if (record.m_widthInTiles > 0 && record.m_heightInTiles > 0)
+            object = CreateTemporaryObject(record.m_prefabName, record.m_widthInTiles, record.m_heightInTiles,
+                                           MatchObjectDefinition::Find(record.m_prefabName));
+        if (!object) {
+            // Nothing can stand in for it: a loot orb keeps the record until the game knows it again.
+            Ref<DrawnObject> orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default);
+            if (orb) orb->SetRootPosition(record.m_position);
+            return orb;
+        }
+    }
+    object->InitFromSaveData(record);
+    return object;
+}
+
+void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
+    LoadedFromSave = true;
+    m_guid = record.m_guid;
+    _IsInactivation = record.Inactivation;
+    bringHomeType = record.m_bringHomeType;
+    giftItemId = record.m_giftItemId;
+    DeathLootCreated = record.m_deathLootCreated;
+    IsLockMode = record.m_lockMode;
+    ReloadFromSavedOldVersion = record.m_version < Definition->version;
+    const Kind kind = OriginalDefinition;
+    bool isWhole = !ReloadFromSavedOldVersion && !_IsInactivation;
+    if (isWhole) {
+        WidthCell = kind ? kind->WidthInTiles : record.m_widthInTiles;
+        HeightCell = kind ? kind->HeightInTiles : record.m_heightInTiles;
+        _requiresCellPlacement = kind ? kind->RequiresCellPlacement : record.m_requiresCellPlacement;
+        PrefabName = record.m_prefabName;
+    }
+    AddToGuidMap();
+    if (record.m_exists_position) {
+        Kind bounded = isWhole ? kind : Definition;
+        Vector3 place = record.m_position;
+        if (bounded) place = Globals::WideLevelBoundsCheck(bounded, place);
+        SetRootPosition(place);
+    }
+    if (isWhole) LoadUsesFromSave(record);
+    if (record.m_exists_objectLabelComponent) {
+        const std::string& text = record.m_objectLabelComponent.m_labelText;
+        SetLabel(text);
+        if (m_customLootBundle && text == Localization::Get("Script/Level_OrbRewardsLable"))
+            m_customLootBundle->IsLevelReward = true;
+    }
+    if (record.m_isBeingCarried) {
+        SetMatchState(MatchStateID::BeingCarried);
+        WakeUp();
+    }
+    WasDeadWhenSaved = record.m_wasDeadWhenSaved;
+    MakeImmuneToDeathOnCreation = MakeImmuneToDeathOnCreation && !WasDeadWhenSaved;
+    MainInitialization();
+}
+
+/// What it has left: taps, charges, time, loot and strength.
+void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
+    const Kind kind = OriginalDefinition;
+    adsLeftCount = record.m_adsLeftCount;
+    adsRefreshTime = record.m_adsRefreshTime;
+    if (kind && kind->AdsCount > 0 && Utils::GetNowStamp() >= adsRefreshTime) {
+        adsRefreshTime = Utils::GetNextDayStamp();
+        adsLeftCount = kind->AdsCount;
+    }
+    if (record.m_exists_tapsLeft || !kind) {
+        m_tapsLeft = record.m_tapsLeft;
+        m_startingTaps = record.m_startingTaps;
+    } else {
+        m_tapsLeft = m_startingTaps = kind->NumTaps.Random();
+    }
+    m_onTapCostPaid = record.m_onTapCostPaid;
+    if (Definition->TapBehavior && Definition->TapBehavior->RechargesTaps != 0)
+        LoadChargeTimeFromSave(record, IsTemporary);
+
+    if (record.m_exists_harvestCharges && (!kind || kind->HarvestIsExhaustible())) {
+        m_harvestChargesLeft = record.m_harvestChargesLeft;
+        m_startingHarvestCharges = record.m_startingHarvestCharges;
+    } else if (kind && kind->HarvestIsExhaustible()) {
+        m_harvestChargesLeft = m_startingHarvestCharges = kind->HarvestCharges;
+    }
+    if (kind && kind->DiesAfterTimeout()) {
+        m_deathTimer.emplace(*kind->LifetimeRange);
+        if (record.m_exists_deathTimer) m_deathTimer->InitFromSaveData(record.m_deathTimerData);
+    }
+    if (record.m_exists_customLootBundle) {
+        if (m_customLootBundle)
+            GuiManager::ErrorMessage(
+                "Loading a custom loot bundle from save file, but this object already has a loot bundle. Is "
+                "that okay? --> " +
+                GetNode()->Name());
+        else
+            m_customLootBundle = Make<LootBundle>(record.m_customLootData);
+    }
+    if (record.m_exists_spawnChargesLeft) {
+        spawnComponentExists = true;
+        m_spawnChargesLeft = record.m_spawnChargesLeft;
+    }
+    HP = record.m_hp;
+    if (record.m_exists_dynamicStrength && (IsTemporary || Definition->UsesDynamicStrength))
+        m_dynamicStrength = record.m_dynamicStrength;
+}
+
+/// Taps that are due by the clock have come back in the meantime.
+void DrawnObject::LoadChargeTimeFromSave(const SaveData_DrawnObject& record, bool isTemporary) {
+    const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
+    if (!taps.UseRealTime) {
+        if (!record.m_exists_tapRechargeTimer) return TryRechargeTap();
+        m_tapRechargeTimer.emplace(record.m_tapRechargeTimer);
+        if (!isTemporary) m_tapRechargeTimer->SetOriginalTime(float(taps.RechargeTapEveryNSeconds));
+        return;
+    }
+    int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::GetTimerService().UtcNowStamp();
+    if (next == 0) return TryRechargeTap();
+    if (next >= now) return ContinueRechargeTap(float(next - now));
+    int64_t interval = taps.RechargeTapEveryNSeconds, late = now - next;
+    int64_t charged = m_tapsLeft + late / interval + 1;
+    m_tapsLeft = int(std::min<int64_t>(charged, Definition->TapRechargeMax));
+    if (m_tapsLeft < Definition->TapRechargeMax) ContinueRechargeTap(float(interval - late % interval));
+}

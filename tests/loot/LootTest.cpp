@@ -1,0 +1,175 @@
+#include <fmt/format.h>
+
+#include "core/objects/Globals.h"
+#include "loot/LootAdsDefinition.h"
+#include "loot/LootListDefinition.h"
+#include "loot/LootOrb.h"
+#include "loot/LootTable.h"
+#include "tests/objects/merge/Merging.h"
+
+struct Loot : Merging {
+    void SetUp() override {
+        Merging::SetUp();
+        LootTable::CleanUp();
+    }
+    static void Table(const char* file, std::vector<std::string> captions,
+                      std::vector<std::vector<std::string>> rows) {
+        ExcelTable table{captions, {}};
+        for (auto& row : rows) {
+            row.resize(captions.size());
+            table.rows.push_back({int(table.rows.size()) + 2, row});
+        }
+        Merging::Put(std::string(file) + ".bytes", table.ToBytes());
+    }
+    static void LoadTables(std::vector<std::vector<std::string>> rows) {
+        std::vector<std::string> captions{"Loot Table Name", "Default Item"};
+        for (char n : {'1', '2', '3', '4', '5'}) {
+            captions.push_back(std::string("Item ") + n);
+            captions.push_back(std::string("Chance ") + n);
+        }
+        Table("_Data_Loot Tables", captions, std::move(rows));
+        Table("_Data_Loot Tables - Event", captions, {});
+        LootTable::LoadLootTables();
+    }
+    /// What many rolls give, in tenths.
+    static std::string Rolls(const std::string& name) {
+        std::map<std::string, int> counts;
+        Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(name);
+        for (int i = 0; i < 4000; ++i) ++counts[table->DropPrefab()];
+        std::string text;
+        for (auto& [drop, count] : counts) text += drop + " " + std::to_string((count + 200) / 400) + ", ";
+        return text;
+    }
+};
+
+TEST_F(Loot, TablesAreTriedInOrderAndMayNameEachOther) {
+    LoadTables({{"Half", "Seed", "Sprout", "0.5", "Flower", "1"},
+                {"Gap", "Seed", "", "", "Flower", "1"},
+                {"Half", "Stone"},  // the first one stays
+                {"Sub", "Seed", "Half", "1"},
+                {"Early", "Seed", "Late", "1"},  // no table yet: taken for an object
+                {"Late", "Sprout"},
+                {"Meadow_Chest", "Flower"},
+                {"Forest_Chest", "Sprout"}});
+    EXPECT_EQ(Rolls("Half"), "Flower 5, Sprout 5, ");
+    EXPECT_EQ(Rolls("Gap"), "Seed 10, ");
+    EXPECT_EQ(Rolls("Sub"), "Flower 5, Sprout 5, ");
+    EXPECT_EQ(Rolls("Early"), "Late 10, ");
+    EXPECT_EQ(Rolls("Flower"), "Flower 10, ");  // an object's name
+
+    Play({"##"});
+    for (const char* prefix : {"Meadow_", "Forest_"}) {
+        level->ID = level->Data.LevelLootPrefix = prefix;
+        EXPECT_EQ(Rolls("#LevelLoot_Chest"),
+                  prefix == std::string("Meadow_") ? "Flower 10, " : "Sprout 10, ");
+    }
+
+    auto looped = LootTable::GetLoot_CreateIfNecessary("Loop");
+    looped->m_defaultDrop = LootItemChancePair{"", "Loop"};
+    EXPECT_EQ(looped->DropPrefab(), "");
+}
+
+TEST_F(Loot, GroupsGiveOneAllOrEach) {
+    struct Case {
+        int type;
+        int64_t groupChance;
+        std::vector<std::string> items;
+        std::vector<int> counts;
+        std::vector<int64_t> chances;
+        std::string first;  // of the draw, in tenths of many; "-" for none
+    };
+    for (const Case& each : {Case{1, 1000000, {"A", "B"}, {1, 2}, {1000, 3000}, "A:1 2.5, B:2 7.5, "},
+                             {1, 1000000, {"A", "B"}, {1, 1}, {0, 0}, "- 10, "},
+                             {1, 500000, {"A"}, {1}, {9}, "- 5, A:1 5, "},
+                             {2, 1000000, {"A", "B", "A"}, {1, 2, 3}, {0, 0, 0}, "A:4B:2 10, "},
+                             {3, 1000000, {"A", "B"}, {1, 1}, {1000000, 0}, "A:1 10, "},
+                             {4, 1000000, {"A"}, {1}, {1}, "- 10, "}}) {
+        LootAdsDefinition group;
+        group.m_Type = each.type;
+        group.GroupProb = each.groupChance;
+        group.ItemID = each.items;
+        group.ItemCnt = each.counts;
+        group.ItemProb = each.chances;
+        std::map<std::string, int> counts;
+        for (int i = 0; i < 4000; ++i) {
+            std::string text;
+            if (auto drawn = group.Prob())
+                for (const auto& item : *drawn) text += item.key + ":" + std::to_string(item.value);
+            ++counts[text.empty() ? "-" : text];
+        }
+        std::string all;
+        for (auto& [drawn, count] : counts)
+            all += fmt::format("{} {}, ", drawn, float((count + 100) / 200) / 2);
+        EXPECT_EQ(all, each.first);
+    }
+
+    LootAdsDefinition group;
+    group.ItemID = {"A", "B", "C"};
+    group.ItemCnt = {1, 1, 1};
+    group.ItemProb = {10, 0, 5};
+    LootAdsDefinition::LootJackpot jackpot = group.GetJackpot();
+    jackpot.Reset();
+    std::set<int> dealt{jackpot.GetNext(), jackpot.GetNext()};
+    EXPECT_EQ(dealt, (std::set{0, 2}));  // what has no weight never comes
+    EXPECT_FALSE(jackpot.Prob());
+}
+
+TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
+    Kind("Flower").DisallowAsPrefabLoot = true;
+    Play({"###", "###"});
+    auto bundle = Make<LootBundle>();
+    bundle->AddLoot("Flower");  // goes in as an object
+    bundle->AddLoot("Seed", 2);
+    bundle->AddLoot("Unknown");
+    EXPECT_EQ(bundle->Count(), 4);
+    EXPECT_EQ(bundle->InstanceLoot.Count(), 1);
+    EXPECT_EQ(Count("Flower"), 0);
+    EXPECT_EQ(bundle->TryDrop_CheckFreeCells()->PrefabName, "Seed");
+    EXPECT_EQ(bundle->TryDropOne_CheckFreeCells("Flower")->PrefabName, "Flower");
+
+    for (int x = 0; x < 3; ++x)
+        for (int y = 0; y < 2; ++y) Put("Sprout", x, y);
+    EXPECT_FALSE(bundle->TryDrop_CheckFreeCells());
+    EXPECT_EQ(bundle->Count(), 2);
+
+    auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
+    EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
+}
+
+TEST_F(Loot, AnOrbGivesBackTheObjectThatItHid) {
+    Kind("Seed").NumTaps = {5, 5};
+    Play({"####", "####"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 1);
+    RunFrame();
+    seed->m_tapsLeft = 2;
+    seed->SetLockMode(true, false);
+    uint64_t guid = seed->m_guid;
+    Ref<DrawnObject> orb = LootOrb::CreateFromInstance(seed);
+    seed->DestroyDrawnObject_Immediate(DeathReasonID::ToBubble);
+    RunFrame();
+    Ref<DrawnObject> back = orb->m_customLootBundle->TryDrop_CheckFreeCells();
+    Globals::SwoopDropToFreeMetaCell(back);
+    Wait(1);
+    EXPECT_EQ(back->m_guid, guid);
+    EXPECT_EQ(back->m_tapsLeft, 2);
+    EXPECT_TRUE(back->IsLockMode);
+    orb->DestroyDrawnObject_Immediate(DeathReasonID::Tapped);
+    Wait(1);
+    ExpectConsistent();
+}
+
+TEST_F(Loot, DropsLandNearTheirGiverOrInAnOrb) {
+    Play({"#####", "#####", "#####"});
+    Ref<DrawnObject> giver = Put("Flower", 2, 1);
+    Ref<DrawnObject> near = LootTable::CreateDropObject("Seed", giver, 1, false, true);
+    ASSERT_TRUE(near);
+    EXPECT_LE(std::abs(near->m_metaCell.m_xCellIndexLowerLeft - 2), 1);
+    for (const Ref<Cell>& cell : board->AllCells)
+        if (!cell->m_occupant) Put("Sprout", cell->m_xIndex, cell->m_yIndex);
+    RunFrame();
+    EXPECT_FALSE(LootTable::CreateDropObject("Seed", giver, 1, false, false));
+    Ref<DrawnObject> orb = LootTable::CreateDropObject("Seed", giver, 1, false, true);
+    ASSERT_TRUE(orb);
+    EXPECT_EQ(orb->PrefabName, "Loot_Orb_1_Root");
+    EXPECT_EQ(orb->m_customLootBundle->GetAllItems().Items(), std::vector<std::string>{"Seed"});
+}

@@ -1,0 +1,130 @@
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include "Merging.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "foundation/TimerService.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "save/records/LevelRecords.h"
+
+struct Saving : Merging {
+    void SetUp() override {
+        Merging::SetUp();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    }
+    void TearDown() override {
+        SaveData_Level::S().CurrentLoadedData.reset();
+        Merging::TearDown();
+    }
+    std::shared_ptr<SaveData_Level> Save() {
+        auto save = std::make_shared<SaveData_Level>();
+        save->m_boardData = board->GetSaveDataObject();
+        save->m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
+        for (SaveData_DrawnObject& record : save->m_drawnObjectsData) {
+            SaveData_DrawnObject read;
+            records::Import(read, records::Export(record));
+            record = read;
+        }
+        return save;
+    }
+    /// Leaves the board and comes back to what was saved.
+    void Reopen(const std::vector<std::string>& rows, std::shared_ptr<SaveData_Level> save) {
+        Game::S().IsChangingScenes = true;
+        DestroyNow(board->GetNode());
+        List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
+        for (const Ref<DrawnObject>& object : all) DestroyNow(object->m_root);
+        DrawnObject::SceneChangeCleanup();
+        Game::S().IsChangingScenes = false;
+        SaveData_Level::S().CurrentLoadedData = save;
+        loading = Make<Level>();
+        Game::S().CurrentLevel = loading;
+        Play(rows);
+        RunFrame();
+    }
+    Shared<Level> loading;
+    static std::string Contents() {
+        std::set<std::string> lines;
+        List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
+        for (const Ref<DrawnObject>& object : all) {
+            MetaCell& place = object->m_metaCell;
+            lines.insert(fmt::format("{}{} ({},{}) {} {} {}", object->IsTemporary ? "temporary " : "",
+                                     object->PrefabName, place ? place.m_xCellIndexLowerLeft : -1,
+                                     place ? place.m_yCellIndexLowerLeft : -1, object->m_tapsLeft, object->HP,
+                                     object->IsLockMode));
+        }
+        return fmt::format("{}", fmt::join(lines, "\n"));
+    }
+};
+
+TEST_F(Saving, ABoardComesBackAsItWas) {
+    Kind("Seed").NumTaps = {3, 3};
+    Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
+    const std::vector<std::string> rows{"######", "######", "######", "######"};
+    Play(rows);
+    Put("Seed", 0, 0);
+    Put("Seed", 3, 3);
+    Kind("Flower").CreateInMetaCell(MetaCell(4, 1, 2, 2));
+    Ref<DrawnObject> sprout = Put("Sprout", 2, 2);
+    RunFrame();
+    sprout->HP = 7;
+    sprout->SetLockMode(true, false);
+    DrawnObject::GetAllDrawnObjects()[0]->m_tapsLeft = 1;
+    const std::string before = Contents();
+    Reopen(rows, Save());
+    EXPECT_EQ(Contents(), before);
+    ExpectConsistent();
+
+    // A newer kind begins anew, where it stood and as it was locked.
+    auto save = Save();
+    Kind("Sprout").version = 2;
+    Kind("Sprout").StartingHP = 40;
+    Reopen(rows, save);
+    EXPECT_NE(Contents().find("Sprout (2,2) 0 40 true"), std::string::npos) << Contents();
+}
+
+TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
+    Play({"####", "####"});
+    Put("Seed", 0, 0);
+    RunFrame();
+    auto save = std::make_shared<SaveData_Level>();
+    SaveData_DrawnObject seed = Put("Sprout", 3, 1)->GetSaveDataObject();
+    SaveData_DrawnObject unknown = seed;
+    unknown.m_guid = 900;
+    unknown.m_prefabName = "Gone";
+    unknown.m_tapsLeft = 77;
+    save->m_drawnObjectsData = {seed, unknown};
+    Reopen({"### ", "### "}, save);  // the ground under them is gone
+    std::vector<std::string> kept;
+    List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
+    for (const Ref<DrawnObject>& orb : all)
+        if (orb->HasCustomLoot())
+            for (const SaveData_DrawnObject& record : orb->m_customLootBundle->InstanceLoot)
+                kept.push_back(record.m_prefabName + std::to_string(record.m_tapsLeft));
+    EXPECT_EQ(kept, (std::vector<std::string>{"Sprout0", "Gone77"}));
+}
+
+TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
+    Play({"##"});
+    MatchObjectDefinition& kind = Kind("Seed");
+    kind.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    kind.TapBehavior->RechargesTaps = 1;
+    kind.TapBehavior->UseRealTime = true;
+    kind.TapBehavior->RechargeTapEveryNSeconds = 100;
+    kind.TapRechargeMax = 5;
+    kind.NumTaps = {5, 5};
+    struct Case {
+        int secondsLate, taps, secondsLeft;
+    };
+    for (Case each : {Case{-30, 1, 30}, {250, 4, 50}, {1000, 5, 0}}) {
+        SaveData_DrawnObject record;
+        record.m_prefabName = "Seed";
+        record.m_exists_tapsLeft = true;
+        record.m_tapsLeft = 1;
+        record.m_nextTapRechargeStamp = ZoServices::GetTimerService().UtcNowStamp() - each.secondsLate;
+        Ref<DrawnObject> seed = DrawnObject::LoadFromSave_Entity(record, true);
+        EXPECT_EQ(seed->m_tapsLeft, each.taps);
+        EXPECT_NEAR(seed->m_tapRechargeTimer ? seed->m_tapRechargeTimer->TimeLeft() : 0, each.secondsLeft, 1);
+        seed->DestroyDrawnObject_Immediate(DeathReasonID::Debug);
+    }
+}
