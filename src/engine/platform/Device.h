@@ -49,5 +49,6 @@ struct Device {
 struct Build {
     static const std::string& Version();            // "1.0.0"
     static const std::string& VersionWithNumber();  // "1.0.0_1"
-    static bool IsDevelopment() { return false; }
+    /// A debug build, which tells developers what players are spared.
+    static bool IsDevelopment();
 };
