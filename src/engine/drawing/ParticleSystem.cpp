@@ -62,11 +62,13 @@ void ParticleSystem::Emit(int count) {
     Matrix space = Space();
     Vector2 center = inWorld ? Vector2(space.origin) : Vector2();
     count = std::min(count, maximum - ParticleCount());
+    // Those of one burst share the circle evenly, each somewhere in its part.
+    float first = ::Draw({0, 360}), part = 360 / float(std::max(count, 1));
     for (int i = 0; i < count; ++i) {
         Particle particle{};
         Vector2 start, direction;
         if (shape == ParticleShape::Circle) {
-            float way = ::Draw({0, 360}) * k_radians;
+            float way = (first + part * (float(i) + ::Draw({0, 1}))) * k_radians;
             direction = {std::cos(way), std::sin(way)};
             start = direction * (radius * std::sqrt(::Draw({0, 1})));
         } else {
