@@ -39,6 +39,7 @@ class WorkableOn;
 enum class BringHomeType : int;
 enum class RenderQueueModifierID : int;
 enum class SortOrderTransferTypeID : int;
+struct LootAdsDefinition;
 struct SaveData_DrawnObject;
 struct SaveData_Trashcan;
 
@@ -271,6 +272,12 @@ public:
     };
     /// In the free place nearest to the middle of the screen, or in a loot orb.
     static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCellOptions& options);
+    /// All that the group gives, in one large loot orb.
+    static void CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group, Vector2 point);
+    /// A container that holds one thing.
+    static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName, Vector2 point,
+                                                                 const std::string& loot,
+                                                                 const FreeCellOptions& options);
     /// Stands in for a kind that the game no longer knows. None when there is no stand-in of that size.
     static Ref<DrawnObject> CreateTemporaryObject(const std::string& prefabName, int width, int height,
                                                   Ptr<MatchObjectDefinition> originalDefinition);
