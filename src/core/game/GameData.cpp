@@ -28,8 +28,8 @@ constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
                                        "pregenerate.bytes"};
 }  // namespace
 
-/// They are copied again for every new package. One that was packed anew on
-/// this machine keeps its version, so the files' own time counts as the build's.
+/// They are copied again for every new package. One that was packed anew on this machine keeps its version,
+/// so the files' own time counts as the build's.
 Task<> GameData::CopyFiles() {
     Shared<FileUtils> files = FileUtils::Instance();
     int64_t newest = 0;
