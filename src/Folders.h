@@ -4,6 +4,7 @@
 #include "core/Register.h"
 #include "engine/Register.h"
 #include "fx/Register.h"
+#include "level/Register.h"
 #include "objects/Register.h"
 #include "server/client/Register.h"
 #include "text/Register.h"
@@ -16,6 +17,7 @@ inline void RegisterFolders() {
     RegisterCore();
     RegisterBoard();
     RegisterObjects();
+    RegisterLevels();
     RegisterFx();
     RegisterText();
     RegisterGameUi();

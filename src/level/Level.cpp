@@ -6,6 +6,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "ui/GuiManager.h"
@@ -25,8 +26,9 @@ Shared<Level> Level::Load(const std::string& name) {
     try {
         MapData map(ExcelTextDatabase::GetGameConf(resource), GetAdditiveMapResourceNames(name));
         auto level = Make<Level>();
-        level->ID = level->Data.LevelID = name;
-        level->Data.IsAHomeArea = level->IsHomeLevel();
+        level->ID = name;
+        if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(name)) level->Data = *data;
+        level->Data.LevelID = name;
         Game::S().CurrentLevel = level;
         Board::Instance()->LoadNewBoard(level, std::move(map));
         const auto& saved = SaveData_Level::S().CurrentLoadedData;

@@ -1,5 +1,14 @@
 #include "level/LevelData.h"
 
+#include <limits>
+
+#include "core/game/TableValues.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
+#include "features/QuickEggOrderCodec.h"
+#include "fx/AudioManager.h"
+#include "level/NecessaryLevelData.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 void LevelData::Describe(Fields<LevelData>& fields) {
@@ -57,7 +66,130 @@ void LevelData::Describe(Fields<LevelData>& fields) {
         .Add("Parent", &T::Parent);
 }
 
+// ---- Texts ----
+
+std::string LevelData::Text(const std::string& term) const {
+    std::string text = term.empty() ? "" : Localization::Get(term);
+    size_t number = LevelChainNumber.empty() ? text.npos : text.find("{#}");
+    return number == text.npos ? text : text.replace(number, 3, LevelChainNumber);
+}
+std::string LevelData::LevelBanner() const {
+    return Text(KeyBanner);
+}
+std::string LevelData::NameOnMap() const {
+    return Text(M_LocKey_OnMap());
+}
+
+// ---- Playing it ----
+
+const std::vector<std::string>& LevelData::LevelUnlockIDs() const {
+    return FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL() ? LevelUnlocksChallengeAB : LevelUnlocks;
+}
+std::optional<LevelData::CameraStart> LevelData::StartCameraVars() const {
+    if (!StartX || !StartY || !Zoom16x9) return {};
+    return CameraStart{{*StartX, *StartY}, *Zoom16x9, Zoom4x3};
+}
+void LevelData::PlayLevelCompleteSound() const {
+    constexpr const char* sounds[] = {"SFX_LevelComplete_1", "SFX_LevelComplete_2", "SFX_LevelComplete_3",
+                                      "SFX_LevelComplete_4", "SFX_LevelComplete_5"};
+    bool isKnown = LevelCompleteSoundIndex >= 1 && LevelCompleteSoundIndex <= 5;
+    AudioManager::Play(sounds[isKnown ? LevelCompleteSoundIndex - 1 : 4]);
+}
+
+// ---- How the player did ----
+
+NecessaryLevelData& LevelData::Summary() const {
+    return NecessaryLevelData::Of(LevelID);
+}
+SaveData_LevelStats& LevelData::Stats() const {
+    return Summary().Stats;
+}
+bool LevelData::EverCompleted() const {
+    return Summary().EverCompleted();
+}
+int LevelData::TimesPlayed() const {
+    return Stats().m_timesWon + Stats().m_timesLost;
+}
+int LevelData::CombinedStarTotal() const {
+    return Stats().m_maxStarsAchieved + (IsChallenge ? Summary().ChallengeStars() : 0);
+}
+
+// ---- Rewards ----
+
+Ptr<MatchObjectDefinition> LevelData::Kind(const std::string& prefabName) {
+    return prefabName.empty() ? nullptr : MatchObjectDefinition::Find(prefabName);
+}
+std::vector<std::string> LevelData::TimedChests(const char* size) const {
+    if (TimedChestPrefix.empty()) return {};
+    return {TimedChestPrefix + "T1" + size, TimedChestPrefix + "T2" + size, TimedChestPrefix + "T3" + size};
+}
 Ptr<MatchObjectDefinition> LevelData::GetRandomEggRewardDef() const {
-    bool takesRare = !RareRewardEgg.empty() && (BasicRewardEgg.empty() || GlobalHelpers::CoinFlip());
-    return MatchObjectDefinition::Find(takesRare ? RareRewardEgg : BasicRewardEgg);
+    Ptr<MatchObjectDefinition> free = FreeRewardEgg(), rare = RareRewardEggDefinition();
+    return rare && (!free || GlobalHelpers::CoinFlip()) ? rare : free;
+}
+
+int LevelData::GetCurrentProgressRewardNumber() const {
+    return Stats().m_numProgressRewardsCollected % 3 + 1;
+}
+std::string LevelData::GetProgressRewardPrefabName() const {
+    if (!HasProgressRewards()) return {};
+    const TableValues& values = TableValues::Get();
+    switch (GetCurrentProgressRewardNumber()) {
+        case 1: return ProgressReward1;
+        case 2: return ProgressReward2.empty() ? values.LevelProgressReward2 : ProgressReward2;
+        default: return ProgressReward3.empty() ? values.LevelProgressReward3 : ProgressReward3;
+    }
+}
+int LevelData::GetTotalWinsNeededForThisProgressReward() const {
+    if (!HasProgressRewards()) return std::numeric_limits<int>::max();
+    const TableValues& values = TableValues::Get();
+    const int firstRound[] = {values.WinsToReward1, values.WinsToReward2, values.WinsToReward3};
+    return values.WinRequirementIncrement * (Stats().m_numProgressRewardsCollected / 3) +
+           firstRound[GetCurrentProgressRewardNumber() - 1];
+}
+int LevelData::GetProgressToProgressReward() const {
+    return Stats().m_timesWonSinceLastReward;
+}
+float LevelData::GetProgressPercentToProgressReward() const {
+    return float(GetProgressToProgressReward()) / float(GetTotalWinsNeededForThisProgressReward());
+}
+int LevelData::GetWinsNeededForNextReward() const {
+    return GetTotalWinsNeededForThisProgressReward() - GetProgressToProgressReward();
+}
+
+// ---- Orders of event currency ----
+
+namespace {
+QuickEggOrders LoadOrders(const SaveData_LevelStats& stats) {
+    auto bytes = FromBase64(stats.m_eventCurrencyOrders);
+    if (!bytes || bytes->empty()) return {};
+    return UnpackOrders(*msgpack::unpack(bytes->data(), bytes->size()));
+}
+void SaveOrders(SaveData_LevelStats& stats, const QuickEggOrders& orders) {
+    msgpack::sbuffer bytes;
+    msgpack::packer packer(bytes);
+    PackOrders(packer, orders);
+    stats.m_eventCurrencyOrders = orders.IsEmpty() ? "" : ToBase64({bytes.data(), bytes.size()});
+}
+}  // namespace
+
+void LevelData::AddCurrencyOrder(const std::string& orderId, int amount) {
+    QuickEggOrders orders = LoadOrders(Stats());
+    if (!IsEventLevel() || orders.Contains(orderId)) return;
+    orders.Add(orderId, {.OrderId = orderId, .OrderType = "MP_QE", .EggCnt = amount});
+    SaveOrders(Stats(), orders);
+}
+void LevelData::CompleteCurrencyOrder(const std::string& orderId) {
+    QuickEggOrders orders = LoadOrders(Stats());
+    if (orders.Remove(orderId)) SaveOrders(Stats(), orders);
+}
+List<QuickEggOrder> LevelData::GetEventCurrencyOrders() const {
+    List<QuickEggOrder> all;
+    QuickEggOrders orders = LoadOrders(Stats());
+    for (const auto& order : orders) all.Add(order.value);
+    return all;
+}
+void LevelData::ResetEventData(const std::string& eventId) {
+    Stats().m_eventID = eventId;
+    Stats().m_eventCurrencyOrders.clear();
 }

@@ -1,7 +1,11 @@
 #pragma once
+#include "engine/core/List.h"
 #include "foundation/Ranges.h"
 
 class MatchObjectDefinition;
+struct NecessaryLevelData;
+struct QuickEggOrder;
+struct SaveData_LevelStats;
 
 /// What the designers' table says of a level. `Describe` gives the fields in the order of the packaged file.
 class LevelData {
@@ -49,9 +53,87 @@ public:
     std::string UnlockIndexGoal, KeyBanner, KeyMapNameOverride;
     std::vector<std::string> Parent;
 
-    bool EverCompleted = false;  // won at least once
+    // ---- Its kind ----
+    bool IsALevel() const { return !IsAHomeArea; }
+    bool IsEventLevel() const { return EventType != 0; }
+    bool IsEventLevel_Type1_ResourceCollection() const { return EventType == 1; }
+    bool IsEventLevel_Type2_ScorePuzzle() const { return EventType == 2; }
+    bool Saves() const { return !DontSave; }
+    bool HasWinCondition() const { return !LevelCompletionPrefabNeeded.empty(); }
+    bool HasTomeTip() const { return !TomeTipID.empty(); }
+    bool HasZomblinTower() const { return !ZomblinTowerID.empty(); }
+
+    // ---- Texts for the player ----
+    std::string LevelBanner() const;
+    std::string NameOnMap() const;
+    /// The term of that name.
+    const std::string& M_LocKey_OnMap() const {
+        return KeyMapNameOverride.empty() ? KeyBanner : KeyMapNameOverride;
+    }
+
+    // ---- Playing it ----
+    int EnergyCost() const { return EnergyCostDef; }
+    const std::vector<std::string>& LevelUnlockIDs() const;
+    struct CameraStart {
+        Vector2 center;
+        float zoom;
+        std::optional<float> zoom4x3;
+    };
+    std::optional<CameraStart> StartCameraVars() const;
+    // Seconds and points; 0 in a camp.
+    float TimeTarget_Good() const { return TimeTarget(GoodMins, GoodSecs); }
+    float TimeTarget_Great() const { return TimeTarget(GreatMins, GreatSecs); }
+    float TimeTarget_Epic() const { return TimeTarget(EpicMins, EpicSecs); }
+    void PlayLevelCompleteSound() const;
+
+    // ---- How the player did ----
+    NecessaryLevelData& Summary() const;
+    SaveData_LevelStats& Stats() const;
+    bool EverCompleted() const;
+    int TimesPlayed() const;
+    int CombinedStarTotal() const;
+
+    // ---- Rewards ----
+    /// Three sizes of victory chests; none without them.
+    std::vector<std::string> TimedChests_BasicSize() const { return TimedChests(""); }
+    std::vector<std::string> TimedChests_BigSize() const { return TimedChests("_Big"); }
+    bool HasTimedChests() const { return !TimedChestPrefix.empty(); }
+    bool HasFreeRewards() const { return bool(FreeRewardEgg()); }
+    bool HasPickAndChooseRewards() const { return HasFreeRewards() && FreeReward_Chance1(); }
+    Ptr<MatchObjectDefinition> FreeRewardEgg() const { return Kind(BasicRewardEgg); }
+    Ptr<MatchObjectDefinition> RareRewardEggDefinition() const { return Kind(RareRewardEgg); }
+    Ptr<MatchObjectDefinition> FreeCoin1Definition() const { return Kind(FreeCoin1); }
+    Ptr<MatchObjectDefinition> FreeReward_Chance1() const { return Kind(FreeRewardChance1); }
+    Ptr<MatchObjectDefinition> FreeReward_Chance2() const { return Kind(FreeRewardChance2); }
+    Ptr<MatchObjectDefinition> PremiumReward() const { return Kind(PremiumLoot); }
+    Ptr<MatchObjectDefinition> EliteReward_Nest() const { return Kind(EliteRewardEggNest); }
+    Ptr<MatchObjectDefinition> ExaltedReward_Nest() const { return Kind(ExaltedRewardEggNest); }
     /// The free or the rare reward egg, by chance when there are both.
     Ptr<MatchObjectDefinition> GetRandomEggRewardDef() const;
 
+    // Every few wins earn one of three rewards in turn; each round takes more wins.
+    bool HasProgressRewards() const { return !IsAHomeArea && !ProgressReward1.empty(); }
+    std::string GetProgressRewardPrefabName() const;
+    int GetCurrentProgressRewardNumber() const;  // 1 to 3
+    int GetTotalWinsNeededForThisProgressReward() const;
+    int GetProgressToProgressReward() const;
+    float GetProgressPercentToProgressReward() const;
+    int GetWinsNeededForNextReward() const;
+
+    // ---- Orders of event currency that the server hasn't confirmed; kept with the statistics ----
+    void AddCurrencyOrder(const std::string& orderId, int amount);
+    void CompleteCurrencyOrder(const std::string& orderId);
+    List<QuickEggOrder> GetEventCurrencyOrders() const;
+    /// Another event has begun.
+    void ResetEventData(const std::string& eventId);
+
     static void Describe(Fields<LevelData>& fields);
+
+private:
+    static Ptr<MatchObjectDefinition> Kind(const std::string& prefabName);
+    std::string Text(const std::string& term) const;
+    std::vector<std::string> TimedChests(const char* size) const;
+    float TimeTarget(int minutes, int seconds) const {
+        return IsAHomeArea ? 0 : float(minutes * 60 + seconds);
+    }
 };

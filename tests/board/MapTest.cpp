@@ -1,4 +1,5 @@
 #include "SmallBoard.h"
+#include "core/game/GameData.h"
 #include "engine/core/Log.h"
 #include "foundation/ByteReader.h"
 #include "save/engine/ZoBinaryReader.h"
@@ -87,6 +88,8 @@ TEST(PackedLevels, Open) {
     Places::SetPackage("build/package");
     for (const char* name : {"Level_Home", "Level_1"}) {
         LogCapture log;
+        GameData::Load().Forget();
+        while (!Game::S().IsDataLoaded) RunFrame();
         Node::Create("Board")->AddComponent<Board>();
         Shared<Level> level = Level::Load(name);
         ASSERT_TRUE(level) << log.Text();

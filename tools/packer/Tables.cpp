@@ -11,6 +11,8 @@
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Csv.h"
+#include "level/GameActionHandler.h"
+#include "level/NecessaryLevelData.h"
 
 namespace fs = std::filesystem;
 
@@ -128,20 +130,49 @@ std::string Grouped(const Sheet& sheet, F keyOf) {
     return TableFile::ToBytes(records);
 }
 
-void PackBinary(Packer& packer, const fs::path& file) {
+/// What the world map needs of all levels at once. Goals of fog and of unlocking give no stars.
+void PackSummaries(Packer& packer, const std::vector<LevelData>& levels, const std::vector<GoalData>& goals) {
+    NecessaryLevelData::File file;
+    for (const LevelData& level : levels) {
+        auto stars = std::ranges::count_if(goals, [&](const GoalData& goal) {
+            return goal.LevelID == level.LevelID && goal.FogGroup == 0 &&
+                   goal.ObjectiveType != int(GameActionTypeID::UnlockLevel);
+        });
+        bool isHome = level.IsAHomeArea || level.IsEventLevel();
+        (isHome ? file.TotalHomeStarsPossible : file.TotalLevelStarsPossible) += int(stars);
+        file.TotalChallengePossible += level.IsChallenge ? 3 : 0;
+        file.Levels.push_back({level.LevelID, std::atoi(level.LevelChainNumber.c_str()), level.IsChallenge,
+                               level.IsSecret, level.StartsVisible, int(stars), level.M_LocKey_OnMap(),
+                               level.Parent});
+    }
+    packer.Write(NecessaryLevelData::BinPath, Packed(file));
+}
+
+template <class Record>
+std::vector<Record> AllRecords(const Sheet& sheet) {
+    std::vector<Record> records;
+    for (const ExcelTable::Row& row : sheet.table.rows) records.push_back(ToRecord<Record>(sheet, row));
+    return records;
+}
+
+struct LevelTables {
+    std::vector<LevelData> levels;
+    std::vector<GoalData> goals;
+};
+
+void PackBinary(Packer& packer, const fs::path& file, LevelTables& tables) {
     Sheet sheet = ReadSheet(packer, file);
     std::string name = file.stem(), bytes;
     auto defaultGroup = [](auto&, auto&) { return 0; };
     if (name == "levels") {
         CheckSheet(packer, sheet, FieldsOf<LevelData>());
         std::vector<std::pair<std::string, std::string>> records;
-        for (const ExcelTable::Row& row : sheet.table.rows) {
-            LevelData level = ToRecord<LevelData>(sheet, row);
-            records.emplace_back(level.LevelID, Packed(level));
-        }
+        tables.levels = AllRecords<LevelData>(sheet);
+        for (const LevelData& level : tables.levels) records.emplace_back(level.LevelID, Packed(level));
         bytes = TableFile::ToBytes(records);
     } else if (name == "goals") {
         CheckSheet(packer, sheet, FieldsOf<GoalData>());
+        tables.goals = AllRecords<GoalData>(sheet);
         bytes =
             Grouped<GoalData, std::string>(sheet, [](const GoalData& goal, auto&) { return goal.LevelID; });
     } else if (name == "drawnobjectspriteconfigs") {
@@ -159,15 +190,17 @@ void PackBinary(Packer& packer, const fs::path& file) {
 
 void PackTables(Packer& packer) {
     std::map<std::string, Sheet> sheets;
+    LevelTables levelTables;
     for (const fs::path& file : packer.Files("tables", {".csv"})) {
         if (file.parent_path().filename() == "lb") {
-            PackBinary(packer, file);
+            PackBinary(packer, file, levelTables);
             continue;
         }
         Sheet sheet = ReadSheet(packer, file);
         packer.Write(file.stem().string() + std::string(Resources::k_bytes), sheet.table.ToBytes());
         sheets.emplace(file.stem(), std::move(sheet));
     }
+    PackSummaries(packer, levelTables.levels, levelTables.goals);
     if (auto globals = sheets.find("_Data_Globals"); globals != sheets.end())
         CheckValues(packer, globals->second, FieldsOf<TableValues>());
     for (const TableForm& form : TableForms())

@@ -21,7 +21,7 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
     try {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
         if (!kind) throw InvalidOperation("找不到物品" + name + "的定义,检查Excel表");
-        if (m_ownerLevel->Data.EverCompleted && !kind->WinProxyName.empty())
+        if (m_ownerLevel->Data.EverCompleted() && !kind->WinProxyName.empty())
             kind = MatchObjectDefinition::Find(kind->WinProxyName);
         MetaCell footprint(x, y, kind->WidthInTiles, kind->HeightInTiles);
         if (Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true))

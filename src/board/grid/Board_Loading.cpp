@@ -11,6 +11,7 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "level/Level.h"
+#include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -168,12 +169,10 @@ void Board::FinishBoardCreation() {
 void Board::SetCameraPositionIfNecessary() {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (LoadedFromSave() || !camera) return;
-    const LevelData& data = m_ownerLevel->Data;
-    if (data.StartX && data.StartY && data.Zoom16x9) {
-        camera->CenterAt(*data.StartX, *data.StartY);
-        bool isNarrow = GuiManager::Aspect4x3();
-        float narrowZoom = data.Zoom4x3.value_or(0) > 0 ? *data.Zoom4x3 : *data.Zoom16x9 * 1.267f;
-        camera->SetZoom(isNarrow ? narrowZoom : *data.Zoom16x9);
+    if (auto start = m_ownerLevel->Data.StartCameraVars()) {
+        camera->CenterAt(start->center.x, start->center.y);
+        float narrowZoom = start->zoom4x3.value_or(0) > 0 ? *start->zoom4x3 : start->zoom * 1.267f;
+        camera->SetZoom(GuiManager::Aspect4x3() ? narrowZoom : start->zoom);
     } else if (!m_cameraLocationFoundInMapFile) {
         camera->CenterAt(CenterX(), CenterY());
     }
@@ -187,4 +186,5 @@ void Board::LoadCellDuringGameplay_Unfogged(int x, int y) {
     SetCellDirectionalLinks(x - 1, y);
     SetCellDirectionalLinks(x, y + 1);
     SetCellDirectionalLinks(x, y - 1);
+    ObjectAnim::PlayCellAppears(x, y);
 }

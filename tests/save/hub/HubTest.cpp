@@ -26,7 +26,7 @@ struct Note {
 };
 [[maybe_unused]] const bool k_isRegistered = [] {
     SaveFileKind::Register<Note>("Note");
-    SaveFileKind::Register<Note>("*_stats");
+    SaveFileKind::Register<Note>("*_notes");
     return true;
 }();
 
@@ -44,7 +44,7 @@ MetaInfoSaveData summary;
 
 TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
     Map<std::string, ZoSyncObject> files{{"Note", records::Export(Note{7, "u"})},
-                                         {"Höhle_stats", records::Export(Note{8, ""})}};
+                                         {"Höhle_notes", records::Export(Note{8, ""})}};
     auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {{"ServerOrders", "\1\2"}});
     ASSERT_TRUE(blob.IsWhole());
     for (const std::string& form : {blob.bytes, "ver:1:" + ToBase64Url(blob.bytes)}) {
@@ -52,7 +52,7 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
         ASSERT_TRUE(back);
         ASSERT_EQ(back->size(), 3u);
         EXPECT_EQ((*back)[0].value, R"({"0":7,"1":"u"})");
-        EXPECT_EQ((*back)[1].key, "Höhle_stats");
+        EXPECT_EQ((*back)[1].key, "Höhle_notes");
         EXPECT_EQ((*back)[2].value, "{AQI=}");
     }
     files.Set("Unknown", TreeOf(1));
@@ -133,7 +133,7 @@ TEST(SaveHub, WithoutTheDatabaseEachFileIsKeptByItself) {
     // A crash of an older version left the newest record as a twin.
     Files::Move(files.GetFilePath("Note"), files.GetTempPath("Note"));
     EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"Note"});
-    ZoSaveLoad::Save(Note{3, ""}, "x_stats");
+    ZoSaveLoad::Save(Note{3, ""}, "x_notes");
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->value, 2);
     EXPECT_TRUE(Files::Exists(files.GetFilePath("Note")));
     Files::Write(files.GetFilePath("Note"), "?");

@@ -1,0 +1,58 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+#include "save/records/LevelStatsRecord.h"
+
+/// What the world map shows of a level, and how the player did there. All levels are there from the start,
+/// so that nobody has to read the whole table of levels for it.
+struct NecessaryLevelData {
+    static constexpr const char* BinPath = "pregenerate.bytes";
+
+    int LevelChainNumber = 0;
+    bool IsChallenge = false, IsSecret = false, StartsVisible = false, IsTest = false;
+    int MaxStars = 0;
+    std::string M_LocKey_OnMap;
+    std::vector<std::string> Parents;
+    SaveData_LevelStats Stats;
+
+    struct Statics {
+        Map<std::string, NecessaryLevelData> NecessaryLevelDataDictionary;  // by level
+        int TotalHomeStarsPossible = 0, TotalLevelStarsPossible = 0, TotalChallengePossible = 0;
+    };
+    static Statics& S() { return Static<Statics>(); }
+    /// One for a level that the file lacks is made on the way.
+    static NecessaryLevelData& Of(const std::string& levelId);
+
+    /// The packaged file: the totals, then all levels.
+    static void Deserialize(std::string_view bytes);
+    /// After the save was loaded anew.
+    static void Reset();
+
+    bool EverCompleted() const { return Stats.m_timesWon > 0; }
+    int ChallengeStars() const { return Stats.m_timesWon < 3 ? Stats.m_timesWon : 3; }
+    int DisplayStars() const {
+        return IsChallenge && Stats.m_timesWon < 3 ? ChallengeStars() : Stats.m_maxStarsAchieved;
+    }
+    /// How dead its place on the map looks: less with each star.
+    int GetMapLocationDeadLevel() const;
+
+    /// As the packaged file lists one.
+    struct Row {
+        std::string LevelID;
+        int LevelChainNumber = 0;
+        bool IsChallenge = false, IsSecret = false, StartsVisible = false;
+        int MaxStars = 0;
+        std::string M_LocKey_OnMap;
+        std::vector<std::string> Parents;
+        static void Describe(Fields<Row>& fields);
+    };
+    struct File {
+        int TotalHomeStarsPossible = 0, TotalLevelStarsPossible = 0, TotalChallengePossible = 0;
+        std::vector<Row> Levels;
+        static void Describe(Fields<File>& fields);
+    };
+};

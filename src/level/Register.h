@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the files in which levels are saved.
+void RegisterLevels();
