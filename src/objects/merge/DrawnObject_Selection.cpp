@@ -154,6 +154,9 @@ void DrawnObject::Deselect() {
     if (_matchState == MatchStateID::SwoopingToCell ||
         _matchState == MatchStateID::SwoopingToOffGridLocation || m_metaCell != m_targetMetaCell)
         return;
+    // Let go beside the middle of its own cell, it goes back there.
+    if (m_metaCell && (Position2D() - m_metaCell.Center).Length() > k_SwoopDistanceTolerance)
+        return SetMatchState(MatchStateID::SwoopingToCell);
     SetMatchState(MatchStateID::Idle);
     if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)
         CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId);
