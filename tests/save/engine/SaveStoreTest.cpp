@@ -6,8 +6,10 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/MainLoop.h"
+#include "engine/text/Numbers.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/ReplaceTask.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"
 
@@ -156,6 +158,24 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
     }
     EXPECT_TRUE(isWritten);
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+}
+
+TEST(SaveStore, AWriterTellsWhatItDoes) {
+    frameclock::SetFixedStep(1);
+    auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
+    RowChanges rows{{"a", [] { return "{}"; }}, {"b", nullptr}};
+    Task<> written = writer->Replace(rows);
+    writer->Replace(rows).Forget();
+    std::string now = ToText(float(Time::FrameClock()));
+    EXPECT_EQ(writer->ToString(),
+              "Data:a-b<br>Wait:a-b<br>IsExecuting:True<br>TaskInValid:False<br>ExecCnt:0,<br>"
+              "ExecTotalTime:0<br>sTime:" +
+                  now + "<br>nowTime:" + now);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    ASSERT_TRUE(written.IsDone());
+    EXPECT_EQ(writer->ToString(),
+              "Data:null<br>Wait:null<br>IsExecuting:False<br>TaskInValid:False<br>ExecCnt:1,<br>"
+              "ExecTotalTime:2");
 }
 
 TEST(SaveStore, AWriterThatHungIsReplaced) {
