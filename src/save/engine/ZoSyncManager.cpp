@@ -84,6 +84,7 @@ std::vector<ZoKeyValuePair> ZoSyncManager::GetAllSaveFile() const {
 
 bool ZoSyncManager::ApplyActionToGameState(ZoSyncAction action, Callback<void(bool)> flushed) {
     if (!m_gameState.ConsumeAction(action)) {
+        FlushNow();  // the changes before this one are sound, and the loop writes nothing any more
         ThrowInternalError("ACTION_FAILED", "Failed to consume a sync action: " + EnumText(action.syncType));
         return false;
     }
@@ -101,6 +102,9 @@ void ZoSyncManager::Flush(SyncType type, Callback<void(bool)> answer) {
     if (type == SyncType::Synchronous) {
         bool isWritten = FlushNow();
         answer(isWritten);
+    } else if (type == SyncType::Offline) {
+        LogWarning("ZoSyncManager updated with syncType=Offline -- was this intentional?");
+        answer(!HasUnsaved());
     } else if (answer) {
         m_flushRequests.push_back(std::move(answer));
     } else {
