@@ -1,5 +1,7 @@
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
@@ -150,6 +152,18 @@ TEST_F(Popups, StopTheLevelAndTellWhetherAnyIsOpen) {
     Press("Close");
     EXPECT_FALSE(Component_NGUI_IsModal::AreAnyPopupsShowing());
     EXPECT_EQ(listener->heard, "open closed ");
+}
+
+TEST_F(Popups, NothingIsBoughtWhilePurchasesAreOff) {
+    for (bool isOff : {false, true}) {
+        GameSettings::S().NoPurchaseModeOn = isOff;
+        auto gems = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Premium, 5),
+             coins = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Emblems, 5);
+        auto pack = Make<ModalConfirmStarterPackDefinition>("", "", "4.99");
+        EXPECT_EQ(PurchasePresets::PurchaseConfirmation(gems) != gems, isOff);
+        EXPECT_EQ(PurchasePresets::PurchaseConfirmation(coins), coins);
+        EXPECT_EQ(PurchasePresets::StarterPackPurchaseConfirmation(pack) != pack, isOff);
+    }
 }
 
 TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
