@@ -6,6 +6,7 @@
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/GuiManager.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
@@ -185,6 +186,21 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
         EXPECT_EQ(Open().empty(), each.closes) << each.down.x << " to " << each.up.x;
         PopupManager::HideCurrent();
         Run();
+    }
+}
+
+TEST_F(Popups, HearNoFingerWhileInputIsOff) {
+    PopupManager::Show(Dialog("A"));
+    Run();
+    for (bool isOn : {false, true}) {
+        GuiManager::SetGameInputEnabled(isOn);
+        for (Vector2 place : {Vector2(750, 486), Vector2(40, 40)}) {  // "Yes", and beside it
+            inject::Touch(1, place, TouchPhase::Began);
+            Run(1);
+            inject::Touch(1, place, TouchPhase::Ended);
+            Run();
+        }
+        EXPECT_EQ(Open(), isOn ? "" : "A");
     }
 }
 
