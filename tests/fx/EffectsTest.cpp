@@ -1,34 +1,92 @@
-#include <gtest/gtest.h>
+#include "assets/PrefabDB.h"
+#include "core/objects/Globals.h"
+#include "engine/drawing/TextMesh.h"
+#include "fx/Component_BurstToTarget.h"
+#include "fx/CriticalMassRemoval.h"
+#include "fx/Flasher.h"
+#include "fx/FloatingText.h"
+#include "tests/objects/merge/Merging.h"
 
-#include <filesystem>
-#include <set>
+struct Effects : Merging {
+    static int Texts() { return FindComponents<FloatingText>().Count(); }
+};
 
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "engine/drawing/ParticleSystem.h"
-#include "engine/files/Places.h"
-#include "engine/templates/Template.h"
+TEST_F(Effects, TextsRiseFlyAndEnd) {
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 4200);
+    ASSERT_EQ(Texts(), 1);
+    Ref<FloatingText> text = FindComponent<FloatingText>();
+    EXPECT_EQ(text->GetComponent<TextMesh>()->Text(), "+4200");
+    bool isOver = false;
+    text->FlyToPosition({5, 5}, 0.5f)->AddCompleteCallback({text, [&] { isOver = true; }});
+    Wait(1);
+    EXPECT_NEAR(text->GetNode()->LocalScale().x, 4, 0.01f);
+    Wait(1.45f);
+    EXPECT_NEAR(text->GetNode()->Position().x, 5, 0.2f);
+    EXPECT_FALSE(isOver);
+    Wait(0.2f);
+    EXPECT_TRUE(isOver);
+    EXPECT_EQ(Texts(), 0);
+    FloatingText::CreateDragonPowerUpAtLocation({}, 1);
+    Wait(1);
+    EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->LocalScale().x, 1, 0.01f);
+}
 
-TEST(Effects, AreSoonOverAndGoneExceptForThoseThatTheirMakerEnds) {
-    const std::set<std::string> lasting{"ParticleRoot_ChimneySmoke",
-                                        "ParticleRoot_KeyholePendingMatch",
-                                        "ParticleRoot_LevelIsDying",
-                                        "ParticleRoot_LevelLootOrb",
-                                        "ParticleRoot_WinObject",
-                                        "ParticleRoot_Zzz",
-                                        "ParticleRoot_TileDeadeningInProgress"};
-    std::vector<Ref<Node>> effects;
-    for (const auto& file : std::filesystem::directory_iterator(Places::Package()))
-        if (std::string name = file.path().stem(); name.starts_with("ParticleRoot_") || name == "FireworksFX")
-            effects.push_back(FindTemplate(name)->Create());
-    EXPECT_GT(effects.size(), lasting.size());
-    for (int frame = 0; frame < 60 * 4; ++frame) RunFrame();
-    for (const std::string& name : lasting) {
-        auto effect = std::ranges::find_if(
-            effects, [&](auto& node) { return node && node->Name() == name + "(Clone)"; });
-        ASSERT_NE(effect, effects.end()) << name;
-        EXPECT_GT((*effect)->GetComponent<ParticleSystem>()->ParticleCount(), 0) << name;
-        std::erase(effects, *effect);
+TEST_F(Effects, TooManyOfAKindAreTakenAway) {
+    struct Case {
+        const char* type;
+        int leftOf16, leftOf17;
+    };
+    for (Case each : {Case{"MiscParticles", 0, 0}, {"ChestParticles", 16, 16}}) {
+        Merging::Put("Sparks.node", R"({"name": "Sparks", "CriticalMassRemoval": {"m_removalType": ")" +
+                                        std::string(each.type) +
+                                        R"(", "m_objectToRemoveForOptimization": "."}})");
+        auto count = [] { return FindComponents<CriticalMassRemoval>().Count(); };
+        auto add = [&] {
+            Globals::CreateFromPrefab("Sparks");
+            RunFrame();
+            RunFrame();
+        };
+        for (int i = 0; i < 15; ++i) add();
+        EXPECT_EQ(count(), 15);
+        add();
+        EXPECT_EQ(count(), each.leftOf16) << each.type;
+        add();
+        EXPECT_EQ(count(), each.leftOf17) << each.type;
+        List<Ref<CriticalMassRemoval>> left = FindComponents<CriticalMassRemoval>();
+        for (const Ref<CriticalMassRemoval>& sparks : left) DestroyNow(sparks->GetNode());
+        PrefabDB::Clear();
     }
-    for (const Ref<Node>& rest : effects) EXPECT_FALSE(rest) << rest->Name();
+}
+
+TEST_F(Effects, ABurstAlwaysArrives) {
+    Play({"##########", "##########"});
+    Kind("Seed").RequiresCellPlacement = false;
+    Ref<Node> target = Node::Create("Target");
+    target->SetPosition({3, 1, 0});
+    for (int i = 0; i < 20; ++i) {
+        Ref<DrawnObject> seed = DrawnObject::Create("Seed", CreateReason::Particle);
+        auto burst = seed->AddComponent<Component_BurstToTarget>();
+        burst->Init(target, Vector2{0, 0});
+        int frames = 0;
+        for (; !burst->ReachedTarget() && frames < 600; ++frames) RunFrame();
+        EXPECT_LT(frames, 600);
+        EXPECT_GT(frames, 20);
+        seed->DestroyDrawnObject_Immediate(DeathReasonID::ReachedTarget);
+    }
+}
+
+TEST_F(Effects, AFlashGivesEachSpriteItsMaterialBack) {
+    Merging::Put("Resource_Material_HSV.material", R"({"_Hue": 0, "_Saturation": 1, "_Value": 1})");
+    Ref<Node> node = Node::Create("Lamp");
+    auto lamp = node->AddComponent<SpriteRenderer>();
+    auto shade = Node::Create("Shade", node)->AddComponent<SpriteRenderer>();
+    shade->OwnMaterial()->SetQueue(7);
+    Flasher::FlashWhite(node);
+    ASSERT_TRUE(Flasher::IsFlashing(node));
+    EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
+    Wait(0.3f);
+    EXPECT_FALSE(Flasher::IsFlashing(node));
+    EXPECT_EQ(shade->Queue(), 7);
+    EXPECT_EQ(lamp->SharedMaterial(), Material::Plain());
 }

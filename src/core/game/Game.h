@@ -59,6 +59,8 @@ public:
     /// The level is lost, unless it was decided already.
     static void Defeated();
     static bool CanMakePurchase();
+    /// Where rewards fly in: each time a little elsewhere.
+    static Vector3 GetRewardPosition();
     /// The back key, or Escape, was released in this frame.
     static bool AndroidBackButtonOrESCPressed();
 };
