@@ -55,6 +55,7 @@ TEST_F(Boot, AllServicesComeUpOneAFrame) {
 }
 
 TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
+    Localization::Initialize();
     Scenes::Load("Scene__Login");
     Run(2);
     Ref<Node> progress = FindNode("Progress"), panel = FindNode("HUD")->Find("LoginPanel(Clone)");
