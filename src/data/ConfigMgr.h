@@ -18,6 +18,7 @@ public:
 
     /// Reads the heads; throws when a table is missing.
     void Init();
+    bool IsLoaded() const { return bool(m_objectSprites); }
     const std::vector<GoalData>* GetGoalsByLevelID(const std::string& levelId) {
         return Table(m_goals).Get(levelId);
     }

@@ -87,6 +87,12 @@ TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::BetterEscapeURL("a b+ü"), "a%20b%2B%C3%BC");
 }
 
+TEST(Helpers, OfNumbers) {
+    EXPECT_FALSE(GlobalHelpers::IsOdd(-3) || GlobalHelpers::IsEven(-3));
+    EXPECT_EQ(GlobalHelpers::Truncate(-1.279f, 2), -1.27f);
+    EXPECT_FALSE(GlobalHelpers::IsFloatNearZero(1e-7f));
+}
+
 TEST(Helpers, NoiseHasNoJumps) {
     EXPECT_NEAR(GlobalHelpers::IntegerNoise(0), -0.2817914, 1e-6);
     EXPECT_EQ(GlobalHelpers::CoherentNoise(-3), GlobalHelpers::IntegerNoise(-3));

@@ -12,6 +12,7 @@
 #include "loot/LootTable.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
+#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 /// The tables of levels are read piece by piece from copies in the player's data.
@@ -36,5 +37,6 @@ Task<> GameData::Load() {
     co_await MatchRecipe::LoadRecipes(500);
     co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
     co_await LoadLevels();
+    DragonBreedLoader::Load();
     Game::S().IsDataLoaded = true;
 }
