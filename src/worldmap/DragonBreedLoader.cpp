@@ -6,7 +6,8 @@
 #include "worldmap/Register.h"
 
 namespace {
-constexpr std::string_view k_table = "DataBreeds", k_firstSeen = "Grass";
+constexpr const char* k_table = ExcelTextDatabase::kBreeds;
+constexpr std::string_view k_firstSeen = "Grass";
 
 struct BreedRow {
     std::string id, type;

@@ -89,7 +89,7 @@ TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
     struct Failing : ZoAppVersionTracker::Migrator {
         explicit Failing(std::string& steps) : steps(steps) {}
         void Backup() override { steps += "backup "; }
-        bool Migrate() override { throw InvalidOperation("no"); }
+        void Migrate() override { throw InvalidOperation("no"); }
         void Rollback() override { steps += "back "; }
         std::string& steps;
     };
