@@ -24,6 +24,14 @@ Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
     return found;
 }
 
+void PrefabDB::GetPrefabsAsync(const List<std::string>& names,
+                               const Callback<void(const Prefabs&)>& callback) {
+    Prefabs found;
+    for (const std::string& name : names.Items())
+        if (Ptr<Template> prefab = GetPrefab(name)) found.Set(name, prefab);
+    callback(found);
+}
+
 Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name, bool useIcon) {
     std::string shown(name);
     if (Ptr<MatchObjectDefinition> kind = useIcon ? MatchObjectDefinition::Find(shown) : nullptr;

@@ -1,6 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "engine/core/Callback.h"
+#include "engine/core/Map.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/templates/Template.h"
 
@@ -8,6 +10,13 @@
 struct PrefabDB {
     /// None, reported to the developers, for a name that the package hasn't.
     static Ptr<Template> GetPrefab(std::string_view name);
+    /// The templates by name, without those that the package hasn't. The callback runs inside the call.
+    using Prefabs = Map<std::string, Ptr<Template>>;
+    static void GetPrefabsAsync(const List<std::string>& names,
+                                const Callback<void(const Prefabs&)>& callback);
+    static void GetPrefabAsync(const std::string& name, const Callback<void(Ptr<Template>)>& callback) {
+        callback(GetPrefab(name));
+    }
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
     /// The picture that shows an object in menus: out of the list of icons, else what the template shows.

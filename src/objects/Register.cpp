@@ -9,6 +9,7 @@
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "loot/LootOrb.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
@@ -27,6 +28,7 @@ void RegisterObjects() {
     RegisterComponent<Component_DragMomentum>();
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
+    RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<LootOrb>();
     RegisterTable<MatchObjectDefinition>("Data_ObjectDef");

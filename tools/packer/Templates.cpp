@@ -1,5 +1,5 @@
-// Templates and scenes. A file of content/templates/ holds any number of templates by name; one of
-// content/scenes/ is a scene. Both are checked by building them.
+// Templates and scenes. A file of content/templates/ or content/effects/ holds any number of templates by
+// name; one of content/scenes/ is a scene. Both are checked by building them.
 #include <map>
 
 #include "Packer.h"
@@ -68,7 +68,9 @@ void PackTemplates(Packer& packer) {
     };
     std::vector<Item> items;
     std::map<std::string, fs::path> owners;
-    for (const fs::path& file : packer.Files("templates", {".json"})) {
+    std::vector<fs::path> files = packer.Files("templates", {".json"});
+    for (const fs::path& file : packer.Files("effects", {".json"})) files.push_back(file);
+    for (const fs::path& file : files) {
         Place place{file, Files::Read(file)};
         for (auto& [name, node] : ReadJson(packer, place).Members()) {
             if (auto [owner, isNew] = owners.emplace(name, file); !isNew)

@@ -5,6 +5,7 @@
 #include "core/game/GameData.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
+#include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/input/Input.h"
@@ -132,6 +133,10 @@ bool Game::InAChallengeArea() {
 }
 bool Game::CanMakePurchase() {
     return !FablecrestAppConfig::CHILD_MODE_ON() && !GameSettings::S().NoPurchaseModeOn;
+}
+Vector3 Game::GetRewardPosition() {
+    constexpr Vector3 Reward_Position{58, 21.5f, 10};
+    return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {
     return Input::WentUp("Back") || ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress;

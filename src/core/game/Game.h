@@ -65,6 +65,8 @@ public:
     /// The saves can't go on: play ends in the error scene.
     void OnSyncError();
     static bool CanMakePurchase();
+    /// Where rewards fly in: each time a little elsewhere.
+    static Vector3 GetRewardPosition();
     /// The back key, or Escape, was released in this frame.
     static bool AndroidBackButtonOrESCPressed();
 };

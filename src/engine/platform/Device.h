@@ -27,10 +27,6 @@ struct Device {
     static std::string GraphicsName();
     static std::string GraphicsVendor();
     static std::string GraphicsVersion();
-    /// Towards what is down for the screen, in units of gravity. A computer stands still, and nothing feels
-    /// it turn.
-    static Vector3 Acceleration() { return {0, -1, 0}; }
-    static bool HasGyroscope() { return false; }
     /// Whether another machine could be reached at all.
     static bool IsNetworkReachable();
 

@@ -37,7 +37,7 @@ class SoundClip;
 class TapsLeft_Visualizer;
 class WorkableOn;
 enum class BringHomeType : int;
-enum class RenderQueueModifierID : int;
+enum class MaskInteraction : int;
 enum class SortOrderTransferTypeID : int;
 struct LootAdsDefinition;
 struct SaveData_DrawnObject;
@@ -49,6 +49,8 @@ struct IconOptions {
     RenderQueueModifierID renderQueueModifier{};
     SortOrderTransferTypeID sortOrderRemapType{};
     bool anchorToBottomOfBounds = false, removeParticleSystems = false, changeSortingLayer = false;
+    std::string sortingLayer = "Default";
+    MaskInteraction mask{};
 };
 
 /// Everything that stands on the board: things, buildings, eggs, loot orbs, fog, dragons and zomblins; and
@@ -289,6 +291,8 @@ public:
     /// The new object takes its place. None, reported, for a larger one: then the old one is gone, too.
     Ref<DrawnObject> DestroyAndReplaceWith(Ptr<MatchObjectDefinition> definition, bool wasConstructed);
     void AttachParticles(const std::string& particlesPrefab, float particleZPush);
+    /// A copy that fills a widget; the one that is there already if it shows the same.
+    static Ref<DrawnObject> CreateIcon_ForNGUI(const std::string& prefabName, const IconOptions& options);
     /// A copy for the world's own signs.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName);
     void DestroyDrawnObject_UI_Icon();

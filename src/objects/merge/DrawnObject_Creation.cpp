@@ -15,6 +15,7 @@
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -272,6 +273,32 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForInWorld(const std::string& prefabNam
                                 ? Create(prefabName, CreateReason::IconForWorld)
                                 : CreateTemporaryObject(prefabName, 1, 1, nullptr);
     if (icon) icon->InitAsIcon({});
+    return icon;
+}
+
+Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, const IconOptions& options) {
+    Ref<Node> container = options.container->GetNode();
+    List<Ref<DrawnObject>> shown = container->GetComponentsInChildren<DrawnObject>(true);
+    if (shown.Count() > 1)
+        GuiManager::ErrorMessage(
+            "There are multiple Drawn Objects under an NGUI_DrawnObjectIcon! Including this first one: " +
+            shown.First()->ToString());
+    if (!shown.IsEmpty() && shown.First()->PrefabName == prefabName) return shown.First();
+    options.container->CleanDrawn();
+    Ref<DrawnObject> icon = MatchObjectDefinition::Find(prefabName)
+                                ? Create(prefabName, CreateReason::ForNGUI)
+                                : CreateTemporaryObject(prefabName, 1, 1, nullptr);
+    if (!icon) return nullptr;
+    icon->InitAsIcon(options);
+    if (options.removeParticleSystems) Globals::RemoveAllParticleSystemsFrom(icon->m_root);
+    if (options.changeSortingLayer)
+        Globals::SetSortingLayerOnAll(icon->m_root, options.sortingLayer, options.sortOrderRemapType,
+                                      options.mask);
+    icon->Icon_SuperRootForAnchor = Node::Create("SuperRootForAnchor", container);
+    icon->Icon_SuperRootForAnchor->SetLocalPosition({0, 0, -1});
+    icon->m_root->SetParent(icon->Icon_SuperRootForAnchor);
+    icon->Icon_SuperRootForAnchor->SetLayerInTree(container->Layer());
+    options.container->AttachDrawnObject(icon, options.anchorToBottomOfBounds, options.renderQueueModifier);
     return icon;
 }
 
