@@ -15,6 +15,7 @@
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -30,7 +31,7 @@ Game::Statics& Game::S() {
 }
 
 namespace {
-constexpr const char* k_levelScene = "Scene_Level";
+constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Error";
 
 /// The old scene is gone; nothing of it may reach into the new one.
 void SceneChangeCleanup() {
@@ -88,6 +89,19 @@ void Game::Request_LoadLevel(const std::string& levelID) {
     GameData::Load().Forget();
     S().CurrentLevel = nullptr;
     S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
+}
+
+void Game::ReloadFromSave() {
+    S().reloadActions.CallEach("reading the save again");
+}
+
+void Game::OnSyncError() {
+    ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
+    SetEnabled(false);
+    S().GameState = GameStateID::Error;
+    S().SceneBeingLoaded = nullptr;
+    S().CurrentLevel = nullptr;
+    Scenes::Load(k_errorScene);
 }
 
 void Game::Defeated() {

@@ -5,6 +5,7 @@
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/Utils.h"
+#include "core/app/ZoUtils.h"
 #include "core/game/GameData.h"
 #include "core/game/RemoteGameSettings.h"
 #include "devtools/SROptions.h"
@@ -79,7 +80,7 @@ Task<> AppLoader::Load() {
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
         if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
-            Utils::OpenFablecrestStorePage();
+            ZoUtils::OpenFablecrestStorePage();
         co_return App::Quit();
     }
     Utils::CheckInReview().Forget();

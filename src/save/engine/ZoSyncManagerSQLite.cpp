@@ -88,7 +88,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
-    std::optional<std::string> userId = S().userId ? S().userId() : std::nullopt;
+    std::optional<std::string> userId = UserId();
     if (userId) rows["_userID"] = [userId] { return *userId; };
     // The time never goes back, whatever the clock does: an older one would let the local backup win.
     m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
@@ -243,7 +243,7 @@ void ZoSyncManagerSQLite::ClearAllData() {
 
 void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
     ClearAllData();
-    for (const char* ending : {".ok", ".damaged"})
+    for (const char* ending : {".ok", ".damaged", k_replaced})
         SQLiteHelper::DeleteFile(SqliteUtilities::GetDBPath(DB_NAME) + ending);
 }
 
