@@ -17,7 +17,8 @@ public:
     /// Reads on a worker. False, with one line in the log, when the atlas is damaged: the sprites then keep
     /// what they had.
     Task<bool> BindTo(std::string tag);
-    /// The tags that were bound last from this atlas lose their pictures.
+    /// The tags that were bound last from this atlas lose their pictures, but for those that get others just
+    /// now: the screen would be empty meanwhile.
     void Unbind();
 
 private:
