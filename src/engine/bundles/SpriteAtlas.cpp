@@ -80,7 +80,8 @@ struct RequestState : Object {
     void Ask() {
         while (listener && asked < AtlasBinder::Named().size()) {
             std::string tag = AtlasBinder::Named()[asked++];
-            if (tag.empty() || AtlasBinder::IsBound(tag)) continue;
+            bool isOurs = !AtlasBinder::IsBound(tag) || kept.Contains(tag);
+            if (tag.empty() || !isOurs) continue;
             listener(tag, {this, [this, tag](Shared<SpriteAtlas> atlas) {
                                kept.Set(tag, atlas);
                                atlas->BindTo(tag).Forget();
@@ -120,6 +121,7 @@ void SpriteAtlas::Unbind() {
 
 void AtlasRequests::Listen(Callback<void(std::string, Answer)> listener) {
     RequestState::Get().listener = std::move(listener);
+    RequestState::Get().asked = 0;
     RequestState::Get().Ask();
 }
 

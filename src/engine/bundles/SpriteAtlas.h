@@ -29,7 +29,8 @@ private:
 struct AtlasRequests {
     /// Binds the tag to an atlas, now or again later.
     using Answer = Callback<void(Shared<SpriteAtlas>)>;
-    /// One call for each tag; those that were used before anybody listened come at once.
+    /// One call for each tag; those that were used before come at once, also when another listener, which
+    /// this one replaces, has answered them.
     static void Listen(Callback<void(std::string tag, Answer answer)> listener);
     /// Binds each tag to the atlas of its name in a folder: enough for tests and tools.
     static void AnswerFrom(std::string folder);

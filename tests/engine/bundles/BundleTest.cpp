@@ -77,6 +77,9 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
     RunFrame();
     EXPECT_TRUE(log.Has("can't be decoded"));
     EXPECT_TRUE(sprite->IsBound());
+    asked.clear();
+    AtlasRequests::Listen([](std::string tag, AtlasRequests::Answer) { asked += tag; });
+    EXPECT_EQ(asked, "board") << "who listens next can change it";
     answer = nullptr;
 }
 
