@@ -24,17 +24,20 @@ bool GuiManager::IsErrorPopupEnabled() {
 }
 
 void GuiManager::ErrorMessage(std::string_view message) {
-    if (IsErrorPopupEnabled()) LogError(std::string(message) + "\n" + StackText());
+    if (IsErrorPopupEnabled()) LogRepeatedError(std::string(message), &StackText);
 }
 
 void GuiManager::Message(std::string_view message) {
-    if (IsErrorPopupEnabled()) LogError(message);
+    if (IsErrorPopupEnabled()) LogRepeatedError(std::string(message));
 }
 
 void GuiManager::ErrorMessage(const std::exception& error, std::string_view message) {
     std::string type = Demangled(typeid(error).name());
     std::string text = message.empty() ? error.what() : std::string(message) + " " + error.what();
-    CrashReports::Custom(type, text, StackText());
+    if (IsErrorPopupEnabled())
+        LogRepeatedError(type + ": " + text, &StackText);
+    else
+        CrashReports::Custom(type, text, StackText());
 }
 
 Ref<Node> GuiManager::UIRoot() {

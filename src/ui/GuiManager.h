@@ -11,8 +11,8 @@ class Node;
 class UiLabel;
 
 /// The interface's toolbox. Its best-known member is the developers' error channel: faults of code and data
-/// are reported there and the game goes on. It speaks in development builds only; exceptions go to the crash
-/// reporter.
+/// are reported there and the game goes on. It speaks in development builds only; in players' builds exceptions
+/// go to the crash reporter.
 class GuiManager {
 public:
     static void ErrorMessage(std::string_view message);

@@ -28,6 +28,9 @@ private:
 /// A bundle on its way: asked each frame, or awaited.
 class BundleLoad : public Object {
 public:
+    /// Done at once: the bundle lies in that folder, or fails without it.
+    static Shared<BundleLoad> FromFolder(std::string folder);
+
     float Progress() const { return m_progress; }
     bool IsDone() const { return m_done.IsDone(); }
     const std::string& Error() const { return m_error; }  // empty unless it failed

@@ -64,13 +64,16 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
 
 ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction>& changes,
                                                     RowChanges& rows) {
+    Answer refusal;
     for (const SyncAction& change : changes) {
-        if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId))
-            return {Answer::Error, "SAVE_INVALID", "no save file can be called [" + change.FileId + "]"};
-        if (change.ServerActionType == SyncCommandType::clear_file) {
+        if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId)) {
+            LogError("[ZoSyncManager DoActionSaveAsync] Found empty data in database?? key = [" +
+                     (change.FileId.empty() ? "null" : change.FileId) + "] value = [" +
+                     change.Tree.WriteToJson() + "] ");
+        } else if (change.ServerActionType == SyncCommandType::clear_file) {
             if (IsFileProtected(change.FileId))
-                return {Answer::Error, "CLEARFILE_DENIED",
-                        "tried to clear a protected file: " + change.FileId};
+                refusal = {Answer::Error, "CLEARFILE_DENIED",
+                           "tried to clear a protected file: " + change.FileId};
             rows[change.FileId] = nullptr;
         } else if (change.Bytes) {
             rows[change.FileId] = [bytes = *change.Bytes] { return ZoSaveLoad::GetBase64FromBin(bytes); };
@@ -78,12 +81,14 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
             rows[change.FileId] = [tree = change.Tree] { return tree.WriteToJson(); };
         }
     }
-    return {};
+    if (refusal.returnCode != Answer::Success)
+        std::erase_if(rows, [](const auto& row) { return !row.second; });
+    return refusal;
 }
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
-    std::optional<std::string> userId = S().userId ? S().userId() : std::nullopt;
+    std::optional<std::string> userId = UserId();
     if (userId) rows["_userID"] = [userId] { return *userId; };
     // The time never goes back, whatever the clock does: an older one would let the local backup win.
     m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
@@ -104,28 +109,26 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
             rows[file.key] = [bytes = file.value] { return ZoSaveLoad::GetBase64FromBin(bytes); };
         DoReconnect();
     }
-    Answer refusal = MakeRows(changes, rows);
-    if (refusal.returnCode != Answer::Success) co_return refusal;
+    Answer answer = MakeRows(changes, rows);
     AddOwnRows(rows);
     try {
         co_await m_writer->Replace(rows);
     } catch (...) {
-        co_return ReportFailure();
+        ReportFailure(answer);
     }
-    co_return Answer();
+    co_return answer;
 }
 
 ZoSyncManager::Answer ZoSyncManagerSQLite::ExecuteSyncCommandNow(std::vector<SyncAction> changes) {
     RowChanges rows;
-    Answer refusal = MakeRows(changes, rows);
-    if (refusal.returnCode != Answer::Success) return refusal;
+    Answer answer = MakeRows(changes, rows);
     AddOwnRows(rows);
     try {
         m_writer->ReplaceSync(rows);
     } catch (...) {
-        return ReportFailure();
+        ReportFailure(answer);
     }
-    return {};
+    return answer;
 }
 
 bool ZoSyncManagerSQLite::HasUnwritten() const {
@@ -133,20 +136,20 @@ bool ZoSyncManagerSQLite::HasUnwritten() const {
 }
 
 /// Called while the exception is being handled.
-ZoSyncManager::Answer ZoSyncManagerSQLite::ReportFailure() {
+void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
     std::string text = CurrentErrorText();
+    CrashReports::Exception(std::current_exception(), "saving");
     LogError("[ZoSyncManager DoActionSaveAsync] " + text);
+    if (answer.returnCode == Answer::Success) answer = {Answer::NotWritten, "SAVE_FAILED", text};
     try {
         throw;
     } catch (const DatabaseError& error) {
-        if (error.IsDiskFull()) {
-            std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
-            ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
-        }
+        if (!error.IsDiskFull()) return;
+        std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
+        ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
     } catch (...) {
-        CrashReports::Exception(std::current_exception(), "saving");
+        // reported above
     }
-    return {Answer::NotWritten, "SAVE_FAILED", text};
 }
 
 namespace {
@@ -240,7 +243,7 @@ void ZoSyncManagerSQLite::ClearAllData() {
 
 void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
     ClearAllData();
-    for (const char* ending : {".ok", ".damaged"})
+    for (const char* ending : {".ok", ".damaged", k_replaced})
         SQLiteHelper::DeleteFile(SqliteUtilities::GetDBPath(DB_NAME) + ending);
 }
 

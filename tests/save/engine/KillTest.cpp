@@ -196,6 +196,7 @@ TEST(KilledPlayer, LosesNothingThatWasSaved) {
         kill(player, SIGKILL);
         int status = 0;
         waitpid(player, &status, 0);
+        Files::Delete(testing::TempDir() + "hallowfen-test-" + std::to_string(player));  // it couldn't
         ASSERT_TRUE(WIFSIGNALED(status)) << "after " << i << " kills the player ended by itself: " << status;
     }
     std::ifstream notes(folder + "/notes");

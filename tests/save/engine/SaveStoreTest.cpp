@@ -6,8 +6,10 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/MainLoop.h"
+#include "engine/text/Numbers.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/ReplaceTask.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"
 
@@ -158,6 +160,24 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
 }
 
+TEST(SaveStore, AWriterTellsWhatItDoes) {
+    frameclock::SetFixedStep(1);
+    auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
+    RowChanges rows{{"a", [] { return "{}"; }}, {"b", nullptr}};
+    Task<> written = writer->Replace(rows);
+    writer->Replace(rows).Forget();
+    std::string now = ToText(float(Time::FrameClock()));
+    EXPECT_EQ(writer->ToString(),
+              "Data:a-b<br>Wait:a-b<br>IsExecuting:True<br>TaskInValid:False<br>ExecCnt:0,<br>"
+              "ExecTotalTime:0<br>sTime:" +
+                  now + "<br>nowTime:" + now);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    ASSERT_TRUE(written.IsDone());
+    EXPECT_EQ(writer->ToString(),
+              "Data:null<br>Wait:null<br>IsExecuting:False<br>TaskInValid:False<br>ExecCnt:1,<br>"
+              "ExecTotalTime:2");
+}
+
 TEST(SaveStore, AWriterThatHungIsReplaced) {
     frameclock::SetFixedStep(1);
     auto store = StartStore();
@@ -172,25 +192,55 @@ TEST(SaveStore, AWriterThatHungIsReplaced) {
 }
 
 TEST(SaveStore, ProtectedFilesCantBeEmptied) {
-    auto store = StartStore();
-    ZoSyncObject camp;
+    ZoSyncObject camp, empty, patch;
     camp.SetValue(2, TreeOf(1));
-    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("Level_Home", camp));
-    ASSERT_TRUE(FlushSync());
-    static std::string error;
-    store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
-    EXPECT_FALSE(store->ApplyActionToGameState(SyncType::Asynchronous,
-                                               SyncAction_ReplaceFile("Level_Home", TreeOf(1))));
-    EXPECT_EQ(store->GetGameState("Level_Home").WriteToJson(), camp.WriteToJson());
-    EXPECT_FALSE(Await(store->FlushAsync()));  // saving has ended, and says so
-    EXPECT_EQ(error, "ACTION_FAILED");
-
-    store = Restart();
+    patch.SetValue(2, ZoSyncObject());
+    struct Case {
+        SyncAction action;
+        const char* error;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {SyncAction_ReplaceFile("Level_Home", TreeOf(1)), "ACTION_FAILED"},
+             {SyncAction_PatchFile("Level_Home", patch), "ACTION_FAILED"},
+             {SyncAction_ClearFile("Level_Home"), "CLEARFILE_DENIED"},
+         }) {
+        SCOPED_TRACE(EnumText(each.action.ServerActionType));
+        auto store = Restart();
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("Level_Home", camp));
+        SaveFile("a", 1);
+        SaveFile("b", 1);
+        ASSERT_TRUE(FlushSync());
+        static std::string error;
+        store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+        SaveFile("a", 2);
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("b"));
+        store->ApplyActionToGameState(SyncType::Asynchronous, each.action);
+        SaveFile("a", 3);
+        EXPECT_FALSE(Await(store->FlushAsync()));  // saving has ended, and says so
+        RunFrame();
+        EXPECT_EQ(error, each.error);
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_EQ(rows["Level_Home"], camp.WriteToJson());
+        EXPECT_EQ(rows["a"], TreeOf(each.error == std::string("ACTION_FAILED") ? 2 : 3).WriteToJson());
+        EXPECT_EQ(rows.contains("b"), each.error != std::string("ACTION_FAILED"));
+    }
+    auto store = Restart();
     ASSERT_TRUE(Await(store->LoadGameState()));
     ZoSyncManager::SetEnableFileProtection(false);
     store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
     EXPECT_TRUE(Await(store->FlushAsync()));
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Level_Home"));
+}
+
+TEST(SaveStore, AFileWithoutANameEndsNothing) {
+    auto store = StartStore();
+    SaveFile("", 1);
+    SaveFile("__timeStamp", 2);
+    SaveFile("a", 3);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+    EXPECT_NE(RowsOf(DatabasePath())["__timeStamp"], R"({"0":2})");
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
 }
 
 TEST(SaveStore, ADamagedFileIsNotANewOne) {
