@@ -53,6 +53,7 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
             // The old connection may hang for ever; it closes when its worker lets go of it.
             Use(fresh, m_writer->SetInvalidAndGetData());
             m_isConnected = true;
+            if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: the last that waited
             break;
         }
         ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +

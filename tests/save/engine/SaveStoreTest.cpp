@@ -158,6 +158,37 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
     }
     EXPECT_TRUE(isWritten);
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+    while (background::UnderWay()) RunFrame();  // what hung still has the file
+}
+
+TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
+    background::SetInOrder(false);
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    static std::string error;
+    error.clear();
+    store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+    auto playUntil = [](auto isDone) {
+        for (int i = 0; i < 1000 && !isDone(); ++i) {
+            RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    {
+        FaultyDisk disk(FaultyDisk::Hanging);
+        SaveFile("a", 2);
+        RunFrame();
+        FaultyDisk::AwaitHanging();
+        Files::Move(DatabasePath(), DatabasePath() + ".away");
+        playUntil([] { return !error.empty(); });
+        EXPECT_EQ(error, "DB_CNX_FAILED");
+        Files::Move(DatabasePath() + ".away", DatabasePath());
+    }
+    playUntil([&] { return RowsOf(DatabasePath())["a"] == R"({"0":2})"; });
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
+    while (background::UnderWay()) RunFrame();  // what hung still has the file
 }
 
 TEST(SaveStore, AWriterTellsWhatItDoes) {
