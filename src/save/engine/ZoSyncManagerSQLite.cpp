@@ -244,8 +244,12 @@ void ZoSyncManagerSQLite::ClearAllData() {
 
 void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
     ClearAllData();
-    for (const char* ending : {".ok", ".damaged"})
-        SQLiteHelper::DeleteFile(SqliteUtilities::GetDBPath(DB_NAME) + ending);
+    std::string path = SqliteUtilities::GetDBPath(DB_NAME), folder = Files::FolderOf(path);
+    for (const std::string& name : Files::List(folder)) {
+        bool isCopy =
+            name.starts_with(Files::NameOf(path) + ".") || name.starts_with(Files::NameOf(path) + "_");
+        if (isCopy) Files::Delete(Files::Join(folder, name));
+    }
 }
 
 void ZoSyncManagerSQLite::DeleteBackUpFile() {

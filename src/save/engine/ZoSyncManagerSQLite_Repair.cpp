@@ -27,7 +27,9 @@ bool IsSound(const std::string& path, int64_t backupTime) {
     SQLiteHelper::Rows rows = database.Query();
     for (const auto& [file, data] : rows) {
         if (!DatabaseCheck::Check(file, data)) {
-            LogError("检测到存档问题 db:" + path + " , file:[" + file + "] , data:[" + data + "]");
+            bool isEmpty = file.empty() || data.empty();
+            LogError((isEmpty ? "检测到存档问题 db:" : "检测到存档转换Json问题 db:") + path + " , file:[" +
+                     (file.empty() ? "null" : file) + "] , data:[" + (data.empty() ? "null" : data) + "]");
             isSound = false;
         }
         if (!DatabaseCheck::IsReserved(file)) ++files;

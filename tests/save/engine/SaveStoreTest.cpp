@@ -408,6 +408,27 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     }
 }
 
+TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
+    auto filesAfterASave = [] {
+        SaveFile("a", 1);
+        EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+        for (int i = 0; i < 5; ++i) RunFrame();
+        return Files::List(Files::FolderOf(DatabasePath()));
+    };
+    auto store = StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", [] { return "{"; }}});
+    EXPECT_EQ(filesAfterASave(), std::vector<std::string>{"fc_db.db"});
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "QC_Error:[bad] {");
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
+    EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+    for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
+    store->ClearAllDataAndDelete();
+    EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
+    EXPECT_TRUE(store->IsEmpty());
+}
+
 TEST(SaveRepair, CopiesAreTriedInTheirOrder) {
     std::string path = DatabasePath(), temporary = path + "_left.tmp";
     auto write = [](const std::string& file, const std::string& text) {
