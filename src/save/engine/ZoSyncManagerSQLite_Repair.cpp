@@ -72,8 +72,9 @@ Replacement FindReplacement(const std::string& path,
         return {path + ".new", !isMarked};
     }
     // What the mark has replaced may still be readable in part.
-    if (isMarked && Files::Exists(path + ".damaged")) return {path + ".damaged", false};
-    return {};
+    if (!isMarked || !Files::Exists(path + ".damaged")) return {};
+    SQLiteHelper(path + ".damaged", false).Close();  // ends what its journal says was cut short
+    return {path + ".damaged", false};
 }
 }  // namespace
 
@@ -128,11 +129,15 @@ Task<> ZoSyncManagerSQLite::CheckAndRepairDB() {
     if (replacement.path.empty()) co_return;
 
     auto store = Instance().As<ZoSyncManagerSQLite>();
-    if (store) {
-        store->ClearGameState();
-        store->Close();
+    try {
+        if (store) {
+            store->ClearGameState();
+            store->Close();
+        }
+        SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
+        S().inRepired = false;  // a later load of the running game must not go back to the backup again
+    } catch (...) {
+        LogError("the save database can't be replaced: " + CurrentErrorText());
     }
-    SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
-    S().inRepired = false;  // a later load of the running game must not go back to the backup again
-    if (store) store->Start();
+    if (store) store->Start();  // with whatever is there now
 }

@@ -359,6 +359,28 @@ TEST(SaveRepair, AMarkNeverCostsTheOldDatabase) {
     EXPECT_EQ(store->GetGameState("a").GetInt(0), 1);
 }
 
+TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
+    std::string path = DatabasePath(), old = path + ".damaged";
+    RowChanges rows;
+    for (int i = 0; i < 100; ++i)
+        rows[std::to_string(i)] = [] { return R"({"0":1,"a":")" + std::string(4000, 'x') + "\"}"; };
+    SQLiteHelper(path, true).Write(rows);
+    // The files as a crash leaves them: the database half changed, the way back in its journal.
+    sqlite3* database = nullptr;
+    sqlite3_open(path.c_str(), &database);
+    sqlite3_exec(database, "PRAGMA cache_size = 1; BEGIN; UPDATE storage SET data = replace(data, '1', '2')",
+                 nullptr, nullptr, nullptr);
+    for (const char* ending : {"", "-journal"}) Files::Copy(path + ending, old + ending);
+    sqlite3_close(database);
+    Files::Delete(path);
+    SQLiteHelper(path, true, {"storage_b", "BLOB"}).Close();
+
+    ZoSyncManagerSQLite::S().inRepired = true;
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());
+    EXPECT_EQ(DatabaseCheck::CheckDB(path), "");
+    for (const auto& [file, data] : RowsOf(path)) ASSERT_EQ(data[5], '1') << file;
+}
+
 TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     struct Case {
         const char* name;
