@@ -16,7 +16,11 @@
 
 namespace {
 constexpr double k_reconnectAfter = 5, k_developersDelay = 5;
+
+std::string OrNull(const std::string& text) {
+    return text.empty() ? "null" : text;
 }
+}  // namespace
 
 ZoSyncManagerSQLite::ZoSyncManagerSQLite() = default;
 ZoSyncManagerSQLite::~ZoSyncManagerSQLite() = default;
@@ -69,8 +73,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
     for (const SyncAction& change : changes) {
         if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId)) {
             LogError("[ZoSyncManager DoActionSaveAsync] Found empty data in database?? key = [" +
-                     (change.FileId.empty() ? "null" : change.FileId) + "] value = [" +
-                     change.Tree.WriteToJson() + "] ");
+                     OrNull(change.FileId) + "] value = [" + change.Tree.WriteToJson() + "] ");
         } else if (change.ServerActionType == SyncCommandType::clear_file) {
             if (IsFileProtected(change.FileId))
                 refusal = {Answer::Error, "CLEARFILE_DENIED",
@@ -172,8 +175,8 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
         else if ((tree = ZoSyncObject::ReadFromJson(data)))
             change.Tree = *std::move(tree);
         if (file.empty() || (!change.Bytes && !tree)) {
-            LogError("[ZoSyncManager] Found empty data in database?? key = " + file + " value = " + data +
-                     " ");
+            LogError("[ZoSyncManager] Found empty data in database?? key = " + OrNull(file) +
+                     " value = " + OrNull(data) + " ");
             loaded.damaged.push_back(file);
         } else {
             loaded.action.Add(std::move(change));
@@ -262,7 +265,8 @@ std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKe
     std::vector<ZoKeyValuePair> pairs;
     for (const auto& [file, data] : database.Query()) {
         if (file.empty() || data.empty())
-            LogError(database.DBPath() + " Found empty data in database?? , " + file + " , " + data);
+            LogError(database.DBPath() + " Found empty data in database?? , " + OrNull(file) + " , " +
+                     OrNull(data));
         else
             pairs.push_back({file, data});
     }
