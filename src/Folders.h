@@ -9,6 +9,7 @@
 #include "server/client/Register.h"
 #include "text/Register.h"
 #include "ui/Register.h"
+#include "worldmap/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
 inline void RegisterFolders() {
@@ -17,6 +18,7 @@ inline void RegisterFolders() {
     RegisterCore();
     RegisterBoard();
     RegisterObjects();
+    RegisterWorldMap();
     RegisterLevels();
     RegisterFx();
     RegisterText();

@@ -1,6 +1,8 @@
 #pragma once
 #include <string_view>
 
+#include "engine/core/Callback.h"
+#include "engine/core/Map.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/templates/Template.h"
 
@@ -8,12 +10,20 @@
 struct PrefabDB {
     /// None, reported to the developers, for a name that the package hasn't.
     static Ptr<Template> GetPrefab(std::string_view name);
+    /// The templates by name, without those that the package hasn't. The callback runs inside the call.
+    using Prefabs = Map<std::string, Ptr<Template>>;
+    static void GetPrefabsAsync(const List<std::string>& names,
+                                const Callback<void(const Prefabs&)>& callback);
+    static void GetPrefabAsync(const std::string& name, const Callback<void(Ptr<Template>)>& callback) {
+        callback(GetPrefab(name));
+    }
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
-    /// The picture that shows an object in menus.
-    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name);
-    /// What draws that picture: of the template itself, else the first one below it.
-    static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name);
+    /// The picture that shows an object in menus: out of the list of icons, else what the template shows.
+    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false);
+    /// What draws the template's picture: the template itself, else the first one below it. As an icon, a
+    /// dragon shows the head of its breed.
+    static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name, bool useIcon = false);
 };
 
 /// A template named in a table, looked up at its first use.

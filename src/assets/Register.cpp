@@ -4,6 +4,8 @@
 #include "assets/Component_ResolutionChange.h"
 #include "assets/Component_ResolutionDownload.h"
 #include "assets/IBundleMgr.h"
+#include "assets/ProgressItem.h"
+#include "assets/TickMgr.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/bundles/SpriteAtlas.h"
 #include "engine/files/Files.h"
@@ -15,6 +17,8 @@ void RegisterAssets() {
     RegisterComponent<Component_ResolutionChange>();
     RegisterComponent<Component_ResolutionDownload>();
     RegisterComponent<Component_BundleDownloadIndicator>();
+    RegisterComponent<ProgressItem>();
+    RegisterComponent<TickMgr>();
     Scenes::BeforeFirst(
         [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_high")); });
     Console::AddValue("quality", [] {

@@ -4,10 +4,20 @@
 #include "assets/SpriteAtlasSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "foundation/logging/LoggerManager.h"
 
+namespace {
+struct Current {
+    Ref<SpriteAtlasResolver> resolver;
+};
+}  // namespace
+
 void SpriteAtlasResolver::Awake() {
+    if (Static<Current>().resolver) return;  // the first one answers for all
+    Static<Current>().resolver = this;
     auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
     auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
     m_defaultLevel = SpriteAtlasSettings::Load().defaultResolution;
@@ -23,6 +33,11 @@ void SpriteAtlasResolver::Awake() {
         m_atlases = std::move(*atlases);
     else
         LoggerManager::Logger().Error("加载 atlasConfig 失败");
+    std::optional<std::string> version = settings ? settings->Text("version") : std::nullopt;
+    if (version)
+        LogInfo("version = " + *version);
+    else
+        LogInfo("加载 version.txt 失败");
     AtlasRequests::Listen({this, &SpriteAtlasResolver::AtlasRegister});
 }
 

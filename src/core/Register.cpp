@@ -6,9 +6,11 @@
 #include "core/objects/DetectDestroy.h"
 #include "core/objects/Globals.h"
 #include "core/objects/LateUpdateDirtyController.h"
+#include "core/start/AppLoader.h"
 #include "core/start/InitializeServices.h"
 
 void RegisterCore() {
+    RegisterComponent<AppLoader>();
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();
     RegisterComponent<SpriteAtlasResolver>();

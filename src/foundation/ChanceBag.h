@@ -1,5 +1,6 @@
 #pragma once
 #include "foundation/GlobalHelpers.h"
+#include "ui/GuiManager.h"
 
 /// Items that are drawn with the chance of their weight among all weights.
 template <class T>
@@ -63,6 +64,12 @@ public:
         Elements.Add({weight, std::move(element)});
         SumOfWeights += weight;
     }
+    /// None, reported, behind the end.
+    const Pair* operator[](int index) const {
+        if (index >= 0 && index < Elements.Count()) return &Elements[index];
+        GuiManager::ErrorMessage("Trying to access element in WeightedList that is out of bounds.");
+        return nullptr;
+    }
     T GetRandomElementWeighted() const {
         float draw = GlobalHelpers::Random(SumOfWeights), running = 0;
         for (const Pair& pair : Elements.Items()) {
@@ -72,10 +79,3 @@ public:
         return Elements.IsEmpty() ? T() : Elements.Last().Element;
     }
 };
-
-/// Shuffles in place.
-template <class T>
-void Shuffle(List<T>& list) {
-    for (int count = list.Count(); count > 1; --count)
-        std::swap(list[GlobalHelpers::RandomInt(0, count - 1)], list[count - 1]);
-}

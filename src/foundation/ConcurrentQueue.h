@@ -9,6 +9,10 @@
 template <class T>
 class ConcurrentQueue {
 public:
+    ConcurrentQueue() = default;
+    /// Holds the items, the first of them being the oldest.
+    explicit ConcurrentQueue(const List<T>& items) : m_queue(items.Items().begin(), items.Items().end()) {}
+
     int Count() const {
         std::lock_guard lock(m_lock);
         return int(m_queue.size());

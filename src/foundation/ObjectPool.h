@@ -18,6 +18,10 @@ public:
         node->SetActive(true);
         return node;
     }
+    template <class T>
+    Ref<T> Request() {
+        return Request()->template GetComponent<T>();
+    }
     void Return(Ref<Node> node) {
         node->SetActive(false);
         node->SetParent(m_container);

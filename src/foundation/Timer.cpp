@@ -89,18 +89,19 @@ std::string Timer::ToString() const {
     return "Timer: " + ToText(m_timeLeft);
 }
 
-std::string Timer::GetDisplayString(float seconds, int sections) {
+std::string Timer::GetDisplayString(float seconds, int sections, bool addLeadingZeros) {
     if (sections < 1 || sections > 3) {
         GuiManager::ErrorMessage(
             "Timer.GetDisplayString() only handles 1-3 significant sections. You are asking for: " +
             ToText(sections));
         sections = 3;
     }
-    int total = std::abs(ToInt(seconds));
-    int hours = total / 3600, minutes = total / 60 % 60;
+    int64_t total = std::abs(int64_t(ToInt(seconds)));
+    int64_t hours = total / 3600, minutes = total / 60 % 60;
     std::string text;
-    auto add = [&](int number, std::string_view unit) {
+    auto add = [&](int64_t number, std::string_view unit) {
         if (!text.empty()) text += ' ';
+        if (addLeadingZeros && number < 10) text += '0';
         text += ToText(number) + Localization::Get("Script/Time_Abbreviation_" + std::string(unit));
     };
     // The last unit shown counts as begun where smaller ones are dropped.

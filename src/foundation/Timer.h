@@ -18,6 +18,7 @@ public:
         : IsRealTime(isRealTime), m_timeLeft(seconds), m_originalTime(seconds) {}
     /// Draws the full time from the range, at each `Reset` anew.
     explicit Timer(RangeF range) : Timer(range.Random()) { m_timeRange = range; }
+    Timer(float hours, float minutes, float seconds) : Timer(GetSeconds(hours, minutes, seconds)) {}
     explicit Timer(const SaveData_Timer& record) { InitFromSaveData(record); }
 
     float TimeLeft() const { return m_timeLeft; }
@@ -55,8 +56,9 @@ public:
         return hours * 3600 + minutes * 60 + seconds;
     }
     /// "1h 2m 5s" with up to three units. Where smaller units are dropped, the last one shown counts as
-    /// begun: 61 s with one unit are "2m".
-    static std::string GetDisplayString(float seconds, int numberOfSignificantSections = 3);
+    /// begun: 61 s with one unit are "2m". With leading zeros each number has two digits at least.
+    static std::string GetDisplayString(float seconds, int numberOfSignificantSections = 3,
+                                        bool addLeadingZeros = false);
     std::string GetDisplayString(int numberOfSignificantSections = 3) const {
         return GetDisplayString(m_timeLeft, numberOfSignificantSections);
     }

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "devtools/DEBUG.h"
+#include "engine/core/List.h"
 #include "engine/core/Map.h"
 
 /// Says in a development build which registry lacks a key or got it twice.
@@ -20,13 +21,13 @@ public:
     template <class Q>
     V operator[](const Q& key) const {
         if (DEBUG::S().CheckForMissingOrDupedKeys && !m_map.Contains(key))
-            ReportMissingKey(KeyText(key), m_name, m_location);
+            ReportMissingKey(TextOf(key), m_name, m_location);
         return m_map.Get(key);
     }
     V& Set(K key, V value) { return m_map.Set(std::move(key), std::move(value)); }
     void Add(K key, V value) {
         if (DEBUG::S().CheckForMissingOrDupedKeys && m_map.Contains(key))
-            return ReportDuplicateKey(KeyText(key), m_name, m_location);
+            return ReportDuplicateKey(TextOf(key), m_name, m_location);
         m_map.Add(std::move(key), std::move(value));
     }
     template <class Q>
@@ -48,6 +49,11 @@ public:
     }
     void Clear() { m_map.Clear(); }
     int Count() const { return m_map.Count(); }
+    List<std::string> GetKeysAsStrings() const {
+        List<std::string> texts;
+        for (const auto& entry : m_map) texts.Add(TextOf(entry.key));
+        return texts;
+    }
 
     auto begin() { return m_map.begin(); }
     auto end() { return m_map.end(); }
@@ -55,6 +61,14 @@ public:
     auto end() const { return m_map.end(); }
 
 private:
+    template <class Q>
+    static std::string TextOf(const Q& key) {
+        if constexpr (requires { EnumInfoOf(key); })
+            return EnumInfoOf(key).Text((long long)key);
+        else
+            return KeyText(key);
+    }
+
     Map<K, V> m_map;
     std::string m_name, m_location;
 };

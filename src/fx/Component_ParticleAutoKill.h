@@ -1,26 +1,20 @@
 #pragma once
-#include <algorithm>
+#include "engine/core/Component.h"
+#include "engine/core/Fields.h"
+#include "engine/core/List.h"
 
-#include "engine/core/Scene.h"
-#include "engine/core/Time.h"
-#include "engine/drawing/ParticleSystem.h"
+class ParticleSystem;
 
 /// Takes an effect away when its last particle is gone, or when its time is up.
 class Component_ParticleAutoKill : public Component {
 public:
-    void Update() override {
-        m_timeToLive -= Time::Delta();
-        auto systems = GetComponentsInChildren<ParticleSystem>(true);
-        bool isOver =
-            std::ranges::none_of(systems.Items(), [](const auto& system) { return system->IsAlive(); });
-        if (isOver || (m_useTimeout && m_timeToLive < 0)) Destroy(GetNode());
-    }
-    static void Describe(Fields<Component_ParticleAutoKill>& fields) {
-        fields.Add("m_useTimeout", &Component_ParticleAutoKill::m_useTimeout)
-            .Add("m_timeToLive", &Component_ParticleAutoKill::m_timeToLive);
-    }
+    void Start() override;
+    void Update() override;
+    static void Describe(Fields<Component_ParticleAutoKill>& fields);
 
 private:
     bool m_useTimeout = false;
     float m_timeToLive = 10;  // seconds
+    bool m_RemoveImmediatelyInUI = false;
+    List<Ref<ParticleSystem>> m_particleSystems;
 };

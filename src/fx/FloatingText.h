@@ -1,17 +1,86 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Callback.h"
+#include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "engine/core/Node.h"
+#include "engine/core/Static.h"
+#include "foundation/Timer.h"
+#include "loot/CurrencyID.h"
 
 class DrawnObject;
+class UiWidget;
 
-ENUM(InfoTextColorID, Green, Red)
+/// Plain text, or the key of a term.
+ENUM(TextTypeID, Text, LocKey)
+ENUM(InfoTextColorID, Blue, Green, Red)
+ENUM(TextAppearLocationID, OverlapObject, Left, Right, Above, Below)
 
-/// Texts that rise from the board and fade. None is shown yet.
-struct FloatingText {
-    static void CreateChainText(const std::string&, int, Vector3) {}
-    static void CreateObjectMatchedPointsText(int, Ref<DrawnObject>) {}
-    static void CreateInfoText(const std::string&, InfoTextColorID, Ref<DrawnObject>) {}
-    static void CreateDragonPowerUpAtLocation(Vector3, int) {}
+/// A short text over the board: it grows, rises, perhaps flies somewhere, and shrinks away.
+class FloatingText : public Component {
+public:
+    static constexpr float k_secondsToLive = 2, k_fadeOverSeconds = 0.15f;
+    static constexpr float k_pointsScale = 0.85f;
+    // Amounts at which a text is at its largest, and by how much it has grown then.
+    static constexpr int k_maxPointsPossible = 525000, k_maxDragonPower = 4200;
+    static constexpr float k_maxScaleIncreasePointsText = 2, k_maxScaleIncreaseDragonPower = 3;
+
+    struct Statics {
+        int64_t _muteUntil = 0;  // points of merges aren't shown before, in Unix seconds
+        Ref<Node> EventBar;      // of the interface: where the event's currency flies
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// How it moves. Sideways and tilt are bounds of chance.
+    struct Motion {
+        float rise = 0, drift = 0, rotation = 0, size = 1;
+    };
+    /// Its bottom edge begins at the position. None, reported, for a template that shows no text.
+    static Ref<FloatingText> Create(const std::string& text, TextTypeID type, std::string_view prefabName,
+                                    Vector3 position, const Motion& motion);
+    static Ref<FloatingText> CreateOverheadSpeech(const std::string& text, Vector3 position,
+                                                  Ref<Node> speaker);
+    static void CreateChainText(const std::string& locKey, int chainCount, Vector3 position);
+    static void CreateCelebrationText(Vector3 position);
+    static void CreateDragonPowerUp(Ref<DrawnObject> owner);
+    static void CreateDragonPowerUp(Ref<DrawnObject> owner, int amount);
+    static void CreateDragonPowerUpAtLocation(Vector3 position, int amount);
+    static Ref<FloatingText> CreateEventCurrencyAtLocation(Vector3 position, int amount);
+    static void CreateCurrencyFloatingText(const std::string& text, CurrencyID currency, Vector3 position,
+                                           int itemLevelForScale);
+    static void CreateBonusPointsText(const std::string& text, int points, Vector3 position);
+    static void CreateObjectMatchedPointsText(int points, Ref<DrawnObject> object);
+    /// The points of merges are silent for so long, because something more important is shown.
+    static void MuteFor(int seconds);
+    static void CreateDeathHealedPointsText(int points, Vector3 position);
+
+    struct InfoMotion {
+        bool parentToObject = false, moveX = false, moveY = false, rotate = false;
+    };
+    static Ref<FloatingText> CreateInfoText(const std::string& text, InfoTextColorID color,
+                                            Ref<DrawnObject> object,
+                                            TextAppearLocationID place = TextAppearLocationID::Above) {
+        return CreateInfoText(text, color, object, place, InfoMotion());
+    }
+    static Ref<FloatingText> CreateInfoText(const std::string& text, InfoTextColorID color,
+                                            Ref<DrawnObject> object, TextAppearLocationID place,
+                                            InfoMotion motion);
+
+    // ---- What can be added to one ----
+    Ref<FloatingText> FlyToPosition(Vector2 target, float seconds);
+    Ref<FloatingText> OverUI(Ref<UiWidget> widget);
+    Ref<FloatingText> AddCompleteCallback(Callback<void()> callback);
+    Ref<FloatingText> Reparent(Ref<Node> parent);
+
+    void Update() override;
+
+private:
+    static Ref<FloatingText> Begin(Ref<Node> node, const Motion& motion);
+    void End();
+
+    Timer m_lifetime{k_secondsToLive};
+    bool m_startedToMoveToPosition = false, m_startedScaleOut = false;
+    std::optional<Vector2> _targetPosition;
+    float _additionalTravelTime = 0;
+    Callback<void()> _callback;
 };

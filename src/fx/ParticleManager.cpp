@@ -4,6 +4,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
+#include "fx/CriticalMassRemoval.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -52,4 +53,5 @@ void ParticleManager::RemoveLoopedParticlesFrom(const std::string& prefabName, c
 
 void ParticleManager::SceneChangeCleanup() {
     Static<Looped>().effects.Clear();
+    CriticalMassRemoval::SceneChangeCleanup();
 }

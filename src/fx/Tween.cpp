@@ -1,7 +1,6 @@
 #include "fx/Tween.h"
 
 #include "board/camera/CameraManager.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/FadeLayer.h"
 #include "fx/Component_BaseAnimTween.h"
 #include "fx/Component_ShakeWatcher.h"
@@ -46,16 +45,16 @@ void Tween::ShakePosition(Ref<Node> node, std::string_view name, float xAmount, 
 }
 void Tween::ShakeCamera(float amount, float seconds) {
     if (Ref<CameraManager> camera = CameraManager::Instance())
-        Tweens::Start(camera->GetCamera()->GetNode(), {.kind = TweenKind::ShakePosition,
-                                                       .isLocal = false,
-                                                       .seconds = seconds,
-                                                       .x = amount,
-                                                       .y = amount});
+        Tweens::Start(camera->GetNode(), {.kind = TweenKind::ShakePosition,
+                                          .isLocal = false,
+                                          .seconds = seconds,
+                                          .x = amount,
+                                          .y = amount});
 }
 void Tween::ShakeCamera_VerticalImpact(float amount) {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!camera) return;
-    Ref<Node> shaken = camera->GetCamera()->GetNode();
+    Ref<Node> shaken = camera->GetNode();
     if (camera->ShakeHandler())
         shaken = camera->ShakeHandler()->GetNode();
     else

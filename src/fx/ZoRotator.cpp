@@ -5,6 +5,7 @@
 void ZoRotator::Start() {
     m_previousPosition = GetNode()->Position();
     m_unflippedAngles = GetNode()->LocalAngles();
+    m_angle = m_unflippedAngles.y;
 }
 
 void ZoRotator::LateUpdate() {

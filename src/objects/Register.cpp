@@ -9,6 +9,7 @@
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "loot/LootOrb.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
@@ -27,6 +28,7 @@ void RegisterObjects() {
     RegisterComponent<Component_DragMomentum>();
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
+    RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<LootOrb>();
     RegisterTable<MatchObjectDefinition>("Data_ObjectDef");
@@ -41,6 +43,21 @@ void RegisterObjects() {
             DrawnObject::CreateInFreeCell(words[0], {});
         else
             kind->CreateInMetaCell(MetaCell(number(1), number(2), kind->WidthInTiles, kind->HeightInTiles));
+    });
+    // fill TEMPLATE: one on every free cell of living land.
+    Console::AddCommand("fill", [](const std::vector<std::string>& words) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(words.at(0));
+        if (!kind) throw RangeError("there is no object " + words[0]);
+        List<Ref<Cell>> free;
+        for (const Ref<Cell>& cell : Board::Instance()->EmptyLivingCells) free.Add(cell);
+        for (const Ref<Cell>& cell : free)
+            kind->CreateInMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
+    });
+    // have TEMPLATE COUNT: fails when there are more or fewer of it.
+    Console::AddCommand("have", [](const std::vector<std::string>& words) {
+        std::string count =
+            std::to_string(DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(words.at(0))));
+        if (count != words.at(1)) throw InvalidOperation("there are " + count);
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
 }

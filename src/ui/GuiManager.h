@@ -11,8 +11,8 @@ class Node;
 class UiLabel;
 
 /// The interface's toolbox. Its best-known member is the developers' error channel: faults of code and data
-/// are reported there and the game goes on. It speaks in development builds only; exceptions go to the crash
-/// reporter.
+/// are reported there and the game goes on. It speaks in development builds only; in players' builds exceptions
+/// go to the crash reporter.
 class GuiManager {
 public:
     static void ErrorMessage(std::string_view message);
@@ -21,8 +21,11 @@ public:
     /// True in a development build.
     static bool IsErrorPopupEnabled();
 
-    /// The interface's camera; none, logged, without one.
+    /// The scene's interface, and the camera that sees it; none, logged, without one.
+    static Ref<Node> UIRoot();
     static Ref<Camera> UICamera();
+    /// Off, neither the interface nor the game hears of the player's fingers.
+    static void SetGameInputEnabled(bool uiEnabled);
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();

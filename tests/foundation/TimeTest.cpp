@@ -79,6 +79,7 @@ TEST(Timer, ShowsTheLastUnitAsBegun) {
                       {-61, 3, "1m 1s"},
                       {3725, 4, "1h 2m 5s"}})
         EXPECT_EQ(Timer::GetDisplayString(each.seconds, each.units), each.text);
+    EXPECT_EQ(Timer::GetDisplayString(3725, 3, true), "01h 02m 05s");
 }
 
 TEST_F(Clock, AppointmentsRepeat) {
@@ -106,6 +107,15 @@ TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     heard.clear();
     service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
     EXPECT_EQ(heard, "egg0! ");
+}
+
+TEST_F(Clock, AFailingListenerStopsNoTimer) {
+    service->GetTimerDataByTimerId("bad", 60, {service.Get(), [](std::string, double, double, EnumTimerStatus) {
+                                                   throw InvalidOperation("no");
+                                               }}, 0, 0);
+    service->GetTimerDataByTimerId("good", 60, Ear(), 0, 0);
+    Pass(2.5);
+    EXPECT_EQ(heard, "good59 good58 ");
 }
 
 TEST_F(Clock, AReplacedServiceFallsSilent) {
@@ -167,4 +177,5 @@ TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     EXPECT_FALSE(service->IsRemoteTimeDirty());
     EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::STARTED);
     EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock stands in 2024";
+    EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'800'000'000);
 }

@@ -85,6 +85,9 @@ TEST_F(Sounds, EndWithWhatMakesThem) {
     hidden->SetActive(false);
     RunFrame();
     EXPECT_EQ(Playing(), 0);
+    AudioManager::PlayAt("SFX_LevelComplete_3", hidden);
+    EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
+    EXPECT_EQ(Playing(), 0) << "what is hidden makes no sound";
     EXPECT_EQ(dragon->ChildCount(), 1);
     Destroy(dragon);
     RunFrame();

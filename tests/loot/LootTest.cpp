@@ -5,6 +5,7 @@
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "server/client/RewardCommands.h"
 #include "tests/objects/merge/Merging.h"
 
 struct Loot : Merging {
@@ -172,4 +173,22 @@ TEST_F(Loot, DropsLandNearTheirGiverOrInAnOrb) {
     ASSERT_TRUE(orb);
     EXPECT_EQ(orb->PrefabName, "Loot_Orb_1_Root");
     EXPECT_EQ(orb->m_customLootBundle->GetAllItems().Items(), std::vector<std::string>{"Seed"});
+}
+
+TEST_F(Loot, AServersRewardFliesInAsOneBubble) {
+    Play({"#####", "#####", "#####"});
+    Put("Seed", 2, 1);  // in the middle: bubbles float above
+    Vector2 middle = Board::MapGridToWorld(2.5f, 1.5f);
+    Ref<Camera> camera = Node::Create("camera")->AddComponent<Camera>();
+    camera->SetMain(true);
+    camera->GetNode()->SetPosition({middle.x, middle.y, -10});
+    SendItems({{"Seed", 2}, {"Sprout", 1}, {"Seed", 0}});
+    RunFrame();
+    Ref<DrawnObject> bubble = DrawnObject::GetAllDrawnObjects().Last();
+    ASSERT_EQ(bubble->Definition->PrefabName, "Loot_Orb_1_Root");
+    EXPECT_EQ(bubble->CustomLootBundle()->Count(), 3);
+    EXPECT_GT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 20);
+    Wait(4);
+    EXPECT_LT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 1);
+    ExpectConsistent();
 }

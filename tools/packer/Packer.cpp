@@ -51,7 +51,7 @@ void Packer::DeleteOthers() const {
 
 std::vector<Packer::Mention> Packer::Mentions() const {
     std::vector<Path> files = Files("../src", {".h", ".cpp"});
-    for (std::string_view folder : {"templates", "scenes", "settings"})
+    for (std::string_view folder : {"templates", "effects", "scenes", "settings"})
         for (const Path& file : Files(folder, {".json"})) files.push_back(file);
     std::vector<Mention> mentions;
     for (const Path& file : files) {

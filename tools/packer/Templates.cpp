@@ -1,5 +1,5 @@
-// Templates and scenes. A file of content/templates/ holds any number of templates by name; one of
-// content/scenes/ is a scene. Both are checked by building them.
+// Templates and scenes. A file of content/templates/ or content/effects/ holds any number of templates by
+// name; one of content/scenes/ is a scene. Both are checked by building them.
 #include <map>
 
 #include "Packer.h"
@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
+#include "engine/templates/Template.h"
 #include "engine/templates/TreeBuilder.h"
 
 namespace fs = std::filesystem;
@@ -68,7 +69,9 @@ void PackTemplates(Packer& packer) {
     };
     std::vector<Item> items;
     std::map<std::string, fs::path> owners;
-    for (const fs::path& file : packer.Files("templates", {".json"})) {
+    std::vector<fs::path> files = packer.Files("templates", {".json"});
+    for (const fs::path& file : packer.Files("effects", {".json"})) files.push_back(file);
+    for (const fs::path& file : files) {
         Place place{file, Files::Read(file)};
         for (auto& [name, node] : ReadJson(packer, place).Members()) {
             if (auto [owner, isNew] = owners.emplace(name, file); !isNew)
@@ -88,4 +91,7 @@ void PackTemplates(Packer& packer) {
     }
     // Now that all are there, those that name each other can be checked.
     for (const Item& item : items) Check(packer, item.place, item.what, item.nodes);
+    for (const Packer::Mention& mention : packer.Mentions())
+        if (mention.text.starts_with("ParticleRoot_") && !FindTemplate(mention.text))
+            packer.Problem(mention.file, mention.line, mention.column, "there is no effect " + mention.text);
 }

@@ -11,6 +11,7 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "level/Level.h"
+#include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -185,4 +186,5 @@ void Board::LoadCellDuringGameplay_Unfogged(int x, int y) {
     SetCellDirectionalLinks(x - 1, y);
     SetCellDirectionalLinks(x, y + 1);
     SetCellDirectionalLinks(x, y - 1);
+    ObjectAnim::PlayCellAppears(x, y);
 }

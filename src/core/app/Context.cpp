@@ -1,18 +1,17 @@
 #include "core/app/Context.h"
 
-#include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "foundation/KeyValueContainer.h"
 
 namespace {
 struct Contexts {
-    Map<std::string, Map<std::string, Json>> all;
+    Map<std::string, KeyValueContainer<std::string, Json>> all;
 };
 }  // namespace
 
 void Context::PutData(const std::string& context, const std::string& key, Json value, bool update) {
     if (context.empty() || key.empty()) return;
-    auto& data = Static<Contexts>().all.GetOrAdd(context);
-    if (update || !data.Contains(key)) data.Set(key, std::move(value));
+    Static<Contexts>().all.GetOrAdd(context).Put(key, std::move(value), update);
 }
 
 Json Context::GetData(std::string_view context, std::string_view key) {

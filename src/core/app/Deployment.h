@@ -10,6 +10,7 @@
 struct Deployment {
     std::string timeService = "/time";
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
+    std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
     std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
@@ -17,11 +18,14 @@ struct Deployment {
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
+    // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
+    std::string oldImageServer, imageNetwork;
     std::string testServer;  // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
             .Add("timeFallback", &Deployment::timeFallback)
+            .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)
             .Add("sharedSecret", &Deployment::sharedSecret)
@@ -30,6 +34,8 @@ struct Deployment {
             .Add("revenueToken", &Deployment::revenueToken)
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
+            .Add("oldImageServer", &Deployment::oldImageServer)
+            .Add("imageNetwork", &Deployment::imageNetwork)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();

@@ -5,6 +5,7 @@
 #include "core/game/GameData.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
+#include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/input/Input.h"
@@ -14,6 +15,7 @@
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -29,7 +31,7 @@ Game::Statics& Game::S() {
 }
 
 namespace {
-constexpr const char* k_levelScene = "Scene_Level";
+constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Error";
 
 /// The old scene is gone; nothing of it may reach into the new one.
 void SceneChangeCleanup() {
@@ -89,6 +91,19 @@ void Game::Request_LoadLevel(const std::string& levelID) {
     S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
 }
 
+void Game::ReloadFromSave() {
+    S().reloadActions.CallEach("reading the save again");
+}
+
+void Game::OnSyncError() {
+    ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
+    SetEnabled(false);
+    S().GameState = GameStateID::Error;
+    S().SceneBeingLoaded = nullptr;
+    S().CurrentLevel = nullptr;
+    Scenes::Load(k_errorScene);
+}
+
 void Game::Defeated() {
     Ref<Level> level = S().CurrentLevel;
     if (level && level->m_state != LevelStateID::Complete && level->m_state != LevelStateID::Defeat)
@@ -118,6 +133,10 @@ bool Game::InAChallengeArea() {
 }
 bool Game::CanMakePurchase() {
     return !FablecrestAppConfig::CHILD_MODE_ON() && !GameSettings::S().NoPurchaseModeOn;
+}
+Vector3 Game::GetRewardPosition() {
+    constexpr Vector3 Reward_Position{58, 21.5f, 10};
+    return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {
     return Input::WentUp("Back") || ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress;

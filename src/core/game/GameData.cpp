@@ -3,29 +3,45 @@
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
+#include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/text/DateTime.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
+#include "worldmap/DragonBreedLoader.h"
 
 namespace {
-/// The tables of levels are read piece by piece from copies in the player's data.
-Task<> LoadLevels() {
-    auto files = FileUtils::Instance();
-    files->SetVersion(GlobalDefine::Get().hardVersionCode, GlobalDefine::Get().buildTime);
-    for (const char* name : {"lb/goals.bytes", "lb/levels.bytes", "lb/matchobjectspritedefs.bytes",
-                             "lb/drawnobjectspriteconfigs.bytes", NecessaryLevelData::BinPath})
-        files->RegisterPath(name);
-    co_await files->TrySave2DataPath();
-    ConfigMgr::Instance()->Init();
-    NecessaryLevelData::Deserialize(Files::Read(files->GetFilePath(NecessaryLevelData::BinPath)));
-}
+constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
+                                       "lb/levels.bytes",
+                                       "lb/matchobjectspritedefs.bytes",
+                                       "lb/drawnobjectspriteconfigs.bytes",
+                                       "Legacy.json",
+                                       "XMas.json",
+                                       "World/MapLocation.bytes",
+                                       "XMas/MapLocation.bytes",
+                                       "pregenerate.bytes"};
 }  // namespace
+
+/// They are copied again for every new package. One that was packed anew on this machine keeps its version,
+/// so the files' own time counts as the build's.
+Task<> GameData::CopyFiles() {
+    Shared<FileUtils> files = FileUtils::Instance();
+    int64_t newest = 0;
+    for (const char* name : k_dataFiles)
+        if (int64_t changed = Files::ChangeTicks(Files::Join(Places::Package(), name))) {
+            files->RegisterPath(name);
+            newest = std::max(newest, changed);
+        }
+    files->SetVersion(GlobalDefine::Get().hardVersionCode, int(DateTime(newest).ToUnixSeconds()));
+    return files->TrySave2DataPath();
+}
 
 Task<> GameData::Load() {
     if (Game::S().IsDataLoaded) co_return;
@@ -35,6 +51,11 @@ Task<> GameData::Load() {
     co_await LootAdsDefinition::LoadPredefinedBundlesStep(500);
     co_await MatchRecipe::LoadRecipes(500);
     co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
-    co_await LoadLevels();
+    co_await CopyFiles();
+    ConfigMgr::Instance()->Init();
+    NecessaryLevelData::Deserialize(
+        Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    DragonBreedLoader::Load();
     Game::S().IsDataLoaded = true;
+    AppLoader::RemoveSceneChanged();
 }

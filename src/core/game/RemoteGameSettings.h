@@ -1,5 +1,8 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/Fields.h"
+#include "engine/core/Task.h"
 
 /// What the server says of the way the game works. What its answer lacks keeps these values.
 struct RemoteGameSettings {
@@ -9,6 +12,9 @@ struct RemoteGameSettings {
     bool AUTO_SAVE_OPTIMISATION = true;
     bool EnableServerCmd = true;
     bool USE_OLD_SERVER_CMD = true;
+
+    /// Asked for until the server has answered once; none without an answer.
+    static Task<std::optional<RemoteGameSettings>> GetRemoteSettings();
 
     static void Describe(Fields<RemoteGameSettings>& fields) {
         using T = RemoteGameSettings;

@@ -3,6 +3,7 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -50,6 +51,13 @@ List<Ref<DrawnObject>> Globals::GetObjectsUnderWorldPoint(Vector2 world) {
     for (const Ref<Collider>& hit : Picking::All(world))
         if (auto object = hit->GetNode()->GetComponent<DrawnObject>()) objects.Add(object);
     return objects;
+}
+
+Ref<Monster> Globals::GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list) {
+    List<Ref<Monster>> monsters;
+    for (const Ref<DrawnObject>& object : list)
+        if (Ref<Monster> monster = object->AsMonster()) monsters.Add(monster);
+    return RandomElement(monsters);
 }
 
 // ---- Measuring ----

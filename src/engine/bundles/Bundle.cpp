@@ -77,6 +77,17 @@ void Bundle::Unload(bool withObjects) {
     m_atlases.clear();
 }
 
+Shared<BundleLoad> BundleLoad::FromFolder(std::string folder) {
+    auto load = Make<BundleLoad>();
+    if (Files::IsFolder(folder))
+        load->m_bundle = Make<Bundle>(std::move(folder));
+    else
+        load->m_error = "there is no bundle in " + folder;
+    load->m_progress = 1;
+    load->m_done.Set();
+    return load;
+}
+
 Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, std::string version) {
     co_await NextFrame();  // who asked can wait for it first
     std::string target = folder + "/" + name + "/" + version, fresh = target + ".new";
@@ -118,8 +129,11 @@ bool BundleCache::IsCached(std::string_view name, int version) const {
            Files::Exists(m_folder + "/" + std::string(name) + "/" + std::to_string(version));
 }
 
-void BundleCache::RemoveAll(std::string_view name) const {
-    if (IsPlainName(name)) Files::Delete(m_folder + "/" + std::string(name));
+bool BundleCache::RemoveAll(std::string_view name) const {
+    std::string folder = m_folder + "/" + std::string(name);
+    if (!IsPlainName(name) || !Files::Exists(folder)) return false;
+    Files::Delete(folder);
+    return true;
 }
 
 Task<int64_t> BundleCache::SizeOf(std::string url) {

@@ -28,6 +28,9 @@ private:
 /// A bundle on its way: asked each frame, or awaited.
 class BundleLoad : public Object {
 public:
+    /// Done at once: the bundle lies in that folder, or fails without it.
+    static Shared<BundleLoad> FromFolder(std::string folder);
+
     float Progress() const { return m_progress; }
     bool IsDone() const { return m_done.IsDone(); }
     const std::string& Error() const { return m_error; }  // empty unless it failed
@@ -55,7 +58,8 @@ public:
     bool IsCached(std::string_view name, int version) const;
     /// How many bytes a load would fetch; fails when the address can't be read.
     static Task<int64_t> SizeOf(std::string url);
-    void RemoveAll(std::string_view name) const;
+    /// False when nothing was kept.
+    bool RemoveAll(std::string_view name) const;
 
 private:
     std::string m_folder;

@@ -38,7 +38,7 @@ void Log(LogLevel level, std::string_view text) {
     for (size_t i = 0; i < state.sinks.size(); ++i) state.sinks[i].call(state.sinks[i].context, level, text);
 }
 
-void LogRepeatedError(const std::string& text) {
+void LogRepeatedError(const std::string& text, std::string (*details)()) {
     Logging& state = State();
     int times;
     {
@@ -46,7 +46,7 @@ void LogRepeatedError(const std::string& text) {
         if (state.repeated.size() > 1000) state.repeated.clear();
         times = ++state.repeated[text];
     }
-    if (times == 1) return LogError(text);
+    if (times == 1) return LogError(details ? text + "\n" + details() : text);
     if ((times & (times - 1)) == 0) LogError(text + " (" + std::to_string(times) + " times)");
 }
 

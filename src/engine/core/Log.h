@@ -18,8 +18,8 @@ inline void LogError(std::string_view text) {
     Log(LogLevel::Error, text);
 }
 /// Logs an error once in full; later ones with the same text are only counted, and the count is logged at
-/// times.
-void LogRepeatedError(const std::string& text);
+/// times. Details, which may take long to gather, stand behind the first one only.
+void LogRepeatedError(const std::string& text, std::string (*details)() = nullptr);
 
 /// Sinks run on the writing thread, one call at a time. Answers a number for `RemoveLogSink`.
 int AddLogSink(void (*sink)(void* context, LogLevel level, std::string_view text), void* context);

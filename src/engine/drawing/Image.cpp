@@ -2,6 +2,7 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
 
@@ -61,6 +62,29 @@ std::optional<Image> Image::Decode(std::string_view file) {
         std::memcpy(image.Row(y), static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
                     size_t(image.m_width) * 4);
     return image;
+}
+
+int Image::LargerSideOf(std::string_view file) {
+    auto number = [&](size_t at, int bytes) {
+        uint32_t value = 0;
+        for (int i = 0; i < bytes; ++i) value = value << 8 | uint8_t(file[at + i]);
+        return value;
+    };
+    if (file.starts_with("\x89PNG"))
+        return file.size() < 24 ? 0
+                                : int(std::min(std::max(number(16, 4), number(20, 4)), uint32_t(INT32_MAX)));
+    if (!file.starts_with("\xff\xd8")) return 0;
+    for (size_t at = 2; at + 9 <= file.size() && uint8_t(file[at]) == 0xff;) {
+        uint8_t marker = uint8_t(file[at + 1]);
+        if (marker == 0xff) {  // filling
+            ++at;
+            continue;
+        }
+        bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
+        if (isFrame) return int(std::max(number(at + 5, 2), number(at + 7, 2)));
+        at += 2 + number(at + 2, 2);
+    }
+    return 0;
 }
 
 std::string Image::EncodePng() const {

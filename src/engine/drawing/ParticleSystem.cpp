@@ -26,11 +26,13 @@ float Draw(Range range) {
     return range.At(Static<Chance>().Next());
 }
 
-Color ColorAt(const std::vector<Color>& colors, float share) {
-    if (colors.empty()) return {};
-    float place = Clamp01(share) * float(colors.size() - 1);
-    size_t index = std::min(size_t(place), colors.size() - 1);
-    return Lerp(colors[index], colors[std::min(index + 1, colors.size() - 1)], place - float(index));
+/// What lies at a share of the way through the steps.
+template <class T>
+T ValueAt(const std::vector<T>& steps, float share, T usual) {
+    if (steps.empty()) return usual;
+    float place = Clamp01(share) * float(steps.size() - 1);
+    size_t index = std::min(size_t(place), steps.size() - 1);
+    return Lerp(steps[index], steps[std::min(index + 1, steps.size() - 1)], place - float(index));
 }
 }  // namespace
 
@@ -60,11 +62,13 @@ void ParticleSystem::Emit(int count) {
     Matrix space = Space();
     Vector2 center = inWorld ? Vector2(space.origin) : Vector2();
     count = std::min(count, maximum - ParticleCount());
+    // Those of one burst share the circle evenly, each somewhere in its part.
+    float first = ::Draw({0, 360}), part = 360 / float(std::max(count, 1));
     for (int i = 0; i < count; ++i) {
         Particle particle{};
         Vector2 start, direction;
         if (shape == ParticleShape::Circle) {
-            float way = ::Draw({0, 360}) * k_radians;
+            float way = (first + part * (float(i) + ::Draw({0, 1}))) * k_radians;
             direction = {std::cos(way), std::sin(way)};
             start = direction * (radius * std::sqrt(::Draw({0, 1})));
         } else {
@@ -81,8 +85,11 @@ void ParticleSystem::Emit(int count) {
         particle.life = ::Draw(life);
         particle.size = ::Draw(size) * (inWorld ? Vector2(space.y).Length() : 1);
         particle.angle = ::Draw(turn);
+        if (facesFlight) particle.angle += std::atan2(-direction.x, direction.y) / k_radians;
         particle.spin = ::Draw(spin);
         particle.flips = ::Draw(flips);
+        // Next() stays below 1.
+        if (!tints.empty()) particle.tint = tints[size_t(Static<Chance>().Next() * float(tints.size()))];
         m_particles.push_back(particle);
     }
 }
@@ -112,9 +119,10 @@ void ParticleSystem::Go(float seconds) {
 
 void ParticleSystem::Update() {
     float seconds = Time::Delta();
+    float kept = std::exp(-drag * seconds);
     for (Particle& particle : m_particles) {
         particle.age += seconds;
-        particle.velocity.y -= gravity * seconds;
+        particle.velocity = particle.velocity * kept - Vector2{0, gravity * seconds};
         particle.position += particle.velocity * seconds;
     }
     std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });
@@ -136,19 +144,21 @@ void ParticleSystem::Draw(Painter& painter) {
         float face = std::cos(particle.flips * particle.age * 360 * k_radians);
         Vector2 right{std::cos(way), std::sin(way)}, up{-right.y, right.x};
         Matrix own{right * face, up, {0, 0, 1}, particle.position};
-        Vector2 size = shape * particle.size;
+        float share = particle.age / particle.life;
+        Vector2 size = shape * (particle.size * ValueAt(sizes, share, 1.f));
         painter.Picture(*sprite->GetTexture(), sprite->Area(), {-size.x / 2, -size.y / 2, size.x, size.y},
-                        space * own, TintOf(ColorAt(colors, particle.age / particle.life)));
+                        space * own, TintOf(ValueAt(colors, share, {}) * particle.tint));
     }
 }
 
 Bounds ParticleSystem::WorldBounds() const {
     Vector3 center = GetNode()->Position();
     if (m_particles.empty()) return {center, center};
+    float growth = sizes.empty() ? 1 : *std::ranges::max_element(sizes);
     Vector2 least = m_particles[0].position, most = least;
     for (const Particle& particle : m_particles) {
         Vector2 at = particle.position;
-        float reach = particle.size / 2;
+        float reach = particle.size * growth / 2;
         least = {std::min(least.x, at.x - reach), std::min(least.y, at.y - reach)};
         most = {std::max(most.x, at.x + reach), std::max(most.y, at.y + reach)};
     }
@@ -185,9 +195,13 @@ void ParticleSettings::Describe(Fields<ParticleSettings>& fields) {
         .Add("turn", &ParticleSettings::turn)
         .Add("spin", &ParticleSettings::spin)
         .Add("flips", &ParticleSettings::flips)
+        .Add("facesFlight", &ParticleSettings::facesFlight)
         .Add("velocity", &ParticleSettings::velocity)
         .Add("gravity", &ParticleSettings::gravity)
+        .Add("drag", &ParticleSettings::drag)
         .Add("colors", &ParticleSettings::colors)
+        .Add("tints", &ParticleSettings::tints)
+        .Add("sizes", &ParticleSettings::sizes)
         .Add("inWorld", &ParticleSettings::inWorld)
         .Add("scalesWithNode", &ParticleSettings::scalesWithNode);
 }

@@ -32,10 +32,14 @@ struct ParticleSettings {
 
     Range life{1, 1}, speed{1, 1}, size{0.3f, 0.3f};  // size of a picture's longer side
     Range turn{0, 360}, spin{0, 0};                   // degrees at first, and a second
-    Range flips{0, 0};  // times a second that it shows its back, as paper does in the air
-    Vector2 velocity;   // added to that of the shape
+    Range flips{0, 0};         // times a second that it shows its back, as paper does in the air
+    bool facesFlight = false;  // its top points where it first flies; `turn` is added
+    Vector2 velocity;          // added to that of the shape
     float gravity = 0;
+    float drag = 0;             // how hard the air brakes it: at 1, speed falls to a third in a second
     std::vector<Color> colors;  // over its life
+    std::vector<Color> tints;   // each particle has one of them by lot
+    std::vector<float> sizes;   // over its life, as shares of its size
 
     bool inWorld = false;         // particles stay where they are when the node moves
     bool scalesWithNode = false;  // with all nodes above, instead of its own node only
@@ -70,6 +74,7 @@ private:
     struct Particle {
         Vector2 position, velocity;
         float age = 0, life, size, angle, spin, flips;
+        Color tint;
     };
     /// Where particles are: the world, or the node's place without the scales that don't count.
     Matrix Space() const;

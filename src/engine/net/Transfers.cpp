@@ -33,7 +33,10 @@ public:
         Set(CURLOPT_WRITEDATA, this);
         Set(
             CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Carrier* self) {
-                self->m_transfer->answer.body.append(bytes, size);
+                std::string& body = self->m_transfer->answer.body;
+                size_t most = self->m_transfer->request.largestAnswer;
+                if (most > 0 && body.size() + size > most) return size_t(0);  // which ends the transfer
+                body.append(bytes, size);
                 return size;
             });
         Set(CURLOPT_HEADERDATA, this);

@@ -57,12 +57,15 @@ void CrashReports::SetUserId(std::string_view id) {
 std::string StackText() {
     void* addresses[k_deepestStack];
     int count = backtrace(addresses, k_deepestStack);
+    thread_local Map<void*, std::string> names;  // finding one takes long
     std::string text;
     for (int i = 1; i < count; ++i) {  // without this function
+        std::string& name = names.GetOrAdd(addresses[i]);
         Dl_info info{};
-        bool isKnown = dladdr(addresses[i], &info) && info.dli_sname;
-        if (!text.empty()) text += "\n";
-        text += "  at " + (isKnown ? Demangled(info.dli_sname) : "an unnamed function");
+        if (name.empty())
+            name = dladdr(addresses[i], &info) && info.dli_sname ? Demangled(info.dli_sname)
+                                                                 : "an unnamed function";
+        text += (text.empty() ? "  at " : "\n  at ") + name;
     }
     return text;
 }

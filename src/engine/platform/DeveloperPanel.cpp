@@ -5,6 +5,9 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/platform/OptionsView.h"
 
 namespace {
@@ -19,6 +22,33 @@ struct Panel {
         if (found == options.end()) throw RangeError("there is no option " + std::string(name));
         return *found;
     }
+};
+
+/// Nothing to see: it only watches.
+class CornerTaps : public DeviceView {
+public:
+    void Draw(DeviceCanvas&) override {}
+    bool Update() override {
+        bool isTapped = Input::WentDown("MainAction") && IsCorner(Input::MousePosition());
+        for (const Touch& touch : Input::Touches())
+            isTapped |= touch.phase == TouchPhase::Began && IsCorner(touch.position);
+        if (!isTapped) return true;
+        m_taps = Time::FrameClock() - m_last < k_pause ? m_taps + 1 : 1;
+        m_last = Time::FrameClock();
+        if (m_taps % 3 == 0) DeveloperPanel::Show(!DeveloperPanel::IsShown());
+        return true;
+    }
+
+private:
+    static constexpr double k_pause = 0.5;  // seconds between two taps, at the most
+
+    static bool IsCorner(Vector2 pixels) {
+        float size = float(Screen::Height()) / 8;
+        return pixels.x < size && pixels.y > float(Screen::Height()) - size;
+    }
+
+    int m_taps = 0;
+    double m_last = -k_pause;
 };
 }  // namespace
 
@@ -70,4 +100,7 @@ bool DeveloperPanel::IsShown() {
 }
 Event<bool>& DeveloperPanel::ShownChanged() {
     return Panel::Get().shownChanged;
+}
+void DeveloperPanel::EnableGesture() {
+    DeviceLayer::Show(Make<CornerTaps>());
 }

@@ -43,6 +43,8 @@ struct DeveloperPanel {
     static void Show(bool isShown);
     static bool IsShown();
     static Event<bool>& ShownChanged();
+    /// From now on three quick taps into the screen's upper left corner open and close it.
+    static void EnableGesture();
 
 private:
     [[noreturn]] static void Refuse(const std::string& value);

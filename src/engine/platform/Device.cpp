@@ -188,3 +188,6 @@ const std::string& Build::Version() {
 const std::string& Build::VersionWithNumber() {
     return k_versionWithNumber;
 }
+bool Build::IsDevelopment() {
+    return IS_DEVELOPMENT;
+}

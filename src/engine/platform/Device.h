@@ -27,10 +27,6 @@ struct Device {
     static std::string GraphicsName();
     static std::string GraphicsVendor();
     static std::string GraphicsVersion();
-    /// Towards what is down for the screen, in units of gravity. A computer stands still, and nothing feels
-    /// it turn.
-    static Vector3 Acceleration() { return {0, -1, 0}; }
-    static bool HasGyroscope() { return false; }
     /// Whether another machine could be reached at all.
     static bool IsNetworkReachable();
 
@@ -53,5 +49,6 @@ struct Device {
 struct Build {
     static const std::string& Version();            // "1.0.0"
     static const std::string& VersionWithNumber();  // "1.0.0_1"
-    static bool IsDevelopment() { return false; }
+    /// A debug build, which tells developers what players are spared.
+    static bool IsDevelopment();
 };

@@ -27,6 +27,17 @@ Json& MemberOf(Json& object, std::string_view name) {
     return object.Members().emplace_back(std::string(name), Json()).second;
 }
 
+/// A component's fields, and the parts of a field such as a label's style.
+void OverrideMembers(Json& base, const Json& changes) {
+    for (const auto& [name, value] : changes.Members()) {
+        Json& own = MemberOf(base, name);
+        if (own.IsObject() && value.IsObject())
+            OverrideMembers(own, value);
+        else
+            own = value;
+    }
+}
+
 /// Splits "PATH:Handler".
 std::pair<std::string_view, std::string_view> SplitBinding(std::string_view text) {
     size_t colon = text.rfind(':');
@@ -79,8 +90,7 @@ void TreeBuilder::Override(Json& base, const Json& changes) {
                     MemberOf(base, "children").Items().push_back(child);
             }
         } else if (IsComponent(key) && value.IsObject() && base[key].IsObject()) {
-            Json& component = MemberOf(base, key);
-            for (const auto& [field, changed] : value.Members()) component.Set(field, changed);
+            OverrideMembers(MemberOf(base, key), value);
         } else {
             base.Set(key, value);
         }

@@ -234,13 +234,17 @@ void UiEvents::Begin(int id, Vector2 pixels) {
     if (!box) return;
     Pointer pointer{id, pixels, pixels, box, nullptr};
     pointer.since = Time::FrameClock();
+    if (m_ignoresAll) {
+        pointer.box = nullptr;  // also when this ends before the finger is gone
+        return m_pointers.push_back(pointer);
+    }
     bool takesDrags = false;
     for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
         takesDrags |= listener->TakesDrags();
     if (!takesDrags) pointer.scroll = box->GetComponentInParent<UiScrollView>();
     m_pointers.push_back(pointer);
     Hover(box);
-    if (pointer.scroll && !m_ignoresAll) pointer.scroll->Press(true);
+    if (pointer.scroll) pointer.scroll->Press(true);
     Tell(box, "OnPress",
          Telling{[](IUiTouchable& listener) { listener.OnUiPress(true); },
                  [](UiTouchBox& box) {
@@ -281,7 +285,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
         Tell(box, "OnDragEnd",
              Telling{[](IUiTouchable& listener) { listener.OnUiDragEnd(); },
                      [](UiTouchBox& box) { box.DragEnded.CallEach("the end of a drag"); }});
-    if (pointer.scroll && !m_ignoresAll) pointer.scroll->Press(false);
+    if (pointer.scroll) pointer.scroll->Press(false);
     Tell(box, "OnPress",
          Telling{[](IUiTouchable& listener) { listener.OnUiPress(false); },
                  [](UiTouchBox& box) {
@@ -299,9 +303,23 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
                  }});
 }
 
+/// Whoever heard of a press hears of its end, and then no more of this finger.
+void UiEvents::LetGoOfAll() {
+    m_ignoresAll = false;
+    for (size_t i = 0; i < m_pointers.size(); ++i) {
+        Pointer held = m_pointers[i];
+        m_pointers[i].box = nullptr;
+        m_pointers[i].scroll = nullptr;
+        End(held, true);
+    }
+    Hover(nullptr);
+    m_ignoresAll = true;
+}
+
 void UiEvents::Update() {
     // What ended in the last frame still counted as the interface's until its end.
     std::erase_if(m_pointers, [](const Pointer& pointer) { return pointer.isGone; });
+    if (m_ignoresAll) LetGoOfAll();
     m_isByFinger = true;
     auto follow = [&](int id, Vector2 position, TouchPhase phase) {
         m_finger = position;
@@ -331,6 +349,14 @@ void UiEvents::Update() {
     } else if (isDown) {
         follow(k_mouse, mouse, TouchPhase::Moved);
     }
+    // Something was laid over the whole game in the middle of a press: its end will not come.
+    auto isHeld = [&](const Pointer& pointer) {
+        return pointer.isGone ||
+               (pointer.id == k_mouse ? isDown
+                                      : std::ranges::count(Input::Touches(), pointer.id, &::Touch::id) > 0);
+    };
+    for (const Pointer& pointer : std::vector(m_pointers))
+        if (!isHeld(pointer)) follow(pointer.id, pointer.last, TouchPhase::Cancelled);
     if (!m_isTouchScheme) m_finger = mouse;
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
     if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : m_under);

@@ -70,6 +70,7 @@ private:
     void Move(Pointer& pointer, Vector2 pixels);
     void End(Pointer& pointer, bool isCancelled);
     void Hover(Ref<UiTouchBox> box);
+    void LetGoOfAll();
     Ref<Camera> CameraOf(const Node& node) const;
     Vector2 ToUnits(const UiTouchBox& box, Vector2 pixels) const;
     template <class F>

@@ -89,8 +89,23 @@ void UiSprite::Describe(Fields<UiSprite>& fields) {
 }
 
 void UiPicture::Draw(Painter& painter) {
-    if (m_texture) painter.Picture(*m_texture, m_area, LocalRect(), GetNode()->WorldMatrix(), FinalTint());
+    constexpr float k_mostCopies = 64;  // in each direction
+    const Texture* texture = m_texture ? m_texture.Get() : m_sprite ? m_sprite->GetTexture() : nullptr;
+    if (!texture) return;
+    Rect whole = m_texture ? Rect{0, 0, 1, 1} : m_sprite->Area(), place = LocalRect();
+    Vector2 start{m_area.x - std::floor(m_area.x), m_area.y - std::floor(m_area.y)};
+    Vector2 size{std::min(m_area.width, k_mostCopies), std::min(m_area.height, k_mostCopies)};
+    for (float row = 0; row < start.y + size.y; ++row)
+        for (float column = 0; column < start.x + size.x; ++column) {
+            // What is seen of this copy.
+            Vector2 from{std::max(start.x - column, 0.f), std::max(start.y - row, 0.f)};
+            Vector2 to{std::min(start.x + size.x - column, 1.f), std::min(start.y + size.y - row, 1.f)};
+            Vector2 low{(column + from.x - start.x) / size.x, 1 - (row + to.y - start.y) / size.y};
+            Vector2 high{(column + to.x - start.x) / size.x, 1 - (row + from.y - start.y) / size.y};
+            painter.Picture(*texture, Part(whole, from, to), Part(place, low, high), GetNode()->WorldMatrix(),
+                            FinalTint());
+        }
 }
 void UiPicture::Describe(Fields<UiPicture>& fields) {
-    fields.Add("area", &UiPicture::m_area).Inherit<UiWidget>();
+    fields.Add("sprite", &UiPicture::m_sprite).Add("area", &UiPicture::m_area).Inherit<UiWidget>();
 }

@@ -32,10 +32,12 @@ private:
     bool m_mirrored = false;
 };
 
-/// Shows a picture from outside the atlases, such as a downloaded one; its part of the texture can move.
+/// Shows a part of a picture, which can move over it; beyond its edges the picture begins again. That is the
+/// template's sprite, or one from outside the atlases, such as a downloaded one.
 class UiPicture : public UiWidget {
 public:
-    void SetTexture(Shared<Texture> texture) { m_texture = std::move(texture); }
+    void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
+    void SetTexture(Shared<Texture> texture) { m_texture = std::move(texture); }  // instead of the sprite
     Rect Area() const { return m_area; }
     void SetArea(Rect area) { m_area = area; }  // 0..1 from the upper left corner
 
@@ -43,6 +45,7 @@ public:
     static void Describe(Fields<UiPicture>& fields);
 
 private:
+    Ptr<Sprite> m_sprite;
     Shared<Texture> m_texture;
     Rect m_area{0, 0, 1, 1};
 };

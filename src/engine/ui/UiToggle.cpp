@@ -12,6 +12,15 @@ struct TogglesOn {
 std::vector<Ref<UiToggle>>& All() {
     return Static<TogglesOn>().all;
 }
+
+/// Those that a choice can switch off: all that are on the screen, and for one that is still hidden those that
+/// will be shown with it.
+std::vector<Ref<UiToggle>> Rivals(const Ref<Node>& node) {
+    if (node->IsActiveInTree()) return All();
+    Ref<Node> hidden = node;
+    while (hidden->Parent() && !hidden->Parent()->IsActiveInTree()) hidden = hidden->Parent();
+    return hidden->GetComponentsInChildren<UiToggle>(true).Items();
+}
 }  // namespace
 
 void UiToggle::Awake() {
@@ -34,7 +43,7 @@ void UiToggle::Set(bool on, bool tell) {
     m_isOn = on;
     Show();
     if (on && m_group != 0)
-        for (Ref<UiToggle> other : std::vector(All()))
+        for (Ref<UiToggle> other : Rivals(GetNode()))
             if (other && other != this && other->m_group == m_group) other->Set(false, tell);
     if (!tell) return;
     UiEvents::Report report(this);

@@ -37,8 +37,9 @@ class SoundClip;
 class TapsLeft_Visualizer;
 class WorkableOn;
 enum class BringHomeType : int;
-enum class RenderQueueModifierID : int;
+enum class MaskInteraction : int;
 enum class SortOrderTransferTypeID : int;
+struct LootAdsDefinition;
 struct SaveData_DrawnObject;
 struct SaveData_Trashcan;
 
@@ -48,6 +49,8 @@ struct IconOptions {
     RenderQueueModifierID renderQueueModifier{};
     SortOrderTransferTypeID sortOrderRemapType{};
     bool anchorToBottomOfBounds = false, removeParticleSystems = false, changeSortingLayer = false;
+    std::string sortingLayer = "Default";
+    MaskInteraction mask{};
 };
 
 /// Everything that stands on the board: things, buildings, eggs, loot orbs, fog, dragons and zomblins; and
@@ -271,6 +274,12 @@ public:
     };
     /// In the free place nearest to the middle of the screen, or in a loot orb.
     static Ref<DrawnObject> CreateInFreeCell(const std::string& prefabName, const FreeCellOptions& options);
+    /// All that the group gives, in one large loot orb.
+    static void CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group, Vector2 point);
+    /// A container that holds one thing.
+    static Ref<DrawnObject> CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName, Vector2 point,
+                                                                 const std::string& loot,
+                                                                 const FreeCellOptions& options);
     /// Stands in for a kind that the game no longer knows. None when there is no stand-in of that size.
     static Ref<DrawnObject> CreateTemporaryObject(const std::string& prefabName, int width, int height,
                                                   Ptr<MatchObjectDefinition> originalDefinition);
@@ -282,6 +291,8 @@ public:
     /// The new object takes its place. None, reported, for a larger one: then the old one is gone, too.
     Ref<DrawnObject> DestroyAndReplaceWith(Ptr<MatchObjectDefinition> definition, bool wasConstructed);
     void AttachParticles(const std::string& particlesPrefab, float particleZPush);
+    /// A copy that fills a widget; the one that is there already if it shows the same.
+    static Ref<DrawnObject> CreateIcon_ForNGUI(const std::string& prefabName, const IconOptions& options);
     /// A copy for the world's own signs.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName);
     void DestroyDrawnObject_UI_Icon();

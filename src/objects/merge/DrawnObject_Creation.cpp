@@ -11,11 +11,15 @@
 #include "engine/motion/Tweens.h"
 #include "fx/Tween.h"
 #include "level/Level.h"
+#include "loot/LootAdsDefinition.h"
+#include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -23,7 +27,8 @@ using Kind = Ptr<MatchObjectDefinition>;
 
 /// What is dropped instead of things that may not appear here.
 Kind RollReplacement() {
-    Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(LootTable::k_LOOT_FOR_HOME_EGG_PROXY_BELOW_MIN_DP);
+    Ptr<LootTable> table =
+        LootTable::GetLoot_CreateIfNecessary(LootTable::k_LOOT_FOR_HOME_EGG_PROXY_BELOW_MIN_DP);
     return table ? MatchObjectDefinition::Find(table->DropPrefab()) : nullptr;
 }
 
@@ -139,6 +144,37 @@ Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName,
     return object;
 }
 
+void DrawnObject::CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group, Vector2 point) {
+    LootAdsDefinition::Drawn drawn = group.Prob();
+    if (!drawn) return;
+    List<SaveData_DrawnObject> records;
+    for (const auto& item : *drawn)
+        for (int left = item.value; left > 0; --left)
+            if (Kind kind = MatchObjectDefinition::Find(item.key))
+                records.Add(Create_SaveData(kind, CreateReason::Default));
+    Ref<DrawnObject> orb = LootOrb::Create(records, CreateReason::Default);
+    if (!orb) return;
+    orb->m_restingScale = orb->m_restingScale * 1.5f;
+    orb->GetNode()->SetLocalScale(orb->m_restingScale);
+    orb->SetRootPosition(point);
+    Globals::SwoopDropToFreeMetaCell(orb);
+}
+
+Ref<DrawnObject> DrawnObject::CreateAndSwoopAndSetCustomLootBundle(const std::string& prefabName,
+                                                                   Vector2 point, const std::string& loot,
+                                                                   const FreeCellOptions& options) {
+    Ref<DrawnObject> object = Create(prefabName, CreateReason::Default);
+    if (!object) return nullptr;
+    object->CustomLootBundle()->AddLoot(loot);
+    object->SetRootPosition(point);
+    ObjectAnim::PlayNewObjectAppear(object);
+    object->CreateMatchParticles();
+    Globals::SwoopDropToFreeMetaCell(object);
+    object->AttachParticles(options.particlesPrefab, options.particleZPush);
+    if (options.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();
+    return object;
+}
+
 void DrawnObject::AttachParticles(const std::string& particlesPrefab, float particleZPush) {
     if (particlesPrefab.empty()) return;
     if (Ref<Node> particles =
@@ -187,7 +223,12 @@ Ref<DrawnObject> DrawnObject::SwapWithOriginal() {
         LogError(problem);
         return nullptr;
     }
-    if (original->IsSameSize(*Definition)) return DestroyAndReplaceWith(original, false);
+    if (original->IsSameSize(*Definition)) {
+        SaveData_DrawnObject record = GetSaveDataObject();
+        Ref<DrawnObject> back = DestroyAndReplaceWith(original, false);
+        if (back) back->InitFromSaveData(record);
+        return back;
+    }
     Ref<DrawnObject> orb = LootOrb::CreateFromInstance(this);
     DestroyDrawnObject(DeathReasonID::Replaced);
     return orb;
@@ -232,6 +273,32 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForInWorld(const std::string& prefabNam
                                 ? Create(prefabName, CreateReason::IconForWorld)
                                 : CreateTemporaryObject(prefabName, 1, 1, nullptr);
     if (icon) icon->InitAsIcon({});
+    return icon;
+}
+
+Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, const IconOptions& options) {
+    Ref<Node> container = options.container->GetNode();
+    List<Ref<DrawnObject>> shown = container->GetComponentsInChildren<DrawnObject>(true);
+    if (shown.Count() > 1)
+        GuiManager::ErrorMessage(
+            "There are multiple Drawn Objects under an NGUI_DrawnObjectIcon! Including this first one: " +
+            shown.First()->ToString());
+    if (!shown.IsEmpty() && shown.First()->PrefabName == prefabName) return shown.First();
+    options.container->CleanDrawn();
+    Ref<DrawnObject> icon = MatchObjectDefinition::Find(prefabName)
+                                ? Create(prefabName, CreateReason::ForNGUI)
+                                : CreateTemporaryObject(prefabName, 1, 1, nullptr);
+    if (!icon) return nullptr;
+    icon->InitAsIcon(options);
+    if (options.removeParticleSystems) Globals::RemoveAllParticleSystemsFrom(icon->m_root);
+    if (options.changeSortingLayer)
+        Globals::SetSortingLayerOnAll(icon->m_root, options.sortingLayer, options.sortOrderRemapType,
+                                      options.mask);
+    icon->Icon_SuperRootForAnchor = Node::Create("SuperRootForAnchor", container);
+    icon->Icon_SuperRootForAnchor->SetLocalPosition({0, 0, -1});
+    icon->m_root->SetParent(icon->Icon_SuperRootForAnchor);
+    icon->Icon_SuperRootForAnchor->SetLayerInTree(container->Layer());
+    options.container->AttachDrawnObject(icon, options.anchorToBottomOfBounds, options.renderQueueModifier);
     return icon;
 }
 

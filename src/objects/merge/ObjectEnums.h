@@ -20,6 +20,9 @@ ENUM(CreateReason, Default, Merge, MergeChance, MergeOverflow, FromOrb, Harvest,
      ForNGUI, IconForWorld, OrbIcon, BattleEffect, SpawnEnemy, OrbMachine, OrbMachineMerged, ExitOrbMachine,
      BonusShop, EventShop, EggStorage, EggStorageOverflow, DebugTools)
 
+/// Whether an icon is drawn over its widget or behind it.
+ENUM(RenderQueueModifierID, FRONT, BACK)
+
 ENUM(DrawnObjectLifeCycle, Start, EnterDie, DeathLootCreate, Death)
 ENUM(DragonPowerHeadlineStyleID, SpecificToEveryDragon, OverallDelta)
 

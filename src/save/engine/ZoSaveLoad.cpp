@@ -92,7 +92,7 @@ void ZoSaveLoad::OnFlushed(const std::vector<std::string>& fileIds, bool isWritt
     SavePoint("ZO_SAVE_SUCCESS_POINT");
     for (const std::string& fileId : fileIds)
         if (ILazySaveData* lazy = S()._lazySaveDatas.Get(fileId)) lazy->OnSaveComplete();
-    auto userId = ZoSyncManagerSQLite::S().userId ? ZoSyncManagerSQLite::S().userId() : std::nullopt;
+    auto userId = ZoSyncManagerSQLite::UserId();
     if (userId && S().GetMetaInfoSaveData) BackUp(*userId, S().GetMetaInfoSaveData()).Forget();
     if (std::exchange(S().NeedLogSaveResult, false))
         LoggerManager::Logger().Debug("存档完成", LoggerManager::NetWorkEventID);

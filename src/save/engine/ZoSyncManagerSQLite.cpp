@@ -92,7 +92,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
-    std::optional<std::string> userId = S().userId ? S().userId() : std::nullopt;
+    std::optional<std::string> userId = UserId();
     if (userId) rows["_userID"] = [userId] { return *userId; };
     // The time never goes back, whatever the clock does: an older one would let the local backup win.
     m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());

@@ -19,13 +19,14 @@ struct PastEvent {
     std::optional<List<Goal>> goals;  // of the level's save
 };
 
+/// Puts the objects into a loot bubble that flies from the game's reward position to the cell nearest the
+/// screen's centre, or else the nearest free one; the camera follows.
+void DeliverItems(List<RewardData> items);
+
 /// What the server's rewards and commands do to the game. Each part of the game sets its own when it starts.
 /// A reward whose action isn't set stays with the server, until a game comes that has it.
 struct RewardActions {
-    /// Puts the objects into a loot bubble, for `CreateReason::ServerReward`, that flies from the game's
-    /// reward position to the cell nearest the screen's centre, or else the nearest free one; the camera
-    /// follows.
-    Callback<void(List<RewardData>)> GiveItems;
+    Callback<void(List<RewardData>)> GiveItems = DeliverItems;
     /// They wait in the event's level to be brought home.
     Callback<void(List<RewardData>, std::string eventId)> GiveEventItems;
     /// Of the camp, 1 to 7: marks it as bought, completes its goal and lifts its fog, as far as these are

@@ -51,8 +51,8 @@ Task<std::string> ServerTicketMgr::BuyAds() {
 
     BuyTicketResult bought = co_await Fen_Server::GetInstance().BuyAds();
     if (bought.Ticket.empty()) co_return "";
-    Currencies::SetCurrencyAmount(CurrencyID::Copper, bought.Copper);
-    Currencies::SetCurrencyAmount(CurrencyID::Sliver, bought.Silver);
+    if (bought.Copper >= 0) Currencies::SetCurrencyAmount(CurrencyID::Copper, bought.Copper);
+    if (bought.Silver >= 0) Currencies::SetCurrencyAmount(CurrencyID::Sliver, bought.Silver);
     Static<Used>().tickets.Add(bought.Ticket);
     m_taken.Add(bought.Ticket);
     co_return bought.Ticket;

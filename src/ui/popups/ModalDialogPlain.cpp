@@ -1,6 +1,7 @@
 #include "ui/popups/ModalDialogPlain.h"
 
 #include "assets/PrefabDB.h"
+#include "engine/ui/UiTouchBox.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 void FocalObjectView::ShowObject(std::string_view prefabName, bool withRays) {
@@ -24,6 +25,10 @@ void Component_NGUI_ModalDialog1ButtonPlain::Describe(
 void Component_NGUI_ModalDialog1ButtonPlain::Awake() {
     m_bodyStyle = Body->Style();
     if (BodyBottom) m_bottomStyle = BodyBottom->Style();
+}
+
+void Component_NGUI_ModalDialog1ButtonPlain::Start() {
+    if (Ref<UiTouchBox> box = Body->GetComponent<UiTouchBox>()) box->FitToText();
 }
 
 void Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -72,5 +77,6 @@ void Component_NGUI_ModalDialog_ThreeButton_Obj::InitFromDefinition(
 }
 
 void Component_NGUI_ModalDialog_ThreeButton_Obj::Start() {
+    Component_NGUI_ModalDialog2ButtonPlain::Start();
     if (m_definition) m_definition.As<ModalDialogDefinition_FocusObj>()->OnInitCallback(GetNode());
 }

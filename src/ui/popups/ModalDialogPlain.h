@@ -26,6 +26,7 @@ class Component_NGUI_ModalDialog1ButtonPlain : public Component_NGUI_ModalDialog
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Awake() override;
+    void Start() override;
     static void Describe(Fields<Component_NGUI_ModalDialog1ButtonPlain>& fields);
 
 private:

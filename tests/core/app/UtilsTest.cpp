@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "core/app/ZoREST.h"
+#include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
@@ -46,7 +47,7 @@ TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     Answer("/mvc/version/IsReview", "true");
     EXPECT_TRUE(Wait(Utils::CheckInReview()));
-    EXPECT_TRUE(Utils::IsInReview());
+    EXPECT_TRUE(Utils::IsInReview_Android());
     Answer("/mvc/version/IsReview", "false");
     EXPECT_FALSE(Wait(Utils::CheckInReview()));
     Answer("/mvc/version/IsReview", "true");
@@ -54,10 +55,10 @@ TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
 }
 
 TEST(Utils, VersionsCompareByTheirParts) {
-    EXPECT_GT(Utils::CompareAppVersions("1.10", "1.9"), 0);
-    EXPECT_LT(Utils::CompareAppVersions("1.2", "1.2.0"), 0);
-    EXPECT_EQ(Utils::CompareAppVersions("", ""), 0);
-    EXPECT_THROW(Utils::CompareAppVersions("one", "1.2"), Error);
+    EXPECT_GT(ZoUtils::CompareAppVersions("1.10", "1.9"), 0);
+    EXPECT_LT(ZoUtils::CompareAppVersions("1.2", "1.2.0"), 0);
+    EXPECT_EQ(ZoUtils::CompareAppVersions("", ""), 0);
+    EXPECT_THROW(ZoUtils::CompareAppVersions("one", "1.2"), Error);
 }
 
 TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {

@@ -5,7 +5,9 @@
 #include "engine/core/Event.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
+#include "engine/core/Pool.h"
 #include "engine/core/Static.h"
+#include "engine/core/SyncedView.h"
 
 namespace {
 std::string Keys(const Map<std::string, int>& map) {
@@ -113,6 +115,50 @@ TEST(CallbackLists, DifferInWhatAChangeDoesToARunningCall) {
     list.Add(a);
     EXPECT_THROW(list(0), ChangedError);
     EXPECT_EQ(heard, "aba");
+}
+
+TEST(SyncedView, FollowsItsListWithPooledViews) {
+    struct Shelf : Object, IViewFilter<std::string, int> {
+        int made = 0;
+        Pool<int> pool{{.create = {this, [this] { return ++made; }},
+                        .destroy = {this, [](int view) { heard += "x" + std::to_string(view) + " "; }}},
+                       1};
+        int MakeView() { return pool.Take(); }
+        void Hear(const char* what, const std::string& item, int view) {
+            heard += what + item + std::to_string(view) + " ";
+        }
+        void OnAdd(const std::string& item, const int& view) override { Hear("+", item, view); }
+        void OnReplace(const std::string& item, const int& view) override { Hear("=", item, view); }
+        void OnRemove(const std::string& item, const int& view) override {
+            Hear("-", item, view);
+            pool.Release(view);
+        }
+        void OnReset(const List<int>& views) override {
+            heard += "reset ";
+            for (int view : views) pool.Release(view);
+        }
+    };
+    heard.clear();
+    auto shelf = Make<Shelf>();
+    ObservableList<std::string> eggs;
+    eggs.Add("b");
+    auto view =
+        Make<SyncedView<std::string, int>>(eggs, Callback<int()>{shelf.Get(), &Shelf::MakeView}, shelf.Get());
+    eggs.AddRange({"c", "a"});
+    eggs.Remove("b");
+    eggs.Replace(0, "d");
+    eggs.Insert(0, "e");
+    EXPECT_EQ(heard, "+b1 +c2 +a3 -b1 =d2 +e1 ");
+    EXPECT_EQ(view->Views().Items(), (std::vector{1, 2, 3}));
+    heard.clear();
+    eggs.Sort([](const std::string& a, const std::string& b) { return a < b; });
+    EXPECT_EQ(heard, "reset x2 x3 +a1 +d4 +e5 ");
+    shelf->pool.Release(4);
+    EXPECT_THROW(shelf->pool.Release(4), InvalidOperation);
+    heard.clear();
+    view = nullptr;
+    eggs.Add("f");
+    EXPECT_EQ(heard, "");
 }
 
 TEST(Enum, KnowsItsNames) {

@@ -81,3 +81,19 @@ TEST(ParticleSystem, ParticlesFollowTheirNodeOrStayInTheWorld) {
         EXPECT_FLOAT_EQ(system->WorldBounds().Center().x, inWorld ? 10 : 30);
     }
 }
+
+TEST(ParticleSystem, ParticlesAreBrakedAndSwell) {
+    Ref<ParticleSystem> system = MakeSystem();
+    system->playsAtOnce = false;
+    system->speed = {3, 3};
+    system->drag = 3;
+    system->size = {0.2f, 0.2f};
+    system->sizes = {0, 2};
+    system->life = {10, 10};
+    system->GetNode()->SetActive(true);
+    system->Emit(1);
+    EXPECT_FLOAT_EQ(system->WorldBounds().Size().x, 0.4f);  // room for the largest that it becomes
+    RunFor(5);
+    Vector3 place = system->WorldBounds().Center();
+    EXPECT_NEAR(Vector2(place).Length(), 1, 0.05f);  // speed / drag is as far as it gets
+}

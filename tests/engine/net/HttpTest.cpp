@@ -117,6 +117,7 @@ TEST_F(Http, OutcomesAreToldApart) {
     EXPECT_EQ(Send({.url = "file://" + Places::Data() + "/bundle"}).body, "bytes");
     for (const HttpRequest& request :
          {HttpRequest{.url = "http://127.0.0.1:1/"}, HttpRequest{.url = url + "/slow", .timeout = 0.05},
+          HttpRequest{.url = url + "/large", .largestAnswer = 1 << 20},
           HttpRequest{.url = url + std::string("/echo\0?a", 8)}, HttpRequest{.url = ""}, HttpRequest{.url = "ftp://127.0.0.1/x"},
           HttpRequest{.url = "file://" + outside},
           HttpRequest{.url = "file://" + Places::Data() + "/../outside.txt"},

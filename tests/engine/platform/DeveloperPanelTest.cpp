@@ -82,3 +82,21 @@ TEST(DeveloperPanel, ItsRowsReactToTaps) {
     DeveloperPanel::Show(false);
     EXPECT_EQ(options->notices, "shown hidden ");
 }
+
+TEST(DeveloperPanel, ThreeQuickTapsIntoTheCornerOpenIt) {
+    ASSERT_TRUE(Screen::Open(1280, 720, true));
+    DeveloperPanel::EnableGesture();
+    auto tap = [](Vector2 place, int times, int pause) {
+        for (int i = 0; i < times; ++i) {
+            inject::Touch(1, place, TouchPhase::Began);
+            RunFrame();
+            inject::Touch(1, place, TouchPhase::Ended);
+            for (int frame = 0; frame < pause; ++frame) RunFrame();
+        }
+        return DeveloperPanel::IsShown();
+    };
+    EXPECT_FALSE(tap({20, 700}, 3, 40)) << "too slow";
+    EXPECT_FALSE(tap({640, 360}, 3, 2)) << "not in the corner";
+    EXPECT_TRUE(tap({20, 700}, 3, 2));
+    EXPECT_FALSE(tap({20, 700}, 3, 2));
+}

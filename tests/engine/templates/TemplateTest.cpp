@@ -36,12 +36,14 @@ struct Holder : Component {
     Ref<Target> target;
     Ref<Node> node;
     std::vector<Link> links;
+    Link best;
     Bindings onClick;
     Ptr<Template> other;
     static void Describe(Fields<Holder>& fields) {
         fields.Require("target", &Holder::target)
             .Add("node", &Holder::node)
             .Add("links", &Holder::links)
+            .Add("best", &Holder::best)
             .Add("onClick", &Holder::onClick)
             .Add("other", &Holder::other);
     }
@@ -62,7 +64,7 @@ struct Templates : testing::Test {
     std::string package;
 };
 constexpr const char* k_box = R"({"position": [1, 2], "layer": 4,
-    "Holder": {"target": "Kid/Deep", "node": "Kid", "links": [{"name": "a"}, {"name": "b", "target": "Kid/Deep"}],
+    "Holder": {"target": "Kid/Deep", "node": "Kid", "best": {"name": "a"}, "links": [{"name": "a"}, {"name": "b", "target": "Kid/Deep"}],
                "onClick": ["Kid/Deep:Plain", {"call": "Kid/Deep:Switched", "with": true}], "other": "Box"},
     "children": [{"name": "Kid", "children": [{"name": "Deep", "Target": {"size": 3}}]}]})";
 }  // namespace
@@ -93,12 +95,15 @@ TEST_F(Templates, InstancesPointIntoThemselves) {
 
 TEST_F(Templates, OneExtendsAnother) {
     Put("Box.node", k_box);
-    Put("Big.node", R"({"extends": "Box", "scale": 2, "Holder": {"node": "Kid/Deep"},
+    Put("Big.node",
+        R"({"extends": "Box", "scale": 2, "Holder": {"node": "Kid/Deep", "best": {"target": "Kid/Deep"}},
                         "at": {"Kid/Deep": {"Target": {"size": 9}}},
                         "children": [{"name": "Kid", "position": [5, 5]}, {"extends": "Box", "name": "Inner"}]})");
     Ref<Node> big = FindTemplate("Big")->Create();
     EXPECT_EQ(big->GetComponent<Holder>()->target->size, 9);
     EXPECT_EQ(big->GetComponent<Holder>()->node->Name(), "Deep");
+    EXPECT_EQ(big->GetComponent<Holder>()->best.name, "a");
+    EXPECT_TRUE(big->GetComponent<Holder>()->best.target);
     EXPECT_EQ(big->Find("Kid")->LocalPosition(), Vector3(5, 5));
     EXPECT_EQ(big->Find("Inner")->GetComponent<Holder>()->target->GetNode(), big->Find("Inner/Kid/Deep"));
     EXPECT_EQ(big->Find("Inner/Kid/Deep")->GetComponent<Target>()->size, 3);

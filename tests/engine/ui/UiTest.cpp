@@ -5,7 +5,10 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Image.h"
+#include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
+#include "engine/platform/NativeDialog.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiButton.h"
@@ -186,6 +189,36 @@ TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
     EXPECT_EQ(node->LocalPosition(), Vector3(20, 30));
 }
 
+TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
+    Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
+    box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    NativeDialog::Show("", "", "", "").Forget();
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Ended);
+    NativeDialog::Answer(true);
+    RunFrame();
+    EXPECT_EQ(heard, "down up ");
+    EXPECT_EQ(UiEvents::HeldTouches(), 0);
+    Tap({0, 0});
+    EXPECT_EQ(heard, "down up down up box ");
+}
+
+TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
+    Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
+    box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    UiEvents::IgnoreAll(true);
+    RunFrame();
+    EXPECT_EQ(heard, "down up ");
+    EXPECT_TRUE(UiEvents::HasTouch(1)) << "the board still leaves it alone";
+    UiEvents::IgnoreAll(false);
+    Touch({0, 0}, TouchPhase::Ended);
+    EXPECT_EQ(heard, "down up ");
+}
+
 TEST_F(Interface, AHandlerMayDestroyItsWidget) {
     Ref<UiButton> button = Add("button", {0, 0}, {100, 100})->AddComponent<UiButton>();
     button->AddComponent<UiTouchBox>();
@@ -221,6 +254,19 @@ TEST_F(Interface, TogglesOfAGroupSwitchEachOtherOff) {
     toggles[0]->SetEnabled(false);
     Tap({0, 0});
     EXPECT_FALSE(toggles[0]->IsChosen());
+
+    // A screen is set up before it is shown; another one keeps its choice.
+    toggles[1]->Set(true);
+    Ref<Node> screen = Node::CreateInactive("screen", root);
+    Ref<UiToggle> first = Node::Create("first", screen)->AddComponent<UiToggle>();
+    Ref<UiToggle> second = Node::Create("second", screen)->AddComponent<UiToggle>();
+    for (Ref<UiToggle> toggle : {first, second}) {
+        toggle->SetGroup(3);
+        toggle->Set(true);
+    }
+    screen->SetActive(true);
+    EXPECT_FALSE(first->IsChosen());
+    EXPECT_TRUE(second->IsChosen() && toggles[1]->IsChosen());
 }
 
 TEST_F(Interface, AnchorsFollowTheWindow) {
@@ -290,6 +336,28 @@ TEST_F(Interface, BarsCanBeSetBeforeTheyWake) {
     Tap({45, 0});
     EXPECT_EQ(slider->Value(), 0.75f);
     EXPECT_EQ(fill->Size(), Vector2(150, 20));
+}
+
+TEST_F(Interface, APictureBeginsAgainBeyondItsEdges) {
+    struct Recorder : Painter {
+        std::vector<std::pair<Rect, Rect>> parts;  // of the texture, and where
+        Image pixel{1, 1};
+        Texture white{std::move(pixel)};
+        void Picture(const Texture&, Rect area, Rect place, const Matrix&, const Tint&) override {
+            parts.push_back({area, place});
+        }
+        void Corners(const Texture&, const Corner (&)[4], const Tint&) override {}
+        void Text(const TextLayout&, const Matrix&, const Tint&) override {}
+        void Clip(const std::optional<Rect>&) override {}
+        const Texture& White() override { return white; }
+    } painter;
+    Ref<UiPicture> strip = Add<UiPicture>("strip", {0, 0}, {100, 200});
+    strip->SetTexture(Make<Texture>(Image(4, 4)));
+    strip->SetArea({0, 5.75f, 1, 0.5f});
+    strip->Draw(painter);
+    ASSERT_EQ(painter.parts.size(), 2u);
+    EXPECT_EQ(painter.parts[0], std::pair(Rect(0, 0.75f, 1, 0.25f), Rect(-50, 0, 100, 100)));
+    EXPECT_EQ(painter.parts[1], std::pair(Rect(0, 0, 1, 0.25f), Rect(-50, -100, 100, 100)));
 }
 
 TEST_F(Interface, LabelsTellWhatTheirTextCovers) {

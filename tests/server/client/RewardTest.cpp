@@ -75,6 +75,17 @@ TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
     EXPECT_EQ(ServerOrderMgr::S().ServerRewards.Count(), 0);  // the server knows
 }
 
+TEST_F(Rewards, OneIsCarriedOutOnceThoughTheCampOpensBehindItsMessage) {
+    Give("a", "PremiumLand");
+    Ask();
+    manager.GetNextReward();
+    Ask();  // the server still lists it
+    PopupManager::RemoveFromQueue("ModalDialogGeneric1Button");
+    Play();
+    Take();
+    EXPECT_EQ(g_done, "land1 ");
+}
+
 TEST_F(Rewards, TheServerIsToldUntilItHears) {
     StartStore();
     Wait(ZoSyncManager::Instance()->LoadGameState());

@@ -131,3 +131,24 @@ def fx_paper_3(art):
 def fx_paper_4(art):
     """A plain punched dot; the game tints it."""
     art.sheet(Oval(0, 0, 14), PALE, shade=right_of((3, -20), (0, 20)), **SCRAP)
+
+
+@picture
+def fx_scrap(art):
+    """A creased scrap; the game tints it."""
+    art.sheet(straight((-17, -14), (11, -18), (19, 9), (-11, 17)), PALE,
+              shade=right_of((2, -20), (5, 20)), **SCRAP)
+
+
+@picture
+def fx_hoop(art):
+    """A thin ring that grows round an event, wide at first."""
+    art.flat(Punched(Oval(0, 0, 64), Oval(0, 0, 56)), WHITE)
+
+
+@picture
+def fx_z(art):
+    """A strip folded twice, as sleepers breathe it out."""
+    art.sheet(straight((-18, -22), (18, -22), (18, -13), (-18, -13)), PALE, **SCRAP)
+    art.sheet(straight((18, -13), (5, -13), (-18, 13), (-5, 13)), PALE.turned_away(), **SCRAP)
+    art.sheet(straight((-18, 13), (18, 13), (18, 22), (-18, 22)), PALE, **SCRAP)

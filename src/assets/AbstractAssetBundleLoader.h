@@ -1,0 +1,22 @@
+#pragma once
+#include "assets/BundleOperation.h"
+#include "engine/core/Map.h"
+
+/// What loaders of bundles share: one load a bundle at a time.
+class AbstractAssetBundleLoader : public Object, public IAssetBundleLoader {
+public:
+    void LoadAssetBundle(const std::string& name, const Loaded& callback,
+                         const ProgressRegistration& registerProgress, bool isBound) override;
+    void Unload(bool clear) override;
+    void SetAssetVersion(uint32_t version) override { AssetsVer = version; }
+
+protected:
+    virtual Shared<BundleLoad> CreateNewRequest(const std::string& name, bool isBound) = 0;
+    virtual void Clear() {}
+
+    uint32_t AssetsVer = 1;
+
+private:
+    Map<std::string, Shared<BundleOperation>> m_operations;  // the latest of each bundle
+    bool m_isUnloaded = false;
+};

@@ -1,0 +1,34 @@
+#include "assets/BundleOperation.h"
+
+#include <utility>
+
+#include "assets/TickMgr.h"
+#include "engine/core/Log.h"
+
+void BundleOperation::AddCallback(const IAssetBundleLoader::Loaded& callback) {
+    if (IsCompleted())
+        callback(BundleName, m_bundle);
+    else
+        m_callbacks.push_back(callback);
+}
+
+void BundleOperation::Cancel() {
+    if (!IsCompleted()) End(State::Canceled, nullptr);
+}
+
+Task<> BundleOperation::Run() {
+    co_await m_load->Done();
+    Shared<Bundle> bundle = m_load->Result();
+    if (!bundle) LogError("加载资源" + BundleName + "失败" + m_load->Error());
+    if (m_state == State::Loading)
+        End(State::Complete, bundle);
+    else if (bundle)
+        bundle->Unload(true);
+}
+
+void BundleOperation::End(State state, Shared<Bundle> bundle) {
+    m_state = state;
+    m_bundle = std::move(bundle);
+    if (Ref<TickMgr> ticks = TickMgr::Instance()) ticks->RemoveTick(BundleName);
+    for (const auto& callback : std::exchange(m_callbacks, {})) callback(BundleName, m_bundle);
+}

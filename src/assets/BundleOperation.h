@@ -1,0 +1,31 @@
+#pragma once
+#include <vector>
+
+#include "assets/IAssetBundleLoader.h"
+
+/// One load of a bundle, for all who ask for it while it runs. Each of them is called once.
+class BundleOperation : public Object {
+public:
+    enum class State { Loading, Complete, Canceled };
+
+    BundleOperation(std::string name, Shared<BundleLoad> load)
+        : BundleName(std::move(name)), m_load(std::move(load)) {}
+
+    const std::string BundleName;
+    bool IsCompleted() const { return m_state != State::Loading; }
+    float GetProgress() const { return IsCompleted() ? 1 : m_load->Progress(); }
+    /// Calls back at once when the load has ended.
+    void AddCallback(const IAssetBundleLoader::Loaded& callback);
+    /// Who waits gets none now. A bundle that arrives all the same is unloaded.
+    void Cancel();
+    /// Ends with the load.
+    Task<> Run();
+
+private:
+    void End(State state, Shared<Bundle> bundle);
+
+    Shared<BundleLoad> m_load;
+    State m_state = State::Loading;
+    Shared<Bundle> m_bundle;
+    std::vector<IAssetBundleLoader::Loaded> m_callbacks;
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/Task.h"
+#include "engine/drawing/Texture.h"
+
+class DateTime;
+struct HttpAnswer;
+struct IPersistencyService;
+
+/// Gives the pictures that live events and offers name by their address: from memory, else from the disk,
+/// else from their server. A new downloader deletes those that nobody used for four days.
+class CRMImageDownloader : public Object {
+public:
+    using Success = Callback<void(Shared<Texture>)>;
+
+    explicit CRMImageDownloader(IPersistencyService& persistencyService);
+
+    /// Calls back at once when the picture is at hand. Answers none for what is no PNG or JPEG picture of a
+    /// sensible size; nobody is called when nothing comes.
+    void GetImage(const std::string& url, const Success& success);
+
+private:
+    Task<> DownloadImage(std::string url);
+    static Task<HttpAnswer> Fetch(std::string url);
+    void AddToCache(const std::string& url, Shared<Texture> texture);
+    void DeleteUnusedTextures();
+    Map<std::string, DateTime> LastUsages() const;
+    void PersistLastUsages(const Map<std::string, DateTime>& usages);
+
+    IPersistencyService& m_persistencyService;
+    Map<std::string, Shared<Texture>> m_textureCache;  // by address
+    Map<std::string, List<Success>> m_waiting;         // for a download
+};

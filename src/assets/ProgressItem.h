@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/Callback.h"
+#include "engine/core/Component.h"
+
+class UiLabel;
+class UiProgressBar;
+class UiSprite;
+
+/// A row that shows how far something is, and lets the player begin it or go on with it.
+class ProgressItem : public Component {
+public:
+    void Update() override;
+
+    void Init(std::string_view text, Callback<void()> download, Callback<void()> resume);
+    /// The bar follows the function from now on.
+    void Register(Callback<float()> progress, std::string_view text);
+    void SetValue(float percent, bool isPaused, bool needWifi);
+    void StartDownload();
+    void UpdateInfo(std::string_view text);
+    void OnClick();
+    void OnDownLoad() { downloadAction(); }
+    static void Describe(Fields<ProgressItem>& fields);
+
+private:
+    Ref<UiLabel> info;
+    Ref<UiProgressBar> progress;
+    Ref<Node> resumeButton, DownloadButton;
+    Ref<UiSprite> loadingProgress;
+    Callback<float()> tick;
+    Callback<void()> continueAction, downloadAction;
+};

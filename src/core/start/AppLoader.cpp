@@ -1,0 +1,147 @@
+#include "core/start/AppLoader.h"
+
+#include <algorithm>
+
+#include "core/app/Deployment.h"
+#include "core/app/GlobalDefine.h"
+#include "core/app/Utils.h"
+#include "core/app/ZoUtils.h"
+#include "core/game/GameData.h"
+#include "core/game/RemoteGameSettings.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/net/Http.h"
+#include "engine/platform/App.h"
+#include "engine/platform/Attribution.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/DeveloperSwitches.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "foundation/logging/LoggerManager.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
+#include "server/client/SimpleHttpRequestMgr.h"
+
+namespace {
+constexpr double k_patience = 5;  // seconds, for the switches and for the version
+
+void ReadSwitches() {
+    GameDebugHelper& debug = GameDebugHelper::S();
+    debug.isDebugMode = DeveloperSwitches::Get("isDebug");
+    debug.TestStuck = DeveloperSwitches::Get("testStuck");
+    debug.isEventDevelopMode = DeveloperSwitches::Get("testDevelop");
+    debug.skipInitialEvent = DeveloperSwitches::Get("skipInitialEvent");
+    debug.IsInReview = DeveloperSwitches::Get("IsInReview");
+    if (debug.isDebugMode) DeveloperPanel::EnableGesture();
+}
+
+/// Servers are listed in the order of the kinds of entries that they take.
+void StartLogs(std::initializer_list<const std::vector<std::string>*> lists) {
+    LoggerManager::Addresses addresses;
+    for (const std::vector<std::string>* servers : lists)
+        for (size_t i = 0; i < std::min(addresses.size(), servers->size()); ++i)
+            addresses[i].push_back((*servers)[i]);
+    LoggerManager::Init(std::move(addresses));
+}
+
+void MarkScene(std::string name) {
+    AnalyticsUtils::Debug2ServerTimeStamp("ChangedActiveScene to " + name);
+}
+}  // namespace
+
+void AppLoader::Describe(Fields<AppLoader>& fields) {
+    fields.Require("loading", &AppLoader::loading);
+}
+
+void AppLoader::Awake() {
+    Utils::TryFirstInstall();
+    CrashReports::SetUserId("default" + Device::Id());
+}
+
+void AppLoader::Start() {
+    Load().Forget();
+}
+
+Task<> AppLoader::Load() {
+    co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
+    ReadSwitches();
+    const Deployment& deployment = Deployment::Get();
+    StartLogs({&deployment.logServers});
+    AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
+
+    SetText(loading, Localization::Get("Script/InitializeFirebase"));
+    if (co_await MustUpdate()) {
+        if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
+            ZoUtils::OpenFablecrestStorePage();
+        co_return App::Quit();
+    }
+    Utils::CheckInReview().Forget();
+
+    Fen_Server::GetInstance();
+    co_await GameData::CopyFiles();
+    SimpleHttpRequestMgr::Instance().SetHost(RequestManager::Instance().Host);
+    auto settings = co_await RemoteGameSettings::GetRemoteSettings();
+    if (settings && settings->USE_OLD_SERVER_CMD)
+        StartLogs({&deployment.logServers, &deployment.oldLogServers});
+    if (!IsOn()) co_return;  // a script has gone to another scene
+    co_await InitSDK();
+
+    Attribution::SetCustomerId(Device::Id());
+    co_await JumpToUpdate();
+    if (!IsOn()) co_return;
+    SetText(loading, Localization::Get("Script/Loading"));
+    Scenes::ActiveChanged().Add(&MarkScene);
+    AnalyticsUtils::Debug2ServerTimeStamp("Start Load Scene__Login");
+    Scenes::LoadAsync("Scene__Login");
+}
+
+Task<bool> AppLoader::MustUpdate() {
+    bool isDeveloper = GameDebugHelper::S().isEventDevelopMode;
+    std::string address = Format(
+        "{0}checkVersion.php?version=CN_{1}&platform={2}&systemLanguage={3}&channel=INLAND",
+        GameServer::AddressOf(Deployment::Get().eventServer) + (isDeveloper ? "dev/" : "product/"),
+        GlobalDefine::Get().hardVersionCode, EnumText(Device::Platform()), EnumText(Device::Language()));
+    AnalyticsUtils::Debug2ServerTimeStamp("准备请求版本信息");
+    HttpAnswer answer = co_await SendHttp({.url = address, .timeout = k_patience});
+    if (answer.status != 200) co_return false;
+    LoggerManager::GetLogger<AppLoader>().Debug(Format("request version {0} , {1}", address, answer.body));
+    AnalyticsUtils::Debug2ServerTimeStamp("版本请求成功");
+    co_return answer.body == "false";
+}
+
+/// The game goes on when the SDK can't start, but not before it has answered.
+Task<> AppLoader::InitSDK() {
+    TaskSource<> answered;
+    NativeSdk::SetListener("SetInitSDK",
+                           {this, [=](const std::string& callback, const std::vector<std::string>& texts) {
+                                if (callback == "onFailure" && !texts.empty())
+                                    LogError("InitSDK: " + texts[0]);
+                                if (callback == "onFailure" || callback == "onSuccess") answered.Set();
+                            }});
+    NativeSdk::Call("InitSDK");
+    return answered.GetTask();
+}
+
+/// Some shops can update the game at once.
+Task<> AppLoader::JumpToUpdate() {
+    if (!NativeSdk::Call("HasJumpToUpdateGame").AsBool()) co_return;
+    int newest = co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(
+        NativeSdk::Call("GetChannelName").AsText());
+    std::string_view version = Build::VersionWithNumber();
+    auto own = TryParse<int>(version.substr(std::min(version.find('_') + 1, version.size())));
+    if (!own) co_return;
+    LoggerManager::GetLogger<AppLoader>().Debug(Format("版本:{0}-{1}", newest, *own));
+    if (*own < newest) NativeSdk::Call("JumpToUpdateGame");
+}
+
+void AppLoader::RemoveSceneChanged() {
+    Scenes::ActiveChanged().Remove(&MarkScene);
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/ui/UiLabel.h"
+
+/// Takes the process from its launch to the login scene: switches, logs, the check whether this build may
+/// still be played, the data files, the game's server and the device's SDK.
+class AppLoader : public Component {
+public:
+    void Awake() override;
+    void Start() override;
+    static void Describe(Fields<AppLoader>& fields);
+    /// Scene changes are marked in the log until the game has loaded.
+    static void RemoveSceneChanged();
+
+private:
+    Task<> Load();
+    Task<bool> MustUpdate();
+    Task<> InitSDK();
+    Task<> JumpToUpdate();
+
+    Ref<UiLabel> loading;
+};

@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/core/Callback.h"
+#include "engine/core/List.h"
+
+/// Things that are used again instead of being made anew. What is given back while enough others wait is
+/// destroyed.
+template <class T>
+class Pool {
+public:
+    /// What happens to them; all but `create` may be none.
+    struct Hooks {
+        Callback<T()> create;
+        Callback<void(T)> take = {}, release = {}, destroy = {};
+    };
+
+    explicit Pool(Hooks hooks, int maximum = 10000) : m_hooks(std::move(hooks)), m_maximum(maximum) {}
+
+    T Take() {
+        T item = m_free.IsEmpty() ? m_hooks.create() : m_free.Last();
+        if (!m_free.IsEmpty()) m_free.RemoveAt(m_free.Count() - 1);
+        m_hooks.take(item);
+        return item;
+    }
+    /// Throws for one that is here already.
+    void Release(T item) {
+        if (m_free.Contains(item)) throw InvalidOperation("it was given back to its pool before");
+        m_hooks.release(item);
+        if (m_free.Count() < m_maximum)
+            m_free.Add(item);
+        else
+            m_hooks.destroy(item);
+    }
+    void Clear() {
+        for (const T& item : std::exchange(m_free, {}).Items()) m_hooks.destroy(item);
+    }
+    int FreeCount() const { return m_free.Count(); }
+
+private:
+    Hooks m_hooks;
+    int m_maximum;
+    List<T> m_free;
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class DrawnObject;
+
+/// Lets an object's particles run out when the object dies.
+class Component_ParticleStopDeath : public Component {
+public:
+    void Start() override;
+    void Update() override;
+
+private:
+    Ref<DrawnObject> owner;
+    bool m_stopped = false;
+};

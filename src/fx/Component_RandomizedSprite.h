@@ -1,0 +1,26 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/EngineRandom.h"
+#include "engine/drawing/SpriteRenderer.h"
+
+/// Shows one of several pictures, by chance.
+class Component_RandomizedSprite : public Component {
+public:
+    void Awake() override {
+        if (spriteRenderer && !sprites.empty())
+            spriteRenderer->SetSprite(sprites[size_t(EngineRandom::Int(0, int(sprites.size())))]);
+        if (HideAfterAwake) GetNode()->SetActive(false);
+    }
+    static void Describe(Fields<Component_RandomizedSprite>& fields) {
+        fields.Add("spriteRenderer", &Component_RandomizedSprite::spriteRenderer)
+            .Add("sprites", &Component_RandomizedSprite::sprites)
+            .Add("HideAfterAwake", &Component_RandomizedSprite::HideAfterAwake);
+    }
+
+private:
+    Ref<SpriteRenderer> spriteRenderer;
+    std::vector<Ptr<Sprite>> sprites;
+    bool HideAfterAwake = false;
+};

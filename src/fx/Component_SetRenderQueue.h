@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/drawing/Renderer.h"
+
+/// Draws its node in a queue of its own: before or after everything else.
+class Component_SetRenderQueue : public Component {
+public:
+    void Init(int renderQueue) { m_renderQueue = renderQueue; }
+    void Start() override {
+        if (auto renderer = GetComponent<Renderer>()) renderer->SetQueue(m_renderQueue);
+    }
+    static void Describe(Fields<Component_SetRenderQueue>& fields) {
+        fields.Add("m_renderQueue", &Component_SetRenderQueue::m_renderQueue);
+    }
+
+private:
+    int m_renderQueue = Renderer::k_usualQueue;
+};

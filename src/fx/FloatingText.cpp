@@ -1,0 +1,259 @@
+#include "fx/FloatingText.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "assets/PrefabDB.h"
+#include "core/objects/Globals.h"
+#include "devtools/DEBUG.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/TextMesh.h"
+#include "engine/text/DateTime.h"
+#include "engine/ui/UiWidget.h"
+#include "fx/AudioManager.h"
+#include "fx/Tween.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/Localization_TextObjectToggler.h"
+#include "ui/GuiManager.h"
+
+namespace {
+constexpr const char* k_chainTexts[] = {"FloatingTextPro_Chain_1", "FloatingTextPro_Chain_2",
+                                        "FloatingTextPro_Chain_3", "FloatingTextPro_Chain_4",
+                                        "FloatingTextPro_Chain_5"};
+constexpr const char* k_pointsText = "FloatingTextPro_Points";
+constexpr const char* k_celebrations[] = {"Misc/Combo_3B", "Misc/Combo_3C", "Misc/Combo_4B", "Misc/Combo_4C",
+                                          "Misc/Combo_5B", "Misc/Combo_6B", "Misc/Combo_8A", "Misc/Combo_8C"};
+constexpr const char* k_infoTexts[] = {"FloatingTextPro_InfoNormal_Blue", "FloatingTextPro_InfoNormal_Green",
+                                       "FloatingTextPro_InfoNormal_Red"};
+
+const char* TemplateOf(CurrencyID currency) {
+    switch (currency) {
+        case CurrencyID::Emblems: return "FloatingTextPro_Emblems2";
+        case CurrencyID::Stone: return "FloatingTextPro_Stone2";
+        case CurrencyID::Premium: return "FloatingTextPro_Premium2";
+        case CurrencyID::Steam: return "FloatingTextPro_GoldGear";
+        case CurrencyID::EggStorage: return "FloatingTextPro_SilverGear";
+        case CurrencyID::Orbs: return "FloatingTextPro_CopperGear";
+        case CurrencyID::Energy: return "FloatingTextPro_Energy2";
+        default: return nullptr;
+    }
+}
+
+template <size_t N>
+const char* AnyOf(const char* const (&names)[N]) {
+    return names[Globals::RandomInt(0, int(N) - 1)];
+}
+std::string Plus(int amount) {
+    return "+" + std::to_string(amount);
+}
+/// Grows with the digits of the amount rather than with the amount.
+float SizeOf(int amount, int largest, float growth) {
+    return 1 + std::log(float(std::max(amount, 1))) / std::log(float(largest)) * growth;
+}
+float SizeOfPoints(int points) {
+    return SizeOf(points, FloatingText::k_maxPointsPossible, FloatingText::k_maxScaleIncreasePointsText);
+}
+
+bool ShowText(Ref<Node> node, const std::string& text, TextTypeID type) {
+    auto toggler = node->GetComponentInChildren<Localization_TextObjectToggler>(true);
+    if (type == TextTypeID::LocKey) {
+        if (toggler) toggler->SetText_ByLocKey(text);
+        return bool(toggler);
+    }
+    auto meshes = node->GetComponentsInChildren<TextMesh>();
+    for (const Ref<TextMesh>& mesh : meshes) mesh->SetText(text);
+    if (meshes.IsEmpty() && toggler) toggler->SetText(text);
+    return !meshes.IsEmpty() || toggler;
+}
+
+/// Beside the object, so that both can be read.
+Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID where) {
+    Vector3 place = object->m_root->Position();
+    Bounds around = Globals::GetTotalBounds(object->m_root, true);
+    Vector3 middle = around.Center(),
+            reach = (around.Size() + Globals::GetTotalBounds(text, true).Size()) * 0.5f;
+    switch (where) {
+        case TextAppearLocationID::Left: place.x = middle.x - reach.x; break;
+        case TextAppearLocationID::Right: place.x = middle.x + reach.x; break;
+        case TextAppearLocationID::Above: place.y = middle.y + reach.y; break;
+        case TextAppearLocationID::Below: place.y = middle.y - reach.y; break;
+        case TextAppearLocationID::OverlapObject: break;
+    }
+    return place;
+}
+int64_t Now() {
+    return DateTime::UtcNow().ToUnixSeconds();
+}
+}  // namespace
+
+// ---- Making one ----
+
+Ref<FloatingText> FloatingText::Create(const std::string& text, TextTypeID type, std::string_view prefabName,
+                                       Vector3 position, const Motion& motion) {
+    Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName);
+    Ref<Node> node = prefab ? prefab->Create() : nullptr;
+    if (!node) {
+        GuiManager::ErrorMessage("Could not instantiate Text from FloatingText::Create(): " + text);
+        return nullptr;
+    }
+    if (!ShowText(node, text, type)) {
+        GuiManager::ErrorMessage(
+            type == TextTypeID::LocKey
+                ? "Could not get a Localization_TextObjectToggler component in FloatingText::Create(): " +
+                      text + ". It needs one."
+                : "A floating text needs a text component to show: " + text);
+        Destroy(node);
+        return nullptr;
+    }
+    node->SetPosition(position);
+    if (auto drawn = node->GetComponentInChildren<Renderer>())
+        node->SetPosition({position.x, position.y + drawn->WorldBounds().Size().y / 2, position.z});
+    return Begin(node, motion);
+}
+
+Ref<FloatingText> FloatingText::Begin(Ref<Node> node, const Motion& motion) {
+    auto text = node->AddComponent<FloatingText>();
+    node->SetLocalRotation(
+        Quaternion::FromAngles({0, 0, Globals::Random(-motion.rotation, motion.rotation)}));
+    node->SetLocalScale({0, 0, 1});
+    Tween::ScaleTo(node, "Floating Text - Scale Up", 0.5f, motion.size, motion.size, TweenLoop::None);
+    Tween::MoveBy(node, "Floating Text - Rise", k_secondsToLive, Globals::Random(-motion.drift, motion.drift),
+                  motion.rise, TweenLoop::None, Ease::OutQuint);
+    return text;
+}
+
+// ---- The kinds ----
+
+Ref<FloatingText> FloatingText::CreateOverheadSpeech(const std::string& text, Vector3 position,
+                                                     Ref<Node> speaker) {
+    auto speech = Create(text, TextTypeID::Text, "FloatingTextPro_Speech", position, {0.25f, 0.1f, 2, 1});
+    if (speech) speech->GetNode()->SetParent(speaker);
+    return speech;
+}
+
+void FloatingText::CreateChainText(const std::string& locKey, int chainCount, Vector3 position) {
+    int last = int(std::size(k_chainTexts)) - 1;
+    Create(locKey, TextTypeID::LocKey, k_chainTexts[std::clamp(chainCount, 0, last)], position,
+           {1.5f, 0.2f, 22, 1.2f});
+}
+void FloatingText::CreateCelebrationText(Vector3 position) {
+    Create(AnyOf(k_celebrations), TextTypeID::LocKey, AnyOf(k_chainTexts), position, {1.5f, 0.2f, 22, 1.2f});
+}
+
+void FloatingText::CreateDragonPowerUp(Ref<DrawnObject> owner) {
+    if (owner) CreateDragonPowerUp(owner, owner->Definition->DragonPower);
+}
+void FloatingText::CreateDragonPowerUp(Ref<DrawnObject> owner, int amount) {
+    if (owner) CreateDragonPowerUpAtLocation(owner->m_root->Position(), amount);
+}
+void FloatingText::CreateDragonPowerUpAtLocation(Vector3 position, int amount) {
+    Create(Plus(amount), TextTypeID::Text, "FloatingTextPro_DragonPower_Up", position,
+           {1, 0.1f, 0, SizeOf(amount, k_maxDragonPower, k_maxScaleIncreaseDragonPower)});
+}
+
+Ref<FloatingText> FloatingText::CreateEventCurrencyAtLocation(Vector3 position, int amount) {
+    auto text = Create(Plus(amount), TextTypeID::Text, "FloatingTextPro_EngagementEventCurrency", position,
+                       {1, 0.1f, 0, 1.5f});
+    AudioManager::Play(amount >= 9                  ? "SFX_PointsEarned_Long_2"
+                       : amount >= 1 && amount <= 6 ? "SFX_PointsEarned_Short_2"
+                                                    : "SFX_PointsEarned_Medium");
+    if (text && S().EventBar) text->FlyToPosition(GuiManager::GetWorldPositionOfGUI(S().EventBar), 0.5f);
+    return text;
+}
+
+void FloatingText::CreateCurrencyFloatingText(const std::string& text, CurrencyID currency, Vector3 position,
+                                              int itemLevelForScale) {
+    if (const char* prefabName = TemplateOf(currency))
+        Create(text, TextTypeID::Text, prefabName, position,
+               {0.5f, 0.1f, 6, 1 + 0.2f * float(itemLevelForScale - 1)});
+    else
+        GuiManager::ErrorMessage("Could not find a floating text prefab for currency ID: " +
+                                 EnumText(currency));
+}
+
+void FloatingText::CreateBonusPointsText(const std::string& text, int points, Vector3 position) {
+    Create(text, TextTypeID::Text, k_pointsText, position, {0.5f, 0.1f, 6, SizeOfPoints(points)});
+}
+void FloatingText::CreateObjectMatchedPointsText(int points, Ref<DrawnObject> object) {
+    if (Now() < S()._muteUntil) return;
+    float size = k_pointsScale * SizeOfPoints(points);
+    Bounds drawn = object->DrawnBounds();
+    Create(Plus(points), TextTypeID::Text, k_pointsText, {drawn.Center().x, drawn.max.y, object->Z()},
+           {Globals::Random(0.5f, size / 2), size / 2, 6, size});
+}
+void FloatingText::MuteFor(int seconds) {
+    S()._muteUntil = Now() + seconds;
+}
+void FloatingText::CreateDeathHealedPointsText(int points, Vector3 position) {
+    Create(Plus(points), TextTypeID::Text, k_pointsText, position, {Globals::Random(0.5f, 1), 0.5f, 6, 1});
+}
+
+Ref<FloatingText> FloatingText::CreateInfoText(const std::string& text, InfoTextColorID color,
+                                               Ref<DrawnObject> object, TextAppearLocationID place,
+                                               InfoMotion motion) {
+    Ptr<Template> prefab = PrefabDB::GetPrefab(k_infoTexts[int(color)]);
+    Ref<Node> node = prefab ? prefab->Create() : nullptr;
+    if (!node) {
+        GuiManager::ErrorMessage("Could not instantiate EasyText from FloatingText::CreateInfoText(): " +
+                                 EnumText(color));
+        return nullptr;
+    }
+    if (!ShowText(node, text, TextTypeID::Text)) {
+        GuiManager::ErrorMessage(
+            "Could not get a Localization_TextObjectToggler in FloatingText::CreateInfoText(): " + text +
+            ". It needs one.");
+        Destroy(node);
+        return nullptr;
+    }
+    node->SetPosition(PlaceFor(node, object, place));
+    if (motion.parentToObject) node->SetParent(object->m_localPositionAnimTarget);
+    return Begin(node, {motion.moveY ? Globals::Random(0.5f, 1) : 0.2f, motion.moveX ? 0.5f : 0,
+                        motion.rotate ? 6.f : 0, 1});
+}
+
+// ---- What can be added ----
+
+Ref<FloatingText> FloatingText::FlyToPosition(Vector2 target, float seconds) {
+    _targetPosition = target;
+    _additionalTravelTime = seconds;
+    m_lifetime.AddTime(seconds);
+    return this;
+}
+Ref<FloatingText> FloatingText::OverUI(Ref<UiWidget> widget) {
+    GetNode()->SetLocalPosition({});
+    AddComponent<UiTied>()->Tie(widget);
+    return this;
+}
+Ref<FloatingText> FloatingText::AddCompleteCallback(Callback<void()> callback) {
+    _callback = std::move(callback);
+    return this;
+}
+Ref<FloatingText> FloatingText::Reparent(Ref<Node> parent) {
+    GetNode()->SetParent(parent);
+    GetNode()->SetLocalPosition({});
+    return this;
+}
+
+// ---- Its life ----
+
+void FloatingText::Update() {
+    m_lifetime.Update(Time::Delta());
+    if (_targetPosition && !m_startedToMoveToPosition && m_lifetime.TimeLeft() <= _additionalTravelTime) {
+        m_startedToMoveToPosition = true;
+        Tween::MoveTo(GetNode(), "", false, _additionalTravelTime, _targetPosition->x, _targetPosition->y);
+    }
+    if (!m_startedScaleOut && m_lifetime.TimeLeft() <= k_fadeOverSeconds) {
+        m_startedScaleOut = true;
+        Tween::ScaleTo(GetNode(), "Floating Text - Scale Out", k_fadeOverSeconds, 1, 0, TweenLoop::None);
+    }
+    if (m_lifetime.Done()) End();
+}
+
+void FloatingText::End() {
+    if (DEBUG::S().PrintObjectDestruction) LogInfo("Destroying Floating Text: " + GetNode()->Name());
+    if (_callback) _callback();
+    Destroy(GetNode());
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// Moves a node as the device is turned, from where it is held when the node is shown.
+class GyroscopeEffect_TransformMovement : public Component {
+public:
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    static void Describe(Fields<GyroscopeEffect_TransformMovement>& fields);
+
+private:
+    float m_xMovementPerDegreeRotation = 1, m_yMovementPerDegreeRotation = 1;
+    bool m_rotateAroundZWithYaw = false;
+};

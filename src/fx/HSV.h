@@ -1,0 +1,21 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Node.h"
+#include "engine/drawing/Material.h"
+
+/// How a material shifts the colours of what it draws: the hue in degrees, the others as factors.
+struct HSV {
+    static constexpr float V_WHITE = 10, V_BLACKOUT = -1;
+
+    float H = 0, S = 1, V = 1;
+
+    /// The material that can do so; its copies too.
+    static Shared<Material> HSV_Material() { return Material::Find("Resource_Material_HSV"); }
+    static HSV GetLerpSnapshot(const HSV& start, const HSV& end, float fraction);
+    /// Of the first sprite below the node; none without sprites.
+    static std::optional<HSV> ExtractFrom(Ref<Node> node);
+    /// What the material lacks stays plain, reported on request.
+    static HSV ExtractFrom(const Material& material, bool reportMissing = false);
+    void ApplyTo(Material& material) const;
+};

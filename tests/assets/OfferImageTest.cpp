@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <thread>
+
+#include "assets/CRMImageDownloader.h"
+#include "engine/core/Frame.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/drawing/Image.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/text/DateTime.h"
+#include "save/store/PersistencyService.h"
+
+namespace {
+/// A server with pictures, which refuses the first calls if it is told to.
+struct OfferImages : testing::Test {
+    void SetUp() override {
+        store->Awake();
+        server.Get("/(.*)", [this](const httplib::Request& request, httplib::Response& response) {
+            ++asked;
+            paths += request.path + " ";
+            if (refused-- > 0)
+                response.status = 503;
+            else
+                response.set_content(request.path.find("torn") == std::string::npos ? picture : "no picture",
+                                     "image/png");
+        });
+        server.set_keep_alive_timeout(1);
+        url = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    void TearDown() override {
+        server.stop();
+        thread.join();
+    }
+    void Get(const Shared<CRMImageDownloader>& images, const std::string& name) {
+        images->GetImage(url + name, {store.Get(), [this](Shared<Texture> texture) {
+                                          heard += texture ? std::to_string(texture->Width()) + " " : "none ";
+                                          last = texture;
+                                      }});
+    }
+    void Wait(double seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame();
+    }
+    std::string FileOf(const std::string& name) { return Places::Data() + "/CRMImages/" + name; }
+
+    httplib::Server server;
+    std::thread thread;
+    std::atomic<int> asked = 0, refused = 0;
+    std::string paths;  // read when no answer is under way
+    std::string url, heard, picture = Image(3, 2).EncodePng();
+    Shared<Texture> last;
+    Shared<PersistencyService> store = Make<PersistencyService>();
+};
+}  // namespace
+
+TEST_F(OfferImages, AreFetchedOnceAndKept) {
+    auto images = Make<CRMImageDownloader>(*store);
+    Get(images, "/a/ship.png");
+    Get(images, "/a/ship.png");
+    EXPECT_EQ(heard, "");
+    Wait(1);
+    EXPECT_EQ(heard, "3 3 ");
+    Shared<Texture> first = last;
+    Get(images, "/a/ship.png");
+    EXPECT_EQ(last, first);
+    Get(Make<CRMImageDownloader>(*store), "/b/ship.png");  // at once, from the disk
+    EXPECT_EQ(heard, "3 3 3 3 ");
+    EXPECT_EQ(asked, 1);
+    picture = Image(5, 9).EncodeJpeg();
+    EXPECT_EQ(Image::LargerSideOf(picture), 9);
+    Get(images, "/a/boat.JPG");
+    Wait(1);
+    EXPECT_EQ(heard, "3 3 3 3 5 ");
+}
+
+TEST_F(OfferImages, AreAskedForFourTimes) {
+    auto images = Make<CRMImageDownloader>(*store);
+    refused = 3;
+    Get(images, "/late.png");
+    Wait(4 + 9 + 15);
+    EXPECT_EQ(asked, 3);
+    Wait(2);
+    EXPECT_EQ(heard, "3 ");
+    refused = 4;
+    Get(images, "/never.png");
+    Wait(60);
+    EXPECT_EQ(asked, 8);
+    EXPECT_EQ(heard, "3 ");
+    Get(images, "/never.png");
+    Wait(1);
+    EXPECT_EQ(heard, "3 3 ") << "a new try";
+}
+
+TEST_F(OfferImages, WhatIsNoPictureIsNone) {
+    auto images = Make<CRMImageDownloader>(*store);
+    for (const char* name : {"/torn.png", "/..", "/list.txt", "/"}) Get(images, name);
+    Wait(1);
+    EXPECT_EQ(heard, "none none none none ");
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(Files::Exists(FileOf("torn.png")));
+    Files::MakeFolder(FileOf(""));
+    Files::Write(FileOf("ship.png"), picture.substr(0, 30));  // a full disk
+    Get(images, "/ship.png");
+    Wait(1);
+    EXPECT_EQ(heard, "none none none none 3 ");
+    picture = Image(5000, 1).EncodePng();
+    Get(images, "/wide.png");
+    Wait(1);
+    EXPECT_EQ(heard, "none none none none 3 none ");
+}
+
+TEST_F(OfferImages, OldAddressesHaveAFasterCopy) {
+    std::string package = Places::Package();
+    Places::SetPackage(Places::Data());
+    Files::Write(Places::Data() + "/Deployment.json",
+                 R"({"oldImageServer": ")" + url + R"(", "imageNetwork": ")" + url + R"(/network"})");
+    auto images = Make<CRMImageDownloader>(*store);
+    Get(images, "/Game/Fen/Event/ship.png");
+    Wait(1);
+    EXPECT_EQ(paths, "/network/Images/ship.png ");
+    refused = 1;
+    Get(images, "/Game/Fen/Event/boat.png");
+    Wait(1);
+    EXPECT_EQ(paths, "/network/Images/ship.png /network/Images/boat.png /Game/Fen/Event/boat.png ");
+    EXPECT_EQ(heard, "3 3 ");
+    Places::SetPackage(package);
+}
+
+TEST_F(OfferImages, GoWhenNobodyUsesThem) {
+    DateTime now = DateTime::UtcNow();
+    Files::MakeFolder(FileOf(""));
+    for (const char* name : {"old.png", "young.png"}) Files::Write(FileOf(name), picture);
+    Map<std::string, DateTime> usages{{url + "/old.png", now.AddSeconds(-96 * 3600 - 60)},
+                                      {url + "/young.png", now.AddSeconds(-96 * 3600 + 60)}};
+    store->SetString("crm_images_last_usages", ToJson(usages).Text(), true);
+    auto images = Make<CRMImageDownloader>(*store);
+    EXPECT_FALSE(Files::Exists(FileOf("old.png")));
+    EXPECT_TRUE(Files::Exists(FileOf("young.png")));
+    Get(images, "/young.png");  // from now on it counts anew
+    Wait(120);
+    Make<CRMImageDownloader>(*store);
+    EXPECT_TRUE(Files::Exists(FileOf("young.png")));
+    store->SetString("crm_images_last_usages", "{", true);
+    Make<CRMImageDownloader>(*store);
+}

@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include "core/app/GlobalDefine.h"
+#include "core/game/RemoteGameSettings.h"
+#include "data/FileUtils.h"
+#include "engine/core/Frame.h"
+#include "engine/files/Places.h"
+#include "engine/platform/App.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/templates/SceneLoader.h"
+#include "localserver/LocalServer.h"
+#include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
+
+namespace {
+struct Loader : testing::Test {
+    void SetUp() override { Places::SetPackage("build/package"); }
+    /// The scene at the end.
+    std::string Run(int frames = 60) {
+        Scenes::Load("Scene__AppLoader");
+        RunFrame();
+        for (int i = 0; i < frames && Scenes::Active() != "Scene__Login"; ++i) RunFrame();
+        return Scenes::Active();
+    }
+    void Answer(const char* route, int status, const char* body) {
+        GameServer::Inside()->AddFault({.route = route, .status = status, .body = body});
+    }
+};
+}  // namespace
+
+TEST_F(Loader, LeadsToTheLoginWithServerAndTablesReady) {
+    Answer("/obj/load_json", 200, R"({"AUTO_SAVE_INTERVAL":90,"USE_OLD_SERVER_CMD":false})");
+    EXPECT_EQ(Run(), "Scene__Login");
+    EXPECT_EQ(RequestManager::Instance().Host, GameServer::Address());
+    EXPECT_EQ(RequestManager::Instance().Version, std::to_string(GlobalDefine::Get().hardVersionCode));
+    EXPECT_FALSE(FileUtils::Instance()->GetFilePath("lb/levels.bytes").empty());
+    GameServer::Inside()->EndFaults();
+    auto settings = RemoteGameSettings::GetRemoteSettings();
+    ASSERT_TRUE(settings.IsDone()) << "they were fetched before";
+    EXPECT_EQ(settings.Result()->AUTO_SAVE_INTERVAL, 90);
+}
+
+TEST_F(Loader, GoesOnWithoutAServer) {
+    GameServer::Inside()->AddFault({.route = "/", .drop = true});
+    EXPECT_EQ(Run(), "Scene__Login");
+}
+
+TEST_F(Loader, StopsOnlyABuildThatTheServerRefuses) {
+    Answer("/event/product/checkVersion.php", 500, "false");
+    EXPECT_EQ(Run(), "Scene__Login");
+    Answer("/event/product/checkVersion.php", 200, "false");
+    EXPECT_EQ(Run(), "Scene__AppLoader");
+    ASSERT_EQ(NativeDialog::Shown(), "提示: 需要更新,才能继续游戏");
+    NativeDialog::Answer(false);
+    RunFrame();
+    EXPECT_TRUE(App::IsQuitting());
+}

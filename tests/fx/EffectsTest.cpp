@@ -1,0 +1,92 @@
+#include "assets/PrefabDB.h"
+#include "core/objects/Globals.h"
+#include "engine/drawing/TextMesh.h"
+#include "fx/Component_BurstToTarget.h"
+#include "fx/CriticalMassRemoval.h"
+#include "fx/Flasher.h"
+#include "fx/FloatingText.h"
+#include "tests/objects/merge/Merging.h"
+
+struct Effects : Merging {
+    static int Texts() { return FindComponents<FloatingText>().Count(); }
+};
+
+TEST_F(Effects, TextsRiseFlyAndEnd) {
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 4200);
+    ASSERT_EQ(Texts(), 1);
+    Ref<FloatingText> text = FindComponent<FloatingText>();
+    EXPECT_EQ(text->GetComponent<TextMesh>()->Text(), "+4200");
+    bool isOver = false;
+    text->FlyToPosition({5, 5}, 0.5f)->AddCompleteCallback({text, [&] { isOver = true; }});
+    Wait(1);
+    EXPECT_NEAR(text->GetNode()->LocalScale().x, 4, 0.01f);
+    Wait(1.45f);
+    EXPECT_NEAR(text->GetNode()->Position().x, 5, 0.2f);
+    EXPECT_FALSE(isOver);
+    Wait(0.2f);
+    EXPECT_TRUE(isOver);
+    EXPECT_EQ(Texts(), 0);
+    FloatingText::CreateDragonPowerUpAtLocation({}, 1);
+    Wait(1);
+    EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->LocalScale().x, 1, 0.01f);
+}
+
+TEST_F(Effects, TooManyOfAKindAreTakenAway) {
+    struct Case {
+        const char* type;
+        int leftOf16, leftOf17;
+    };
+    for (Case each : {Case{"MiscParticles", 0, 0}, {"ChestParticles", 16, 16}}) {
+        Merging::Put("Sparks.node", R"({"name": "Sparks", "CriticalMassRemoval": {"m_removalType": ")" +
+                                        std::string(each.type) +
+                                        R"(", "m_objectToRemoveForOptimization": "."}})");
+        auto count = [] { return FindComponents<CriticalMassRemoval>().Count(); };
+        auto add = [&] {
+            Globals::CreateFromPrefab("Sparks");
+            RunFrame();
+            RunFrame();
+        };
+        for (int i = 0; i < 15; ++i) add();
+        EXPECT_EQ(count(), 15);
+        add();
+        EXPECT_EQ(count(), each.leftOf16) << each.type;
+        add();
+        EXPECT_EQ(count(), each.leftOf17) << each.type;
+        List<Ref<CriticalMassRemoval>> left = FindComponents<CriticalMassRemoval>();
+        for (const Ref<CriticalMassRemoval>& sparks : left) DestroyNow(sparks->GetNode());
+        PrefabDB::Clear();
+    }
+}
+
+TEST_F(Effects, ABurstAlwaysArrives) {
+    Play({"##########", "##########"});
+    Kind("Seed").RequiresCellPlacement = false;
+    Ref<Node> target = Node::Create("Target");
+    target->SetPosition({3, 1, 0});
+    for (int i = 0; i < 20; ++i) {
+        Ref<DrawnObject> seed = DrawnObject::Create("Seed", CreateReason::Particle);
+        auto burst = seed->AddComponent<Component_BurstToTarget>();
+        burst->Init(target, Vector2{0, 0});
+        int frames = 0;
+        for (; !burst->ReachedTarget() && frames < 600; ++frames) RunFrame();
+        EXPECT_LT(frames, 600);
+        EXPECT_GT(frames, 20);
+        seed->DestroyDrawnObject_Immediate(DeathReasonID::ReachedTarget);
+    }
+}
+
+TEST_F(Effects, AFlashGivesEachSpriteItsMaterialBack) {
+    Merging::Put("Resource_Material_HSV.material", R"({"_Hue": 0, "_Saturation": 1, "_Value": 1})");
+    Ref<Node> node = Node::Create("Lamp");
+    auto lamp = node->AddComponent<SpriteRenderer>();
+    auto shade = Node::Create("Shade", node)->AddComponent<SpriteRenderer>();
+    shade->OwnMaterial()->SetQueue(7);
+    Flasher::FlashWhite(node);
+    ASSERT_TRUE(Flasher::IsFlashing(node));
+    EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
+    Wait(0.3f);
+    EXPECT_FALSE(Flasher::IsFlashing(node));
+    EXPECT_EQ(shade->Queue(), 7);
+    EXPECT_EQ(lamp->SharedMaterial(), Material::Plain());
+}

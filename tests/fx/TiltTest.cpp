@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Frame.h"
+#include "engine/drawing/Camera.h"
+#include "engine/platform/MotionSensors.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/Accelerometer.h"
+#include "fx/AccelerometerParallaxLayer.h"
+#include "fx/GyroReflectionOffsetController.h"
+#include "fx/GyroscopeEffect_TransformMovement.h"
+
+TEST(Tilt, LayersFollowItFromWhereTheCameraRests) {
+    Ref<Node> view = Node::Create("Camera");
+    view->AddComponent<Camera>()->SetMain(true);
+    auto tilt = Node::Create("tilt")->AddComponent<Accelerometer>();
+    Ref<Node> layer = Node::Create("hills");
+    layer->SetLocalPosition({5, 5, 3});
+    layer->AddComponent<AccelerometerParallaxLayer>()->m_acclerometerSensitivity = 2;
+    MotionSensors& sensors = MotionSensors::Get();
+    sensors.acceleration = {0.5f, 0, 0};
+    auto rest = [&](int frames) {
+        for (int i = 0; i < frames; ++i) RunFrame();
+    };
+    rest(35);
+    EXPECT_TRUE(tilt->CameraConsideredStill());
+    EXPECT_EQ(layer->LocalPosition(), Vector3(5, 5, 3)) << "level is as it was held then";
+    sensors.acceleration = {0.6f, -3, 0};
+    rest(5);
+    EXPECT_NEAR(layer->LocalPosition().x, 5.1f, 0.001f) << "smoothed";
+    rest(10);
+    EXPECT_EQ(layer->LocalPosition(), Vector3(5.2f, 3, 3)) << "never more than the full tilt";
+    view->SetPosition({1, 0, 0});
+    RunFrame();
+    EXPECT_NEAR(layer->LocalPosition().y, 5 - 2 * 0.7f, 0.001f) << "back home while the camera moves";
+    rest(40);
+    EXPECT_EQ(layer->LocalPosition(), Vector3(5, 5, 3));
+}
+
+TEST(Tilt, TurningMovesWhatShines) {
+    Ref<Node> idle = Node::Create("shine");
+    EXPECT_FALSE(idle->AddComponent<GyroscopeEffect_TransformMovement>()->IsEnabled()) << "nothing feels it";
+    MotionSensors& sensors = MotionSensors::Get();
+    sensors.hasGyroscope = true;
+    Ref<Node> card = Node::Create("card"), frame = Node::Create("frame"), plain = Node::Create("plain");
+    auto picture = frame->AddComponent<UiPicture>();
+    auto shine = card->AddComponent<GyroReflectionOffsetController>();
+    auto moving = Node::Create("moving")->AddComponent<GyroscopeEffect_TransformMovement>();
+    shine->InitTextures({frame, plain});
+    sensors.rotationRate = {10 / 57.29578f, 0, 0};  // 10 degrees in a second
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_NEAR(picture->Area().y, 0.2f, 0.001f);
+    EXPECT_NEAR(moving->GetNode()->LocalPosition().y, 10, 0.01f);
+    shine->DisableGyroscope();
+    RunFrame();
+    EXPECT_NEAR(picture->Area().y, 0.2f, 0.001f);
+}
