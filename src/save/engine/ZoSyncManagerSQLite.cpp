@@ -69,15 +69,11 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
 
 ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction>& changes,
                                                     RowChanges& rows) {
-    Answer refusal;
     for (const SyncAction& change : changes) {
         if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId)) {
             LogError("[ZoSyncManager DoActionSaveAsync] Found empty data in database?? key = [" +
                      OrNull(change.FileId) + "] value = [" + change.Tree.WriteToJson() + "] ");
         } else if (change.ServerActionType == SyncCommandType::clear_file) {
-            if (IsFileProtected(change.FileId))
-                refusal = {Answer::Error, "CLEARFILE_DENIED",
-                           "tried to clear a protected file: " + change.FileId};
             rows[change.FileId] = nullptr;
         } else if (change.Bytes) {
             rows[change.FileId] = [bytes = *change.Bytes] { return ZoSaveLoad::GetBase64FromBin(bytes); };
@@ -85,9 +81,13 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
             rows[change.FileId] = [tree = change.Tree] { return tree.WriteToJson(); };
         }
     }
-    if (refusal.returnCode != Answer::Success)
+    for (const auto& [file, text] : rows) {
+        if (text || !IsFileProtected(file)) continue;
+        Answer refusal{Answer::Error, "CLEARFILE_DENIED", "tried to clear a protected file: " + file};
         std::erase_if(rows, [](const auto& row) { return !row.second; });
-    return refusal;
+        return refusal;
+    }
+    return {};
 }
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {

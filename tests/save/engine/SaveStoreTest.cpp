@@ -257,6 +257,14 @@ TEST(SaveStore, ProtectedFilesCantBeEmptied) {
     }
     auto store = Restart();
     ASSERT_TRUE(Await(store->LoadGameState()));
+    // Another save takes the place of this one.
+    ZoSyncAction replacement(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
+    camp.SetValue(2, TreeOf(2));
+    replacement.Add(SyncAction_ReplaceFile("Level_Home", camp));
+    store->ApplyActionToGameState(replacement);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], camp.WriteToJson());
+
     ZoSyncManager::SetEnableFileProtection(false);
     store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
     EXPECT_TRUE(Await(store->FlushAsync()));
