@@ -76,15 +76,17 @@ public:
     TweenHandle Add(Running tween) {
         TweenHandle handle;
         handle.m_id = tween.id = ++m_lastId;
+        if (!tween.IsValue()) m_nodes[tween.node].tweens.push_back(tween.id);
         m_running.push_back(std::move(tween));
         return handle;
     }
 
-    Running* Find(const TweenHandle& handle) {
-        auto found = std::lower_bound(m_running.begin(), m_running.end(), handle.m_id,
-                                      [](const Running& tween, uint32_t id) { return tween.id < id; });
-        return found == m_running.end() || found->id != handle.m_id || found->isOver ? nullptr : &*found;
+    Running* Find(uint32_t id) {
+        auto found = std::lower_bound(m_running.begin(), m_running.end(), id,
+                                      [](const Running& tween, uint32_t other) { return tween.id < other; });
+        return found == m_running.end() || found->id != id || found->isOver ? nullptr : &*found;
     }
+    Running* Find(const TweenHandle& handle) { return Find(handle.m_id); }
 
     /// The node's place among the tweened ones, or none.
     uint32_t PlaceOf(const Ref<Node>& node) const {
@@ -112,7 +114,6 @@ public:
             if (m_places.size() <= handle) m_places.resize(handle + 1, k_noNode);
             m_places[handle] = place;
         }
-        ++m_nodes[place].count;
         m_nodes[place].scaling += IsScale(kind);
         return place;
     }
@@ -125,26 +126,24 @@ public:
         TweenedNode& node = m_nodes[tween.node];
         if (tween.isSwinging) node.Settle(PropertyOf(tween.kind), tween.part);
         node.scaling -= IsScale(tween.kind);
-        if (--node.count > 0) return;
+        std::erase(node.tweens, tween.id);
+        if (!node.tweens.empty()) return;
         node.node = nullptr;
         m_free.push_back(tween.node);
     }
     template <class F>
     void EndOn(const Ref<Node>& node, F matches) {
         uint32_t place = PlaceOf(node);
-        int left = place == k_noNode ? 0 : m_nodes[place].count;
-        for (size_t i = 0; left > 0; ++i)
-            if (Running& tween = m_running[i]; tween.node == place && !tween.isOver) {
-                --left;
-                if (matches(tween)) End(tween);
-            }
+        if (place == k_noNode) return;
+        for (uint32_t id : std::vector(m_nodes[place].tweens))
+            if (Running* tween = Find(id); tween && matches(*tween)) End(*tween);
     }
     template <class F>
-    bool AnyOn(const Ref<Node>& node, F matches) const {
+    bool AnyOn(const Ref<Node>& node, F matches) {
         uint32_t place = PlaceOf(node);
-        return place != k_noNode &&
-               std::any_of(m_running.begin(), m_running.end(), [&](const Running& tween) {
-                   return tween.node == place && !tween.isOver && matches(tween);
+        return place != k_noNode && std::ranges::any_of(m_nodes[place].tweens, [&](uint32_t id) {
+                   Running* tween = Find(id);
+                   return tween && matches(*tween);
                });
     }
     void EndAll() {
@@ -335,7 +334,7 @@ void Tweens::StopAll() {
 
 int Tweens::Count(Ref<Node> node) {
     const TweenedNode* found = TweenList::Get().FindNode(node);
-    return found ? found->count : 0;
+    return found ? int(found->tweens.size()) : 0;
 }
 bool Tweens::IsScaling(Ref<Node> node) {
     const TweenedNode* found = TweenList::Get().FindNode(node);
