@@ -1,4 +1,4 @@
-// What the largest board costs: 80 x 100 cells, a third of them dead.
+// What the largest board costs: 80 x 100 cells, a third of them dead, with and without 3,000 objects.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -7,12 +7,15 @@
 #include "board/grid/Cell.h"
 #include "board/grid/MapFile.h"
 #include "core/game/Game.h"
+#include "core/game/GameData.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/files/Places.h"
 #include "fx/AudioManager.h"
 #include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
 constexpr int k_width = 80, k_height = 100;
@@ -92,4 +95,51 @@ void Save(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(board->GetSaveDataObject());
 }
 BENCHMARK(Save)->Unit(benchmark::kMillisecond);
+
+/// Objects stand on the living land, row by row, of all these kinds in turn.
+Ref<Board> OpenWithObjects(const std::vector<std::string>& kinds) {
+    Game::S().IsChangingScenes = true;  // the objects of the last benchmark go without a word
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    MapData map = LargestMap();
+    GameData::Load().Forget();
+    while (!Game::S().IsDataLoaded) RunFrame(false);
+    Ref<Board> board = OpenLargest(map);
+    Game::S().CurrentLevel->LoadComplete = true;
+    Game::S().GameState = GameStateID::InLevel;
+    for (int i = 0; i < 3000; ++i)
+        MatchObjectDefinition::Find(kinds[size_t(i) % kinds.size()])
+            ->CreateInMetaCell(MetaCell(27 + i % 50, i / 50, 1, 1), true);
+    for (int i = 0; i < 600; ++i) RunFrame(false);  // until they have begun to sway
+    return board;
+}
+
+void FrameOfFullCamp(benchmark::State& state) {
+    OpenWithObjects({"Flower_1", "Mushroom_1", "Tree_3", "Rock_1", "Bush_2", "Shell_1"});
+    for (auto _ : state) RunFrame(false);
+}
+BENCHMARK(FrameOfFullCamp)->Unit(benchmark::kMicrosecond);
+
+void DragThroughFullCamp(benchmark::State& state) {
+    Ref<Board> board = OpenWithObjects({"Flower_1", "Mushroom_1", "Tree_3", "Rock_1", "Bush_2", "Shell_1"});
+    Ref<DrawnObject> dragged = board->GetCell(40, 30)->m_occupant;
+    dragged->Select();
+    int step = 0;
+    for (auto _ : state) {  // a new cell every fourth frame
+        if (++step % 4 == 0) dragged->UpdateDragOrClickTargetCell(MetaCell(30 + step / 4 % 40, 30, 1, 1));
+        RunFrame(false);
+    }
+}
+BENCHMARK(DragThroughFullCamp)->Unit(benchmark::kMicrosecond);
+
+void FindPartnersAmongThousands(benchmark::State& state) {
+    Ref<Board> board = OpenWithObjects({"Flower_1"});
+    Ref<DrawnObject> object = board->GetCell(40, 30)->m_occupant;
+    for (auto _ : state) {
+        object->CheckForMatchPartners();
+        state.counters["partners"] = object->m_matchPartners.Count();
+        object->ClearMatchPartners();
+    }
+}
+BENCHMARK(FindPartnersAmongThousands)->Unit(benchmark::kMillisecond);
 }  // namespace
