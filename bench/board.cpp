@@ -1,4 +1,4 @@
-// What the largest board costs: 80 x 100 cells, a third of them dead, with and without 3,000 objects.
+// What the largest board costs: 80 x 100 cells, a third of them dead.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -7,15 +7,19 @@
 #include "board/grid/Cell.h"
 #include "board/grid/MapFile.h"
 #include "core/game/Game.h"
-#include "core/game/GameData.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/files/Places.h"
+#include "engine/picking/Collider.h"
 #include "fx/AudioManager.h"
+#include "fx/Component_BaseAnimTween.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
+#include "save/records/ObjectRecords.h"
 
 namespace {
 constexpr int k_width = 80, k_height = 100;
@@ -61,6 +65,86 @@ void FrameAtRest(benchmark::State& state) {
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
 
+/// Puts up to 3,000 objects on the living cells, of so many kinds that merge.
+List<Ref<DrawnObject>> Fill(Ref<Board> board, int kinds) {
+    MatchObjectDefinition::S().Definitions.Clear();
+    for (int i = 0; i < kinds; ++i) {
+        auto recipe = std::make_unique<MatchRecipe>();
+        auto kind = std::make_unique<MatchObjectDefinition>();
+        kind->PrefabName.assign("Thing" + std::to_string(i));
+        kind->Draggable = kind->Selectable = kind->Saves = true;
+        kind->MatchRecipe = recipe.get();
+        recipe->m_inputPrefabName = kind->PrefabName;
+        MatchRecipe::S().owned.Items().push_back(std::move(recipe));
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    }
+    List<Ref<DrawnObject>> objects;
+    for (const Ref<Cell>& cell : board->LivingCells) {
+        if (objects.Count() == 3000) break;
+        Ref<Node> node = Node::CreateInactive("thing");
+        node->AddComponent<SpriteRenderer>();
+        node->AddComponent<BoxCollider>();
+        node->AddComponent<Component_BaseAnimTween>()->m_TweenPosY = 0.05f;
+        auto object = node->AddComponent<DrawnObject>();
+        object->Definition = object->OriginalDefinition =
+            MatchObjectDefinition::Find("Thing" + std::to_string(objects.Count() % kinds));
+        node->SetActive(true);
+        object->SetRootPosition(cell->Center());
+        object->OccupyMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
+        objects.Add(object);
+    }
+    Game::S().CurrentLevel->LoadComplete = true;
+    Game::S().GameState = GameStateID::InLevel;
+    for (int i = 0; i < 60; ++i) RunFrame(false);
+    return objects;
+}
+
+/// 3,000 objects stand and sway; one is dragged to another cell each frame.
+void FrameWhileDragging(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Ref<Board> board = OpenLargest(LargestMap());
+    List<Ref<DrawnObject>> objects = Fill(board, 10);
+    state.counters["objects"] = objects.Count();
+    Ref<DrawnObject> dragged = objects[1500];
+    dragged->Select();
+    int step = 0;
+    for (auto _ : state) {
+        int x = 30 + step++ % 40;
+        dragged->UpdateDragOrClickTargetCell(MetaCell(x, 30, 1, 1));
+        RunFrame(false);
+    }
+    Game::S().IsChangingScenes = true;  // the objects go with their board
+}
+BENCHMARK(FrameWhileDragging)->Unit(benchmark::kMicrosecond);
+
+/// Where all objects are alike, each search finds all of them.
+void SearchAmongLikeObjects(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Ref<Board> board = OpenLargest(LargestMap());
+    List<Ref<DrawnObject>> objects = Fill(board, 1);
+    for (auto _ : state) {
+        objects[1500]->CheckForMatchPartners();
+        state.counters["partners"] = objects[1500]->m_matchPartners.Count();
+        objects[1500]->ClearMatchPartners();
+        state.PauseTiming();
+        RunFrame(false);
+        state.ResumeTiming();
+    }
+    Game::S().IsChangingScenes = true;
+}
+BENCHMARK(SearchAmongLikeObjects)->Unit(benchmark::kMicrosecond);
+
+void SaveObjects(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Fill(OpenLargest(LargestMap()), 10);
+    for (auto _ : state) benchmark::DoNotOptimize(DrawnObject::GetSaveDataForAllDrawnObjects());
+    Game::S().IsChangingScenes = true;
+}
+BENCHMARK(SaveObjects)->Unit(benchmark::kMillisecond);
+
 void HealAll(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
@@ -95,51 +179,4 @@ void Save(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(board->GetSaveDataObject());
 }
 BENCHMARK(Save)->Unit(benchmark::kMillisecond);
-
-/// Objects stand on the living land, row by row, of all these kinds in turn.
-Ref<Board> OpenWithObjects(const std::vector<std::string>& kinds) {
-    Game::S().IsChangingScenes = true;  // the objects of the last benchmark go without a word
-    ResetEngine();
-    frameclock::SetFixedStep(1 / 60.0);
-    MapData map = LargestMap();
-    GameData::Load().Forget();
-    while (!Game::S().IsDataLoaded) RunFrame(false);
-    Ref<Board> board = OpenLargest(map);
-    Game::S().CurrentLevel->LoadComplete = true;
-    Game::S().GameState = GameStateID::InLevel;
-    for (int i = 0; i < 3000; ++i)
-        MatchObjectDefinition::Find(kinds[size_t(i) % kinds.size()])
-            ->CreateInMetaCell(MetaCell(27 + i % 50, i / 50, 1, 1), true);
-    for (int i = 0; i < 600; ++i) RunFrame(false);  // until they have begun to sway
-    return board;
-}
-
-void FrameOfFullCamp(benchmark::State& state) {
-    OpenWithObjects({"Flower_1", "Mushroom_1", "Tree_3", "Rock_1", "Bush_2", "Shell_1"});
-    for (auto _ : state) RunFrame(false);
-}
-BENCHMARK(FrameOfFullCamp)->Unit(benchmark::kMicrosecond);
-
-void DragThroughFullCamp(benchmark::State& state) {
-    Ref<Board> board = OpenWithObjects({"Flower_1", "Mushroom_1", "Tree_3", "Rock_1", "Bush_2", "Shell_1"});
-    Ref<DrawnObject> dragged = board->GetCell(40, 30)->m_occupant;
-    dragged->Select();
-    int step = 0;
-    for (auto _ : state) {  // a new cell every fourth frame
-        if (++step % 4 == 0) dragged->UpdateDragOrClickTargetCell(MetaCell(30 + step / 4 % 40, 30, 1, 1));
-        RunFrame(false);
-    }
-}
-BENCHMARK(DragThroughFullCamp)->Unit(benchmark::kMicrosecond);
-
-void FindPartnersAmongThousands(benchmark::State& state) {
-    Ref<Board> board = OpenWithObjects({"Flower_1"});
-    Ref<DrawnObject> object = board->GetCell(40, 30)->m_occupant;
-    for (auto _ : state) {
-        object->CheckForMatchPartners();
-        state.counters["partners"] = object->m_matchPartners.Count();
-        object->ClearMatchPartners();
-    }
-}
-BENCHMARK(FindPartnersAmongThousands)->Unit(benchmark::kMillisecond);
 }  // namespace

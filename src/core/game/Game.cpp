@@ -2,6 +2,7 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/input/InputManager.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
@@ -15,6 +16,7 @@
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -30,7 +32,7 @@ Game::Statics& Game::S() {
 }
 
 namespace {
-constexpr const char* k_levelScene = "Scene_Level";
+constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Error";
 
 /// The old scene is gone; nothing of it may reach into the new one.
 void SceneChangeCleanup() {
@@ -64,6 +66,11 @@ void FinishLevelLoad() {
 }
 }  // namespace
 
+void Game::Awake() {
+    GameSettings::RegisterUISettings(this);
+    GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
+}
+
 void Game::Update() {
     Shared<SceneLoad> scene = S().SceneBeingLoaded;
     if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone() || !IsLoaded()) return;
@@ -88,6 +95,19 @@ void Game::Request_LoadLevel(const std::string& levelID) {
     GameData::Load().Forget();
     S().CurrentLevel = nullptr;
     S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
+}
+
+void Game::ReloadFromSave() {
+    S().reloadActions.CallEach("reading the save again");
+}
+
+void Game::OnSyncError() {
+    ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
+    SetEnabled(false);
+    S().GameState = GameStateID::Error;
+    S().SceneBeingLoaded = nullptr;
+    S().CurrentLevel = nullptr;
+    Scenes::Load(k_errorScene);
 }
 
 void Game::Defeated() {

@@ -2,6 +2,7 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Shared.h"
 
 class DrawnObject;
@@ -18,6 +19,7 @@ class Game : public Component {
 public:
     static constexpr int k_updateOrder = -1000;
 
+    void Awake() override;
     void Update() override;
     void LateUpdate() override;
 
@@ -38,6 +40,7 @@ public:
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
         bool IsDataLoaded = false;
+        Event<> reloadActions;  // whoever keeps what the saves hold reads it again
     };
     static Statics& S();
 
@@ -58,6 +61,10 @@ public:
     static void Request_LoadLevel(const std::string& levelID);
     /// The level is lost, unless it was decided already.
     static void Defeated();
+    /// Another save is there now: all that the game remembers of the old one is read anew.
+    static void ReloadFromSave();
+    /// The saves can't go on: play ends in the error scene.
+    void OnSyncError();
     static bool CanMakePurchase();
     /// Where rewards fly in: each time a little elsewhere.
     static Vector3 GetRewardPosition();

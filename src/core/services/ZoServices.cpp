@@ -21,8 +21,11 @@
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/RewardActions.h"
 #include "services/GDPRClientService.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
@@ -148,11 +151,15 @@ Task<> ZoServices::Init() {
 
 Task<> ZoServices::OnDeleteDataFromDevice() {
     ZoSyncManager::EndSaving();
+    if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
+    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
+    if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();
     Game::S().IsPlayingGame = false;
+    RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
     GetAnalytics().DestroyAnalyticsData();
     co_return;

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <vector>
 
 #include "engine/core/Node.h"
@@ -25,7 +26,7 @@ public:
 
     Ref<Node> node;
     std::vector<uint32_t> tweens;  // their ids, in the order of their start
-    int scaling = 0;               // how many of them
+    int scaling = 0;               // so many of them scale
 
 private:
     Value m_values[3];

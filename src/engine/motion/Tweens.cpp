@@ -81,12 +81,10 @@ public:
         return handle;
     }
 
-    Running* Find(uint32_t id) {
-        auto found = std::lower_bound(m_running.begin(), m_running.end(), id,
-                                      [](const Running& tween, uint32_t other) { return tween.id < other; });
-        return found == m_running.end() || found->id != id || found->isOver ? nullptr : &*found;
+    Running* Find(const TweenHandle& handle) {
+        auto found = FromId(handle.m_id);
+        return found == m_running.end() || found->id != handle.m_id || found->isOver ? nullptr : &*found;
     }
-    Running* Find(const TweenHandle& handle) { return Find(handle.m_id); }
 
     /// The node's place among the tweened ones, or none.
     uint32_t PlaceOf(const Ref<Node>& node) const {
@@ -135,16 +133,20 @@ public:
     void EndOn(const Ref<Node>& node, F matches) {
         uint32_t place = PlaceOf(node);
         if (place == k_noNode) return;
-        for (uint32_t id : std::vector(m_nodes[place].tweens))
-            if (Running* tween = Find(id); tween && matches(*tween)) End(*tween);
+        const std::vector<uint32_t>& ids = m_nodes[place].tweens;
+        for (size_t i = 0; i < ids.size();) {
+            Running& tween = *FromId(ids[i]);
+            if (matches(tween))
+                End(tween);  // which takes it out of the ids
+            else
+                ++i;
+        }
     }
     template <class F>
     bool AnyOn(const Ref<Node>& node, F matches) {
         uint32_t place = PlaceOf(node);
-        return place != k_noNode && std::ranges::any_of(m_nodes[place].tweens, [&](uint32_t id) {
-                   Running* tween = Find(id);
-                   return tween && matches(*tween);
-               });
+        return place != k_noNode &&
+               std::ranges::any_of(m_nodes[place].tweens, [&](uint32_t id) { return matches(*FromId(id)); });
     }
     void EndAll() {
         for (Running& tween : m_running) End(tween);
@@ -159,6 +161,12 @@ public:
     }
 
 private:
+    /// The first that is not older.
+    std::vector<Running>::iterator FromId(uint32_t id) {
+        return std::lower_bound(m_running.begin(), m_running.end(), id,
+                                [](const Running& tween, uint32_t other) { return tween.id < other; });
+    }
+
     // By index: a call may start others, which moves the list.
     void Advance(size_t index, float delta) {
         Running& tween = m_running[index];

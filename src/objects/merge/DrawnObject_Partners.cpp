@@ -4,6 +4,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -46,14 +47,20 @@ bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
 }
 
 void DrawnObject::ReleaseMatchReservation() {
-    if (_matchState != MatchStateID::ReservedForMatch &&
+    bool wasMerging = _matchState == MatchStateID::Matching;  // its leader went before they met
+    if (!wasMerging && _matchState != MatchStateID::ReservedForMatch &&
         _matchState != MatchStateID::ReservedForMatchRecheck && _matchState != MatchStateID::Death)
         GuiManager::ErrorMessage("Releasing " + GetNode()->Name() +
                                  " from a match reservation, but it wasn't in the reserved state. It was " +
                                  EnumText(_matchState));
     RemoveHighlight();
     ObjectAnim::StopPotentialMatch(this);
-    if (_matchState != MatchStateID::Death) SetMatchState(MatchStateID::Idle);
+    if (_matchState == MatchStateID::Death) return;
+    SetMatchState(MatchStateID::Idle);
+    if (!wasMerging) return;
+    m_matchTarget = nullptr;
+    m_readyToBeDestroyedOnMatchComplete = false;
+    if (m_metaCell) TrySwitchToSwooping();  // back to where it stands
 }
 
 void DrawnObject::ClearMatchPartners() {
@@ -79,6 +86,7 @@ bool DrawnObject::EnoughMatchPartners() const {
 // ---- In cells ----
 
 void DrawnObject::CheckForMatchPartners() {
+    if (DEBUG::S().DisableMatching) return;
     if (!Definition->Matchable() || WasUnlockedWithGems() || _IsInactivation) return;
     ClearMatchPartners();
     MetaCell footprint = m_targetMetaCell ? m_targetMetaCell : m_metaCell;
@@ -119,12 +127,13 @@ void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaC
 // ---- Off the grid ----
 
 void DrawnObject::CheckForMatchPartners_OffGrid() {
+    if (DEBUG::S().DisableMatching) return;
     if (!Definition->Matchable() || (AreChainsRestricted() && ChainReactionDepth > 0)) return;
     // Who is a partner already may be found again.
     List<Ref<DrawnObject>> before;
     std::swap(before, m_matchPartners);
     for (const Ref<DrawnObject>& partner : before.Items())
-        if (partner) partner->SetMatchState(MatchStateID::ReservedForMatchRecheck);
+        if (partner && !partner->IsDying()) partner->SetMatchState(MatchStateID::ReservedForMatchRecheck);
 
     const List<Ref<DrawnObject>> alike = S().DrawnObjectLists[Definition];
     if (alike.Count() >= 3) {
