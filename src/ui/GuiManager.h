@@ -21,8 +21,11 @@ public:
     /// True in a development build.
     static bool IsErrorPopupEnabled();
 
-    /// The interface's camera; none, logged, without one.
+    /// The scene's interface, and the camera that sees it; none, logged, without one.
+    static Ref<Node> UIRoot();
     static Ref<Camera> UICamera();
+    /// Off, neither the interface nor the game hears of the player's fingers.
+    static void SetGameInputEnabled(bool uiEnabled);
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();

@@ -111,3 +111,31 @@ TEST_F(Quality, MayHaveToBeFetchedFirst) {
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::High);
     EXPECT_FALSE(screen->Find("Interface/Downloads/Indicator/Button")->IsActiveSelf());
 }
+
+TEST_F(Quality, DownloadsGoOnAtTheNextStart) {
+    struct Case {
+        const char *saved, *downloading, *kept;
+        bool isFailed;  // the best pictures, as shown
+    };
+    for (Case each : {
+             Case{R"([{"BundleName":"pack_high","State":0}])", "", "[]", false},
+             Case{R"([{"BundleName":"pack_high","State":2}])", "pack_high",
+                  R"([{"BundleName":"pack_high","State":2}])", true},
+             Case{R"([{"BundleName":"of another version","State":2}])", "",
+                  R"([{"BundleName":"of another version","State":2}])", false},
+             Case{R"([{"BundleName":"pack_hi)", "", R"([{"BundleName":"pack_hi)", false},
+             Case{R"({"State":"none"})", "", R"({"State":"none"})", false},
+         }) {
+        bundles->ClearCache();
+        ZoServices::GetDB().SetString("_downloadingStatus", each.saved);
+        auto queue = Make<BundleDownloaderQueue>();
+        queue->Init(*bundles);
+        queue->LoadStatus();
+        Run(30);
+        std::string names;
+        for (const auto& entry : queue->GetDownloadingList()) names += entry.BundleName;
+        EXPECT_EQ(names, each.downloading) << each.saved;
+        EXPECT_EQ(ZoServices::GetDB().GetString("_downloadingStatus"), each.kept);
+        EXPECT_EQ(bundles->QueryBundleLoadStatus("pack_high") == BundleLoadState::Failed, each.isFailed);
+    }
+}

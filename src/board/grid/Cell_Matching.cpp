@@ -48,6 +48,9 @@ List<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {
 
 bool Cell::CheckForOffGridMatchPartners(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
                                         Ref<DrawnObject> requesterToIgnore) {
+    // Some were filed here long ago.
+    m_offGridMatchObjects.RemoveAll(
+        [this](const Ref<DrawnObject>& object) { return !object || !ContainsPoint(object->Position2D()); });
     if (m_offGridMatchObjects.IsEmpty() || m_offGridMatchObjects.First()->Definition != master->Definition)
         return false;
     int before = partners.Count();

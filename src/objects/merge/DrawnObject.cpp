@@ -16,6 +16,7 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/picking/Collider.h"
+#include "engine/platform/App.h"
 #include "fx/Component_BaseAnimTween.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -335,7 +336,9 @@ void DrawnObject::NeighborCellJustRevived(Ref<Cell>) {
 void DrawnObject::OnDestroy() {
     if (didDestroyComponent) return;
     m_onDestroyCalled = true;
-    if (Game::S().IsChangingScenes || m_destroyedProperly || !m_initialized || !HasSavablePosition()) return;
+    if (Game::S().IsChangingScenes || App::IsQuitting() || m_destroyedProperly || !m_initialized ||
+        !HasSavablePosition())
+        return;
     LogError(fmt::format("DrawnObject 已经被移除, 但是DestroyDrawnObject()方法并没有被调用 {} Guid:{}",
                          PrefabName, m_guid));
     RemoveFromCategoryLists();

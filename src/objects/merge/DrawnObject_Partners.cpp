@@ -47,14 +47,20 @@ bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
 }
 
 void DrawnObject::ReleaseMatchReservation() {
-    if (_matchState != MatchStateID::ReservedForMatch &&
+    bool wasMerging = _matchState == MatchStateID::Matching;  // its leader went before they met
+    if (!wasMerging && _matchState != MatchStateID::ReservedForMatch &&
         _matchState != MatchStateID::ReservedForMatchRecheck && _matchState != MatchStateID::Death)
         GuiManager::ErrorMessage("Releasing " + GetNode()->Name() +
                                  " from a match reservation, but it wasn't in the reserved state. It was " +
                                  EnumText(_matchState));
     RemoveHighlight();
     ObjectAnim::StopPotentialMatch(this);
-    if (_matchState != MatchStateID::Death) SetMatchState(MatchStateID::Idle);
+    if (_matchState == MatchStateID::Death) return;
+    SetMatchState(MatchStateID::Idle);
+    if (!wasMerging) return;
+    m_matchTarget = nullptr;
+    m_readyToBeDestroyedOnMatchComplete = false;
+    if (m_metaCell) TrySwitchToSwooping();  // back to where it stands
 }
 
 void DrawnObject::ClearMatchPartners() {
@@ -127,7 +133,7 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
     List<Ref<DrawnObject>> before;
     std::swap(before, m_matchPartners);
     for (const Ref<DrawnObject>& partner : before.Items())
-        if (partner) partner->SetMatchState(MatchStateID::ReservedForMatchRecheck);
+        if (partner && !partner->IsDying()) partner->SetMatchState(MatchStateID::ReservedForMatchRecheck);
 
     const List<Ref<DrawnObject>> alike = S().DrawnObjectLists[Definition];
     if (alike.Count() >= 3) {

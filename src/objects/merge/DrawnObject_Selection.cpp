@@ -154,6 +154,10 @@ void DrawnObject::Deselect() {
     if (_matchState == MatchStateID::SwoopingToCell ||
         _matchState == MatchStateID::SwoopingToOffGridLocation || m_metaCell != m_targetMetaCell)
         return;
+    if (m_metaCell && (m_metaCell.Center - Position2D()).Length() > k_SwoopDistanceTolerance) {
+        m_userDirectedOnGridSwoop = true;  // it was dragged about within its cells, and settles there
+        return SetMatchState(MatchStateID::SwoopingToCell);
+    }
     SetMatchState(MatchStateID::Idle);
     if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)
         CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId);

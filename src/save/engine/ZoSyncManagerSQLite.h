@@ -72,9 +72,10 @@ private:
     Task<> ReconnectDBTask();
     void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
     void Close();
+    /// A refusal, after which nothing is deleted; what was saved with it is written all the same.
     Answer MakeRows(const std::vector<SyncAction>& changes, RowChanges& rows);
     void AddOwnRows(RowChanges& rows);
-    Answer ReportFailure();
+    void ReportFailure(Answer& answer);
     Task<bool> LoadNewUserGameState();
 
     std::shared_ptr<SQLiteHelper> _database;

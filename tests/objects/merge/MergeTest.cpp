@@ -47,6 +47,18 @@ TEST_F(Merging, OutputsMergeAgain) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
+    Play({"##", "##"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    seed->Select();
+    seed->SetRootPosition(seed->Position2D() + Vector2{0.2f, 0.1f});  // as a finger does it
+    seed->Deselect();
+    Wait(1);
+    EXPECT_EQ(seed->Position2D(), seed->m_metaCell.Center);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     Play({"####", "####"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0), sprout = Put("Sprout", 3, 1);

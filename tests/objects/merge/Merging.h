@@ -8,11 +8,12 @@
 #pragma once
 #include "tests/board/SmallBoard.h"
 
-/// A board with seeds, which merge into sprouts, which merge into flowers.
+/// A board with seeds, which merge into sprouts, which merge into flowers. Sparks need no cell, and merge into
+/// seeds.
 struct Merging : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
-        for (const char* name : {"Seed", "Sprout", "Flower", "Loot_Orb_1_Root"}) {
+        for (const char* name : {"Seed", "Sprout", "Flower", "Spark", "Loot_Orb_1_Root"}) {
             Put(std::string(name) + ".node",
                 R"({"name": ")" + std::string(name) +
                     R"(", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
@@ -21,10 +22,11 @@ struct Merging : SmallBoard {
             kind->Draggable = kind->Selectable = kind->Saves = true;
             MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
         }
-        Kind("Loot_Orb_1_Root").RequiresCellPlacement = false;
+        Kind("Loot_Orb_1_Root").RequiresCellPlacement = Kind("Spark").RequiresCellPlacement = false;
         Kind("Loot_Orb_1_Root").Categories.Add(CategoryID::LootOrbs);
         Combine("Seed", "Sprout");
         Combine("Sprout", "Flower");
+        Combine("Spark", "Seed");
         GameActionHandler::S().OnAction.Add(
             {listener.Get(), [this](GameActionTypeID id, Ref<DrawnObject>, int count) {
                  actions += EnumText(id) + std::to_string(count) + " ";

@@ -43,8 +43,12 @@ struct RandomPlayer : Merging {
                 for (const Ref<Cell>& cell : object->m_metaCell.Cells())
                     expect(cell->m_occupant == object || cell->m_overlapOccupant == object, object,
                            "isn't where it thinks");
-            if (object->State() == MatchStateID::Idle && object->RequiresCellPlacement())
+            if (object->State() == MatchStateID::Idle && object->RequiresCellPlacement()) {
                 expect(bool(object->m_metaCell), object, "stands nowhere");
+                if (object->m_metaCell && object != MasterObjectMover::Instance().ActiveObject())
+                    expect((object->Position2D() - object->m_metaCell.Center).Length() < 0.01f, object,
+                           "isn't drawn where it stands");
+            }
             bool isClaimed = object->State() == MatchStateID::ReservedForMatch, isWanted = false;
             for (const Ref<DrawnObject>& leader : all)
                 isWanted = isWanted || leader->m_matchPartners.Contains(object);
@@ -58,28 +62,46 @@ struct RandomPlayer : Merging {
         return fault;
     }
 
+    /// What happens to objects without the player's doing, and options that he changes.
+    void Mishap() {
+        auto objects = DrawnObject::GetAllDrawnObjects();
+        if (objects.IsEmpty()) return;
+        Ref<DrawnObject> object = Globals::RandomElement(objects);
+        GameSettings& settings = GameSettings::S();
+        switch (Globals::RandomInt(0, 5)) {
+            case 0: return object->DieFromNoHP();
+            case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
+            case 2: return object->SetLockMode(!object->IsLockMode, false);
+            case 3: settings.LevelMergeRequiresOverlapToInitiate = Globals::CoinFlip(); break;
+            case 4: settings.LevelForbiddenChainReactions = Globals::CoinFlip(); break;
+            case 5: object->DestroyDrawnObject(DeathReasonID::Replaced); break;
+        }
+    }
+
     Ref<Camera> camera;
 };
 }  // namespace
 
-/// MOVES=100000 plays longer.
+/// MOVES=100000 plays longer, SEED=2 another game.
 TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     Play({"########", "###1####", "########", "## ##2##", "########", "########", "#1######", "########"});
     Kind("Sprout").WidthInTiles = 2;
     Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
-    Globals::SeedRandom(11);
+    Globals::SeedRandom(getenv("SEED") ? atoi(getenv("SEED")) : 11);
     int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0;
     GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
                                              merges += id == GameActionTypeID::Match;
                                          }});
     for (int move = 0; move < moves; ++move) {
         if (DrawnObject::GetAllDrawnObjects().Count() < 28)
-            DrawnObject::CreateAtPointAndSwoopToFreeCell(Globals::RandomInt(0, 5) ? "Seed" : "Sprout",
-                                                         AnyPlace(), CreateReason::Harvest);
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(
+                Globals::RandomElement(List<std::string>{"Seed", "Seed", "Seed", "Seed", "Sprout", "Spark"}),
+                AnyPlace(), CreateReason::Harvest);
         for (const char* done : {"Flower", "Loot_Orb_1_Root"})
             if (Count(done) > 3)
                 DrawnObject::S().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
                     DeathReasonID::Sold);
+        if (Globals::Chance(0.05f)) Mishap();
         Vector2 from = AnyObject();
         Hold(from, true, Globals::RandomInt(1, 3));
         if (Globals::Chance(0.8f)) {
