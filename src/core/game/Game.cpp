@@ -2,6 +2,7 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/input/InputManager.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
@@ -64,6 +65,11 @@ void FinishLevelLoad() {
     }
 }
 }  // namespace
+
+void Game::Awake() {
+    GameSettings::RegisterUISettings(this);
+    GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
+}
 
 void Game::Update() {
     Shared<SceneLoad> scene = S().SceneBeingLoaded;

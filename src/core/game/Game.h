@@ -19,6 +19,7 @@ class Game : public Component {
 public:
     static constexpr int k_updateOrder = -1000;
 
+    void Awake() override;
     void Update() override;
     void LateUpdate() override;
 

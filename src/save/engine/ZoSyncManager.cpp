@@ -230,10 +230,8 @@ void ZoSyncManager::ReportShutdown() {
     LoggerManager::GetLogger<ZoSyncManager>().Debug(
         "exited with an error! This is a catastrophic failure: status=" +
         std::string(m_isConnected ? "ERROR" : "TIMEOUT") + text);
-    if (m_isConnected)
-        OnSyncErrorEvent.CallEach("the end of saving", m_error.code, m_error.message);
-    else
-        OnConnectionErrorEvent.CallEach("the end of saving", "CNX_GIVEUP");
+    if (!m_isConnected) OnConnectionErrorEvent.CallEach("the end of saving", "CNX_GIVEUP");
+    OnSyncErrorEvent.CallEach("the end of saving", m_error.code, m_error.message);
 }
 
 void ZoSyncManager::ClearGameState() {

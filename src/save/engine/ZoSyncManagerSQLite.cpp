@@ -1,5 +1,8 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 
+#include <sqlite3.h>
+
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -16,7 +19,11 @@
 
 namespace {
 constexpr double k_reconnectAfter = 5, k_developersDelay = 5;
+
+std::string OrNull(const std::string& text) {
+    return text.empty() ? "null" : text;
 }
+}  // namespace
 
 ZoSyncManagerSQLite::ZoSyncManagerSQLite() = default;
 ZoSyncManagerSQLite::~ZoSyncManagerSQLite() = default;
@@ -53,6 +60,7 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
             // The old connection may hang for ever; it closes when its worker lets go of it.
             Use(fresh, m_writer->SetInvalidAndGetData());
             m_isConnected = true;
+            if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: the last that waited
             break;
         }
         ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
@@ -64,16 +72,11 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
 
 ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction>& changes,
                                                     RowChanges& rows) {
-    Answer refusal;
     for (const SyncAction& change : changes) {
         if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId)) {
             LogError("[ZoSyncManager DoActionSaveAsync] Found empty data in database?? key = [" +
-                     (change.FileId.empty() ? "null" : change.FileId) + "] value = [" +
-                     change.Tree.WriteToJson() + "] ");
+                     OrNull(change.FileId) + "] value = [" + change.Tree.WriteToJson() + "] ");
         } else if (change.ServerActionType == SyncCommandType::clear_file) {
-            if (IsFileProtected(change.FileId))
-                refusal = {Answer::Error, "CLEARFILE_DENIED",
-                           "tried to clear a protected file: " + change.FileId};
             rows[change.FileId] = nullptr;
         } else if (change.Bytes) {
             rows[change.FileId] = [bytes = *change.Bytes] { return ZoSaveLoad::GetBase64FromBin(bytes); };
@@ -81,9 +84,13 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
             rows[change.FileId] = [tree = change.Tree] { return tree.WriteToJson(); };
         }
     }
-    if (refusal.returnCode != Answer::Success)
+    for (const auto& [file, text] : rows) {
+        if (text || !IsFileProtected(file)) continue;
+        Answer refusal{Answer::Error, "CLEARFILE_DENIED", "tried to clear a protected file: " + file};
         std::erase_if(rows, [](const auto& row) { return !row.second; });
-    return refusal;
+        return refusal;
+    }
+    return {};
 }
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
@@ -113,6 +120,8 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
     AddOwnRows(rows);
     try {
         co_await m_writer->Replace(rows);
+        if (GameDebugHelper::S().isDebugMode && SROptions::S().TestSQLiteException_IO_NO_SPACE)
+            throw DatabaseError(SQLITE_FULL, "No space left on device");
     } catch (...) {
         ReportFailure(answer);
     }
@@ -171,8 +180,8 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
         else if ((tree = ZoSyncObject::ReadFromJson(data)))
             change.Tree = *std::move(tree);
         if (file.empty() || (!change.Bytes && !tree)) {
-            LogError("[ZoSyncManager] Found empty data in database?? key = " + file + " value = " + data +
-                     " ");
+            LogError("[ZoSyncManager] Found empty data in database?? key = " + OrNull(file) +
+                     " value = " + OrNull(data) + " ");
             loaded.damaged.push_back(file);
         } else {
             loaded.action.Add(std::move(change));
@@ -243,8 +252,12 @@ void ZoSyncManagerSQLite::ClearAllData() {
 
 void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
     ClearAllData();
-    for (const char* ending : {".ok", ".damaged", k_replaced})
-        SQLiteHelper::DeleteFile(SqliteUtilities::GetDBPath(DB_NAME) + ending);
+    std::string path = SqliteUtilities::GetDBPath(DB_NAME), folder = Files::FolderOf(path);
+    for (const std::string& name : Files::List(folder)) {
+        bool isCopy =
+            name.starts_with(Files::NameOf(path) + ".") || name.starts_with(Files::NameOf(path) + "_");
+        if (isCopy) Files::Delete(Files::Join(folder, name));
+    }
 }
 
 void ZoSyncManagerSQLite::DeleteBackUpFile() {
@@ -257,7 +270,8 @@ std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKe
     std::vector<ZoKeyValuePair> pairs;
     for (const auto& [file, data] : database.Query()) {
         if (file.empty() || data.empty())
-            LogError(database.DBPath() + " Found empty data in database?? , " + file + " , " + data);
+            LogError(database.DBPath() + " Found empty data in database?? , " + OrNull(file) + " , " +
+                     OrNull(data));
         else
             pairs.push_back({file, data});
     }

@@ -158,6 +158,37 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
     }
     EXPECT_TRUE(isWritten);
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+    while (background::UnderWay()) RunFrame();  // what hung still has the file
+}
+
+TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
+    background::SetInOrder(false);
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    static std::string error;
+    error.clear();
+    store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+    auto playUntil = [](auto isDone) {
+        for (int i = 0; i < 1000 && !isDone(); ++i) {
+            RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    {
+        FaultyDisk disk(FaultyDisk::Hanging);
+        SaveFile("a", 2);
+        RunFrame();
+        FaultyDisk::AwaitHanging();
+        Files::Move(DatabasePath(), DatabasePath() + ".away");
+        playUntil([] { return !error.empty(); });
+        EXPECT_EQ(error, "DB_CNX_FAILED");
+        Files::Move(DatabasePath() + ".away", DatabasePath());
+    }
+    playUntil([&] { return RowsOf(DatabasePath())["a"] == R"({"0":2})"; });
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
+    while (background::UnderWay()) RunFrame();  // what hung still has the file
 }
 
 TEST(SaveStore, AWriterTellsWhatItDoes) {
@@ -226,6 +257,14 @@ TEST(SaveStore, ProtectedFilesCantBeEmptied) {
     }
     auto store = Restart();
     ASSERT_TRUE(Await(store->LoadGameState()));
+    // Another save takes the place of this one.
+    ZoSyncAction replacement(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
+    camp.SetValue(2, TreeOf(2));
+    replacement.Add(SyncAction_ReplaceFile("Level_Home", camp));
+    store->ApplyActionToGameState(replacement);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], camp.WriteToJson());
+
     ZoSyncManager::SetEnableFileProtection(false);
     store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
     EXPECT_TRUE(Await(store->FlushAsync()));
@@ -328,6 +367,28 @@ TEST(SaveRepair, AMarkNeverCostsTheOldDatabase) {
     EXPECT_EQ(store->GetGameState("a").GetInt(0), 1);
 }
 
+TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
+    std::string path = DatabasePath(), old = path + ".damaged";
+    RowChanges rows;
+    for (int i = 0; i < 100; ++i)
+        rows[std::to_string(i)] = [] { return R"({"0":1,"a":")" + std::string(4000, 'x') + "\"}"; };
+    SQLiteHelper(path, true).Write(rows);
+    // The files as a crash leaves them: the database half changed, the way back in its journal.
+    sqlite3* database = nullptr;
+    sqlite3_open(path.c_str(), &database);
+    sqlite3_exec(database, "PRAGMA cache_size = 1; BEGIN; UPDATE storage SET data = replace(data, '1', '2')",
+                 nullptr, nullptr, nullptr);
+    for (const char* ending : {"", "-journal"}) Files::Copy(path + ending, old + ending);
+    sqlite3_close(database);
+    Files::Delete(path);
+    SQLiteHelper(path, true, {"storage_b", "BLOB"}).Close();
+
+    ZoSyncManagerSQLite::S().inRepired = true;
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());
+    EXPECT_EQ(DatabaseCheck::CheckDB(path), "");
+    for (const auto& [file, data] : RowsOf(path)) ASSERT_EQ(data[5], '1') << file;
+}
+
 TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     struct Case {
         const char* name;
@@ -375,6 +436,27 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
         EXPECT_EQ(Files::Read(DatabasePath()), bytes);
         Files::Delete(DatabasePath());
     }
+}
+
+TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
+    auto filesAfterASave = [] {
+        SaveFile("a", 1);
+        EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+        for (int i = 0; i < 5; ++i) RunFrame();
+        return Files::List(Files::FolderOf(DatabasePath()));
+    };
+    auto store = StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", [] { return "{"; }}});
+    EXPECT_EQ(filesAfterASave(), std::vector<std::string>{"fc_db.db"});
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "QC_Error:[bad] {");
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
+    EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+    for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
+    store->ClearAllDataAndDelete();
+    EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
+    EXPECT_TRUE(store->IsEmpty());
 }
 
 TEST(SaveRepair, CopiesAreTriedInTheirOrder) {
