@@ -1,4 +1,5 @@
 #pragma once
+#include "account/Register.h"
 #include "assets/Register.h"
 #include "board/Register.h"
 #include "core/Register.h"
@@ -23,5 +24,6 @@ inline void RegisterFolders() {
     RegisterFx();
     RegisterText();
     RegisterGameUi();
+    RegisterAccount();
     RegisterServerClient();
 }

@@ -15,6 +15,10 @@ struct Current {
 };
 }  // namespace
 
+Ref<SpriteAtlasResolver> SpriteAtlasResolver::Instance() {
+    return Static<Current>().resolver;
+}
+
 void SpriteAtlasResolver::Awake() {
     if (Static<Current>().resolver) return;  // the first one answers for all
     Static<Current>().resolver = this;
@@ -75,7 +79,17 @@ void SpriteAtlasResolver::ApplyLevel(const std::string& tag) {
              if (m_current.Get(tag) != source) return;  // another level was chosen since
              Shared<Bundle> loaded =
                  ServiceLocator::Instance().GetService<IBundleMgr>().GetAssetBundle(bundle);
-             if (Shared<SpriteAtlas> found = loaded ? loaded->Atlas(name) : nullptr)
-                 m_answers.Get(tag)(found);
+             Shared<SpriteAtlas> found = loaded ? loaded->Atlas(name) : nullptr;
+             if (!found) return;
+             m_shown.Set(tag, name);
+             m_answers.Get(tag)(found);
          }});
+}
+
+void SpriteAtlasResolver::PrintInfo() const {
+    for (const auto& entry : m_atlases) {
+        std::string shown = m_shown.Get(entry.key);
+        LogInfo("图集:" + entry.key + "\n" +
+                (shown.empty() ? "当前没有正在显示的Atlas" : "当前显示的Atlas:[" + shown + "]"));
+    }
 }

@@ -9,6 +9,7 @@
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
 #include "foundation/TimerService.h"
+#include "foundation/ZoClock.h"
 #include "localserver/LocalServer.h"
 #include "save/records/TimeRecords.h"
 #include "save/store/PersistencyService.h"
@@ -94,6 +95,16 @@ TEST_F(Clock, AppointmentsRepeat) {
     EXPECT_FALSE(TimeStamp(5).HappenedWithin_Hours(1));
 }
 
+TEST_F(Clock, BegunSecondsCountWhole) {
+    ZoClock clock(3);
+    Pass(1.5);
+    EXPECT_EQ(clock.ElapsedSeconds(), 2);
+    EXPECT_EQ(clock.RemainingSeconds(), 2);
+    Pass(5);
+    EXPECT_TRUE(clock.IsDue());
+    EXPECT_EQ(clock.ElapsedCycles(), 2);
+}
+
 TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
     EXPECT_TRUE(service->AddListener("egg", Ear())) << "a second listener makes it run no faster";
@@ -110,9 +121,10 @@ TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
 }
 
 TEST_F(Clock, AFailingListenerStopsNoTimer) {
-    service->GetTimerDataByTimerId("bad", 60, {service.Get(), [](std::string, double, double, EnumTimerStatus) {
-                                                   throw InvalidOperation("no");
-                                               }}, 0, 0);
+    service->GetTimerDataByTimerId(
+        "bad", 60,
+        {service.Get(), [](std::string, double, double, EnumTimerStatus) { throw InvalidOperation("no"); }},
+        0, 0);
     service->GetTimerDataByTimerId("good", 60, Ear(), 0, 0);
     Pass(2.5);
     EXPECT_EQ(heard, "good59 good58 ");

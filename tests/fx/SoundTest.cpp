@@ -143,6 +143,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->StartTrack();
     EXPECT_FLOAT_EQ(player->Baseline(), 0.7f * 0.8f);
     Enter(false);
+    Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // there is only one
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
     Run(0.5);

@@ -59,9 +59,9 @@ struct Utils {
     static void ShowLoadingInfo(std::string_view text);
     static void HideLoadingInfo();
 
-    /// Shows what a packed save is worth and, when the player agrees, puts it in the place of the present one:
-    /// the whole of it or nothing. The old database stays beside the new one as "fc_db.db.replaced". None is
-    /// answered by a toast.
+    /// Shows what a packed save is worth and, when the player agrees, puts it in the place of the present
+    /// one: the whole of it or nothing. The old database stays beside the new one as "fc_db.db.replaced".
+    /// None is answered by a toast.
     static Task<> LoadBinaryDate(std::optional<std::string> save);
 
     /// For developers: a report like that of a crash.

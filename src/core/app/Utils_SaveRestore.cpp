@@ -16,8 +16,8 @@
 
 namespace {
 Shared<ModalDialogDefinition> Question(const MetaInfoSaveData& save) {
-    std::string text = Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower, save.Tiled,
-                              save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
+    std::string text = Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower,
+                              save.Tiled, save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
                               ToText(save.Stone) + "/" + ToText(save.StoneCap));
     return ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
 }
@@ -29,8 +29,8 @@ void KeepPresentDatabase() {
     SQLiteHelper(path, false).CopyTo(path + ZoSyncManagerSQLite::k_replaced);
 }
 
-/// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a file
-/// that can't be read.
+/// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a
+/// file that can't be read.
 ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const std::vector<std::string>& present) {
     ZoSyncAction action(SyncType::Asynchronous);
     for (const std::string& name : present) action.Add(SyncAction_ClearFile(name));

@@ -51,8 +51,9 @@ private:
             action();
             return true;
         } catch (...) {
-            LogError("An exception occured during migrator " + name + " execution with key " + m_key + "\"!!! [" +
-                     Demangled(typeid(m_migrator).name()) + "]\n\tException: " + CurrentErrorText());
+            LogError("An exception occured during migrator " + name + " execution with key " + m_key +
+                     "\"!!! [" + Demangled(typeid(m_migrator).name()) +
+                     "]\n\tException: " + CurrentErrorText());
             return false;
         }
     }
@@ -99,10 +100,9 @@ ZoAppVersionTracker::VersionTrackData ZoAppVersionTracker::TrackData() {
 void ZoAppVersionTracker::Track() {
     VersionTrackData data = TrackData();
     if (data.LastTrackedVersion == ZoApp::AppVersion())
-        return Logger().Info(
-            "Version change is not detected, skipping tracking action [lastTracked:" +
-            VersionText(data.LastTrackedVersion, data.LastTrackedBuildNumber) +
-            "| current:" + VersionText(ZoApp::AppVersion(), ZoApp::AppBuildNumber()) + "]");
+        return Logger().Info("Version change is not detected, skipping tracking action [lastTracked:" +
+                             VersionText(data.LastTrackedVersion, data.LastTrackedBuildNumber) +
+                             "| current:" + VersionText(ZoApp::AppVersion(), ZoApp::AppBuildNumber()) + "]");
     auto last = std::ranges::find(data.VersionChangeHistory, data.CurrentIndex, &VersionChangeRecord::Index);
     VersionChangeRecord change;
     change.Index = data.CurrentIndex + 1;

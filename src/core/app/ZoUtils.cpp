@@ -53,7 +53,6 @@ std::string ZoUtils::GenerateRandomPlayerName() {
 
 void ZoUtils::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
     const char* body = is30DayOffer ? "Script/GemCredit_Friends_Body" : "Script/GemCredit_Body";
-    PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(Format(Localization::Get("Script/GemCredit_Header"), gems),
-                                              Format(Localization::Get(body), gems)));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems)));
 }

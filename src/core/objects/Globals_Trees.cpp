@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -43,6 +44,8 @@ Ref<DrawnObject> Globals::GetObjectUnderScreenPoint(int screenX, int screenY) {
         if (!carrier) break;
         object = carrier;
     }
+    if (object && DEBUG::S().PrintClickedObjects)
+        GuiManager::Message("Object clicked: " + object->GetNode()->Name());
     return object;
 }
 

@@ -24,6 +24,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
@@ -40,7 +41,9 @@ void ReadSwitches() {
     debug.isEventDevelopMode = DeveloperSwitches::Get("testDevelop");
     debug.skipInitialEvent = DeveloperSwitches::Get("skipInitialEvent");
     debug.IsInReview = DeveloperSwitches::Get("IsInReview");
-    if (debug.isDebugMode) DeveloperPanel::EnableGesture();
+    if (!debug.isDebugMode) return;
+    DeveloperPanel::EnableGesture();
+    DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
 }
 
 /// Servers are listed in the order of the kinds of entries that they take.

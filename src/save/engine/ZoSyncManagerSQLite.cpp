@@ -1,5 +1,8 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 
+#include <sqlite3.h>
+
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -117,6 +120,8 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
     AddOwnRows(rows);
     try {
         co_await m_writer->Replace(rows);
+        if (GameDebugHelper::S().isDebugMode && SROptions::S().TestSQLiteException_IO_NO_SPACE)
+            throw DatabaseError(SQLITE_FULL, "No space left on device");
     } catch (...) {
         ReportFailure(answer);
     }

@@ -4,8 +4,12 @@
 #include "core/game/RemoteGameSettings.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Places.h"
+#include "engine/input/Input.h"
 #include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
 #include "localserver/LocalServer.h"
@@ -38,6 +42,21 @@ TEST_F(Loader, LeadsToTheLoginWithServerAndTablesReady) {
     auto settings = RemoteGameSettings::GetRemoteSettings();
     ASSERT_TRUE(settings.IsDone()) << "they were fetched before";
     EXPECT_EQ(settings.Result()->AUTO_SAVE_INTERVAL, 90);
+}
+
+TEST_F(Loader, OnlyADevelopersDeviceOpensThePanel) {
+    auto isOpenAfterTaps = [&] {
+        Run();
+        for (int i = 0; i < 6; ++i) {
+            inject::Touch(1, {10, float(Screen::Height()) - 10},
+                          i % 2 ? TouchPhase::Ended : TouchPhase::Began);
+            RunFrame();
+        }
+        return DeveloperPanel::IsShown();
+    };
+    EXPECT_FALSE(isOpenAfterTaps());
+    DeveloperSwitches::Set("isDebug", true);
+    EXPECT_TRUE(isOpenAfterTaps());
 }
 
 TEST_F(Loader, GoesOnWithoutAServer) {
