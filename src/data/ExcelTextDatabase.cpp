@@ -117,15 +117,22 @@ void ExcelTextDatabase::ParseNextRow() {
     m_row.m_cells.resize(size_t(m_captions.Count()));
     m_row.m_sourceLine = m_reader.Int32();
     ExcelCell *cell = m_row.m_cells.data(), *end = cell + m_row.m_cells.size();
-    auto put = [&](ptrdiff_t count, std::string_view text) {
-        if (count > end - cell)
+    auto check = [&](ptrdiff_t count) {
+        if (count > end - cell) [[unlikely]]
             throw UnderflowError(fmt::format("row {} has more cells than columns", m_row.m_sourceLine));
-        for (; count > 0; --count) (cell++)->PointTo(text);
     };
     for (int runs = m_reader.Int32(); runs > 0; --runs) {
         switch (uint8_t kind = m_reader.Byte()) {
-            case k_emptyCells: put(m_reader.Int32(), {}); break;
-            case k_text: put(1, m_reader.SevenBitText()); break;
+            case k_emptyCells: {
+                ptrdiff_t count = m_reader.Int32();
+                check(count);
+                for (; count > 0; --count) (cell++)->PointTo({});
+                break;
+            }
+            case k_text:
+                check(1);
+                (cell++)->PointTo(m_reader.SevenBitText());
+                break;
             case k_multiLine:
                 throw FormatError(
                     fmt::format("转换excel表错误 当前行的数据[{}]不应该出现m类型的数据", m_row.m_sourceLine));
@@ -134,7 +141,7 @@ void ExcelTextDatabase::ParseNextRow() {
                                               m_row.m_sourceLine, kind));
         }
     }
-    put(end - cell, {});
+    while (cell != end) (cell++)->PointTo({});
 }
 
 const ExcelCell& ExcelRow::operator[](std::string_view caption) const {

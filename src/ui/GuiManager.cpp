@@ -13,9 +13,11 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Numbers.h"
+#include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
+#include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
 #include "fx/AudioManager.h"
 
@@ -89,6 +91,15 @@ Rect GuiManager::GetWorldSpaceRectOfScreenByRatio(float startX, float startY, fl
 
 float GuiManager::GuiPixelsToScreenPixels(float guiPixels) {
     return guiPixels * float(Screen::Height()) / UiRoot::k_activeHeight;
+}
+
+void GuiManager::StretchBackdropSpriteAcrossScreen(const Ref<UiSprite>& sprite, Ref<Node> anchor) {
+    constexpr int k_beyond = 5;
+    auto edges = sprite->GetComponent<UiAnchor>();
+    if (!edges) edges = sprite->AddComponent<UiAnchor>();
+    edges->left = edges->bottom = {anchor, 0, -k_beyond};
+    edges->right = edges->top = {anchor, 1, k_beyond};
+    edges->Apply();
 }
 
 bool GuiManager::Aspect16x9() {

@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Errors.h"
 #include "engine/files/Files.h"
 #include "engine/platform/App.h"
 #include "engine/text/Hashes.h"
@@ -138,4 +139,19 @@ TEST_F(Quality, DownloadsGoOnAtTheNextStart) {
         EXPECT_EQ(ZoServices::GetDB().GetString("_downloadingStatus"), each.kept);
         EXPECT_EQ(bundles->QueryBundleLoadStatus("pack_high") == BundleLoadState::Failed, each.isFailed);
     }
+}
+
+TEST_F(Quality, AFailingListenerKeepsNobodyWaiting) {
+    static int told;
+    told = 0;
+    bundles->AddBundleLoadedListener([](std::string, BundleLoadState) { throw FormatError("a fault"); });
+    bundles->AddBundleLoadSuccess("pack_low", [](std::string) { throw FormatError("a fault"); });
+    bundles->AddBundleLoadSuccess("pack_low", [](std::string) { ++told; });
+    for (int i = 0; i < 2; ++i) {
+        bundles->LoadBundle("pack_low");
+        Run();
+        EXPECT_TRUE(bundles->IsBundleLoaded("pack_low"));
+        bundles->UnloadBundle("pack_low", false);
+    }
+    EXPECT_EQ(told, 1);
 }

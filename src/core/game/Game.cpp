@@ -9,13 +9,16 @@
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "fx/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/PopupManager.h"
 
@@ -69,9 +72,29 @@ void FinishLevelLoad() {
 void Game::Awake() {
     GameSettings::RegisterUISettings(this);
     GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
+    App::Paused().Add({this, [](bool isPaused) {
+                           if (isPaused) SaveScene(SyncType::Synchronous);
+                       }});
+    App::Quitting().Add({this, [] { SaveScene(SyncType::Synchronous); }});
+}
+
+void Game::SaveScene(SyncType syncType) {
+    const Shared<Level>& level = S().CurrentLevel;
+    if (!S().IsPlayingGame || S().GameState != GameStateID::InLevel || !level || !level->Data.Saves()) return;
+    ZoSaveLoad::SaveLevel(*level, syncType);
+}
+
+/// The level that is played is saved every now and then.
+void Game::UpdateAutoSave() {
+    if (!S().IsPlayingGame || S().GameState != GameStateID::InLevel) return;
+    m_secondsSinceSave += Time::Delta();
+    if (m_secondsSinceSave <= float(FablecrestAppConfig::AUTO_SAVE_INTERVAL())) return;
+    m_secondsSinceSave = 0;
+    if (S().CurrentLevel->Data.Saves()) ZoSaveLoad::AutoSaveLevel();
 }
 
 void Game::Update() {
+    UpdateAutoSave();
     Shared<SceneLoad> scene = S().SceneBeingLoaded;
     if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone() || !IsLoaded()) return;
     S().SceneBeingLoaded = nullptr;

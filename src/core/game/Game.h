@@ -8,6 +8,7 @@
 class DrawnObject;
 class Level;
 class SceneLoad;
+enum class SyncType : int;
 enum class TapBehaviorInput : int;
 
 ENUM(GameStateID, GameLoad, LoadingLevel, LoadingWorldMap, LoadingFriendCamp, WorldMap, InLevel, InFriendCamp,
@@ -59,6 +60,8 @@ public:
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
     /// Leaves the scene and opens the level in its own.
     static void Request_LoadLevel(const std::string& levelID);
+    /// Writes down where the player is. Nothing while something loads.
+    static void SaveScene(SyncType syncType);
     /// The level is lost, unless it was decided already.
     static void Defeated();
     /// Another save is there now: all that the game remembers of the old one is read anew.
@@ -70,4 +73,9 @@ public:
     static Vector3 GetRewardPosition();
     /// The back key, or Escape, was released in this frame.
     static bool AndroidBackButtonOrESCPressed();
+
+private:
+    void UpdateAutoSave();
+
+    float m_secondsSinceSave = 0;
 };
