@@ -76,6 +76,15 @@ TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
     EXPECT_EQ(pairs->front().key + pairs->front().value, "a{}");
 }
 
+TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
+    {
+        FaultyDisk disk(FaultyDisk::Full);
+        EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Invalid);
+    }
+    EXPECT_FALSE(Files::Exists(DatabasePath()));
+    EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Opened);
+}
+
 TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     StartStore();
     for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
