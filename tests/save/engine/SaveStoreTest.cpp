@@ -455,6 +455,17 @@ TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
     EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
 
+    // What is saved while the game ends is copied when it comes back.
+    ResetEngine();
+    store = StartStore();
+    SaveFile("a", 2);
+    ASSERT_TRUE(FlushSync());
+    store = Restart();
+    ASSERT_TRUE(Await(store->LoadGameState()));
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath() + ".ok")["a"], R"({"0":2})");
+
     for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
     store->ClearAllDataAndDelete();
     EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
