@@ -3,6 +3,8 @@
 #include "board/camera/CameraManager.h"
 #include "board/camera/ParallaxLayer.h"
 #include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/Component_KeyIndicator.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/Component_LifeParticle.h"
 #include "board/grid/Board.h"
@@ -11,6 +13,18 @@
 #include "engine/core/Errors.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+
+namespace {
+/// Tells the object's component of a tap, if it has one.
+template <class T>
+bool Call(const Ref<DrawnObject>& object, void (T::*tapped)()) {
+    auto component = object->GetComponent<T>();
+    if (component) (*component.*tapped)();
+    return bool(component);
+}
+}  // namespace
 
 void RegisterBoard() {
     RegisterComponent<Board>();
@@ -20,6 +34,16 @@ void RegisterBoard() {
     RegisterComponent<Component_FilledWithDeath>();
     RegisterComponent<Component_KeyObject>();
     RegisterComponent<Component_LifeParticle>();
+
+    RegisterComponent<Component_KeyIndicator>();
+    RegisterComponent<Component_FogArea>();
+
+    CustomCalls::Register("CustomCall_FogAreaTapped", [](Ref<DrawnObject> object, CallDetails) {
+        return Call(object, &Component_FogArea::Tapped);
+    });
+    CustomCalls::Register("CustomCall_KeyTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
+        return Call(object, &Component_KeyIndicator::ShowInfoPopup);
+    });
 
     // level LEVEL_ID: opens it as if the player had chosen it.
     Console::AddCommand("level",

@@ -11,6 +11,7 @@
 class Component_FilledWithDeath;
 class Level;
 class QuadTree2D;
+struct SaveData_Board;
 struct SaveData_DrawnObject;
 
 /// From how far candidates may come: all within the radius, or only those of the nearest ring that has some.
@@ -203,9 +204,11 @@ private:
     void LoadFromSave_DeathLayer();
     void LoadFromSave_EntitiesLayer();
     void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record);
+    bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;
     void SurveySavedCells();
     void FixCampVer1();
     void LockInBounds();
+    void EliminateOverlap();
     void FinishBoardCreation();
     void SetCameraPositionIfNecessary();
     void CreateCell(Ptr<TiledTile> ground, int x, int y);

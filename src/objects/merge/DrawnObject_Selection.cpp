@@ -160,7 +160,7 @@ void DrawnObject::Deselect() {
     }
     SetMatchState(MatchStateID::Idle);
     if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)
-        CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId);
+        CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId, true);
     TryActivateMatch();
 }
 
