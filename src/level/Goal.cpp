@@ -18,8 +18,8 @@ std::string Goal::CountLabelText() const {
     return std::to_string(TimesDoneSoFar) + " / " + std::to_string(TimesToComplete);
 }
 
-std::string Goal::Text() const {
-    std::string text = Data.KeyText.empty() ? "" : Localization::Get(Data.KeyText);
+std::string Goal::Translate(const std::string& term) const {
+    std::string text = term.empty() ? "" : Localization::Get(term);
     size_t number = text.find("{#}");
     return number == text.npos ? text : text.replace(number, 3, std::to_string(TimesToComplete));
 }

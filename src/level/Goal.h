@@ -21,7 +21,8 @@ public:
     bool Complete() const { return m_completed; }
     /// "2 / 5".
     std::string CountLabelText() const;
-    std::string Text() const;
+    std::string Text() const { return Translate(Data.KeyText); }
+    std::string HelpText() const { return Translate(Data.KeyHelp); }
     /// None when the board has no such fog any more.
     Ref<Component_FogArea> FogArea() const;
 
@@ -33,6 +34,7 @@ public:
     void InitFromSaveData(const SaveData_Goal& record);
 
 private:
+    std::string Translate(const std::string& term) const;
     void TryComplete();
 
     bool m_completed = false;

@@ -1,10 +1,14 @@
 #include "ui/InLevel_UIEventHandler.h"
 
 #include "board/fog/Component_FogArea.h"
+#include "board/grid/Board.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
 #include "level/Goal.h"
-#include "ui/ToastMgr.h"
 
 void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area) {
     const Goal& goal = *area->FogGoal();
-    ToastMgr::Toast(goal.Text() + " " + goal.CountLabelText());
+    Ref<Node> panel = Board::CreateInWorldUI("NGUI_InWorld_FogGoal", area->GetNode()->Position());
+    if (auto label = panel ? panel->GetComponentInChildren<UiLabel>() : nullptr)
+        SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
 }

@@ -177,8 +177,9 @@ void Component_FogArea::UpdateIconAndTextColor() {
     SetActive(TapToUnlockToggler, isComplete);
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
     if (!isComplete) return;
-    if (PremiumID() > 0 && TapToUnlockToggler)
-        TapToUnlockToggler->SetText(Localization::Get("Script/PremiumFog_UnlockNow"));
+    if (TapToUnlockToggler)
+        TapToUnlockToggler->SetText(
+            Localization::Get(PremiumID() > 0 ? "Script/PremiumFog_UnlockNow" : "Script/Fog_TapToClear"));
     KillProgressMeter();
 }
 

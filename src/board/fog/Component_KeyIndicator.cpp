@@ -1,10 +1,7 @@
 #include "board/fog/Component_KeyIndicator.h"
 
-#include "assets/PrefabDB.h"
 #include "board/grid/Board.h"
-#include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
-#include "objects/behaviours/Component_ProgressMeter.h"
 
 namespace {
 void SetActive(const Ref<Node>& node, bool isActive) {
@@ -37,9 +34,5 @@ void Component_KeyIndicator::ValidUnlockPending_Ended() {
 }
 
 void Component_KeyIndicator::ShowInfoPopup() {
-    Ptr<Template> prefab = PrefabDB::GetPrefab("NGUI_InWorld_KeyObject_Popup");
-    Ref<Node> popup = prefab ? prefab->Create(Board::InWorldUIRoot()) : nullptr;
-    if (!popup) return;
-    popup->SetLocalScale(Component_ProgressMeter::k_NGUItoWorldProgressMeterScale);
-    popup->SetPosition(GetNode()->Position());
+    Board::CreateInWorldUI("NGUI_InWorld_KeyObject_Popup", GetNode()->Position());
 }

@@ -189,6 +189,8 @@ public:
     void TryRemoveLevelDyingVFX() const;
     static Ref<Node> InWorldUIRoot();
     static Ref<Node> InWorldUIRootFlyingShadow();
+    /// A sign of the interface that stands on the board.
+    static Ref<Node> CreateInWorldUI(const std::string& prefabName, Vector2 place);
 
     /// Work fog whose key is on the board.
     void AddWorkFogArea(FogGroupID group) { m_existsKeyHoleFogGroups.Add(group); }
