@@ -2,11 +2,13 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/camera/ParallaxLayer.h"
+#include "board/fog/Component_DisableOnDeath.h"
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/Component_KeyIndicator.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/Component_LifeParticle.h"
+#include "board/fog/Component_NeighborHealer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -15,6 +17,7 @@
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
+#include "ui/GuiManager.h"
 
 namespace {
 /// Tells the object's component of a tap, if it has one.
@@ -23,6 +26,14 @@ bool Call(const Ref<DrawnObject>& object, void (T::*tapped)()) {
     auto component = object->GetComponent<T>();
     if (component) (*component.*tapped)();
     return bool(component);
+}
+bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::*what)()) {
+    if (object->IsDying()) return false;
+    bool isHealer = Call(object, what);
+    if (!isHealer)
+        GuiManager::ErrorMessage("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
+                                 object->ToString());
+    return isHealer;
 }
 }  // namespace
 
@@ -38,6 +49,15 @@ void RegisterBoard() {
     RegisterComponent<Component_KeyIndicator>();
     RegisterComponent<Component_FogArea>();
 
+    RegisterComponent<Component_NeighborHealer>();
+    RegisterComponent<Component_DisableOnDeath>();
+
+    CustomCalls::Register("CustomCall_NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
+        return TellHealer(object, &Component_NeighborHealer::Tapped);
+    });
+    CustomCalls::Register("NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
+        return TellHealer(object, &Component_NeighborHealer::NeighborWasHealed);
+    });
     CustomCalls::Register("CustomCall_FogAreaTapped", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_FogArea::Tapped);
     });

@@ -13,6 +13,7 @@ struct SaveData_Level;
 /// What the player did in this play of the level.
 struct LevelStats {
     int mergeCount = 0, comboCount = 0, movesCount = 0;
+    int noOfTilesHealedByHearts = 0;
 };
 
 ENUM(LevelStateID, NONE, Playing, Complete, Defeat, Resetting)
