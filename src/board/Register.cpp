@@ -78,6 +78,9 @@ void RegisterBoard() {
         else if (!cell->Dead())
             cell->MakeDead(number(2));
     });
+    // keyholes: opens them all.
+    Console::AddCommand(
+        "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {
         return Game::S().GameState == GameStateID::InLevel ? Game::S().m_nextLevelID : std::string("none");

@@ -162,6 +162,40 @@ TEST_F(Fog, ItsKeyOpensIt) {
     EXPECT_EQ(board->AllCells.Count(), 4);
 }
 
+TEST_F(Fog, ToolsOpenAllKeyholes) {
+    Play({"#kKK##"});
+    board->GetCell(1, 0)->MakeDead(3);
+    EXPECT_EQ(board->QueryKeyHole().Count(), 1);
+    EXPECT_TRUE(board->QueryKeyHole().Get("House").keyHole);
+    board->UnlockAllKeyHole().Forget();
+    EXPECT_FALSE(Area("Key_A")->IsClearing()) << "its land is healed first";
+    Wait(1);
+    EXPECT_FALSE(Area("Key_A"));
+    EXPECT_TRUE(board->QueryKeyHole().IsEmpty());
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1) << "the key is there, too";
+    Board::RemoveDrawn(key, nullptr);
+    Wait(1);
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 0);
+}
+
+TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
+    Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
+    orb->Categories.Add(CategoryID::LootOrbs);
+    Play({"####", "#H##", "####"});
+    Ref<DrawnObject> stray = board->GetCell(1, 1)->m_occupant;
+    stray->m_metaCell.Vacate(stray);
+    stray->OccupyMetaCell(MetaCell(2, 1, 1, 1));
+    for (int x : {1, 2}) board->GetCell(x, 1)->MakeDead(1);
+    Task<bool> repair = board->FixDeathCell();
+    Wait(1);
+    EXPECT_TRUE(repair.Result());
+    EXPECT_FALSE(stray);
+    EXPECT_TRUE(board->GetCell(1, 1)->Occupied());
+    EXPECT_FALSE(board->GetCell(2, 1)->Occupied());
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 0) << "it isn't there twice";
+}
+
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     Play({"A#B"});
     Area("A")->Unfog();

@@ -6,6 +6,7 @@
 #include "board/grid/MapData.h"
 #include "board/grid/MetaCell.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 
 class Component_FilledWithDeath;
@@ -182,6 +183,26 @@ public:
     int GetHealedCellCount() const { return SetLandHealthStats().healed; }
     int GetInitialHealedCellCount() const { return _initialHealedCellCount; }
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
+
+    // ---- Keyholes, for tools (Board_Keyholes.cpp) ----
+    /// What a keyhole waits for, and what of its chain is on the board.
+    struct KeyHolePrefab {
+        Ref<DrawnObject> keyHole;  // the shape of the key
+        Ref<DrawnObject> prefab;   // a key that is there already
+        std::string chainName;
+        Map<int, int> chainInfo;  // how many of the chain there are by their places in it
+
+        std::string GetChainInfo() const;
+    };
+    /// Of all locked keyholes, by the names of their keys.
+    Map<std::string, KeyHolePrefab> QueryKeyHole() const;
+    void ReCreateKeyHole();
+    /// One object of that kind: out of a loot orb if one holds nothing else, else the newest. If one is given
+    /// that must stay, none on dead land is taken.
+    static void RemoveDrawn(Ptr<MatchObjectDefinition> definition, Ref<DrawnObject> object);
+    Task<> UnlockAllKeyHole();
+    /// Puts what stands on dead land into loot orbs, and in its place what the map has there.
+    Task<bool> FixDeathCell();
 
     // ---- Effects and signs ----
     void PlayEffect(const std::string& prefabName, Vector2 place) const;
