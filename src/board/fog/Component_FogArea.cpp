@@ -2,6 +2,7 @@
 
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
+#include "board/fog/HomeMapUnlock.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -20,6 +21,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 /// The place that a cloud covers.
@@ -192,9 +194,11 @@ void Component_FogArea::GoalComplete() {
 void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
     if (!m_fogGoal->Complete()) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    // Some land is also paid for.
-    bool isForSale = PremiumID() > 0 || m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus;
-    if (!isForSale || m_fogGoal->PlusCompleted) Unfog();
+    if (PremiumID() > 0) return;  // the shop opens it
+    if (m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted)
+        PopupManager::Show(Make<HomeMapUnlock>(this));
+    else
+        Unfog();
 }
 
 // ---- Its end ----
