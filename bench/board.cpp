@@ -10,9 +10,16 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/files/Places.h"
+#include "engine/picking/Collider.h"
 #include "fx/AudioManager.h"
+#include "fx/Component_BaseAnimTween.h"
 #include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
+#include "save/records/ObjectRecords.h"
 
 namespace {
 constexpr int k_width = 80, k_height = 100;
@@ -57,6 +64,86 @@ void FrameAtRest(benchmark::State& state) {
     for (auto _ : state) RunFrame(false);
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
+
+/// Puts up to 3,000 objects on the living cells, of so many kinds that merge.
+List<Ref<DrawnObject>> Fill(Ref<Board> board, int kinds) {
+    MatchObjectDefinition::S().Definitions.Clear();
+    for (int i = 0; i < kinds; ++i) {
+        auto recipe = std::make_unique<MatchRecipe>();
+        auto kind = std::make_unique<MatchObjectDefinition>();
+        kind->PrefabName.assign("Thing" + std::to_string(i));
+        kind->Draggable = kind->Selectable = kind->Saves = true;
+        kind->MatchRecipe = recipe.get();
+        recipe->m_inputPrefabName = kind->PrefabName;
+        MatchRecipe::S().owned.Items().push_back(std::move(recipe));
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    }
+    List<Ref<DrawnObject>> objects;
+    for (const Ref<Cell>& cell : board->LivingCells) {
+        if (objects.Count() == 3000) break;
+        Ref<Node> node = Node::CreateInactive("thing");
+        node->AddComponent<SpriteRenderer>();
+        node->AddComponent<BoxCollider>();
+        node->AddComponent<Component_BaseAnimTween>()->m_TweenPosY = 0.05f;
+        auto object = node->AddComponent<DrawnObject>();
+        object->Definition = object->OriginalDefinition =
+            MatchObjectDefinition::Find("Thing" + std::to_string(objects.Count() % kinds));
+        node->SetActive(true);
+        object->SetRootPosition(cell->Center());
+        object->OccupyMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
+        objects.Add(object);
+    }
+    Game::S().CurrentLevel->LoadComplete = true;
+    Game::S().GameState = GameStateID::InLevel;
+    for (int i = 0; i < 60; ++i) RunFrame(false);
+    return objects;
+}
+
+/// 3,000 objects stand and sway; one is dragged to another cell each frame.
+void FrameWhileDragging(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Ref<Board> board = OpenLargest(LargestMap());
+    List<Ref<DrawnObject>> objects = Fill(board, 10);
+    state.counters["objects"] = objects.Count();
+    Ref<DrawnObject> dragged = objects[1500];
+    dragged->Select();
+    int step = 0;
+    for (auto _ : state) {
+        int x = 30 + step++ % 40;
+        dragged->UpdateDragOrClickTargetCell(MetaCell(x, 30, 1, 1));
+        RunFrame(false);
+    }
+    Game::S().IsChangingScenes = true;  // the objects go with their board
+}
+BENCHMARK(FrameWhileDragging)->Unit(benchmark::kMicrosecond);
+
+/// Where all objects are alike, each search finds all of them.
+void SearchAmongLikeObjects(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Ref<Board> board = OpenLargest(LargestMap());
+    List<Ref<DrawnObject>> objects = Fill(board, 1);
+    for (auto _ : state) {
+        objects[1500]->CheckForMatchPartners();
+        state.counters["partners"] = objects[1500]->m_matchPartners.Count();
+        objects[1500]->ClearMatchPartners();
+        state.PauseTiming();
+        RunFrame(false);
+        state.ResumeTiming();
+    }
+    Game::S().IsChangingScenes = true;
+}
+BENCHMARK(SearchAmongLikeObjects)->Unit(benchmark::kMicrosecond);
+
+void SaveObjects(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Fill(OpenLargest(LargestMap()), 10);
+    for (auto _ : state) benchmark::DoNotOptimize(DrawnObject::GetSaveDataForAllDrawnObjects());
+    Game::S().IsChangingScenes = true;
+}
+BENCHMARK(SaveObjects)->Unit(benchmark::kMillisecond);
 
 void HealAll(benchmark::State& state) {
     for (auto _ : state) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "account/Register.h"
 #include "assets/Register.h"
 #include "board/Register.h"
 #include "core/Register.h"
@@ -9,6 +10,7 @@
 #include "server/client/Register.h"
 #include "text/Register.h"
 #include "ui/Register.h"
+#include "worldmap/Register.h"
 
 /// Makes the components, hooks and loaders of all folders known. Called once, before anything else.
 inline void RegisterFolders() {
@@ -17,9 +19,11 @@ inline void RegisterFolders() {
     RegisterCore();
     RegisterBoard();
     RegisterObjects();
+    RegisterWorldMap();
     RegisterLevels();
     RegisterFx();
     RegisterText();
     RegisterGameUi();
+    RegisterAccount();
     RegisterServerClient();
 }

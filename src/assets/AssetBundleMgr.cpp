@@ -16,7 +16,7 @@ void BundleData::LoadAssetBundle(Shared<Bundle> bundle) {
     AB = std::move(bundle);
     LogInfo("资源包" + BundleName + "加载完成");
     SetStatus(BundleLoadState::Success);
-    Completed(BundleName);
+    Completed.CallEach("BundleData::Completed", BundleName);  // each has its own picture to bind
     Completed.Clear();
 }
 
@@ -33,8 +33,10 @@ AssetBundleMgr::AssetBundleMgr(Shared<AssetBundleNetLoader> loader,
     for (const std::string& name : bundleNames) {
         auto bundle = Make<BundleData>(name);
         if (m_loader->IsBundleCached(name)) bundle->Status = BundleLoadState::Unload;
-        bundle->OnStateChange.Add(
-            {this, [this](std::string changed, BundleLoadState state) { m_stateChange(changed, state); }});
+        bundle->OnStateChange.Add({this, [this](std::string changed, BundleLoadState state) {
+                                       m_stateChange.CallEach("AssetBundleMgr::BundleStateChange", changed,
+                                                              state);
+                                   }});
         m_bundles.Add(name, bundle);
     }
 }

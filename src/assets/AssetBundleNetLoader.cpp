@@ -6,8 +6,19 @@
 #include "engine/files/Places.h"
 #include "foundation/logging/LoggerManager.h"
 
+namespace {
+void Debug(const std::string& text) {
+    LoggerManager::GetLogger<AssetBundleNetLoader>().Debug(text);
+}
+std::string CacheFolder() {
+    return Files::Join(Places::Data(), "ABNet");
+}
+}  // namespace
+
 AssetBundleNetLoader::AssetBundleNetLoader(NetLoaderSetting setting)
-    : m_setting(std::move(setting)), m_cache(Files::Join(Places::Data(), "ABNet")) {}
+    : m_setting(std::move(setting)), m_cache(CacheFolder()) {
+    Debug("cache path" + CacheFolder());
+}
 
 bool AssetBundleNetLoader::IsShipped(const std::string& name) const {
     return std::ranges::count(m_setting.StreamBundles, name) > 0;
@@ -19,7 +30,10 @@ std::string AssetBundleNetLoader::GetAssetBundleUrl(const std::string& name) con
 }
 
 bool AssetBundleNetLoader::IsBundleCached(const std::string& name) const {
-    return IsShipped(name) || m_cache.IsCached(name, m_setting.Version);
+    bool isKept = m_cache.IsCached(name, m_setting.Version), isShipped = IsShipped(name);
+    Debug(name + (isKept ? "已缓存" : "未缓存"));
+    if (!isKept && isShipped) Debug(name + "在streaming目录下,直接加载");
+    return isKept || isShipped;
 }
 
 Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
@@ -42,7 +56,7 @@ Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
     if (loaded) {
         bundle->LoadAssetBundle(loaded);
     } else {
-        LoggerManager::GetLogger<AssetBundleNetLoader>().Debug("下载失败" + problem);
+        Debug("下载失败" + problem);
         bundle->SetStatus(BundleLoadState::Failed);
     }
 }
@@ -50,4 +64,9 @@ Task<> AssetBundleNetLoader::LoadBundle(Shared<BundleData> bundle) {
 Task<float> AssetBundleNetLoader::QueryBundleSize(std::string name) const {
     if (IsBundleCached(name)) co_return 0;
     co_return float(co_await BundleCache::SizeOf(GetAssetBundleUrl(name))) / (1 << 20);
+}
+
+void AssetBundleNetLoader::ClearCache(const std::string& name) const {
+    bool wasKept = m_cache.RemoveAll(name);
+    Debug(std::string("清除缓存") + (wasKept ? "True" : "False") + name);
 }

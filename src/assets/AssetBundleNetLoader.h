@@ -24,7 +24,7 @@ public:
     /// Megabytes that its download takes.
     Task<float> QueryBundleSize(std::string name) const;
     std::string GetAssetBundleUrl(const std::string& name) const;
-    void ClearCache(const std::string& name) const { m_cache.RemoveAll(name); }
+    void ClearCache(const std::string& name) const;
 
 private:
     bool IsShipped(const std::string& name) const;

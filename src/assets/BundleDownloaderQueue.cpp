@@ -13,6 +13,9 @@ constexpr const char* k_key = "_downloadingStatus";
 struct Instance {
     Shared<BundleDownloaderQueue> queue = Make<BundleDownloaderQueue>();
 };
+void Note(const std::string& text) {
+    LogInfo("[队列下载]" + text);
+}
 }  // namespace
 
 BundleDownloaderQueue& BundleDownloaderQueue::GetInstance() {
@@ -34,15 +37,14 @@ void BundleDownloaderQueue::StartDownload(const std::string& name) {
         if (entry->state == State::DOWNLOADING) return;
         m_downloading.erase(entry);
     }
-    if (IsFull())
-        m_waiting.Add(name);
-    else
-        DownloadBundle(name);
+    if (!IsFull()) return DownloadBundle(name);
+    Note("超过同时下载上限 [" + name + "] 加入到等待下载队列");
+    m_waiting.Add(name);
 }
 
 void BundleDownloaderQueue::DownloadBundle(const std::string& name) {
     if (m_manager->IsBundleLoaded(name)) return;
-    LogInfo("[队列下载]开始下载[" + name + "]");
+    Note("开始下载[" + name + "]");
     m_downloading.push_back({name});
     SaveStatus();
     m_manager->LoadBundle(name);
@@ -50,12 +52,14 @@ void BundleDownloaderQueue::DownloadBundle(const std::string& name) {
 
 void BundleDownloaderQueue::OnBundleStateChange(std::string name, BundleLoadState state) {
     if (state != BundleLoadState::Success && state != BundleLoadState::Failed) return;
+    Note("下载完成[" + name + "]" + (state == BundleLoadState::Success ? "True" : "False"));
     if (Entry entry = Find(name); entry != m_downloading.end()) {
         entry->state = State::FAILED;
         if (state == BundleLoadState::Success) m_downloading.erase(entry);
     }
     while (!m_waiting.IsEmpty() && !IsFull()) {
         std::string next = m_waiting.First();
+        Note("从队列中获取下个加载的存档[" + next + "]");
         m_waiting.RemoveAt(0);
         DownloadBundle(next);
     }
@@ -64,6 +68,7 @@ void BundleDownloaderQueue::OnBundleStateChange(std::string name, BundleLoadStat
 
 void BundleDownloaderQueue::SaveStatus() {
     if (!m_isLoaded) return;
+    Note("存档");
     ZoServices::GetDB().SetString(k_key, ToJson(m_downloading).Text());
     ZoServices::GetDB().PersistData();
 }
@@ -71,15 +76,18 @@ void BundleDownloaderQueue::SaveStatus() {
 void BundleDownloaderQueue::LoadStatus() {
     m_isLoaded = true;
     std::string text = ZoServices::GetDB().GetString(k_key);
+    Note("加载存档数据" + text);
     if (text.empty()) return;
     auto saved = FromJsonText<std::vector<DownloadStatus>>(text);
     if (!saved) LogError("[队列下载]the saved downloads can't be read");
     for (const DownloadStatus& entry : saved.value_or(std::vector<DownloadStatus>())) {
         if (!m_manager->HasBundle(entry.BundleName)) continue;  // of another version
         if (entry.state == State::FAILED) {
+            Note("从存档添加失败的[" + entry.BundleName + "] 不会自动加载");
             m_downloading.push_back(entry);
             m_manager->SetBundleFailed(entry.BundleName);
         } else {
+            Note("从存档下载[" + entry.BundleName + "] 自动下载");
             StartDownload(entry.BundleName);
         }
     }

@@ -93,7 +93,7 @@ Task<> DefaultResolutionService::Confirm(ResolutionEnum resolution) {
         Format(Localization::Get("Script/SwitchImageQualityConfirm"), QueryResolutionName(resolution)));
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     SetCurrentLoadedResolution(resolution);
-    m_change(resolution);
+    m_change.CallEach("DefaultResolutionService::OnResolutionChange", resolution);
     for (const auto& entry : m_packages)
         if (entry.key != resolution) m_bundles.UnloadBundle(entry.value.PackName, true);
     if (Game::IsLoaded()) App::Quit();  // it starts anew with the other pictures

@@ -1,6 +1,21 @@
 #include "assets/PrefabDB.h"
 
+#include "data/ConfigMgr.h"
+#include "engine/files/Resources.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
+#include "worldmap/DragonBreedLoader.h"
+
+namespace {
+struct ObjectIcons {
+    List<Ptr<Sprite>> sprites;
+    static void Describe(Fields<ObjectIcons>& fields) { fields.Add("sprites", &ObjectIcons::sprites); }
+};
+struct Loaded {
+    ObjectIcons icons =
+        Resources::LoadSettings<ObjectIcons>("config/MatchObjectSpriteConfig").value_or(ObjectIcons());
+};
+}  // namespace
 
 Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
     Ptr<Template> found = FindTemplate(name);
@@ -17,13 +32,25 @@ void PrefabDB::GetPrefabsAsync(const List<std::string>& names,
     callback(found);
 }
 
-Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name) {
-    Ptr<Template> found = GetPrefab(name);
+Ref<SpriteRenderer> PrefabDB::GetSpriteRendererFromPrefab(std::string_view name, bool useIcon) {
+    std::string shown(name);
+    if (Ptr<MatchObjectDefinition> kind = useIcon ? MatchObjectDefinition::Find(shown) : nullptr;
+        kind && !kind->IsEgg)
+        if (std::string head = DragonBreedLoader::GetImgByChainId(kind->m_locKey_Chain); !head.empty())
+            shown = "Icon/" + head;
+    Ptr<Template> found = GetPrefab(shown);
     Ref<Node> prototype = found ? found->Prototype() : nullptr;
     return prototype ? prototype->GetComponentInChildren<SpriteRenderer>(true) : nullptr;
 }
 
-Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name) {
-    Ref<SpriteRenderer> renderer = GetSpriteRendererFromPrefab(name);
+Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool useIcon) {
+    std::string object(name);
+    if (auto config = ConfigMgr::Instance(); config->IsLoaded() && MatchObjectDefinition::Find(object)) {
+        auto& icons = config->GetMatchObjectSpriteDefs();
+        icons.GetDefaultArray();
+        if (icons.ContainsKey(object))
+            return Static<Loaded>().icons.sprites[icons.GetById(object).SpriteIndex];
+    }
+    Ref<SpriteRenderer> renderer = GetSpriteRendererFromPrefab(name, useIcon);
     return renderer ? renderer->GetSprite() : nullptr;
 }

@@ -19,10 +19,11 @@ struct PrefabDB {
     }
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
-    /// The picture that shows an object in menus.
-    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name);
-    /// What draws that picture: of the template itself, else the first one below it.
-    static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name);
+    /// The picture that shows an object in menus: out of the list of icons, else what the template shows.
+    static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false);
+    /// What draws the template's picture: the template itself, else the first one below it. As an icon, a
+    /// dragon shows the head of its breed.
+    static Ref<SpriteRenderer> GetSpriteRendererFromPrefab(std::string_view name, bool useIcon = false);
 };
 
 /// A template named in a table, looked up at its first use.

@@ -4,10 +4,24 @@
 #include "assets/SpriteAtlasSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "foundation/logging/LoggerManager.h"
 
+namespace {
+struct Current {
+    Ref<SpriteAtlasResolver> resolver;
+};
+}  // namespace
+
+Ref<SpriteAtlasResolver> SpriteAtlasResolver::Instance() {
+    return Static<Current>().resolver;
+}
+
 void SpriteAtlasResolver::Awake() {
+    if (Static<Current>().resolver) return;  // the first one answers for all
+    Static<Current>().resolver = this;
     auto& bundles = ServiceLocator::Instance().GetService<IBundleMgr>();
     auto& resolutions = ServiceLocator::Instance().GetService<IResolutionService>();
     m_defaultLevel = SpriteAtlasSettings::Load().defaultResolution;
@@ -23,6 +37,11 @@ void SpriteAtlasResolver::Awake() {
         m_atlases = std::move(*atlases);
     else
         LoggerManager::Logger().Error("加载 atlasConfig 失败");
+    std::optional<std::string> version = settings ? settings->Text("version") : std::nullopt;
+    if (version)
+        LogInfo("version = " + *version);
+    else
+        LogInfo("加载 version.txt 失败");
     AtlasRequests::Listen({this, &SpriteAtlasResolver::AtlasRegister});
 }
 
@@ -60,7 +79,17 @@ void SpriteAtlasResolver::ApplyLevel(const std::string& tag) {
              if (m_current.Get(tag) != source) return;  // another level was chosen since
              Shared<Bundle> loaded =
                  ServiceLocator::Instance().GetService<IBundleMgr>().GetAssetBundle(bundle);
-             if (Shared<SpriteAtlas> found = loaded ? loaded->Atlas(name) : nullptr)
-                 m_answers.Get(tag)(found);
+             Shared<SpriteAtlas> found = loaded ? loaded->Atlas(name) : nullptr;
+             if (!found) return;
+             m_shown.Set(tag, name);
+             m_answers.Get(tag)(found);
          }});
+}
+
+void SpriteAtlasResolver::PrintInfo() const {
+    for (const auto& entry : m_atlases) {
+        std::string shown = m_shown.Get(entry.key);
+        LogInfo("图集:" + entry.key + "\n" +
+                (shown.empty() ? "当前没有正在显示的Atlas" : "当前显示的Atlas:[" + shown + "]"));
+    }
 }

@@ -18,16 +18,22 @@ public:
         }
     };
     struct AssetBundleCfg {
+        std::string SpriteAtlasName;
         Map<std::string, AssetBundleInfo> Levels;
         static void Describe(Fields<AssetBundleCfg>& fields) {
-            fields.Add("Levels", &AssetBundleCfg::Levels);
+            fields.Add("SpriteAtlasName", &AssetBundleCfg::SpriteAtlasName)
+                .Add("Levels", &AssetBundleCfg::Levels);
         }
     };
 
+    /// None before the bundles are there.
+    static Ref<SpriteAtlasResolver> Instance();
     void Awake() override;
     /// Every atlas that was ever asked for changes to that level.
     void SetLevel(const std::string& level);
     const std::string& Level() const { return m_level; }
+    const Map<std::string, AssetBundleCfg>& GetAllAtlasConfig() const { return m_atlases; }
+    void PrintInfo() const;  // what each tag shows, for developers
 
 private:
     void AtlasRegister(std::string tag, AtlasRequests::Answer answer);
@@ -37,6 +43,7 @@ private:
     Map<std::string, AssetBundleCfg> m_atlases;         // by tag
     Map<std::string, AtlasRequests::Answer> m_answers;  // of the tags that were asked for
     Map<std::string, std::string> m_current;            // what each tag waits for, or shows
+    Map<std::string, std::string> m_shown;              // the atlas that each tag got last
     List<std::string> m_waiting;
     std::string m_level, m_defaultLevel;
 };

@@ -60,6 +60,12 @@ public:
         const Record* known = m_records.Find(key);
         return known ? known : &m_records.Add(key, std::move(record));
     }
+    /// Calls back for every key, in the order of the file, with its record.
+    template <class F>
+    void LoadAll(F callback) {
+        for (const auto& entry : m_entries)
+            if (const Record* record = Get(entry.key)) callback(entry.key, *record);
+    }
     bool Has(const Key& key) const { return m_entries.Contains(key); }
     bool IsRead(const Key& key) const { return m_records.Contains(key); }
     const Map<Key, TableEntry>& Entries() const { return m_entries; }

@@ -18,6 +18,7 @@ public:
 
     /// Reads the heads; throws when a table is missing.
     void Init();
+    bool IsLoaded() const { return bool(m_objectSprites); }
     const std::vector<GoalData>* GetGoalsByLevelID(const std::string& levelId) {
         return Table(m_goals).Get(levelId);
     }
@@ -25,6 +26,8 @@ public:
     Levels& GetLevels() { return Table(m_levels); }
     SpriteTable<DrawnSpriteConfig>& GetDrawnObjectSpriteConfigs() { return Table(m_drawnSprites); }
     SpriteTable<MatchObjectSpriteDefinition>& GetMatchObjectSpriteDefs() { return Table(m_objectSprites); }
+    /// 3 for a challenge, else one for each goal that is a star.
+    int GetTotalStarsPossible();
     /// Reads the rows of many levels ahead of use, on the worker pool.
     Task<> LoadWorldMapLevel(std::vector<std::string> levelIds);
 

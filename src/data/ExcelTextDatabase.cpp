@@ -14,45 +14,45 @@ enum Run : uint8_t { k_emptyCells = 0, k_text = 1, k_multiLine = 2 };
 
 const Map<std::string, std::vector<std::string>>& ExcelTextDatabase::Tables() {
     static const Map<std::string, std::vector<std::string>> tables = {
-        {"Globals", {"_Data_Globals"}},
-        {"DataDialogs", {"_Data_Dialogs"}},
-        {"DataDialogsRerar", {"_Data_Dialogs Rerar"}},
-        {"LootTable", {"_Data_Loot Tables", "_Data_Loot Tables - Event"}},
-        {"DataCombos", {"_Data_Combos"}},
-        {"Data_ObjectDef", {"_Data_Object Definitions"}},
-        {"Data_Projectiles", {"_Data_Projectiles"}},
-        {"Data_MonsterDefine", {"_Data_Monster Definitions"}},
-        {"Data_EnemyDefinitions", {"_Data_Enemy Definitions"}},
-        {"Data_EnemyScenarios", {"_Data_Enemy Scenarios"}},
-        {"DataLevels", {"_Data_Levels"}},
-        {"DataCatalogBuild", {"_Data_Catalog - Build"}},
-        {"DataCatalogShop", {"_Data_Catalog - Shop"}},
-        {"DataGoals", {"_Data_Goals"}},
-        {"DataShouts", {"_Data_Shouts"}},
-        {"EggNestChestMap", {"_Data_EggNestChestMap"}},
-        {"DailyChests", {"_Data_DailyChests"}},
-        {"DataTimedShop", {"_Data_TimedShop"}},
-        {"DataSleepingTime", {"_Data_SleepingTime"}},
-        {"DataCinematics", {"_Data_Cinematics"}},
-        {"DataEggBankDropRates", {"_Data_EggBankDropRates"}},
-        {"DataEggBankEggContent", {"_Data_EggBankEggContent"}},
-        {"DataEggBankMysteryItems", {"_Data_EggBankMysteryItems"}},
-        {"DataDailyQuests", {"_Data_DailyQuests"}},
-        {"DataBilling", {"_Data_Billing"}},
-        {"DataLootLists", {"_Data_Loot Lists", "_Data_Loot Lists - Event"}},
-        {"DataLoot", {"_Data_Loot"}},
-        {"DataBreeds", {"_Data_Breeds"}},
-        {"DataSteamPoint", {"_Data_SteamPoint"}},
-        {"DataCatalogDragonGems", {"_Data_Catalog - Dragon Gems"}},
-        {"DataWork", {"_Data_Work"}},
-        {"DataOrder", {"_Data_Order"}},
-        {"DataGold", {"_Data_Gold"}},
-        {"DataGoldShop", {"_Data_Gold_Shop"}},
-        {"DataEventShop", {"_Data_Event_Shop"}},
-        {"DataMagicPool", {"_Data_MagicPool"}},
-        {"DataMagicAction", {"_Data_MagicAction"}},
-        {"ESCellDefinitions", {"_Data_ESCellDefinitions"}},
-        {"HomeMusic", {"_Data_HomeMusic"}},
+        {Globals, {"_Data_Globals"}},
+        {Dialogs, {"_Data_Dialogs"}},
+        {DialogsRERAR, {"_Data_Dialogs Rerar"}},
+        {kLootTable, {"_Data_Loot Tables", "_Data_Loot Tables - Event"}},
+        {kCombos, {"_Data_Combos"}},
+        {kObjectDefine, {"_Data_Object Definitions"}},
+        {kProjectiles, {"_Data_Projectiles"}},
+        {kMonsterDefine, {"_Data_Monster Definitions"}},
+        {kEnemyDefine, {"_Data_Enemy Definitions"}},
+        {kEnemyScenarios, {"_Data_Enemy Scenarios"}},
+        {kLevels, {"_Data_Levels"}},
+        {kCatalogBuild, {"_Data_Catalog - Build"}},
+        {kCatalogShop, {"_Data_Catalog - Shop"}},
+        {kGoals, {"_Data_Goals"}},
+        {kShout, {"_Data_Shouts"}},
+        {kEggNestMap, {"_Data_EggNestChestMap"}},
+        {kDailyChests, {"_Data_DailyChests"}},
+        {kTimedShop, {"_Data_TimedShop"}},
+        {kSleepTime, {"_Data_SleepingTime"}},
+        {kCinematics, {"_Data_Cinematics"}},
+        {kEggBankDropRates, {"_Data_EggBankDropRates"}},
+        {kEggBankContent, {"_Data_EggBankEggContent"}},
+        {kEggBankMystery, {"_Data_EggBankMysteryItems"}},
+        {kDailyQuests, {"_Data_DailyQuests"}},
+        {kBilling, {"_Data_Billing"}},
+        {kLootLists, {"_Data_Loot Lists", "_Data_Loot Lists - Event"}},
+        {kLoot, {"_Data_Loot"}},
+        {kBreeds, {"_Data_Breeds"}},
+        {kSteamPoint, {"_Data_SteamPoint"}},
+        {kCatalogGems, {"_Data_Catalog - Dragon Gems"}},
+        {kWorkData, {"_Data_Work"}},
+        {kOrder, {"_Data_Order"}},
+        {kGold, {"_Data_Gold"}},
+        {kGoldShop, {"_Data_Gold_Shop"}},
+        {KEventShop, {"_Data_Event_Shop"}},
+        {kMagicPool, {"_Data_MagicPool"}},
+        {kMagicAction, {"_Data_MagicAction"}},
+        {kESCell, {"_Data_ESCellDefinitions"}},
+        {HomeMusic, {"_Data_HomeMusic"}},
     };
     return tables;
 }
@@ -63,12 +63,14 @@ const std::vector<std::string>& ExcelTextDatabase::ResourcesOf(std::string_view 
 
 std::string ExcelTextDatabase::GetGameConf(const std::string& resource) {
     if (SROptions::IsReadConfFilesFromPersistentDataPath()) {
-        std::string path = Files::Join(Places::Data(), "gameConf/" + resource + ".bytes");
-        if (auto bytes = Files::TryRead(path)) {
+        std::string folder = Files::Join(Places::Data(), "gameConf");
+        for (const std::string& file : Files::List(folder)) {
+            if (file.substr(0, file.rfind('.')) != resource) continue;
+            std::string path = Files::Join(folder, file);
             LogInfo("读取配置文件: " + path);
-            return std::move(*bytes);
+            return Files::Read(path);
         }
-        LogInfo("文件未找到，将使用游戏内置的配置文件。\n未找到的文件路径：" + path);
+        LogInfo("文件未找到，将使用游戏内置的配置文件。\n未找到的文件路径：" + Files::Join(folder, resource));
     }
     auto bytes = Resources::Load(resource, Resources::k_bytes);
     if (!bytes) throw Error("the packaged table " + resource + " is missing");
@@ -115,15 +117,22 @@ void ExcelTextDatabase::ParseNextRow() {
     m_row.m_cells.resize(size_t(m_captions.Count()));
     m_row.m_sourceLine = m_reader.Int32();
     ExcelCell *cell = m_row.m_cells.data(), *end = cell + m_row.m_cells.size();
-    auto put = [&](ptrdiff_t count, std::string_view text) {
-        if (count > end - cell)
+    auto check = [&](ptrdiff_t count) {
+        if (count > end - cell) [[unlikely]]
             throw UnderflowError(fmt::format("row {} has more cells than columns", m_row.m_sourceLine));
-        for (; count > 0; --count) (cell++)->PointTo(text);
     };
     for (int runs = m_reader.Int32(); runs > 0; --runs) {
         switch (uint8_t kind = m_reader.Byte()) {
-            case k_emptyCells: put(m_reader.Int32(), {}); break;
-            case k_text: put(1, m_reader.SevenBitText()); break;
+            case k_emptyCells: {
+                ptrdiff_t count = m_reader.Int32();
+                check(count);
+                for (; count > 0; --count) (cell++)->PointTo({});
+                break;
+            }
+            case k_text:
+                check(1);
+                (cell++)->PointTo(m_reader.SevenBitText());
+                break;
             case k_multiLine:
                 throw FormatError(
                     fmt::format("转换excel表错误 当前行的数据[{}]不应该出现m类型的数据", m_row.m_sourceLine));
@@ -132,7 +141,7 @@ void ExcelTextDatabase::ParseNextRow() {
                                               m_row.m_sourceLine, kind));
         }
     }
-    put(end - cell, {});
+    while (cell != end) (cell++)->PointTo({});
 }
 
 const ExcelCell& ExcelRow::operator[](std::string_view caption) const {

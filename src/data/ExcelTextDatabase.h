@@ -30,6 +30,47 @@ private:
 /// all.
 class ExcelTextDatabase {
 public:
+    // The tables of the game.
+    static constexpr const char* Globals = "Globals";
+    static constexpr const char* Dialogs = "DataDialogs";
+    static constexpr const char* DialogsRERAR = "DataDialogsRerar";
+    static constexpr const char* kLootTable = "LootTable";
+    static constexpr const char* kCombos = "DataCombos";
+    static constexpr const char* kObjectDefine = "Data_ObjectDef";
+    static constexpr const char* kProjectiles = "Data_Projectiles";
+    static constexpr const char* kMonsterDefine = "Data_MonsterDefine";
+    static constexpr const char* kEnemyDefine = "Data_EnemyDefinitions";
+    static constexpr const char* kEnemyScenarios = "Data_EnemyScenarios";
+    static constexpr const char* kLevels = "DataLevels";
+    static constexpr const char* kCatalogBuild = "DataCatalogBuild";
+    static constexpr const char* kCatalogShop = "DataCatalogShop";
+    static constexpr const char* kGoals = "DataGoals";
+    static constexpr const char* kShout = "DataShouts";
+    static constexpr const char* kEggNestMap = "EggNestChestMap";
+    static constexpr const char* kDailyChests = "DailyChests";
+    static constexpr const char* kTimedShop = "DataTimedShop";
+    static constexpr const char* kSleepTime = "DataSleepingTime";
+    static constexpr const char* kCinematics = "DataCinematics";
+    static constexpr const char* kEggBankDropRates = "DataEggBankDropRates";
+    static constexpr const char* kEggBankContent = "DataEggBankEggContent";
+    static constexpr const char* kEggBankMystery = "DataEggBankMysteryItems";
+    static constexpr const char* kDailyQuests = "DataDailyQuests";
+    static constexpr const char* kBilling = "DataBilling";
+    static constexpr const char* kLootLists = "DataLootLists";
+    static constexpr const char* kLoot = "DataLoot";
+    static constexpr const char* kBreeds = "DataBreeds";
+    static constexpr const char* kSteamPoint = "DataSteamPoint";
+    static constexpr const char* kCatalogGems = "DataCatalogDragonGems";
+    static constexpr const char* kWorkData = "DataWork";
+    static constexpr const char* kOrder = "DataOrder";
+    static constexpr const char* kGold = "DataGold";
+    static constexpr const char* kGoldShop = "DataGoldShop";
+    static constexpr const char* KEventShop = "DataEventShop";
+    static constexpr const char* kMagicPool = "DataMagicPool";
+    static constexpr const char* kMagicAction = "DataMagicAction";
+    static constexpr const char* kESCell = "ESCellDefinitions";
+    static constexpr const char* HomeMusic = "HomeMusic";
+
     explicit ExcelTextDatabase(const std::vector<std::string>& resources);
     ExcelTextDatabase(const ExcelTextDatabase&) = delete;
 

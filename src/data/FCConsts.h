@@ -1,7 +1,7 @@
 #pragma once
 
-/// Words that several folders must agree on: what the analytics call the shops and what happens in them, and
-/// the ids of offers.
+/// Words that several folders must agree on: what the analytics call the shops and what happens in them, the
+/// ids of offers, and the keys of settings.
 struct FCConsts {
     /// Gems for a live event's spins; the last price holds for all further ones.
     static constexpr int EVENT_DOUBLE_SPIN_COSTS[] = {170, 20, 40, 80, 160, 320};
@@ -85,4 +85,110 @@ struct FCConsts {
     static constexpr const char* BUNDLE__PREMIUM_BUNDLE_TEST__ID = "PremiumBundleTest_1";
     static constexpr const char* BUNDLE__BABY_DRAGON_PACK = "baby_dragons_1";
     static constexpr const char* BUNDLE__BABY_DRAGON_PACK_2 = "baby_dragons_2";
+
+    // Keys of the key-value store.
+    static constexpr const char* AUTO_SAVE_INTERVAL_FIELD = "autoSaveInterval";
+    static constexpr const char* AUTO_SAVE_OPTIMISATION = "autoSaveOptimisation";
+    static constexpr const char* UPLOAD_ADS_LOG = "uploadAdsLog";
+    static constexpr const char* ENABLE_SERVER_CMD = "enableServerCmd";
+    static constexpr const char* BABY_DRAGON_PACK_TWO_FIELD = "enableBabyDragonPackTwo";
+    static constexpr const char* BABY_DRAGON_PACK_TWO_TOGGLE = "baby_dragon_pack_two_enabled";
+    static constexpr const char* ASSET_BUNDLE_ENABLED = "asset_bundle_enabled";
+    static constexpr const char* MINUTE_TRACKING_ENABLED = "minute_tracking_enabled";
+    static constexpr const char* PROGRESS_LOSS_DETECTION_ENABLED = "ploss_detection_enabled";
+    static constexpr const char* USE_EOS_FOR_EVENTS = "use_eos_for_events";
+    static constexpr const char* RV_CHALICE_REWARD = "rv_chalice_reward";
+    static constexpr const char* RV_CHALICE_COOLDOWN = "rv_chalice_cooldown";
+    static constexpr const char* RV_CHALICE_DAILY_THRESHOLD = "rv_chalice_daily_limit";
+    static constexpr const char* RV_DRAGON_SLEEP_COOLDOWN = "rv_dragon_sleep_cooldown";
+    static constexpr const char* RV_DRAGON_SLEEP_DAILY_THRESHOLD = "rv_dragon_sleep_limit";
+    static constexpr const char* FRIENDS_INVITE_URL = "friends_invite_url";
+    static constexpr const char* PROGRESSION_DUPE_DURATION_HOME_FIELD = "progressionDupeDurationHome";
+    static constexpr const char* PROGRESSION_DUPE_DURATION_EVENT_FIELD = "progressionDupeDurationEvent";
+    static constexpr const char* PERSISTENCY_KEY__BUNDLE_STATUS_KEY_PREFIX = "bundlestatus/";
+    static constexpr const char* PERSISTENCY_KEY__TIMER_MANAGER_DATA = "fc__timermanager";
+    static constexpr const char* TAG_FIELD_DEFAULT = "default";
+    static constexpr const char* IAP_AB_TEST_DATA_KEY = "iap_tags";
+
+    static constexpr const char* FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_FIELD =
+        "friendsNotificationsPollingInterval_v2";
+    static constexpr const char* REPORTING_ENABLED = "reporting_enabled";
+    static constexpr const char* UPDATE_OPTIMISATION_ENABLED = "update_optimisation_enabled";
+
+    // The context of the remote settings, and its keys.
+    static constexpr const char* SETTINGS__CONTEXT_KEY = "fcsettingsctx";
+    static constexpr const char* SETTINGS__KEY__IAP_VERIFICATION_POLICY = "sttg/iapvpolicy";
+    static constexpr const char* SETTINGS__KEY__IAP_ACTIVE_ITEMS_FILTER_ENABLED = "sttg/iapitemfilterenabled";
+    static constexpr const char* SETTINGS__KEY__IAP_ACTIVE_ITEMS_LIST = "sttg/iapactiveilist";
+    static constexpr const char* SETTINGS__KEY__STARTER_PACK_ENABLED = "sttg/starterpackenabled";
+    static constexpr const char* SETTINGS__KEY__PREMIUM_LAND_ENABLED = "sttg/premiumlandenabled";
+    static constexpr const char* SETTINGS__KEY__LOCAL_NOTIF_ENABLED = "sttg/localnotifenabled";
+    static constexpr const char* SETTINGS__KEY__REWARDED_VIDEO_ENABLED = "sttg/rewardedenabled";
+    static constexpr const char* SETTINGS__KEY__CHALICE_DATA = "sttg/chalicedata";
+    static constexpr const char* SETTINGS__KEY__ALARM_BONUSES_ENABLED = "sttg/alarmbonusenabled";
+    static constexpr const char* SETTINGS__KEY__RETENTION_CHESTS_ENABLED = "sttg/retentionchestsenabled";
+    static constexpr const char* SETTINGS__KEY__QUEST_ENABLED = "sttg/questenabled";
+    static constexpr const char* SETTINGS__KEY__TIMED_BUNDLES_ENABLED = "sttg/timedchestbundlesenabled";
+    static constexpr const char* SETTINGS__KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE =
+        "sttg/premiumtimedbundlecheststate";
+    static constexpr const char* SETTINGS__KEY__CHALLENGE_LEVELS_ENABLED = "sttg/challengelevelsenabled";
+    static constexpr const char* SETTINGS__KEY__PREMIUM_LAND_2_STATE = "sttg/premiumland2state";
+    static constexpr const char* SETTINGS__KEY__PREMIUM_SHOP_2_STATE = "sttg/premiumshop2state";
+    static constexpr const char* SETTINGS__KEY__CHALLENGE_LEVEL_2_VARIANT = "sttg/challengeversion2";
+    static constexpr const char* SETTINGS__KEY__LOCKED_CHEST_MERGE_VARIANT = "sttg/lockedchestmerge";
+    static constexpr const char* SETTINGS__KEY__PURPLE_STAR_DROP_RATE = "sttg/purplestardroprate";
+    static constexpr const char* SETTINGS__KEY__DOWNLOAD_ASSET_BUNDLES = "sttg/downloadassetbundles";
+    static constexpr const char* SETTINGS__KEY__RERAR_ENABLED = "sttg/rerarenabled";
+    static constexpr const char* SETTINGS__KEY__MANUAL_WAKE_SLEEP_ENABLED = "sttg/manualwakesleepenabled";
+    static constexpr const char* SETTINGS__KEY__REMOTE_TIMED_BUNDLES_ENABLED =
+        "sttg/remotetimedbundlesenabled";
+    static constexpr const char* SETTINGS__KEY__HOME_CAP_VALUE_FIX_EXECUTED = "sttg/homecapvaluefixexecuted";
+    static constexpr const char* SETTINGS__KEY__INITIAL_GEM_AMOUNT = "sttg/initialgemamount";
+    static constexpr const char* SETTINGS__KEY___LOCKED_CHEST_APPEARANCE = "sttg/lockedchestappearance";
+    static constexpr const char* SETTINGS__KEY___LOCKED_CHEST_FREQUENCY = "sttg/lockedchestfrequency";
+    static constexpr const char* SETTINGS__KEY___LOCKED_CHEST_TIER = "sttg/lockedchesttier";
+    static constexpr const char* SETTINGS__KEY___ZOZI_REFRESH_TIME = "sttg/zozirefreshtime";
+    static constexpr const char* SETTINGS__KEY___EGG_BANK_DATA = "sttg/eggbankenabled";
+    static constexpr const char* AB_TEST_KEY__STARTER_PACK_ENABLED = "sp_enabled";
+    static constexpr const char* AB_TEST_KEY__PREMIUM_LAND_ENABLED = "pl_enabled";
+    static constexpr const char* AB_TEST_KEY__LOCAL_NOTIF_ENABLED = "ln_enabled";
+    static constexpr const char* AB_TEST_KEY__REWARDED_VIDEO_ENABLED = "rv_enabled";
+    static constexpr const char* AB_TEST_KEY__CHALICE_DATA = "chalice_data";
+    static constexpr const char* AB_TEST_KEY__ALARM_BONUSES_ENABLED = "abonus_enabled";
+    static constexpr const char* AB_TEST_KEY__RETENTION_CHESTS_ENABLED = "retention_chests_enabled";
+    static constexpr const char* AB_TEST_KEY__QUEST_ENABLED = "dq_enabled";
+    static constexpr const char* AB_TEST_KEY__TIMED_BUNDLES_ENABLED = "timed_bundle_chests_enabled";
+    static constexpr const char* AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE =
+        "premium_timed_bundle_chests_state";
+    static constexpr const char* AB_TEST_KEY__CHALLENGE_LEVELS_ENABLED = "challenge_levels_enabled";
+    static constexpr const char* AB_TEST_KEY__CHALLENGE_LEVELS_OPTIONAL = "challenge_levels_optional";
+    static constexpr const char* AB_TEST_KEY__PREMIUM_LAND_2_STATE = "premium_land_2_state";
+    static constexpr const char* AB_TEST_KEY__PREMIUM_SHOP_2_STATE = "premium_shop_2_state";
+    static constexpr const char* AB_TEST_KEY__CHALLENGE_VERSION_2 = "challenge_version_2";
+    static constexpr const char* AB_TEST_KEY__LOCKED_CHEST_MERGE_VARIANT = "local_chest_merge_variant";
+    static constexpr const char* AB_TEST_KEY__PURPLE_STAR_DROP_RATE = "purple_star_drop_rate";
+    static constexpr const char* AB_TEST_KEY__RERAR_ENABLED = "rerar_enabled";
+    static constexpr const char* AB_TEST_KEY__DRAGON_SLEEP_MANUAL_CONTROL_ENABLED =
+        "dragon_sleep_manual_control_enabled";
+    static constexpr const char* AB_TEST_KEY__REMOTE_TIMED_BUNDLES_ENABLED = "remote_bundles_enabled";
+    static constexpr const char* AB_TEST_KEY__DOWNLOAD_ASSET_BUNDLES = "download_asset_bundles";
+    static constexpr const char* AB_TEST_KEY__LOCKED_CHEST_APPEARANCE = "locked_chest_appearance";
+    static constexpr const char* AB_TEST_KEY__LOCKED_CHEST_FREQUENCY = "locked_chest_frequency";
+    static constexpr const char* AB_TEST_KEY__LOCKED_CHEST_TIER = "locked_chest_tier";
+    static constexpr const char* AB_TEST_KEY__ZOZI_REFRESH_TIME = "zozi_refresh_time";
+    static constexpr const char* AB_TEST_KEY__INITIAL_GEM_AMOUNT = "initial_gem_amount";
+    static constexpr const char* AB_TEST_KEY__EGG_BANK = "egg_bank";
+
+    // Numbers.
+    static constexpr int EVENT_POPUP_DRAGON_POWER = 7;
+    static constexpr float GEM_COST_PER_EVENT_CURRENCY_EVENT_OVER_OFFER = 0.15f;
+    static constexpr int NUMBER_OF_REWARDS_TO_UNLOCK_EVENT_OVER_OFFER = 3;
+    static constexpr int AUTO_SAVE_INTERVAL_DEFAULT = 60;
+    static constexpr int FRIENDS_REPORT_MIN_CHARACTER = 1;
+    static constexpr int SYNC_DATA_VERSION_KEY = -1;
+    static constexpr int PROGRESSION_DUPE_DURATION_HOME_DEFAULT = 3600;
+    static constexpr int PROGRESSION_DUPE_DURATION_EVENT_DEFAULT = 600;
+    static constexpr int RIGGED_VICTORY_MIN = 0;
+    static constexpr int RIGGED_VICTORY_MAX = 5;
+    static constexpr float RIGGED_VICTORY_SLOT = 4.f;
 };

@@ -3,6 +3,7 @@
 #include "core/app/Context.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
 #include "foundation/ITimerService.h"
@@ -11,7 +12,7 @@
 
 namespace {
 Json Remote(const char* key) {
-    return Context::GetData("fcsettingsctx", key);
+    return Context::GetData(FCConsts::SETTINGS__CONTEXT_KEY, key);
 }
 
 IPersistencyService* Store() {
@@ -40,34 +41,43 @@ struct AtStart {
 using Config = FablecrestAppConfig;
 
 bool Config::ALARM_BONUSES_ENABLED() {
-    return Remote("abonus_enabled").AsBool();
+    return Remote(FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED).AsBool();
 }
 bool Config::TIMED_BUNDLE_CHESTS_ENABLED() {
-    return Remote("timed_bundle_chests_enabled").AsBool();
+    return Remote(FCConsts::AB_TEST_KEY__TIMED_BUNDLES_ENABLED).AsBool();
 }
 int Config::PREMIUM_TIMED_BUNDLE_CHESTS_STATE() {
-    return int(Remote("premium_timed_bundle_chests_state").AsInt());
+    return int(Remote(FCConsts::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE).AsInt());
 }
 bool Config::CHALLENGE_LEVELS_OPTIONAL() {
-    return Remote("challenge_levels_optional").AsBool();
+    return Remote(FCConsts::AB_TEST_KEY__CHALLENGE_LEVELS_OPTIONAL).AsBool();
 }
 int Config::PURPLE_STARS_AB_TEST() {
-    return int(Remote("purple_star_drop_rate").AsInt());
+    return int(Remote(FCConsts::AB_TEST_KEY__PURPLE_STAR_DROP_RATE).AsInt());
 }
 float Config::LOCKED_CHEST_APPEARANCE_MULTIPLIER() {
-    return float(Remote("locked_chest_appearance").AsFloat(1));
+    return float(Remote(FCConsts::AB_TEST_KEY__LOCKED_CHEST_APPEARANCE).AsFloat(1));
 }
 float Config::LOCKED_CHEST_FREQUENCY_MULTIPLIER() {
-    return float(Remote("locked_chest_frequency").AsFloat(1));
+    return float(Remote(FCConsts::AB_TEST_KEY__LOCKED_CHEST_FREQUENCY).AsFloat(1));
 }
 float Config::LOCKED_CHEST_TIER_CONST() {
-    return float(Remote("locked_chest_tier").AsFloat(2));
+    return float(Remote(FCConsts::AB_TEST_KEY__LOCKED_CHEST_TIER).AsFloat(2));
 }
 int Config::ZOZI_REFRESH_TIME() {
-    return int(Remote("zozi_refresh_time").AsInt(24));
+    return int(Remote(FCConsts::AB_TEST_KEY__ZOZI_REFRESH_TIME).AsInt(24));
+}
+bool Config::IN_BUNDLE_TEST() {
+    return Remote(FCConsts::AB_TEST_KEY__DOWNLOAD_ASSET_BUNDLES).AsBool();
+}
+bool Config::REMOTE_TIMED_BUNDLES_ENABLED() {
+    return Remote(FCConsts::AB_TEST_KEY__REMOTE_TIMED_BUNDLES_ENABLED).AsBool();
+}
+Json Config::CUSTOM_CHALICE_DATA() {
+    return Remote(FCConsts::AB_TEST_KEY__CHALICE_DATA);
 }
 bool Config::IN_RERAR_TEST() {
-    return Remote("rerar_enabled").AsBool();
+    return Remote(FCConsts::AB_TEST_KEY__RERAR_ENABLED).AsBool();
 }
 void Config::ZoEggBankVariant::Pricing::Describe(Fields<Pricing>& fields) {
     fields.Add("isFlat", &Pricing::isFlat).Add("value", &Pricing::value);
@@ -77,33 +87,55 @@ void Config::ZoEggBankVariant::Describe(Fields<ZoEggBankVariant>& fields) {
 }
 Config::ZoEggBankVariant Config::EGG_BANK_DATA() {
     ZoEggBankVariant variant;
-    JsonReader().Read(Remote("egg_bank"), TypeOf<ZoEggBankVariant>(), &variant);
+    JsonReader().Read(Remote(FCConsts::AB_TEST_KEY__EGG_BANK), TypeOf<ZoEggBankVariant>(), &variant);
     return variant;
 }
 
 int Config::RV_CHALICE_REWARD() {
-    return Stored("rv_chalice_reward", 1);
+    return Stored(FCConsts::RV_CHALICE_REWARD, 1);
 }
 int Config::RV_CHALICE_COOLDOWN() {
-    return Stored("rv_chalice_cooldown", -1);
+    return Stored(FCConsts::RV_CHALICE_COOLDOWN, -1);
 }
 int Config::RV_DRAGON_SLEEP_COOLDOWN() {
-    return Stored("rv_dragon_sleep_cooldown", 1440);
+    return Stored(FCConsts::RV_DRAGON_SLEEP_COOLDOWN, 1440);
 }
 bool Config::MINUTE_TRACKING_ENABLED() {
-    return Stored("minute_tracking_enabled", true);
+    return Stored(FCConsts::MINUTE_TRACKING_ENABLED, true);
 }
 bool Config::UPDATE_OPTIMISATION_ENABLED() {
     return Stored("update_optimisation_enabled", true);
 }
 int Config::PROGRESSION_HOME_DUPE_DURATION() {
-    return Stored("progressionDupeDurationHome", 3600);
+    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_HOME_FIELD, 3600);
 }
 int Config::PROGRESSION_EVENT_DUPE_DURATION() {
-    return Stored("progressionDupeDurationEvent", 600);
+    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_EVENT_FIELD, 600);
 }
 bool Config::PROGRESS_LOSS_DETECTION_ENABLED() {
-    return Stored("ploss_detection_enabled", true);
+    return Stored(FCConsts::PROGRESS_LOSS_DETECTION_ENABLED, true);
+}
+
+bool Config::USE_EOS_FOR_EVENTS() {
+    return Stored(FCConsts::USE_EOS_FOR_EVENTS, true);
+}
+int Config::RV_CHALICE_DAILY_THRESHOLD() {
+    return Stored(FCConsts::RV_CHALICE_DAILY_THRESHOLD, 2);
+}
+int Config::RV_DRAGON_SLEEP_DAILY_THRESHOLD() {
+    return Stored(FCConsts::RV_DRAGON_SLEEP_DAILY_THRESHOLD, 2);
+}
+bool Config::ASSET_BUNDLE_ENABLED() {
+    return Stored(FCConsts::ASSET_BUNDLE_ENABLED, false);
+}
+int Config::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL() {
+    return Stored(FCConsts::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL_FIELD, 30);
+}
+bool Config::FRIEND_REPORTING_ENABLED() {
+    return Stored(FCConsts::REPORTING_ENABLED, true);
+}
+int Config::AUTO_SAVE_INTERVAL() {
+    return Stored(FCConsts::AUTO_SAVE_INTERVAL_FIELD, FCConsts::AUTO_SAVE_INTERVAL_DEFAULT);
 }
 
 int Config::PREMIUM_LAND_2_STATE() {
@@ -111,7 +143,7 @@ int Config::PREMIUM_LAND_2_STATE() {
     return now > DateTime(2018, 7, 31, 10) && now < DateTime(2018, 8, 9, 10) ? 3 : 2;
 }
 bool Config::BABY_DRAGON_PACK_2_ENABLED() {
-    return Now() < DateTime(2018, 9, 25, 23, 59, 59) && Stored("baby_dragon_pack_two_enabled", false);
+    return Now() < DateTime(2018, 9, 25, 23, 59, 59) && Stored(FCConsts::BABY_DRAGON_PACK_TWO_TOGGLE, false);
 }
 bool Config::RERAR_ENABLED() {
     return GameSettings::S().isRerarEnabled;

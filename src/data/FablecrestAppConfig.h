@@ -1,11 +1,13 @@
 #pragma once
 
+class Json;
 template <class T>
 class Fields;
 
 /// Features and numbers that can differ between builds and players. The server's remote settings and the
 /// key-value store have their say at every read.
 struct FablecrestAppConfig {
+    static constexpr bool PREMIUM_LAND_ENABLED = true;
     static constexpr bool STARTER_PACK_ENABLED = true;
     static constexpr bool LOCAL_NOTIFICATIONS_ENABLED = true;
     static constexpr bool REWARDED_VIDEO_ENABLED = true;
@@ -13,11 +15,13 @@ struct FablecrestAppConfig {
     static constexpr bool DAILY_QUEST_ENABLED = true;
     static constexpr bool CHALLENGE_LEVELS_ENABLED = true;
     static constexpr bool CHALLENGE_LEVEL_VERSION_2_ACTIVE = true;
+    static constexpr int CHALLENGE_LEVEL_VERSION_2_VARIANT = 1;
     static constexpr int CHALLENGE_LEVEL_VARIANT = 0;
     static constexpr int CHALLENGE_LEVEL_MAX_WIN_STARS = 3;
     static constexpr bool MANUAL_WAKE_SLEEP_ENABLED = false;
     static constexpr int PREMIUM_SHOP_2_STATE = 1;
     static constexpr bool LOOT_BOX_INFO_ENABLED = false;
+    static constexpr bool CRM_SERVER_ATTRIBUTES_ENABLED = false;
 
     // Remote settings.
     static bool ALARM_BONUSES_ENABLED();
@@ -30,6 +34,9 @@ struct FablecrestAppConfig {
     static float LOCKED_CHEST_TIER_CONST();
     static int ZOZI_REFRESH_TIME();  // hours
     static bool IN_RERAR_TEST();
+    static bool IN_BUNDLE_TEST();
+    static bool REMOTE_TIMED_BUNDLES_ENABLED();
+    static Json CUSTOM_CHALICE_DATA();  // none for most players
     /// How the egg bank differs for a group of players.
     struct ZoEggBankVariant {
         struct Pricing {
@@ -46,7 +53,14 @@ struct FablecrestAppConfig {
     // Of the key-value store; before it is there, the defaults hold.
     static int RV_CHALICE_REWARD();
     static int RV_CHALICE_COOLDOWN();
+    static int RV_CHALICE_DAILY_THRESHOLD();
     static int RV_DRAGON_SLEEP_COOLDOWN();
+    static int RV_DRAGON_SLEEP_DAILY_THRESHOLD();
+    static bool USE_EOS_FOR_EVENTS();
+    static bool ASSET_BUNDLE_ENABLED();
+    static int FRIENDS_NOTIFICATIONS_POLLING_INTERVAL();
+    static bool FRIEND_REPORTING_ENABLED();
+    static int AUTO_SAVE_INTERVAL();  // seconds
     static bool MINUTE_TRACKING_ENABLED();
     static bool UPDATE_OPTIMISATION_ENABLED();
     static int PROGRESSION_HOME_DUPE_DURATION();   // seconds

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
 #include "save/store/IPersistencyService.h"
+#include "server/client/RequestManager.h"
 
 namespace {
 constexpr const char* k_readConfFiles = "IsReadConfFilesFromCheatingTool";
@@ -14,8 +15,17 @@ bool SROptions::IsReadConfFilesFromPersistentDataPath() {
 void SROptions::SetReadConfFilesFromPersistentDataPath(bool on) {
     Preferences::SetText(k_readConfFiles, on ? "True" : "False");
 }
-bool SROptions::UseGoogleServer() {
-    return Preferences::GetInt("DEBUG_UseGoogleServer") == 1;
+bool SROptions::UseUnreachableServer() {
+    return S().m_serverInited && Preferences::GetInt("DEBUG_UseGoogleServer") == 1;
+}
+bool SROptions::InitServerTest() {
+    S().m_serverInited = true;
+    return UseUnreachableServer();
+}
+
+void SROptions::SetNetworkLag(bool on) {
+    NetworkLag = on;
+    RequestManager::Instance().DelayTime = on ? NetWorkLagTime : -1;
 }
 
 std::string SROptions::TestEventSuffix() {

@@ -20,7 +20,7 @@ struct SROptions {
     bool SimulateSyncIgnore = false;  // a save is never reported as done
     bool TestSQLiteException_IO_NO_SPACE = false;
     bool DelayDirtyTime = false;
-    bool NetworkLag = false;
+    bool NetworkLag = false;  // answers come late; see `SetNetworkLag`
     float NetWorkLagTime = 5;
 
     // Read always.
@@ -33,14 +33,22 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool TestSyncBug = false;  // leaves the side copies of deleted databases
 
+    /// The transport holds answers back by the present `NetWorkLagTime` from then on.
+    void SetNetworkLag(bool on);
+
     // Kept between runs.
     static bool IsReadConfFilesFromPersistentDataPath();
     static void SetReadConfFilesFromPersistentDataPath(bool on);
-    static bool UseGoogleServer();
+    /// Whether every call of the server is to fail. False until the server's client has asked.
+    static bool UseUnreachableServer();
+    static bool InitServerTest();  // asks for the first time
     /// Behind the ids of events under test; empty unless it is switched on.
     static std::string TestEventSuffix();
 
     static SROptions& S() { return Static<SROptions>(); }
+
+private:
+    bool m_serverInited = false;
 };
 
 /// What the native side says of a developer's device; all off for players.

@@ -42,7 +42,13 @@ float GlobalHelpers::CoherentNoise(float seed) {
 }
 
 void ReportEnumError(std::string_view text, const std::string& enumName) {
-    GuiManager::ErrorMessage("转换枚举值错误 From [" + std::string(text) + "] To [" + enumName + "]");
+    GuiManager::ErrorMessage(FormatError("no such name"),
+                             "转换枚举值错误 From [" + std::string(text) + "] To [" + enumName + "]");
+}
+void ReportNothingPicked() {
+    GuiManager::ErrorMessage(
+        "Didn't randomly pick any items in Dictionary in Globals::RandomElementWeighted(). This should be "
+        "impossible.");
 }
 
 std::string GlobalHelpers::FormatWithCommas(int number) {
@@ -109,6 +115,14 @@ int GlobalHelpers::DaysAgo(DateTime dateInPast) {
 }
 DateTime GlobalHelpers::DaysInTheFuture(int days) {
     return DateTime::Now().Date().AddDays(days).WithKind(DateTime::Kind::Unspecified);
+}
+
+DateTime GlobalHelpers::DaysInTheFutureNetwork(int days) {
+    return DateTime::UtcNow().Date().AddDays(days).WithKind(DateTime::Kind::Local).ToUtc();
+}
+double GlobalHelpers::NextDayCoolDown() {
+    DateTime now = DateTime::Now();
+    return now.Date().AddDays(1).SecondsSince(now);
 }
 
 void GlobalHelpers::SendFeedbackEmail_General(std::string_view emailSubject) {

@@ -11,6 +11,7 @@
 #include "engine/text/DateTime.h"
 
 void ReportEnumError(std::string_view text, const std::string& enumName);
+void ReportNothingPicked();
 
 /// The small helpers that the whole game shares, reached as members of `Globals`. All random draws of the
 /// game come from the one generator here, so that a seed repeats a run.
@@ -60,8 +61,9 @@ public:
         for (auto& entry : weights) {
             last = entry.key;
             running += entry.value;
-            if (draw <= running) break;
+            if (draw <= running) return last;
         }
+        if (!weights.IsEmpty()) ReportNothingPicked();  // weights below 0 can lead here
         return last;
     }
 
@@ -82,6 +84,14 @@ public:
         setting = T(enabled ? int(setting) | int(key) : int(setting) & ~int(key));
     }
 
+    static bool IsEven(int number) { return (number & 1) == 0; }
+    static bool IsOdd(int number) { return number % 2 == 1; }  // no number below 0
+    static bool IsFloatNearZero(float f) { return -1e-8f < f && f < 1e-8f; }
+    /// Cut, not rounded, to so many decimals.
+    static float Truncate(float f, int decimalPlaces) {
+        int power = ToInt(std::pow(10.0f, float(decimalPlaces)));
+        return float(ToInt(float(power) * f)) / float(power);
+    }
     static float Lerp(float a, float b, float weight) { return b * weight + (1 - weight) * a; }
     static double LerpDouble(double a, double b, double weight) { return b * weight + (1 - weight) * a; }
     static float GetRemainder(float f) { return std::abs(f) - std::floor(std::abs(f)); }
@@ -105,6 +115,9 @@ public:
     static int DaysAgo(DateTime dateInPast);
     /// The local midnight at which that day begins, without a time zone.
     static DateTime DaysInTheFuture(int days);
+    /// The same by the days of UTC; the moment when that midnight is reached here.
+    static DateTime DaysInTheFutureNetwork(int days);
+    static double NextDayCoolDown();  // seconds until the next local midnight
 
     /// Opens the player's mail program with a letter to the developers.
     static void SendFeedbackEmail_General(std::string_view emailSubject);

@@ -25,6 +25,10 @@ struct ITimerService {
     virtual void MarkRemoteTimeDirty() = 0;
     virtual void MarkRemoteTimeClear() = 0;
     virtual Task<> UntilConnectServerTime() = 0;
+    virtual double RemoteLocalTimeDelta() const = 0;  // seconds that the server's clock is ahead
+    /// When the clocks were last compared: unix seconds by the server's, and the device's time.
+    virtual int64_t RemoteLastUpdatedTime() const = 0;
+    virtual DateTime RemoteLastUpdatedLocalTime() const = 0;
 
     /// Ignored without an id or when the id is taken.
     virtual void AddTimer(Shared<TimerData> timer, bool start) = 0;

@@ -46,7 +46,16 @@ struct TimeoutError : Error {
 /// The task's own outcome, or a `TimeoutError` when it takes longer.
 template <class T>
 Task<T> TimeoutAfter(Task<T> task, double seconds) {
-    co_await WhenAny(task, DelayUnscaled(seconds));
+    CancelSource delay;
+    co_await WhenAny(task, DelayUnscaled(seconds, delay.GetToken()));
+    delay.Cancel();
     if (!task.IsDone()) throw TimeoutError();
     co_return task.Result();
+}
+
+/// Hands the ended task, failed or not, to the dispatcher's queue; over when the continuation has run.
+template <class T, class F>
+Task<> ContinueWithOnMainThread(Task<T> task, F continuation) {
+    co_await WhenAny(task);
+    co_await MainThreadDispatcher::EnqueueAsync([=]() mutable { continuation(task); });
 }

@@ -6,12 +6,14 @@
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Event.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/net/Http.h"
 #include "engine/text/Numbers.h"
+#include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
@@ -24,7 +26,7 @@ constexpr int k_tooManyTimers = 100;
 constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between tries
 
 struct TimeResponse {
-    int64_t responseTimestamp = 0;
+    int responseTimestamp = 0;
     static void Describe(Fields<TimeResponse>& fields) {
         fields.Add("responseTimestamp", &TimeResponse::responseTimestamp);
     }
@@ -126,8 +128,9 @@ Task<> TimerService::GiveUp(TaskSource<int64_t> first) {
 void TimerService::SetRemoteTime(int64_t unixSeconds) {
     LoggerManager::GetLogger<TimerService>().Debug("获取网络时间:" + ToText(unixSeconds));
     m_tries = 0;
-    int64_t device = (DateTime::UtcNow().Ticks() - DateTime(1970, 1, 1).Ticks()) / DateTime::k_ticksPerSecond;
-    m_remoteDelta = double(unixSeconds - device);
+    m_remoteUpdated = unixSeconds;
+    m_remoteUpdatedLocal = DateTime::UtcNow();
+    m_remoteDelta = double(unixSeconds - int64_t(TimeStamp().Seconds()));
     m_isRemoteTimeDirty = false;
     GameEventRemoteTimeUpdate::Fire();
 }
@@ -168,7 +171,10 @@ Task<> TimerService::Refresh(Shared<TimerData> timer) {
     if (!timer->IsStrict) {
         if (timer->RemoteSyncFlag) co_return;
         timer->SyncTime();
-        if (timer->RemainingTime <= 0) timer->Status = EnumTimerStatus::EXPIRED;
+        if (timer->RemainingTime <= 0 && timer->Status != EnumTimerStatus::EXPIRED) {
+            LogInfo("timer expired");
+            timer->Status = EnumTimerStatus::EXPIRED;
+        }
         co_return;
     }
     if (timer->Status == EnumTimerStatus::NeedServerTime) {
@@ -270,9 +276,15 @@ void TimerService::Tick() {
         if (timer->RemainingTime <= 0) Complete(timer, each.callback).Forget();
     }
     heard = m_listeners;
-    for (const Heard& each : heard)
-        if (Shared<TimerData> timer = m_timers.Get(each.id))
+    for (const Heard& each : heard) {
+        Shared<TimerData> timer = m_timers.Get(each.id);
+        if (!timer) continue;
+        try {
             each.callback(each.id, timer->Duration, timer->RemainingTime, timer->Status);
+        } catch (...) {  // all other timers go on
+            ReportCaughtError("a listener of the timer service");
+        }
+    }
 }
 
 Task<> TimerService::Complete(Shared<TimerData> timer, Listener listener) {
@@ -295,7 +307,7 @@ Task<> TimerService::Complete(Shared<TimerData> timer, Listener listener) {
 // Saving
 
 const std::string& TimerService::GetTimerData() {
-    if (!std::exchange(m_isChanged, false)) return m_saved;
+    if (!std::exchange(m_isChanged, false) || m_skipSave) return m_saved;
     std::vector<TimerRecord> records;
     for (const auto& [id, timer] : m_timers)
         if (!timer->TempFlag) records.push_back(*timer);

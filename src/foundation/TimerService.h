@@ -36,7 +36,16 @@ public:
     void Reload() override;
     void OnHomeLoadComplete(const List<uint64_t>& offersInUse) override;
 
-    double RemoteLocalTimeDelta() const { return m_remoteDelta; }
+    double RemoteLocalTimeDelta() const override { return m_remoteDelta; }
+    int64_t RemoteLastUpdatedTime() const override { return m_remoteUpdated; }
+    DateTime RemoteLastUpdatedLocalTime() const override { return m_remoteUpdatedLocal; }
+
+    /// While on, `GetTimerData` answers what it had before.
+    void SetSkipMode(bool on) { m_skipSave = on; }
+    // Whether the timers changed since they were last made a text.
+    bool IsDirty() const { return m_isChanged; }
+    void SetDirty() { m_isChanged = true; }
+    void ResetDirty() { m_isChanged = false; }
 
 private:
     struct Heard {
@@ -64,13 +73,15 @@ private:
     bool m_isTicking = false;
 
     bool m_isRemoteTimeDirty = true;
-    double m_remoteDelta = 0;  // seconds that the server's clock is ahead
+    double m_remoteDelta = 0;     // seconds that the server's clock is ahead
+    int64_t m_remoteUpdated = 0;  // when it was last compared, by the server's clock and by the device's
+    DateTime m_remoteUpdatedLocal;
     CancelSource m_fetch;
     bool m_isFetching = false;
     int m_tries = 0;
 
     std::string m_saved;  // the timers as text
-    bool m_isChanged = false;
+    bool m_isChanged = false, m_skipSave = false;
 
     int m_utcFrame = -1, m_localFrame = -1;
     DateTime m_utcNow;

@@ -9,6 +9,12 @@
 #include "loot/CurrencyID.h"
 #include "ui/GuiManager.h"
 
+namespace {
+bool IsHidden(const Ref<Node>& sourceObject) {
+    return sourceObject && !sourceObject->IsActiveInTree();
+}
+}  // namespace
+
 Ref<Component_PlayingAudio> AudioManager::NewPlayer(Ref<Node> parent) {
     return FindTemplate("AudioPlayer3D")
         ->Create(parent ? parent : Instance()->GetNode())
@@ -21,6 +27,7 @@ void AudioManager::PlayAt(std::string_view sound, Ref<Node> sourceObject, float 
 
 void AudioManager::PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float percentOfBaselineVolume) {
     if (!clip || !S().IsSoundOn || S().PlayingAudioCnt >= k_maxPlaying || !Exists()) return;
+    if (IsHidden(sourceObject)) return;
     if (S().Frame != Time::FrameNumber()) {
         S().Frame = Time::FrameNumber();
         S().InFrame.Clear();
@@ -32,7 +39,7 @@ void AudioManager::PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float per
 }
 
 int AudioManager::LoopAt(std::string_view sound, Ref<Node> sourceObject) {
-    if (!S().IsSoundOn || !Exists()) return -1;
+    if (!S().IsSoundOn || !Exists() || IsHidden(sourceObject)) return -1;
     int id = ++S().LoopId;
     Ref<Component_PlayingAudio> audio = NewPlayer(sourceObject);
     audio->InitLoop(GetClip(sound), id);
@@ -58,11 +65,15 @@ void AudioManager::PlayDialogClosedSound() {
 
 Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID type, int itemLevel) {
     if (sound.empty()) return nullptr;
+    bool isBundle = sound.find("Bundle") != sound.npos;
     if (!AudioLibrary::Has(sound)) {
-        GuiManager::ErrorMessage("There is no sound " + std::string(sound));
+        GuiManager::ErrorMessage(std::string("Could not get audio clip ") + (isBundle ? "bundle " : "") +
+                                 "variable via variable name with reflection in AudioManager. Trying to find "
+                                 "variable: " +
+                                 std::string(sound));
         return nullptr;
     }
-    if (sound.find("Bundle") == sound.npos) return AudioLibrary::FindClip(sound);
+    if (!isBundle) return AudioLibrary::FindClip(sound);
     Ptr<ClipBundle> bundle = AudioLibrary::FindBundle(sound);
     const List<Ptr<SoundClip>>& clips = bundle->Clips();
     switch (type) {

@@ -36,11 +36,11 @@ public:
     static void Play(Ptr<SoundClip> clip, float percentOfBaselineVolume = 1) {
         PlayAt(clip, {}, percentOfBaselineVolume);
     }
-    /// Ends with the node.
+    /// Ends with the node. What is hidden makes no sound.
     static void PlayAt(std::string_view sound, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
     static void PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float percentOfBaselineVolume = 1);
-    /// Sounds until it is stopped or the node is gone. Answers an id for `StopLoop`; -1 when the sound is
-    /// off.
+    /// Sounds until it is stopped or the node is gone. Answers an id for `StopLoop`; -1 when
+    /// nothing is heard.
     static int LoopAt(std::string_view sound, Ref<Node> sourceObject);
     static void StopLoop(int id);
     static void PlayDialogClosedSound();

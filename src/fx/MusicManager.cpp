@@ -29,18 +29,26 @@ float MusicManager::GetHomeMusicVolumeFinal(int index) const {
     return size_t(index) < VOLUME_Home.size() ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
 }
 
+namespace {
+/// The first one in place of one that isn't there.
+size_t Known(int index, const std::vector<Ptr<SoundClip>>& tracks) {
+    return size_t(index) < tracks.size() ? size_t(index) : 0;
+}
+}  // namespace
+
 void MusicManager::StartTrack() {
     if (Game::InAHomeArea() && !MUSIC_Home.empty()) {
-        int index = size_t(S().HomeMusicIndex) < MUSIC_Home.size() ? S().HomeMusicIndex : 0;
-        float volume = Monster::S().ActiveMonsters.IsEmpty() ? 0 : GetHomeMusicVolumeFinal(index);
-        RequestTrack(MUSIC_Home[size_t(index)], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
+        size_t index = Known(S().HomeMusicIndex, MUSIC_Home);
+        float volume = Monster::S().ActiveMonsters.IsEmpty() ? 0 : GetHomeMusicVolumeFinal(int(index));
+        RequestTrack(MUSIC_Home[index], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
     } else if (Game::InAwayLevel() && !MUSIC_Level.empty()) {
         const Level& level = *Game::S().CurrentLevel;
-        size_t index = size_t(level.MusicStep < 1 ? level.Data.MusicTrackIndex : level.Data.MusicTrackIndex2);
+        size_t index = Known(level.MusicStep < 1 ? level.Data.MusicTrackIndex : level.Data.MusicTrackIndex2,
+                             MUSIC_Level);
         RequestTrack(MUSIC_Level.at(index), VOLUME_Level.at(index) * GetMusicMultiple(), true, 1,
                      LEVEL_MUSIC_DELAY, false, 1);
     } else if (Game::InWorld() && !MUSIC_World.empty()) {
-        size_t index = size_t(WorldMusicIndex);
+        size_t index = Known(WorldMusicIndex, MUSIC_World);
         RequestTrack(MUSIC_World.at(index), VOLUME_World.at(index) * GetMusicMultiple(), true, 1, 0, true, 3);
     } else {
         GuiManager::ErrorMessage("Trying to start a music track from an unhandled scene in MusicManager.");

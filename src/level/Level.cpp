@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 
-#include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "data/ConfigMgr.h"
@@ -30,11 +29,9 @@ Shared<Level> Level::Load(const std::string& name) {
         if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(name)) level->Data = *data;
         level->Data.LevelID = name;
         Game::S().CurrentLevel = level;
+        level->LoadSaveFileIntoMemoryIfExists();
         Board::Instance()->LoadNewBoard(level, std::move(map));
-        const auto& saved = SaveData_Level::S().CurrentLoadedData;
-        if (saved && saved->m_cameraData && CameraManager::Instance())
-            CameraManager::Instance()->InitFromSaveData(*saved->m_cameraData);
-        SaveData_Level::S().CurrentLoadedData = nullptr;
+        level->InitWithSaveFileData();
         level->LoadComplete = true;
         level->m_state = LevelStateID::Playing;
         return level;

@@ -1,10 +1,13 @@
 #pragma once
+#include <memory>
 #include <string>
 
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Shared.h"
 #include "level/LevelData.h"
+
+struct SaveData_Level;
 
 /// What the player did in this play of the level.
 struct LevelStats {
@@ -21,6 +24,7 @@ public:
     LevelStateID m_state = LevelStateID::NONE;
     bool LoadComplete = false;  // its board stands
     int Points = 0;
+    uint64_t TotalPoints = 0;
     LevelStats Stats;
     int MusicStep = 0;                   // 1 once the second piece of music has begun
     List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
@@ -30,9 +34,22 @@ public:
     static Shared<Level> Load(const std::string& name);
     static List<std::string> GetAdditiveMapResourceNames(const std::string& name);
 
+    // ---- Its save (Level_Saving.cpp) ----
+    /// Whether the player left it in the middle; the camp is always in the middle.
+    static bool LevelSaveFileExists(const std::string& id);
+    /// None for a level that was never saved; throws for a save that can't be read.
+    static std::shared_ptr<const SaveData_Level> LoadSaveFileWithID(const std::string& id);
+    static void DeleteSaveFileAndBackup(const std::string& id);
+    SaveData_Level GetSaveDataObject() const;
+
     /// Negative ones are taken away, down to 0.
     void UpdatePointsCount(int points);
     /// Of all levels; none are earned yet.
     static int TotalStarsEarned() { return 0; }
     bool IsHomeLevel() const { return ID == "Level_Home"; }
+
+private:
+    /// What an unfinished visit left is taken up again, a finished one is thrown away.
+    void LoadSaveFileIntoMemoryIfExists();
+    void InitWithSaveFileData();
 };

@@ -1,8 +1,10 @@
 #include "level/Register.h"
 
 #include "save/engine/SaveFileKind.h"
+#include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
 
 void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
+    SaveFileKind::Register<SaveData_Level>("");  // named by the level alone
 }

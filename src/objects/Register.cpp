@@ -44,5 +44,20 @@ void RegisterObjects() {
         else
             kind->CreateInMetaCell(MetaCell(number(1), number(2), kind->WidthInTiles, kind->HeightInTiles));
     });
+    // fill TEMPLATE: one on every free cell of living land.
+    Console::AddCommand("fill", [](const std::vector<std::string>& words) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(words.at(0));
+        if (!kind) throw RangeError("there is no object " + words[0]);
+        List<Ref<Cell>> free;
+        for (const Ref<Cell>& cell : Board::Instance()->EmptyLivingCells) free.Add(cell);
+        for (const Ref<Cell>& cell : free)
+            kind->CreateInMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
+    });
+    // have TEMPLATE COUNT: fails when there are more or fewer of it.
+    Console::AddCommand("have", [](const std::vector<std::string>& words) {
+        std::string count =
+            std::to_string(DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(words.at(0))));
+        if (count != words.at(1)) throw InvalidOperation("there are " + count);
+    });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
 }

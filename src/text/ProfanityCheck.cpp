@@ -9,8 +9,11 @@
 
 namespace {
 /// Harmless names in which a blocked word happens to stand.
-constexpr std::string_view k_allowed[] = {"milford", "penistone", "scunthorpe",
-                                          "snigger", "swanky",    "therapist"};
+constexpr std::string_view k_allowed[] = {
+    "ashita",   "ashkenazi", "bitchu",    "crotchet",   "ishita",     "kinoshita", "matsushita",
+    "milfoil",  "milford",   "mishit",    "miyashita",  "morishita",  "penistone", "pissarro",
+    "pussycat", "pussyfoot", "retardant", "scunthorpe", "shitake",    "shittim",   "snigger",
+    "swank",    "swanky",    "takeshita", "therapist",  "trafficker", "wankel",    "yamashita"};
 
 char Reduced(char c) {
     constexpr std::string_view k_from = "!@0123456789", k_to = "iaoizeasgtbg";

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "board/input/InputManager.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -12,8 +13,11 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Numbers.h"
+#include "engine/ui/UiAnchor.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
+#include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
 #include "fx/AudioManager.h"
 
@@ -38,10 +42,21 @@ void GuiManager::ErrorMessage(const std::exception& error, std::string_view mess
         CrashReports::Custom(type, text, StackText());
 }
 
+Ref<Node> GuiManager::UIRoot() {
+    auto found = FindComponent<UiRoot>();
+    if (!found) LogError("An instance of UIRoot is needed in the scene, but there is none.");
+    return found ? found->GetNode() : nullptr;
+}
+
 Ref<Camera> GuiManager::UICamera() {
     auto found = FindComponent<UiEventCamera>();
     if (!found) LogError("An instance of Camera under UIRoot is needed in the scene, but there is none.");
     return found ? found->GetComponent<Camera>() : nullptr;
+}
+
+void GuiManager::SetGameInputEnabled(bool uiEnabled) {
+    UiEvents::IgnoreAll(!uiEnabled);
+    InputManager::S().Enabled = uiEnabled;
 }
 
 namespace {
@@ -78,13 +93,24 @@ float GuiManager::GuiPixelsToScreenPixels(float guiPixels) {
     return guiPixels * float(Screen::Height()) / UiRoot::k_activeHeight;
 }
 
+void GuiManager::StretchBackdropSpriteAcrossScreen(const Ref<UiSprite>& sprite, Ref<Node> anchor) {
+    constexpr int k_beyond = 5;
+    auto edges = sprite->GetComponent<UiAnchor>();
+    if (!edges) edges = sprite->AddComponent<UiAnchor>();
+    edges->left = edges->bottom = {anchor, 0, -k_beyond};
+    edges->right = edges->top = {anchor, 1, k_beyond};
+    edges->Apply();
+}
+
 bool GuiManager::Aspect16x9() {
     return Screen::Aspect() >= 1.6777778f;
 }
 
 bool GuiManager::UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t target, int steps) {
     auto shown = TryParse<uint64_t>(label->Text(), true);
-    if (!shown) ErrorMessage("Error trying to convert a number label to an int: " + label->Text());
+    if (!shown)
+        ErrorMessage("Error trying to convert " + label->GetNode()->Name() +
+                     " number label to an int: " + label->Text());
     if (!shown || *shown == target) return false;
     uint64_t way = *shown < target ? target - *shown : *shown - target;
     uint64_t step = std::max<uint64_t>(way / uint64_t(steps), 1);

@@ -9,10 +9,11 @@
 class Camera;
 class Node;
 class UiLabel;
+class UiSprite;
 
 /// The interface's toolbox. Its best-known member is the developers' error channel: faults of code and data
-/// are reported there and the game goes on. It speaks in development builds only; in players' builds exceptions
-/// go to the crash reporter.
+/// are reported there and the game goes on. It speaks in development builds only; in players' builds
+/// exceptions go to the crash reporter.
 class GuiManager {
 public:
     static void ErrorMessage(std::string_view message);
@@ -21,8 +22,11 @@ public:
     /// True in a development build.
     static bool IsErrorPopupEnabled();
 
-    /// The interface's camera; none, logged, without one.
+    /// The scene's interface, and the camera that sees it; none, logged, without one.
+    static Ref<Node> UIRoot();
     static Ref<Camera> UICamera();
+    /// Off, neither the interface nor the game hears of the player's fingers.
+    static void SetGameInputEnabled(bool uiEnabled);
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();
@@ -32,6 +36,8 @@ public:
     static Rect GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY);
     /// A length in units of the interface, on the present screen.
     static float GuiPixelsToScreenPixels(float guiPixels);
+    /// Holds a backdrop at the edges of a panel, a little beyond them.
+    static void StretchBackdropSpriteAcrossScreen(const Ref<UiSprite>& sprite, Ref<Node> anchor);
     /// Whether the game is laid out for a wide screen, or for one of a tablet.
     static bool Aspect16x9();
     static bool Aspect4x3() { return !Aspect16x9(); }

@@ -53,7 +53,11 @@ void ToastMgr::Awake() {
     if (Static<Current>().manager) return Destroy(GetNode());
     Static<Current>().manager = this;
     GetNode()->KeepAcrossScenes();
-    for (int i = 0; i < m_initSize; ++i) m_idle.Add(MakeItem());
+    for (int i = 0; i < m_initSize; ++i) {
+        Ref<PoolItem> item = MakeItem();
+        if (!item) break;
+        m_idle.Add(item);
+    }
     StartRoutine(WatchOrientation());
 }
 
@@ -71,9 +75,13 @@ Ref<ToastMgr> ToastMgr::Instance() {
 }
 
 Ref<PoolItem> ToastMgr::MakeItem() {
-    Ref<Node> node = m_itemTemplate->CreateInactive(Container);
+    Ref<Node> node = m_itemTemplate ? m_itemTemplate->CreateInactive(Container) : nullptr;
+    Ref<PoolItem> item = node ? node->GetComponent<PoolItem>() : nullptr;
+    if (!item) {
+        LogError("加载Toast资源错误:" + (m_itemTemplate ? m_itemTemplate->Name() : std::string()));
+        return nullptr;
+    }
     node->SetLayerInTree(Container->Layer());
-    Ref<PoolItem> item = node->GetComponent<PoolItem>();
     item->CompleteEvent.Add({this, &ToastMgr::Release});
     return item;
 }
@@ -88,6 +96,7 @@ void ToastMgr::Toast(std::string_view text) {
     Ref<PoolItem> item;
     if (manager->m_idle.IsEmpty()) {
         item = manager->MakeItem();
+        if (!item) return;  // the game goes on without it
     } else {
         item = manager->m_idle.Last();
         manager->m_idle.RemoveAt(manager->m_idle.Count() - 1);

@@ -46,8 +46,8 @@ public:
 
 private:
     Routine WatchOrientation();
-    Ref<PoolItem> MakeItem();
-    float FreePlace() const;  // below those that are still seen
+    Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
+    float FreePlace() const;   // below those that are still seen
     void Release(Ref<PoolItem> item);
 
     Ptr<Template> m_itemTemplate;

@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Errors.h"
 #include "engine/files/Files.h"
 #include "engine/platform/App.h"
 #include "engine/text/Hashes.h"
@@ -110,4 +111,47 @@ TEST_F(Quality, MayHaveToBeFetchedFirst) {
     Press("Buttons/Blue");
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::High);
     EXPECT_FALSE(screen->Find("Interface/Downloads/Indicator/Button")->IsActiveSelf());
+}
+
+TEST_F(Quality, DownloadsGoOnAtTheNextStart) {
+    struct Case {
+        const char *saved, *downloading, *kept;
+        bool isFailed;  // the best pictures, as shown
+    };
+    for (Case each : {
+             Case{R"([{"BundleName":"pack_high","State":0}])", "", "[]", false},
+             Case{R"([{"BundleName":"pack_high","State":2}])", "pack_high",
+                  R"([{"BundleName":"pack_high","State":2}])", true},
+             Case{R"([{"BundleName":"of another version","State":2}])", "",
+                  R"([{"BundleName":"of another version","State":2}])", false},
+             Case{R"([{"BundleName":"pack_hi)", "", R"([{"BundleName":"pack_hi)", false},
+             Case{R"({"State":"none"})", "", R"({"State":"none"})", false},
+         }) {
+        bundles->ClearCache();
+        ZoServices::GetDB().SetString("_downloadingStatus", each.saved);
+        auto queue = Make<BundleDownloaderQueue>();
+        queue->Init(*bundles);
+        queue->LoadStatus();
+        Run(30);
+        std::string names;
+        for (const auto& entry : queue->GetDownloadingList()) names += entry.BundleName;
+        EXPECT_EQ(names, each.downloading) << each.saved;
+        EXPECT_EQ(ZoServices::GetDB().GetString("_downloadingStatus"), each.kept);
+        EXPECT_EQ(bundles->QueryBundleLoadStatus("pack_high") == BundleLoadState::Failed, each.isFailed);
+    }
+}
+
+TEST_F(Quality, AFailingListenerKeepsNobodyWaiting) {
+    static int told;
+    told = 0;
+    bundles->AddBundleLoadedListener([](std::string, BundleLoadState) { throw FormatError("a fault"); });
+    bundles->AddBundleLoadSuccess("pack_low", [](std::string) { throw FormatError("a fault"); });
+    bundles->AddBundleLoadSuccess("pack_low", [](std::string) { ++told; });
+    for (int i = 0; i < 2; ++i) {
+        bundles->LoadBundle("pack_low");
+        Run();
+        EXPECT_TRUE(bundles->IsBundleLoaded("pack_low"));
+        bundles->UnloadBundle("pack_low", false);
+    }
+    EXPECT_EQ(told, 1);
 }

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "assets/PrefabDB.h"
 #include "data/ConfigMgr.h"
+#include "data/ExcelTextDatabase.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 template <class T>
@@ -89,6 +93,45 @@ TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
     EXPECT_THROW(sprites.GetById("Flower_1"), RangeError);
     sprites.GetDefaultArray();
     EXPECT_EQ(sprites.GetById("Flower_1").SpriteIndex, 3);
+}
+
+TEST_F(BinaryTables, StarsAreTheGoalsOutsideOfChainsExceptInCamps) {
+    Copy();
+    ConfigMgr::Instance()->Init();
+    EXPECT_EQ(ConfigMgr::Instance()->GetTotalStarsPossible(), 1);
+}
+
+TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
+    auto put = [](const char* name, std::string_view bytes) {
+        Files::MakeFolder(Files::FolderOf(Places::Package() + "/" + name));
+        Files::Write(Places::Package() + "/" + name, bytes);
+    };
+    ExcelTable breeds{{"Breed Chain ID", "Image", "Sort", "Rarity"},
+                      {{2, {"Chain/Moor", "Moor", "1", "Rare"}},
+                       {3, {"Chain/Bog", "", "", ""}},
+                       {4, {"Chain/Grass", "Grass", "9", ""}},
+                       {5, {"Chain/Mist", "Mist", "-1", ""}}}};
+    put("_Data_Breeds.bytes", breeds.ToBytes());
+    put("config/MatchObjectSpriteConfig.json", R"({"sprites": ["i/0", "i/1", "i/2", "i/flower"]})");
+    put("Dragon_1.node", R"({"SpriteRenderer": {"sprite": "i/dragon"}})");
+    put("Icon/Moor.node", R"({"children": [{"name": "Head", "SpriteRenderer": {"sprite": "i/head"}}]})");
+    Copy();
+    ConfigMgr::Instance()->Init();
+    DragonBreedLoader::Load();
+    EXPECT_EQ(DragonBreedLoader::S().breeds.Count(), 4);
+    EXPECT_EQ(DragonBreedLoader::S().HeadList.Count(), 2);
+    EXPECT_EQ(DragonBreedLoader::S().HeadList[0].id, "Chain/Grass") << "what is seen comes first";
+    EXPECT_EQ(DragonBreedLoader::GetChainIDByImg("Moor"), "Chain/Moor");
+
+    MatchObjectDefinition dragon, flower;
+    dragon.m_locKey_Chain = "Chain/Moor";
+    MatchObjectDefinition::S().Definitions.Add("Dragon_1", &dragon);
+    MatchObjectDefinition::S().Definitions.Add("Flower_1", &flower);
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1")->Name(), "i/dragon");
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/head");
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Flower_1")->Name(), "i/flower");
+    dragon.IsEgg = true;
+    EXPECT_EQ(PrefabDB::GetSpriteFromSpriteReference("Dragon_1", true)->Name(), "i/dragon");
 }
 
 TEST_F(BinaryTables, AreCopiedOnceABuild) {

@@ -2,6 +2,7 @@
 
 #include "core/game/TableValues.h"
 #include "data/ExcelTextDatabase.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -47,6 +48,15 @@ TEST_F(Excel, ResourcesFollowEachOther) {
     catalog.SevenBitText("two");
     Put("one_catalog", catalog.Bytes());
     EXPECT_EQ(Read({"one", "none"}), "d;");
+}
+
+TEST_F(Excel, DevelopersCanPutATableInThePlaceOfThePackagedOne) {
+    Put("one", k_first.ToBytes());
+    Files::MakeFolder(Places::Data() + "/gameConf");
+    Files::Write(Places::Data() + "/gameConf/one.txt", k_second.ToBytes());
+    EXPECT_EQ(Read({"one"}), "a;c;");
+    SROptions::SetReadConfFilesFromPersistentDataPath(true);
+    EXPECT_EQ(Read({"one"}), "d;");
 }
 
 TEST_F(Excel, DamagedDataEndsInAnError) {

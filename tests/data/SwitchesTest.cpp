@@ -4,12 +4,14 @@
 #include "core/services/ServiceLocator.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/LoadedXmlData.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
 #include "foundation/TimerService.h"
 #include "save/store/PersistencyService.h"
+#include "server/client/RequestManager.h"
 #include "services/GameBackendService.h"
 
 using Config = FablecrestAppConfig;
@@ -28,9 +30,23 @@ TEST(Switches, AskTheirSourceAtEveryRead) {
                      Json::Parse(R"({"isEnabled": true, "pricing": {"isFlat": true, "value": 40}})"));
     EXPECT_EQ(Config::EGG_BANK_DATA().pricing.value, 40);
 
+    EXPECT_EQ(Config::AUTO_SAVE_INTERVAL(), 60);
+
     EXPECT_FALSE(Config::CHILD_MODE_ON());
     Preferences::SetInt("child_mode_on", 1);
     EXPECT_FALSE(Config::CHILD_MODE_ON()) << "only this one is read once";
+}
+
+TEST(Switches, OfTheServerTestActOnlyOnceTheClientHasAsked) {
+    Preferences::SetInt("DEBUG_UseGoogleServer", 1);
+    EXPECT_FALSE(SROptions::UseUnreachableServer());
+    EXPECT_TRUE(SROptions::InitServerTest());
+    EXPECT_TRUE(SROptions::UseUnreachableServer());
+    SROptions::S().SetNetworkLag(true);
+    SROptions::S().NetWorkLagTime = 9;
+    EXPECT_EQ(RequestManager::Instance().DelayTime, 5);
+    SROptions::S().SetNetworkLag(false);
+    EXPECT_EQ(RequestManager::Instance().DelayTime, -1);
 }
 
 TEST(Switches, WindowsOpenAndCloseByTheServersClock) {

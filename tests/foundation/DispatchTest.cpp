@@ -35,6 +35,11 @@ TEST(MainThreadDispatcher, ATaskThatTakesTooLongFails) {
     quick.Set(7);
     for (int i = 0; i < 40; ++i) RunFrame();
     EXPECT_EQ(inTime.Result(), 7);
+    int heard = 0;
+    Task<> told = ContinueWithOnMainThread(inTime, [&](Task<int> ended) { heard = ended.Result(); });
+    EXPECT_EQ(heard, 0);
+    RunFrame();
+    EXPECT_TRUE(told.IsDone() && heard == 7);
     EXPECT_THROW(late.Result(), TimeoutError);
 }
 

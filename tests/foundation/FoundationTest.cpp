@@ -4,12 +4,15 @@
 #include "core/events/GameEvents.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "foundation/AbstractFactory.h"
 #include "foundation/ByteReader.h"
 #include "foundation/ChanceBag.h"
 #include "foundation/ConcurrentQueue.h"
 #include "foundation/EventBroadcaster.h"
 #include "foundation/GlobalHelpers.h"
+#include "foundation/RandomExtensions.h"
 #include "foundation/Singleton.h"
+#include "foundation/UberDictionary.h"
 
 namespace {
 std::string heard;
@@ -62,6 +65,18 @@ TEST(Random, WeightsDecide) {
     EXPECT_EQ(GlobalHelpers::RandomElementWeighted(Map<int, float>{{8, 0.f}, {9, 0.f}}), 8);
 }
 
+TEST(Random, LooksDrawNothingFromTheGame) {
+    GlobalHelpers::SeedRandom(5);
+    float first = GlobalHelpers::RandomFloat();
+    GlobalHelpers::SeedRandom(5);
+    List<int> list{1, 2, 3, 4, 5, 6, 7, 8, 9}, sorted = list;
+    RandomExtensions::Shuffle(list);
+    EXPECT_TRUE(sorted.Contains(RandomExtensions::Random(list)));
+    EXPECT_EQ(GlobalHelpers::RandomFloat(), first);
+    list.Sort();
+    EXPECT_EQ(list.Items(), sorted.Items());
+}
+
 TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::FormatWithCommas(-1234567), "-1,234,567");
     EXPECT_EQ(GlobalHelpers::FormatWithCommas(-123), "-123");
@@ -70,6 +85,12 @@ TEST(Helpers, OfTexts) {
     EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.234", 1), "1.2");
     EXPECT_EQ(GlobalHelpers::TruncateFloatString("1.5", 0), "1.");
     EXPECT_EQ(GlobalHelpers::BetterEscapeURL("a b+ü"), "a%20b%2B%C3%BC");
+}
+
+TEST(Helpers, OfNumbers) {
+    EXPECT_FALSE(GlobalHelpers::IsOdd(-3) || GlobalHelpers::IsEven(-3));
+    EXPECT_EQ(GlobalHelpers::Truncate(-1.279f, 2), -1.27f);
+    EXPECT_FALSE(GlobalHelpers::IsFloatNearZero(1e-7f));
 }
 
 TEST(Helpers, NoiseHasNoJumps) {
@@ -140,6 +161,40 @@ TEST(Singleton, IsTheSceneOfTheMoment) {
     DestroyNow(first);
     manager = Node::Create("second")->AddComponent<Manager>();
     EXPECT_EQ(Manager::Instance(), manager);
+}
+
+TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {
+    for (bool isSingleton : {true, false}) {
+        AbstractFactory<std::string, int> factory;
+        factory.Add("a", 1);
+        EXPECT_FALSE(factory.Contains("a")) << "nothing is kept before it was initialised";
+        factory.Init(isSingleton);
+        factory.Add("a", 1);
+        factory.Add("a", 2);
+        EXPECT_EQ(factory.Get("a"), isSingleton ? 1 : 2);
+        factory.Remove("a");
+        factory.Add("a", 3);
+        EXPECT_EQ(factory.Get("a"), 3);
+        EXPECT_EQ(factory.Get("b"), 0);
+    }
+}
+
+TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {
+    UberDictionary<EVENT_ID, int> numbers("Numbers", "Test");
+    numbers.Add(EVENT_ID::BUY_ITEM, 1);
+    for (bool isChecked : {false, true}) {
+        DEBUG::S().CheckForMissingOrDupedKeys = isChecked;
+        LogCapture log;
+        EXPECT_EQ(numbers[EVENT_ID::CREATE_ROLE], 0);
+        EXPECT_EQ(log.Has("*** Key Not Found: CREATE_ROLE\n--> In dictionary: Test::Numbers[CREATE_ROLE]"),
+                  isChecked);
+        if (!isChecked) EXPECT_THROW(numbers.Add(EVENT_ID::BUY_ITEM, 2), InvalidOperation);
+        if (isChecked) numbers.Add(EVENT_ID::BUY_ITEM, 2);
+        EXPECT_EQ(log.Has("*** Trying to add Duplicate Key: BUY_ITEM\n--> In dictionary: Numbers[Test]"),
+                  isChecked);
+        EXPECT_EQ(numbers[EVENT_ID::BUY_ITEM], 1);
+    }
+    EXPECT_EQ(numbers.GetKeysAsStrings()[0], "BUY_ITEM");
 }
 
 TEST(ConcurrentQueue, GivesItemsInTheirOrder) {

@@ -106,8 +106,11 @@ TEST(CategoryLog, RulesSwitchLevels) {
     using enum LogWriter::Level;
     EXPECT_TRUE(heard("Store", Info));
     EXPECT_TRUE(keeper->text.ends_with("[Info] [Store] hello")) << keeper->text;
+    log.configuration = {.timestamp = false, .formatCategoryManually = true};
+    ZoLogger::GetLogWriter("Store").Log(Custom, "hello", ZoLogger::COLOR__RED);
+    EXPECT_EQ(keeper->text, "<color=#ff0000ff>[Zo] [Debug] hello</color>");
     EXPECT_FALSE(heard("Store", Verbose));
-    log.SetFilterRule("Store.debug|info=false");
+    log.SetFilterRule(" Store.debug|loud|info=false ");
     EXPECT_FALSE(heard("Store", Info));
     EXPECT_TRUE(heard("Shop", Info));
     log.SetFilterRule("Sto*.=0");

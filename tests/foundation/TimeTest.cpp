@@ -9,6 +9,7 @@
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
 #include "foundation/TimerService.h"
+#include "foundation/ZoClock.h"
 #include "localserver/LocalServer.h"
 #include "save/records/TimeRecords.h"
 #include "save/store/PersistencyService.h"
@@ -79,6 +80,7 @@ TEST(Timer, ShowsTheLastUnitAsBegun) {
                       {-61, 3, "1m 1s"},
                       {3725, 4, "1h 2m 5s"}})
         EXPECT_EQ(Timer::GetDisplayString(each.seconds, each.units), each.text);
+    EXPECT_EQ(Timer::GetDisplayString(3725, 3, true), "01h 02m 05s");
 }
 
 TEST_F(Clock, AppointmentsRepeat) {
@@ -91,6 +93,16 @@ TEST_F(Clock, AppointmentsRepeat) {
     EXPECT_TRUE(TimeStamp(-3600).HappenedWithin_Hours(1));
     EXPECT_FALSE(TimeStamp(-3601).HappenedWithin_Hours(1));
     EXPECT_FALSE(TimeStamp(5).HappenedWithin_Hours(1));
+}
+
+TEST_F(Clock, BegunSecondsCountWhole) {
+    ZoClock clock(3);
+    Pass(1.5);
+    EXPECT_EQ(clock.ElapsedSeconds(), 2);
+    EXPECT_EQ(clock.RemainingSeconds(), 2);
+    Pass(5);
+    EXPECT_TRUE(clock.IsDue());
+    EXPECT_EQ(clock.ElapsedCycles(), 2);
 }
 
 TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
@@ -106,6 +118,16 @@ TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     heard.clear();
     service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
     EXPECT_EQ(heard, "egg0! ");
+}
+
+TEST_F(Clock, AFailingListenerStopsNoTimer) {
+    service->GetTimerDataByTimerId(
+        "bad", 60,
+        {service.Get(), [](std::string, double, double, EnumTimerStatus) { throw InvalidOperation("no"); }},
+        0, 0);
+    service->GetTimerDataByTimerId("good", 60, Ear(), 0, 0);
+    Pass(2.5);
+    EXPECT_EQ(heard, "good59 good58 ");
 }
 
 TEST_F(Clock, AReplacedServiceFallsSilent) {
@@ -167,4 +189,5 @@ TEST_F(Clock, StrictTimersWaitForTheServersTime) {
     EXPECT_FALSE(service->IsRemoteTimeDirty());
     EXPECT_EQ(service->GetTimer("event")->Status, EnumTimerStatus::STARTED);
     EXPECT_NEAR(double(service->UtcNowStamp()), 1.8e9, 40) << "the device's clock stands in 2024";
+    EXPECT_EQ(service->RemoteLastUpdatedTime(), 1'800'000'000);
 }

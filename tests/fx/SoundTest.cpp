@@ -85,6 +85,9 @@ TEST_F(Sounds, EndWithWhatMakesThem) {
     hidden->SetActive(false);
     RunFrame();
     EXPECT_EQ(Playing(), 0);
+    AudioManager::PlayAt("SFX_LevelComplete_3", hidden);
+    EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
+    EXPECT_EQ(Playing(), 0) << "what is hidden makes no sound";
     EXPECT_EQ(dragon->ChildCount(), 1);
     Destroy(dragon);
     RunFrame();
@@ -140,6 +143,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->StartTrack();
     EXPECT_FLOAT_EQ(player->Baseline(), 0.7f * 0.8f);
     Enter(false);
+    Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // there is only one
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
     Run(0.5);

@@ -14,6 +14,10 @@ public:
 
     explicit FaultyDisk(Trouble trouble) { s_trouble = trouble; }
     ~FaultyDisk() { s_trouble = None; }
+    /// Returns once somebody's write hangs.
+    static void AwaitHanging() {
+        while (!s_isHanging) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     /// All bytes that SQLite has written, to databases and journals.
     static int64_t Written() { return s_written; }
     /// Once, before the first database is opened: only files opened later can have troubles.
@@ -38,13 +42,15 @@ private:
         return code;
     }
     static int Write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 offset) {
-        while (s_trouble == Hanging) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        while ((s_isHanging = s_trouble == Hanging))
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         if (s_trouble == Full) return SQLITE_FULL;
         s_written += count;
         return s_write(file, bytes, count, offset);
     }
 
     static inline std::atomic<Trouble> s_trouble = None;
+    static inline std::atomic<bool> s_isHanging = false;
     static inline std::atomic<int64_t> s_written = 0;
     static inline sqlite3_vfs* s_real = nullptr;
     static inline int (*s_write)(sqlite3_file*, const void*, int, sqlite3_int64) = nullptr;

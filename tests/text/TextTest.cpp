@@ -109,6 +109,7 @@ TEST(Names, UnkindOnesAreFound) {
     } cases[] = {
         {"Juniper", false, false},   {"Sh1th0le", true, false},      {"SHIT", true, true},
         {"s.h，i t", false, true},   {"sh-it", false, true},         {"Scunthorpe", false, true},
+        {"Milfoil", false, true},    {"Twinkle", false, false},      {"Fvck1ng", true, true},
         {"Scunthorpes", true, true}, {"a!", false, false},           {"", false, false},
         {"ひまわり", false, false},  {"小狗屎蛋", false, true},      {"Сука", false, true},
         {"shΩit", true, true},       {"Grassy Marsh", false, false}, {"\xef\xbf\xbf\xff", false, false},

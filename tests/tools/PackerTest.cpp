@@ -118,7 +118,8 @@ TEST_F(Packing, DrawsLevelsWithTilesThatExist) {
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
-TEST_F(Packing, FindsTextsAndSoundsThatTheGameLacks) {
+TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
+    Put("effects/all.json", R"({"ParticleRoot_Puff": {"ParticleSystem": {}}})");
     Put("terms/Script.csv", "Term,en\nName_0,Fern\nOkay,Okay\n");
     Put("terms/BadWords.txt", "# unkind\nbad\n\nworse\n");
     Put("sounds/short/tick.ogg", "OggS");
@@ -127,17 +128,19 @@ TEST_F(Packing, FindsTextsAndSoundsThatTheGameLacks) {
         "Name,Sounds\nSFX_Tap,tick\nSFX_Bundle_Taps,tick tick\nSFX_Tap,tock\nSFX_Two,tick tick\n");
     Put("../src/Game.cpp",
         "Get(\"Script/Okay\"); Get(\"Script/Okey\");\nGet(\"Script/Name_\" + n); Get(\"Scripts/Other\");\n"
-        "Play(\"SFX_Tap\"); Play(\"SFX_Bundle_Taps\"); Play(\"SFX_Tip\");\n");
+        "Play(\"SFX_Tap\"); Play(\"SFX_Bundle_Taps\"); Play(\"SFX_Tip\");\n"
+        "Show(\"ParticleRoot_Puff\", \"ParticleRoot_Paff\");\n");
     Put("scenes/One.json", "[{\"name\": \"Script/Nobody\"}]");
     std::string text = Pack();
     for (const char* line :
          {"Game.cpp:1:25: there is no term Script/Okey\n", "Game.cpp:3:48: there is no sound SFX_Tip\n",
+          "Game.cpp:4:27: there is no effect ParticleRoot_Paff\n",
           "scenes/One.json:1:11: there is no term Script/Nobody\n",
           "sounds/sounds.csv:4:1: SFX_Tap is there twice\n",
           "sounds/sounds.csv:4:2: there is no sound tock\n",
           "sounds/sounds.csv:5:2: a bundle has sounds, anything else has one\n"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
-    EXPECT_NE(text.find("6 problems"), text.npos) << text;
+    EXPECT_NE(text.find("7 problems"), text.npos) << text;
     EXPECT_EQ(Files::Read(package + "/BadWords.txt"), "bad\r\nworse\r\n");
     EXPECT_EQ(Json::Parse(Files::Read(package + "/sounds.json"))["clips"]["Song"].AsText(),
               "sounds/Song.ogg");

@@ -1,9 +1,12 @@
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/GuiManager.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
@@ -152,6 +155,18 @@ TEST_F(Popups, StopTheLevelAndTellWhetherAnyIsOpen) {
     EXPECT_EQ(listener->heard, "open closed ");
 }
 
+TEST_F(Popups, NothingIsBoughtWhilePurchasesAreOff) {
+    for (bool isOff : {false, true}) {
+        GameSettings::S().NoPurchaseModeOn = isOff;
+        auto gems = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Premium, 5),
+             coins = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Emblems, 5);
+        auto pack = Make<ModalConfirmStarterPackDefinition>("", "", "4.99");
+        EXPECT_EQ(PurchasePresets::PurchaseConfirmation(gems) != gems, isOff);
+        EXPECT_EQ(PurchasePresets::PurchaseConfirmation(coins), coins);
+        EXPECT_EQ(PurchasePresets::StarterPackPurchaseConfirmation(pack) != pack, isOff);
+    }
+}
+
 TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     struct Case {
         Vector2 down, up;
@@ -171,6 +186,21 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
         EXPECT_EQ(Open().empty(), each.closes) << each.down.x << " to " << each.up.x;
         PopupManager::HideCurrent();
         Run();
+    }
+}
+
+TEST_F(Popups, HearNoFingerWhileInputIsOff) {
+    PopupManager::Show(Dialog("A"));
+    Run();
+    for (bool isOn : {false, true}) {
+        GuiManager::SetGameInputEnabled(isOn);
+        for (Vector2 place : {Vector2(750, 486), Vector2(40, 40)}) {  // "Yes", and beside it
+            inject::Touch(1, place, TouchPhase::Began);
+            Run(1);
+            inject::Touch(1, place, TouchPhase::Ended);
+            Run();
+        }
+        EXPECT_EQ(Open(), isOn ? "" : "A");
     }
 }
 

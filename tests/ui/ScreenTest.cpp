@@ -64,3 +64,10 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     EXPECT_NEAR(behind.x, 101, 1e-3f);
     EXPECT_NEAR(behind.y, 48, 1e-3f);
 }
+
+TEST_F(GameScreen, BackdropsCoverAllOfIt) {
+    Ref<Node> modal = screen->Find("Interface/Modal");
+    Ref<UiSprite> backdrop = Node::Create("backdrop", modal)->AddComponent<UiSprite>();
+    GuiManager::StretchBackdropSpriteAcrossScreen(backdrop, modal);
+    EXPECT_EQ(backdrop->Size(), Vector2(2570, 1450));
+}

@@ -194,6 +194,22 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     packer.Write(image, png);
 }
 
+/// How large all sprites are, for those whose atlases are not there yet.
+Json SpriteSizes(Packer& packer, const std::map<std::string, std::vector<fs::path>>& atlases) {
+    Json sprites = Json::MakeObject();
+    for (const auto& [atlas, files] : atlases) {
+        Json packed = Json::Parse(Files::Read(packer.Package() / "streaming/bindAB" /
+                                              (std::string("pack_") + k_levels[0].name) / (atlas + ".json")));
+        for (const auto& [name, sprite] : packed["sprites"].Members())
+            sprites.Set(atlas + "/" + name, Json::MakeArray({sprite["size"][0], sprite["size"][1],
+                                                             sprite["pivot"][0], sprite["pivot"][1]}));
+    }
+    Json json;
+    json.Set("pixelsPerUnit", k_pixelsPerUnit);
+    json.Set("sprites", sprites);
+    return json;
+}
+
 /// The document that says which bundle holds an atlas at which quality level.
 Json AtlasConfig(const std::map<std::string, std::vector<fs::path>>& atlases) {
     Json config = Json::MakeObject();
@@ -241,6 +257,7 @@ void PackPictures(Packer& packer) {
         threads.emplace_back(work);
     for (std::thread& thread : threads) thread.join();
 
+    packer.Write("SpriteSizes.json", SpriteSizes(packer, atlases).Text());
     packer.Write("streaming/bindAB/main_cfg/AtlasConfig.json", AtlasConfig(atlases).Text());
     packer.Write("streaming/bindAB/main_cfg/version.txt", "plain");
 }

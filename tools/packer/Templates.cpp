@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
+#include "engine/templates/Template.h"
 #include "engine/templates/TreeBuilder.h"
 
 namespace fs = std::filesystem;
@@ -90,4 +91,7 @@ void PackTemplates(Packer& packer) {
     }
     // Now that all are there, those that name each other can be checked.
     for (const Item& item : items) Check(packer, item.place, item.what, item.nodes);
+    for (const Packer::Mention& mention : packer.Mentions())
+        if (mention.text.starts_with("ParticleRoot_") && !FindTemplate(mention.text))
+            packer.Problem(mention.file, mention.line, mention.column, "there is no effect " + mention.text);
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
 
 #include "engine/text/Csv.h"
 
@@ -11,6 +12,26 @@ namespace {
 std::string Read(const char* path) {
     std::ifstream file(path);
     return {std::istreambuf_iterator<char>(file), {}};
+}
+
+/// What the game calls a term: its name as far as C++ allows it, but for a few.
+std::string FunctionName(const std::string& term) {
+    static const std::map<std::string, std::string> others = {
+        {"CloudSave_Label_CooldownL", "CloudSave_label_CooldownL"},
+        {"CloudSave_Label_CooldownS", "CloudSave_label_CooldownS"},
+        {"Engagement_Event_Challenge_Bonus_Merge_Save_The_Dragon_Desc",
+         "Engagement_Event_Challenge_Bonus_Merge_Save_The_Dr_1"},
+        {"Engagement_Event_Challenge_Bonus_Merge_Save_The_Dragon_Title",
+         "Engagement_Event_Challenge_Bonus_Merge_Save_The_Dr_2"},
+        {"FirebaseLogoin_Label_Head", "Dialog_FirebaseLogoin_Label_Head"},
+        {"WorldMapConfirm", "Dialog_WorldMapConfirm"},
+        {"WorldMapConfirmLabel_Head", "Dialog_WorldMapConfirmLabel_Head"},
+    };
+    if (auto other = others.find(term); other != others.end()) return other->second;
+    std::string name = term;
+    for (char& c : name)
+        if (!std::isalnum(uint8_t(c))) c = '_';
+    return name;
 }
 }  // namespace
 
@@ -23,11 +44,8 @@ int main(int argc, char** argv) {
         std::vector<CsvRow> rows = ParseCsv(Read(argv[i]));
         for (size_t row = 1; row < rows.size(); ++row) {
             const std::string& term = rows[row].cells[0];
-            std::string name = term;
-            for (char& c : name)
-                if (!std::isalnum(uint8_t(c))) c = '_';
-            header +=
-                "inline std::string " + name + "() { return Get(\"" + category + "/" + term + "\"); }\n";
+            header += "inline std::string " + FunctionName(term) + "() { return Get(\"" + category + "/" +
+                      term + "\"); }\n";
         }
         header += "}\n";
     }

@@ -2,6 +2,7 @@
 
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/Camera.h"
@@ -293,6 +294,7 @@ void CameraManager::SetPosition(Vector2 place) {
 void CameraManager::CheckForZoom() {
     float units = InputManager::ZoomUnits();
     if (units == 0) return InputManager::ZoomSkipped();
+    DebugPrint(&DEBUG::PrintInput, "Zoom detected: {0}", units);
     InputManager::PreZoom();
     SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));
     InputManager::PostZoom();
@@ -304,7 +306,7 @@ bool CameraManager::IsInBounds() const {
 }
 
 void CameraManager::StayInBounds() {
-    if (IsInBounds()) return;
+    if (DEBUG::S().CameraBoundsUnlocked || IsInBounds()) return;
     Vector2 place = Position2D();
     float halfWidth = 0;
     if (Game::InWorld()) {

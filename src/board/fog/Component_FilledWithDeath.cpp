@@ -1,10 +1,19 @@
 #include "board/fog/Component_FilledWithDeath.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/game/Game.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Renderer.h"
+#include "fx/FloatingText.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
 
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore) {
@@ -56,6 +65,17 @@ void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
     if (auto cell = m_root->GetComponent<Cell>()) cell->ShowGround(level);
 }
 
+void Component_FilledWithDeath::HitByLifeParticle(float strength, int lifeParticleFamily) {
+    m_HP_Target -= strength;
+    if (m_HP_Target < 0) {
+        m_HPOverheal -= m_HP_Target;
+        m_HP_Target = 0;
+        m_lifeParticleFamily = lifeParticleFamily;
+    }
+    m_HP_DeltaPerSec = (m_HP - m_HP_Target) / k_secondsForHPChange;
+    SetEnabled(true);
+}
+
 void Component_FilledWithDeath::HitByInfiniteHeal() {
     m_HP_Target = 0;
     m_HP_DeltaPerSec = m_HP / k_secondsForHPChange;
@@ -84,9 +104,51 @@ void Component_FilledWithDeath::ReturnToLife() {
     for (const Painted& each : m_painted.Items())
         if (each.renderer) each.renderer->SetSharedMaterial(each.living);
     if (auto cell = m_root ? m_root->GetComponent<Cell>() : nullptr) cell->ShowGround(nullptr);
+    GiveRevivalPoints();
     if (Ref<Board> board = Board::Exists() ? Board::Instance() : nullptr)
         board->PlayEffect("ParticleRoot_TileRestored", GetNode()->Position());
+    CreateLifeParticlesIfOverhealed();
     Destroyed = true;
     Destroy(Ref<Component>(this));
     Event_OnRevived();
+}
+
+void Component_FilledWithDeath::GiveRevivalPoints() {
+    const Shared<::Level>& level = Game::S().CurrentLevel;
+    int points = ToInt(float(m_revivalPoints) * m_revivalPointsMultiplier);
+    if (points <= 0 || !level || Game::S().GameState != GameStateID::InLevel) return;
+    level->UpdatePointsCount(points);
+    FloatingText::CreateDeathHealedPointsText(points, GetNode()->Position());
+}
+
+/// The largest particles that fit; one for all that is left when there are too many already.
+void Component_FilledWithDeath::CreateLifeParticlesIfOverhealed() {
+    if (m_HPOverheal <= 0 || Game::S().GameState != GameStateID::InLevel) return;
+    size_t family = size_t(std::clamp(m_lifeParticleFamily, 0, 1));
+    const auto* flying = DrawnObject::S().CategoryObjects.TryGetValue(CategoryID::LifeParticles);
+    int budget = std::max(k_maxLifeParticlesBeforeDynamicParticle - (flying ? flying->Count() : 0), 1);
+    for (; m_HPOverheal > 0; --budget) {
+        std::string fitting;
+        float strength = 0;
+        if (budget == 1) {
+            fitting = TemplateNames::kPrefabName_DynamicLifeParticles[family];
+            strength = m_HPOverheal;
+        } else {
+            for (const char* name : TemplateNames::kPrefabNames_LifeParticles[family])
+                if (auto kind = MatchObjectDefinition::Find(name); kind && kind->Strength <= m_HPOverheal) {
+                    fitting = name;
+                    strength = kind->Strength;
+                }
+        }
+        Ref<DrawnObject> particle =
+            strength > 0 ? DrawnObject::Create(fitting, CreateReason::Particle) : nullptr;
+        if (!particle) return;
+        particle->SetRootPosition(GetNode()->Position());
+        if (budget == 1) {
+            particle->SetStrength(strength);
+            particle->m_restingScale = particle->m_restingScale * (std::log10(strength) + 3.5f);
+            particle->GetNode()->SetLocalScale(particle->m_restingScale);
+        }
+        m_HPOverheal -= strength;
+    }
 }

@@ -20,6 +20,8 @@ public:
     SaveData_DeathComponent GetSaveDataObject() const;
     bool DeadEnoughToSave() const { return ToInt(m_HP_Target) != 0; }
 
+    /// What is left over when it lives flies on as life particles of that family.
+    void HitByLifeParticle(float strength, int lifeParticleFamily);
     void HitByInfiniteHeal();
     /// It lives again in the next frame.
     void InstantHeal(float pointsMultiplier);
@@ -39,7 +41,11 @@ public:
     bool Destroyed = false;  // the owner lives again
 
 private:
+    static constexpr int k_maxLifeParticlesBeforeDynamicParticle = 40;
+
     void ReturnToLife();
+    void GiveRevivalPoints();
+    void CreateLifeParticlesIfOverhealed();
 
     struct Painted {
         Ref<Renderer> renderer;
@@ -48,6 +54,8 @@ private:
     Ref<Node> m_root;
     int m_deadLevel = 0;  // falls while it is being healed
     float m_maxHP = 0, m_HP = 0, m_HP_Target = 0, m_HP_DeltaPerSec = 0;
+    float m_HPOverheal = 0;
+    int m_lifeParticleFamily = 0;  // of the last hit that was more than enough
     int m_revivalPoints = 0;
     float m_revivalPointsMultiplier = 1;
     List<Painted> m_painted;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "devtools/DebugPrint.h"
 #include "engine/core/Static.h"
 
 namespace {
@@ -22,4 +23,6 @@ void DeadLevel::Add(DeadLevel level) {
     }
     S().s_MaxDeadLevel = std::max(S().s_MaxDeadLevel, level.Level);
     S().DeadLevels.Set(level.Level, std::move(level));
+    DebugPrint(&DEBUG::PrintSharedDeadMaterialCounts, "Dead levels with materials: {0}",
+               S().DeadLevels.Count());
 }

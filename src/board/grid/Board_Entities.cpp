@@ -5,11 +5,14 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "level/Level.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
@@ -24,8 +27,11 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
         if (!kind) throw InvalidOperation("找不到物品" + name + "的定义,检查Excel表");
         if (m_ownerLevel->Data.EverCompleted() && !kind->WinProxyName.empty())
             kind = MatchObjectDefinition::Find(kind->WinProxyName);
+        double begun = Time::Reading();
         MetaCell footprint(x, y, kind->WidthInTiles, kind->HeightInTiles);
         Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true);
+        DebugPrint(&DEBUG::PrintObjectCreationTimes, "{0} to create [{1}]", (Time::Reading() - begun) * 1000,
+                   kind->EnglishName);
         if (!object) return;
         object->MakeImmuneToDeathOnCreation = false;
         Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, x, y);
@@ -55,6 +61,8 @@ void Keep(const SaveData_DrawnObject& record) {
 
 void Board::LoadFromSave_EntitiesLayer() {
     if (!LoadedFromSave()) return;
+    DebugPrint(&DEBUG::PrintSaveLoadMessages, "Entities Data Loaded from: {0}",
+               ZoSaveLoad::GetLevelFileName(m_ownerLevel->ID));
     const auto& records = SaveData_Level::S().CurrentLoadedData->m_drawnObjectsData;
     for (const SaveData_DrawnObject& record : records) {
         try {

@@ -9,9 +9,11 @@
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
 #include "core/game/Game.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "level/Level.h"
 #include "objects/merge/ObjectAnim.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -139,6 +141,8 @@ void Board::LoadCellFromMapData_Death(Ptr<TiledTile> tile, int x, int y) {
 
 void Board::LoadFromSave_DeathLayer() {
     if (!SavedBoard()) return;
+    DebugPrint(&DEBUG::PrintSaveLoadMessages, "Death Cell Data Loaded from: {0}",
+               ZoSaveLoad::GetLevelFileName(m_ownerLevel->ID));
     for (const SaveData_Cell& record : SavedBoard()->m_cellsData) {
         int x = record.m_xIndex, y = record.m_yIndex;
         Ref<Cell> cell = GetCell(x, y);

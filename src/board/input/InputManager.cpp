@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "core/objects/Globals.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
@@ -142,7 +143,15 @@ void InputManager::LateUpdate_WorldMap() {
     UpdateGameObjectTaps();
 }
 
+void InputManager::DEBUG_PrintInput() {
+    DebugPrint(&DEBUG::PrintInput, "Spacebar {0}, scroll wheel {1}, main action {2}",
+               Input::IsHeld("Spacebar"), Input::Axis("MouseScrollWheel"), MainActionDown());
+    DebugPrint(&DEBUG::PrintMouseCoords, "Mouse X {0}, Y {1}", Input::MousePosition().x,
+               Input::MousePosition().y);
+}
+
 void InputManager::ReadTouches() {
+    DEBUG_PrintInput();
     Statics& s = S();
     const std::vector<Touch>& touches = Input::Touches();
     s.m_fingerCount = int(touches.size());

@@ -95,6 +95,7 @@ public:
 private:
     static Vector2 FingerPosition();
     static void ReadTouches();
+    static void DEBUG_PrintInput();
     static void UpdateGameObjectTaps();
     static void UpdateGameObjectTaps_Main();
     static void ClearActive();

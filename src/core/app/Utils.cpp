@@ -9,15 +9,19 @@
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "foundation/TimeStamp.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* InstallTimeKey = "fen_install_time";
@@ -64,22 +68,13 @@ std::string Utils::GetInstallTime() {
     return seconds ? DateTime::FromUnixSeconds(seconds).Text() : "未找到";
 }
 
-int Utils::CompareAppVersions(std::string_view a, std::string_view b) {
-    auto parse = [](std::string_view version) {
-        std::vector<int> numbers;
-        for (const std::string& part : Split(version.empty() ? Build::Version() : version, '.'))
-            numbers.push_back(Parse<int>(part));
-        if (numbers.size() < 2 || numbers.size() > 4)
-            throw FormatError("no version: " + std::string(version));
-        return numbers;
-    };
-    std::vector<int> first = parse(a), second = parse(b);
-    return first < second ? -1 : first > second;
+std::string Utils::GetPlatformName() {
+    return "ChinaAndroid_" + NativeSdk::Call("GetChannelName").AsText();
 }
 
 std::string Utils::AppendURLWithCommonParams(const std::string& address) {
     std::string language = Localization::LanguageCode();
-    std::string platform = "ChinaAndroid_" + NativeSdk::Call("GetChannelName").AsText();
+    std::string platform = GetPlatformName();
     return Format(
         "{0}?version={1}&language={2}&req_language={3}&req_channel={4}&platform={5}&hardCode={6}&dev={7}",
         address, Build::Version(), language, language, platform, platform,
@@ -120,7 +115,10 @@ Task<bool> Utils::CheckInReview() {
         return services.HasService<IPersistencyService>() ? &services.GetService<IPersistencyService>()
                                                           : nullptr;
     };
-    if (store() && store()->GetBool(key)) co_return false;
+    if (store() && store()->GetBool(key)) {
+        LogInfo("通过审核不需要请求");
+        co_return false;
+    }
     auto body = co_await AskFilled("/mvc/version/IsReview");
     if (body == "false") {
         if (store()) store()->SetBool(key, true);
@@ -130,12 +128,16 @@ Task<bool> Utils::CheckInReview() {
     co_return true;
 }
 
-bool Utils::IsInReview() {
+std::string Utils::GetReviewURL() {
+    return AppendURLWithCommonParams(GameServer::AddressOf("/mvc/version/IsReview"));
+}
+
+bool Utils::IsInReview_Android() {
     return Static<Review>().isOn || GameDebugHelper::S().IsInReview;
 }
 
 int64_t Utils::GetNowStamp() {
-    return DateTime::UtcNow().ToUnixSeconds();
+    return int64_t(TimeStamp().Seconds());
 }
 
 int64_t Utils::GetNextDayStamp() {
@@ -147,9 +149,7 @@ std::vector<Vector3> Utils::GetPositionListRound(Vector3 start, float distance, 
     std::vector<Vector3> places;
     if (includeStart) places.push_back(start);
     for (int k = 0; float(k) < count; ++k) {
-        float angle = 2 * std::numbers::pi_v<float> / count * float(k);
-        places.push_back(
-            {start.x - std::sin(angle) * distance, start.y + std::cos(angle) * distance, start.z});
+        places.push_back(start + ApplyRotation2Vector({0, distance, 0}, 360 / count * float(k)));
     }
     return places;
 }
@@ -173,6 +173,22 @@ std::vector<Vector3> Utils::GetPositionLine(int startX, int startY, int rowLengt
     return places;
 }
 
-void Utils::OpenFablecrestStorePage() {
-    LogInfo("Opening app store page.");
+Vector3 Utils::ApplyRotation2Vector(Vector3 vector, float degrees) {
+    float angle = degrees * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
+    return {vector.x * cos - vector.y * sin, vector.x * sin + vector.y * cos, vector.z};
+}
+
+Task<bool> Utils::WaitTaskCompleteOrTimeout(Task<> task, int milliseconds) {
+    co_return co_await WhenAny(task, Delay(milliseconds / 1000.0)) == 0;
+}
+
+void Utils::ShowLoadingInfo(std::string_view text) {
+    PopupManager::ShowLoadingPanel(text);
+}
+void Utils::HideLoadingInfo() {
+    PopupManager::HideLoadingPanel();
+}
+
+void Utils::TryThrowException(std::string_view text) {
+    CrashReports::Custom("DebugException", text, StackText());
 }

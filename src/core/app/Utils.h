@@ -13,9 +13,8 @@ struct Utils {
     /// Remembers when the game was first started.
     static void TryFirstInstall();
     static std::string GetInstallTime();
-    /// Negative, 0 or positive, as versions such as "1.10" and "1.9" compare. An empty one is the running
-    /// game's. Throws `FormatError` for a text that is no version.
-    static int CompareAppVersions(std::string_view a, std::string_view b);
+
+    static std::string GetPlatformName();  // with the channel through which the game came
 
     // Each gives none when no proper answer comes.
 
@@ -34,9 +33,11 @@ struct Utils {
     /// Whether a store is looking at this version; then some things stay hidden. Once it is through, nobody
     /// asks again.
     static Task<bool> CheckInReview();
-    static bool IsInReview();
+    static std::string GetReviewURL();
+    /// What the last answer was, or what the device's switch says.
+    static bool IsInReview_Android();
 
-    // Unix seconds by the local clock.
+    // Unix seconds by the device's clock.
     static int64_t GetNowStamp();
     static int64_t GetNextDayStamp();
 
@@ -49,7 +50,20 @@ struct Utils {
     /// Places on the board, from one cell to the right; after each full row from the row below. 0 keeps one
     /// row.
     static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
+    static Vector3 ApplyRotation2Vector(Vector3 vector, float degrees);  // against the clock
 
-    /// The game's page in the store; a desktop has none, so it is only logged.
-    static void OpenFablecrestStorePage();
+    /// True when the task ended first. The time stands still while the time scale is 0.
+    static Task<bool> WaitTaskCompleteOrTimeout(Task<> task, int milliseconds);
+
+    /// Covers the screen while something takes long.
+    static void ShowLoadingInfo(std::string_view text);
+    static void HideLoadingInfo();
+
+    /// Shows what a packed save is worth and, when the player agrees, puts it in the place of the present
+    /// one: the whole of it or nothing. The old database stays beside the new one as "fc_db.db.replaced".
+    /// None is answered by a toast.
+    static Task<> LoadBinaryDate(std::optional<std::string> save);
+
+    /// For developers: a report like that of a crash.
+    static void TryThrowException(std::string_view text);
 };

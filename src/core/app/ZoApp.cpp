@@ -108,6 +108,15 @@ std::string ZoApp::AppID() {
 std::string ZoApp::AppVersion() {
     return Read("bundleversion").AsText();
 }
+std::string ZoApp::PlatformStr() {
+    return Read("platformstr").AsText();
+}
+std::string ZoApp::EnvironmentStr() {
+    return Read("environmentstr").AsText();
+}
+std::string ZoApp::BundleID() {
+    return Read("bundleid").AsText();
+}
 int ZoApp::AppBuildNumber() {
     return int(Read("bundlebuildnumber").AsInt(-1));
 }

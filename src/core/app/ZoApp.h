@@ -28,6 +28,9 @@ public:
     static ZoMode RunMode();
     static std::string AppID();
     static std::string AppVersion();
+    static std::string PlatformStr();
+    static std::string EnvironmentStr();
+    static std::string BundleID();
     static int AppBuildNumber();
 
 private:

@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Map.h"
 #include "engine/text/DateTime.h"
+#include "foundation/logging/ZoLogger.h"
 #include "save/store/IPersistencyService.h"
 
 namespace {
@@ -17,23 +18,58 @@ struct Migrators {
     Map<std::string, Shared<ZoAppVersionTracker::Migrator>> byVersions;
 };
 
-template <class F>
-bool Attempt(const std::string& what, F step) {
-    try {
-        return step();
-    } catch (...) {
-        LogError("the migrator's " + what + " failed: " + CurrentErrorText());
-        return false;
-    }
+LogWriter Logger() {
+    return ZoLogger::GetLogWriter("ZoAppVersionTracker");
 }
 
+std::string VersionText(const std::string& version, int build) {
+    return version + "(" + std::to_string(build) + ")";
+}
+
+/// One version's way to the next, with its log.
+class Migration {
+public:
+    Migration(ZoAppVersionTracker::Migrator& migrator, std::string from, std::string to)
+        : m_migrator(migrator),
+          m_key(from + "_" + to),
+          m_versions(from + "\" to \"" + to + "\" [" + Demangled(typeid(migrator).name()) + "]") {}
+
+    void Run() {
+        Attempt("BACKUP", "backup", [&] { m_migrator.Backup(); });
+        if (!Attempt("MIGRATE", "MIGRATE", [&] { m_migrator.Migrate(); }))
+            Attempt("ROLLBACK", "ROLLBACK", [&] { m_migrator.Rollback(); });
+        Logger().Info("Execution completed for migrator from \"" + m_versions);
+        Attempt("DESTROY", "DESTROY", [&] { m_migrator.Destroy(); });
+    }
+
+private:
+    /// False after an exception.
+    template <class F>
+    bool Attempt(const std::string& step, const std::string& name, F action) {
+        Logger().Info("Running " + step + " operation for migrator from \"" + m_versions);
+        try {
+            action();
+            return true;
+        } catch (...) {
+            LogError("An exception occured during migrator " + name + " execution with key " + m_key +
+                     "\"!!! [" + Demangled(typeid(m_migrator).name()) +
+                     "]\n\tException: " + CurrentErrorText());
+            return false;
+        }
+    }
+
+    ZoAppVersionTracker::Migrator& m_migrator;
+    std::string m_key, m_versions;
+};
+
 void Run(const std::string& from, const std::string& to) {
-    auto migrator = Static<Migrators>().byVersions.Get(from + "_" + to);
-    if (!migrator) return;
-    std::string versions = " from " + from + " to " + to;
-    Attempt("backup" + versions, [&] { return migrator->Backup(), true; });
-    if (!Attempt("change" + versions, [&] { return migrator->Migrate(); }))
-        Attempt("way back" + versions, [&] { return migrator->Rollback(), true; });
+    if (from.empty() || to.empty()) return;
+    std::string versions = from + "\" to \"" + to;
+    Logger().Info("Trying to run migrator from \"" + versions);
+    if (auto migrator = Static<Migrators>().byVersions.Get(from + "_" + to))
+        Migration(*migrator, from, to).Run();
+    else
+        Logger().Info("Cannot find migrator from \"" + versions + ", so skipping it.");
 }
 }  // namespace
 
@@ -63,7 +99,10 @@ ZoAppVersionTracker::VersionTrackData ZoAppVersionTracker::TrackData() {
 
 void ZoAppVersionTracker::Track() {
     VersionTrackData data = TrackData();
-    if (data.LastTrackedVersion == ZoApp::AppVersion()) return;
+    if (data.LastTrackedVersion == ZoApp::AppVersion())
+        return Logger().Info("Version change is not detected, skipping tracking action [lastTracked:" +
+                             VersionText(data.LastTrackedVersion, data.LastTrackedBuildNumber) +
+                             "| current:" + VersionText(ZoApp::AppVersion(), ZoApp::AppBuildNumber()) + "]");
     auto last = std::ranges::find(data.VersionChangeHistory, data.CurrentIndex, &VersionChangeRecord::Index);
     VersionChangeRecord change;
     change.Index = data.CurrentIndex + 1;
@@ -80,5 +119,6 @@ void ZoAppVersionTracker::Track() {
     data.CurrentIndex = change.Index;
     data.VersionChangeHistory.push_back(change);
     ServiceLocator::Instance().GetService<IPersistencyService>().SetString(k_key, ToJson(data).Text(), true);
+    Logger().Info("Version change tracked: " + ToJson(change).Text());
     if (change.Action == EnumAction::UPDATE) Run(change.FromVersion, change.ToVersion);
 }

@@ -27,12 +27,13 @@ public:
         int LastTrackedBuildNumber = 0, CurrentIndex = 0;
         static void Describe(Fields<VersionTrackData>& fields);
     };
-    /// From one version to another. What it throws is logged; a failed change is rolled back.
+    /// From one version to another. What it throws is logged; a change that throws is rolled back.
     class Migrator : public Object {
     public:
         virtual void Backup() {}
-        virtual bool Migrate() = 0;
+        virtual void Migrate() = 0;
         virtual void Rollback() {}
+        virtual void Destroy() {}
     };
 
     static void AddMigrator(const std::string& from, const std::string& to, Shared<Migrator> migrator);

@@ -2,19 +2,24 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/input/InputManager.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "fx/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -30,7 +35,7 @@ Game::Statics& Game::S() {
 }
 
 namespace {
-constexpr const char* k_levelScene = "Scene_Level";
+constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Error";
 
 /// The old scene is gone; nothing of it may reach into the new one.
 void SceneChangeCleanup() {
@@ -64,7 +69,32 @@ void FinishLevelLoad() {
 }
 }  // namespace
 
+void Game::Awake() {
+    GameSettings::RegisterUISettings(this);
+    GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
+    App::Paused().Add({this, [](bool isPaused) {
+                           if (isPaused) SaveScene(SyncType::Synchronous);
+                       }});
+    App::Quitting().Add({this, [] { SaveScene(SyncType::Synchronous); }});
+}
+
+void Game::SaveScene(SyncType syncType) {
+    const Shared<Level>& level = S().CurrentLevel;
+    if (!S().IsPlayingGame || S().GameState != GameStateID::InLevel || !level || !level->Data.Saves()) return;
+    ZoSaveLoad::SaveLevel(*level, syncType);
+}
+
+/// The level that is played is saved every now and then.
+void Game::UpdateAutoSave() {
+    if (!S().IsPlayingGame || S().GameState != GameStateID::InLevel) return;
+    m_secondsSinceSave += Time::Delta();
+    if (m_secondsSinceSave <= float(FablecrestAppConfig::AUTO_SAVE_INTERVAL())) return;
+    m_secondsSinceSave = 0;
+    if (S().CurrentLevel->Data.Saves()) ZoSaveLoad::AutoSaveLevel();
+}
+
 void Game::Update() {
+    UpdateAutoSave();
     Shared<SceneLoad> scene = S().SceneBeingLoaded;
     if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone() || !IsLoaded()) return;
     S().SceneBeingLoaded = nullptr;
@@ -88,6 +118,19 @@ void Game::Request_LoadLevel(const std::string& levelID) {
     GameData::Load().Forget();
     S().CurrentLevel = nullptr;
     S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
+}
+
+void Game::ReloadFromSave() {
+    S().reloadActions.CallEach("reading the save again");
+}
+
+void Game::OnSyncError() {
+    ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
+    SetEnabled(false);
+    S().GameState = GameStateID::Error;
+    S().SceneBeingLoaded = nullptr;
+    S().CurrentLevel = nullptr;
+    Scenes::Load(k_errorScene);
 }
 
 void Game::Defeated() {

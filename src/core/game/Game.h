@@ -2,11 +2,13 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Shared.h"
 
 class DrawnObject;
 class Level;
 class SceneLoad;
+enum class SyncType : int;
 enum class TapBehaviorInput : int;
 
 ENUM(GameStateID, GameLoad, LoadingLevel, LoadingWorldMap, LoadingFriendCamp, WorldMap, InLevel, InFriendCamp,
@@ -18,6 +20,7 @@ class Game : public Component {
 public:
     static constexpr int k_updateOrder = -1000;
 
+    void Awake() override;
     void Update() override;
     void LateUpdate() override;
 
@@ -38,6 +41,9 @@ public:
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
         bool IsDataLoaded = false;
+        /// Another save is there: whoever keeps what the saves hold reads it again. Registered before the
+        /// login.
+        Event<> reloadActions;
     };
     static Statics& S();
 
@@ -56,11 +62,22 @@ public:
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
     /// Leaves the scene and opens the level in its own.
     static void Request_LoadLevel(const std::string& levelID);
+    /// Writes down where the player is. Nothing while something loads.
+    static void SaveScene(SyncType syncType);
     /// The level is lost, unless it was decided already.
     static void Defeated();
+    /// Another save is there now: all that the game remembers of the old one is read anew.
+    static void ReloadFromSave();
+    /// The saves can't go on: play ends in the error scene.
+    void OnSyncError();
     static bool CanMakePurchase();
     /// Where rewards fly in: each time a little elsewhere.
     static Vector3 GetRewardPosition();
     /// The back key, or Escape, was released in this frame.
     static bool AndroidBackButtonOrESCPressed();
+
+private:
+    void UpdateAutoSave();
+
+    float m_secondsSinceSave = 0;
 };

@@ -15,6 +15,7 @@
 #include "loot/LootTable.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
+#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
@@ -54,6 +55,7 @@ Task<> GameData::Load() {
     ConfigMgr::Instance()->Init();
     NecessaryLevelData::Deserialize(
         Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    DragonBreedLoader::Load();
     Game::S().IsDataLoaded = true;
     AppLoader::RemoveSceneChanged();
 }

@@ -33,7 +33,7 @@ int TableValues::BaseStorageOf(CurrencyID currency) const {
 void TableValues::Load() {
     Loaded& loaded = Static<Loaded>();
     if (loaded.isLoaded) return;
-    auto cells = ExcelTextDatabase::GetTwoColumnDictionary("Variable", "Value", "Globals");
+    auto cells = ExcelTextDatabase::GetTwoColumnDictionary("Variable", "Value", ExcelTextDatabase::Globals);
     for (const FieldInfo& field : FieldsOf<TableValues>().All()) {
         if (cells.ContainsKey(field.name))
             ReadCell(cells[field.name], *field.type, field.In(&loaded.values));

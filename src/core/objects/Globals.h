@@ -9,6 +9,7 @@ class DrawnObject;
 class LootTable;
 class MatchObjectDefinition;
 class MetaCell;
+class Monster;
 enum class MaskInteraction : int;
 
 ENUM(ObjectPlacementMoveTypeID, Swoop, Jump)
@@ -85,6 +86,8 @@ public:
     static Ref<DrawnObject> GetObjectUnderScreenPoint(int screenX, int screenY);
     static Ref<Node> GetGameObjectUnderScreenPoint(int screenX, int screenY);
     static List<Ref<DrawnObject>> GetObjectsUnderWorldPoint(Vector2 world);
+    /// A dragon among them; none when there is none.
+    static Ref<Monster> GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list);
 
     // ---- Measuring and changing whole trees ----
     /// Of all that is drawn below an active node.

@@ -3,6 +3,8 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -36,6 +38,8 @@ Ref<DrawnObject> Globals::GetObjectUnderScreenPoint(int screenX, int screenY) {
         return cell ? cell->m_occupant : nullptr;
     }
     Ref<DrawnObject> object = hit->GetNode()->GetComponent<DrawnObject>();
+    if (object && DEBUG::S().PrintClickedObjects)
+        GuiManager::Message("Object clicked: " + object->GetNode()->Name());
     if (!object || !object->m_root || !object->m_root->Parent()) return object;
     // What hangs on another object stands for that one.
     Ref<Node> top = object->m_root;
@@ -50,6 +54,13 @@ List<Ref<DrawnObject>> Globals::GetObjectsUnderWorldPoint(Vector2 world) {
     for (const Ref<Collider>& hit : Picking::All(world))
         if (auto object = hit->GetNode()->GetComponent<DrawnObject>()) objects.Add(object);
     return objects;
+}
+
+Ref<Monster> Globals::GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list) {
+    List<Ref<Monster>> monsters;
+    for (const Ref<DrawnObject>& object : list)
+        if (Ref<Monster> monster = object->AsMonster()) monsters.Add(monster);
+    return RandomElement(monsters);
 }
 
 // ---- Measuring ----

@@ -1,5 +1,7 @@
 #include "core/services/EventDispatcher.h"
 
+#include <algorithm>
+
 #include "engine/core/Static.h"
 
 namespace {
@@ -26,6 +28,13 @@ int EventDispatcher::AddEventListener(const std::string& type, Listener callback
 void EventDispatcher::RemoveEventListener(const std::string& type, int reference) {
     if (auto* listeners = Get().listeners.Find(type))
         std::erase_if(*listeners, [&](const Heard& each) { return each.reference == reference; });
+}
+
+void EventDispatcher::RemoveEventListener(const std::string& type, const Listener& callback) {
+    auto* listeners = Get().listeners.Find(type);
+    if (!listeners) return;
+    auto found = std::ranges::find(*listeners, callback, &Heard::callback);
+    if (found != listeners->end()) listeners->erase(found);
 }
 
 void EventDispatcher::DispatchEvent(const std::string& type, const Payload& payload) {

@@ -13,6 +13,8 @@ public:
     /// Answers a number for `Remove`; 0 for an empty name or no listener. Once: it hears the next event only.
     static int AddEventListener(const std::string& type, Listener callback, bool once = false);
     static void RemoveEventListener(const std::string& type, int reference);
+    static void RemoveEventListener(const std::string& type,
+                                    const Listener& callback);  // the oldest equal one
     static void DispatchEvent(const std::string& type, const Payload& payload = {});
     static int EventListenerCountByType(std::string_view type);
 };

@@ -61,13 +61,26 @@ bool ServiceLocator::BootService(const Entry& entry) {
     return true;
 }
 
+void ServiceLocator::ThrowNoDependency(std::type_index key) {
+    throw ZoException(ZoException::k_noDependency, Demangled(key.name()));
+}
+
+void ServiceLocator::End(AbstractService& service) {
+    service.m_status = EnumServiceStatus::DESTROYING;
+    service.Destroy();
+    service.m_status = EnumServiceStatus::DESTROYED;
+}
+
+void ServiceLocator::Destroy() {
+    for (const Entry& entry : std::exchange(m_services, {})) End(*entry.service);
+    m_isBooted = false;
+}
+
 void ServiceLocator::ReplaceService(const Entry& entry) {
     if (int position = Position(entry.key); position >= 0) {
         Entry old = m_services[size_t(position)];
         m_services.erase(m_services.begin() + position);
-        old.service->m_status = EnumServiceStatus::DESTROYING;
-        old.service->Destroy();
-        old.service->m_status = EnumServiceStatus::DESTROYED;
+        End(*old.service);
     }
     BootService(entry);
 }

@@ -40,12 +40,27 @@ public:
     bool HasService() const {
         return Position(typeid(Interface)) >= 0;
     }
+    /// What a service needs to wake up. Throws `ZoException` with a number of its own when it isn't there.
+    template <class Interface>
+    Interface& GetDependency() {
+        if (!HasService<Interface>()) ThrowNoDependency(typeid(Interface));
+        return GetService<Interface>();
+    }
+    template <class Interface>
+    EnumServiceStatus GetServiceStatus() const {
+        int position = Position(typeid(Interface));
+        return position < 0 ? EnumServiceStatus::NOT_STARTED : m_services[size_t(position)].service->Status();
+    }
     bool IsBooted() const { return m_isBooted; }
+    /// Ends all services.
+    void Destroy();
 
     Event<std::string> LoadProgress;
 
 private:
     void* Find(std::type_index key);
+    [[noreturn]] static void ThrowNoDependency(std::type_index key);
+    static void End(AbstractService& service);
     int Position(std::type_index key) const;
     static void Boot(const Entry& entry);
 

@@ -21,8 +21,11 @@
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/RewardActions.h"
 #include "services/GDPRClientService.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
@@ -56,11 +59,15 @@ void WriteContexts() {
     Context::PutData("ctx/common", "shared_s", deployment.sharedSecret);
     Context::PutData("AnalyticsService", "ApplicationId", "fablecresta");
     Context::PutData("AnalyticsService", "AdjustAppToken", deployment.attributionToken);
+    Context::PutData("AnalyticsService", "BufferType", 1);  // events wait until there are several
+    Context::PutData("AnalyticsService", "AdjustAttributionEventToken", "...");
     Context::PutData("AnalyticsService", "AdjustRevenueEventToken", deployment.revenueToken);
     Context::PutData("AnalyticsService", "AdjustCustomEventTokenMap", ToJson(deployment.eventTokens));
+    Context::PutData("AnalyticsService", "PayloadExtras", Json::MakeObject());
     Context::PutData("GDPRClientService", "GDPRSkipConsentApproval", false);
     Context::PutData("GDPRClientService", "HashSecretCode", deployment.dataPolicySecret);
     Context::PutData("GDPRClientService", "RollbackTimeScaleValue", 1.0f);
+    Context::PutData("ctx/gamebackend", "payload", Json::MakeObject());
     Context::PutData("SocialNetworkService", "FacebookDetailedProfileFlag", true);
     Context::PutData("fcsettingsctx", "sttg/iapvpolicy", 2, true);
     Context::PutData("fcsettingsctx", "sttg/iapitemfilterenabled", false, true);
@@ -148,11 +155,15 @@ Task<> ZoServices::Init() {
 
 Task<> ZoServices::OnDeleteDataFromDevice() {
     ZoSyncManager::EndSaving();
+    if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
+    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
+    if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();
     Game::S().IsPlayingGame = false;
+    RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
     GetAnalytics().DestroyAnalyticsData();
     co_return;

@@ -5,6 +5,7 @@
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/Utils.h"
+#include "core/app/ZoUtils.h"
 #include "core/game/GameData.h"
 #include "core/game/RemoteGameSettings.h"
 #include "devtools/SROptions.h"
@@ -23,6 +24,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
@@ -39,7 +41,9 @@ void ReadSwitches() {
     debug.isEventDevelopMode = DeveloperSwitches::Get("testDevelop");
     debug.skipInitialEvent = DeveloperSwitches::Get("skipInitialEvent");
     debug.IsInReview = DeveloperSwitches::Get("IsInReview");
-    if (debug.isDebugMode) DeveloperPanel::EnableGesture();
+    if (!debug.isDebugMode) return;
+    DeveloperPanel::EnableGesture();
+    DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
 }
 
 /// Servers are listed in the order of the kinds of entries that they take.
@@ -49,6 +53,16 @@ void StartLogs(std::initializer_list<const std::vector<std::string>*> lists) {
         for (size_t i = 0; i < std::min(addresses.size(), servers->size()); ++i)
             addresses[i].push_back((*servers)[i]);
     LoggerManager::Init(std::move(addresses));
+}
+
+bool HasBuildConstants() {
+    try {
+        GlobalDefine::Get();
+        return true;
+    } catch (const Error& error) {
+        LogError(error.what());
+        return false;
+    }
 }
 
 void MarkScene(std::string name) {
@@ -70,6 +84,11 @@ void AppLoader::Start() {
 }
 
 Task<> AppLoader::Load() {
+    if (!HasBuildConstants()) {
+        co_await NativeDialog::Show(
+            "Hallowfen", "Some of the game's files are missing. Please install it again.", "OK", "Quit");
+        co_return App::Quit();
+    }
     co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
     ReadSwitches();
     const Deployment& deployment = Deployment::Get();
@@ -79,7 +98,7 @@ Task<> AppLoader::Load() {
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
         if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
-            Utils::OpenFablecrestStorePage();
+            ZoUtils::OpenFablecrestStorePage();
         co_return App::Quit();
     }
     Utils::CheckInReview().Forget();

@@ -1,6 +1,8 @@
 #include "core/start/GameFlow.h"
 
+#include "core/app/Utils.h"
 #include "core/events/GameEventMgr.h"
+#include "core/game/Game.h"
 #include "core/start/InitializeServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -16,6 +18,7 @@
 #include "save/store/SyncDataFromDB.h"
 #include "save/store/ZoSaveDirectory.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/RewardActions.h"
 #include "ui/ToastMgr.h"
 
 namespace {
@@ -25,16 +28,19 @@ void ShowBusy(const std::string& text) {
 
 /// The account's local backup, for the store's check and repair.
 std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
-    std::optional<std::string> userId =
-        ZoSyncManagerSQLite::S().userId ? ZoSyncManagerSQLite::S().userId() : std::nullopt;
+    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
     auto blob = userId ? LocalBinaryDBMgr::GetInstance().ReadDataFromBin(*userId) : std::nullopt;
     auto files = blob ? SaveDataConvert::ConvertDBFromBytes(*blob) : std::nullopt;
     if (!files) return {};
     return ZoSyncManagerSQLite::Backup{*files, LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId)};
 }
+void RestoreLocalBackup() {
+    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
+    Utils::LoadBinaryDate(userId ? LocalBinaryDBMgr::GetInstance().ReadDataFromBin(*userId) : std::nullopt)
+        .Forget();
+}
 int64_t BackupTime() {
-    std::optional<std::string> userId =
-        ZoSyncManagerSQLite::S().userId ? ZoSyncManagerSQLite::S().userId() : std::nullopt;
+    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
     return userId ? LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId) : 0;
 }
 }  // namespace
@@ -98,6 +104,8 @@ Task<> GameFlow::ConnectDB() {
     SqliteUtilities::S().HookConnectString = &ConvertDBPathNew;
     ZoSyncManagerSQLite::S().readBackup = &ReadBackup;
     ZoSyncManagerSQLite::S().backupTime = &BackupTime;
+    // Whoever can't read the new save would soon write the old one over it.
+    if (!Game::S().reloadActions.IsEmpty()) RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
     ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
     ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {
         return ZoSaveLoad::S().localManager->LoadBinaryData(fileId);

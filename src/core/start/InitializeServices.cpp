@@ -6,6 +6,7 @@
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
@@ -98,6 +99,7 @@ void InitializeServices::OnSyncError(std::string code, std::string message) {
     CrashReports::Custom("EnterErrorScene", code + ":" + message, StackText());
     LoggerManager::Logger().Debug("EnterErrorScene:ErrorCode:" + code + " errorMessage:" + message,
                                   LoggerManager::NetWorkEventID);
+    if (Ref<Game> game = FindComponent<Game>()) return game->OnSyncError();
     SetEnabled(false);
     Game::S().GameState = GameStateID::Error;
     ShowFatalFailurePopup();

@@ -129,8 +129,11 @@ bool BundleCache::IsCached(std::string_view name, int version) const {
            Files::Exists(m_folder + "/" + std::string(name) + "/" + std::to_string(version));
 }
 
-void BundleCache::RemoveAll(std::string_view name) const {
-    if (IsPlainName(name)) Files::Delete(m_folder + "/" + std::string(name));
+bool BundleCache::RemoveAll(std::string_view name) const {
+    std::string folder = m_folder + "/" + std::string(name);
+    if (!IsPlainName(name) || !Files::Exists(folder)) return false;
+    Files::Delete(folder);
+    return true;
 }
 
 Task<int64_t> BundleCache::SizeOf(std::string url) {

@@ -58,7 +58,8 @@ public:
     bool IsCached(std::string_view name, int version) const;
     /// How many bytes a load would fetch; fails when the address can't be read.
     static Task<int64_t> SizeOf(std::string url);
-    void RemoveAll(std::string_view name) const;
+    /// False when nothing was kept.
+    bool RemoveAll(std::string_view name) const;
 
 private:
     std::string m_folder;

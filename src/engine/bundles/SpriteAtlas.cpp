@@ -63,7 +63,11 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
 struct RequestState : Object {
     Callback<void(std::string, AtlasRequests::Answer)> listener;
     size_t asked = 0;
-    Map<std::string, Ref<SpriteAtlas>> bound;    // the last atlas of each tag
+    struct Bound {
+        Ref<SpriteAtlas> atlas;
+        int round = 0;
+    };
+    Map<std::string, Bound> bound;               // the last atlas of each tag
     Map<std::string, int> rounds;                // of binding: an older answer that arrives late is dropped
     Map<std::string, Shared<SpriteAtlas>> kept;  // those that answered
 
@@ -76,7 +80,8 @@ struct RequestState : Object {
     void Ask() {
         while (listener && asked < AtlasBinder::Named().size()) {
             std::string tag = AtlasBinder::Named()[asked++];
-            if (tag.empty() || AtlasBinder::IsBound(tag)) continue;
+            bool isOurs = !AtlasBinder::IsBound(tag) || kept.Contains(tag);
+            if (tag.empty() || !isOurs) continue;
             listener(tag, {this, [this, tag](Shared<SpriteAtlas> atlas) {
                                kept.Set(tag, atlas);
                                atlas->BindTo(tag).Forget();
@@ -94,7 +99,7 @@ Task<bool> SpriteAtlas::BindTo(std::string tag) {
             co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
         if (RequestState::Get().rounds.Get(tag) != round) co_return false;
         AtlasBinder::Bind(tag, std::move(atlas.picture), atlas.pixelsPerUnit, atlas.entries);
-        RequestState::Get().bound.Set(tag, this);
+        RequestState::Get().bound.Set(tag, {this, round});
         co_return true;
     } catch (const Error& error) {
         failure = error.what();
@@ -104,17 +109,19 @@ Task<bool> SpriteAtlas::BindTo(std::string tag) {
 }
 
 void SpriteAtlas::Unbind() {
+    RequestState& state = RequestState::Get();
     std::vector<std::string> tags;
-    for (const auto& [tag, atlas] : RequestState::Get().bound)
-        if (atlas == this) tags.push_back(tag);
+    for (const auto& [tag, bound] : state.bound)
+        if (bound.atlas == this && bound.round == state.rounds.Get(tag)) tags.push_back(tag);
     for (const std::string& tag : tags) {
         AtlasBinder::Unbind(tag);
-        RequestState::Get().bound.Remove(tag);
+        state.bound.Remove(tag);
     }
 }
 
 void AtlasRequests::Listen(Callback<void(std::string, Answer)> listener) {
     RequestState::Get().listener = std::move(listener);
+    RequestState::Get().asked = 0;
     RequestState::Get().Ask();
 }
 

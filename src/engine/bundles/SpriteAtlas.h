@@ -17,7 +17,8 @@ public:
     /// Reads on a worker. False, with one line in the log, when the atlas is damaged: the sprites then keep
     /// what they had.
     Task<bool> BindTo(std::string tag);
-    /// The tags that were bound last from this atlas lose their pictures.
+    /// The tags that were bound last from this atlas lose their pictures, but for those that get others just
+    /// now: the screen would be empty meanwhile.
     void Unbind();
 
 private:
@@ -28,7 +29,8 @@ private:
 struct AtlasRequests {
     /// Binds the tag to an atlas, now or again later.
     using Answer = Callback<void(Shared<SpriteAtlas>)>;
-    /// One call for each tag; those that were used before anybody listened come at once.
+    /// One call for each tag; those that were used before come at once, also when another listener, which
+    /// this one replaces, has answered them.
     static void Listen(Callback<void(std::string tag, Answer answer)> listener);
     /// Binds each tag to the atlas of its name in a folder: enough for tests and tools.
     static void AnswerFrom(std::string folder);

@@ -9,6 +9,7 @@
 #include "engine/drawing/AtlasBinder.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Texture.h"
+#include "engine/files/Resources.h"
 
 struct AtlasBinder::Atlas {
     Shared<Texture> texture;
@@ -41,6 +42,22 @@ std::string Fault(const AtlasBinder::Entry& entry, const Image& picture) {
     if (!(entry.size.x > 0 && entry.size.y > 0)) return "has no size";
     return {};
 }
+
+/// How large the packaged sprites are, whether their atlases are there or not.
+struct SpriteSizes {
+    float pixelsPerUnit = 1;
+    Map<std::string, std::vector<float>> sprites;  // width and height in pixels, pivot
+
+    static const SpriteSizes& Get() {
+        struct Loaded {
+            SpriteSizes sizes = Resources::LoadSettings<SpriteSizes>("SpriteSizes").value_or(SpriteSizes());
+        };
+        return Static<Loaded>().sizes;
+    }
+    static void Describe(Fields<SpriteSizes>& fields) {
+        fields.Add("pixelsPerUnit", &SpriteSizes::pixelsPerUnit).Add("sprites", &SpriteSizes::sprites);
+    }
+};
 }  // namespace
 
 Ptr<Sprite> FindSprite(std::string_view name) {
@@ -64,7 +81,15 @@ void AtlasBinder::Apply(const Atlas& atlas, Sprite& sprite) {
     std::string name = std::move(sprite.m_name);
     sprite = Sprite();
     sprite.m_name = std::move(name);
-    if (!atlas.texture) return;
+    if (!atlas.texture) {
+        const SpriteSizes& known = SpriteSizes::Get();
+        if (const auto* box = known.sprites.Find(sprite.m_name); box && box->size() == 4) {
+            sprite.m_pixelSize = {(*box)[0], (*box)[1]};
+            sprite.m_size = sprite.m_pixelSize / known.pixelsPerUnit;
+            sprite.m_pivot = {(*box)[2], (*box)[3]};
+        }
+        return;
+    }
     const Entry* entry = atlas.entries.Find(Split(sprite.m_name).second);
     if (!entry) return LogWarning("there is no sprite " + sprite.m_name);
     float width = float(atlas.texture->Width()), height = float(atlas.texture->Height());

@@ -8,8 +8,9 @@
 
 class Texture;  // pixels on the graphics card
 
-/// A picture in an atlas. It can be named and held before its atlas is there: until then it draws nothing and
-/// measures 0. Sprites live as long as the process, so a binding reaches everybody who holds one.
+/// A picture in an atlas. It can be named and held before its atlas is there: until then it draws nothing,
+/// but it has its size if it comes with the game's package, so that things find their places. Sprites live as
+/// long as the process, so a binding reaches everybody who holds one.
 class Sprite {
 public:
     const std::string& Name() const { return m_name; }  // "atlas/sprite"

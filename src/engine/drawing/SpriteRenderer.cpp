@@ -17,7 +17,7 @@ void SpriteRenderer::Draw(Painter& painter) {
 }
 
 Bounds SpriteRenderer::LocalBounds() const {
-    return m_sprite && m_sprite->IsBound() ? FlatBox(PlaceOf(*m_sprite)) : Bounds();
+    return m_sprite && m_sprite->Size().x > 0 ? FlatBox(PlaceOf(*m_sprite)) : Bounds();
 }
 
 void SpriteRenderer::Describe(Fields<SpriteRenderer>& fields) {

@@ -3,7 +3,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/motion/Animatable.h"
 
-/// Draws a sprite at its node. While the sprite's atlas is not there, it draws nothing and measures 0.
+/// Draws a sprite at its node, or nothing while the sprite's atlas is not there.
 class SpriteRenderer : public Renderer, public Animatable {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }

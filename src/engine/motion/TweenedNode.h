@@ -1,4 +1,7 @@
 #pragma once
+#include <cstdint>
+#include <vector>
+
 #include "engine/core/Node.h"
 
 /// What the tweens of one node share. Each property is split into the rest value, where the node would be
@@ -22,7 +25,8 @@ public:
     void Settle(Property property, Vector3 part);
 
     Ref<Node> node;
-    int count = 0, scaling = 0;  // tweens
+    std::vector<uint32_t> tweens;  // their ids, in the order of their start
+    int scaling = 0;               // so many of them scale
 
 private:
     Value m_values[3];

@@ -76,13 +76,13 @@ public:
     TweenHandle Add(Running tween) {
         TweenHandle handle;
         handle.m_id = tween.id = ++m_lastId;
+        if (!tween.IsValue()) m_nodes[tween.node].tweens.push_back(tween.id);
         m_running.push_back(std::move(tween));
         return handle;
     }
 
     Running* Find(const TweenHandle& handle) {
-        auto found = std::lower_bound(m_running.begin(), m_running.end(), handle.m_id,
-                                      [](const Running& tween, uint32_t id) { return tween.id < id; });
+        auto found = FromId(handle.m_id);
         return found == m_running.end() || found->id != handle.m_id || found->isOver ? nullptr : &*found;
     }
 
@@ -112,7 +112,6 @@ public:
             if (m_places.size() <= handle) m_places.resize(handle + 1, k_noNode);
             m_places[handle] = place;
         }
-        ++m_nodes[place].count;
         m_nodes[place].scaling += IsScale(kind);
         return place;
     }
@@ -125,27 +124,29 @@ public:
         TweenedNode& node = m_nodes[tween.node];
         if (tween.isSwinging) node.Settle(PropertyOf(tween.kind), tween.part);
         node.scaling -= IsScale(tween.kind);
-        if (--node.count > 0) return;
+        std::erase(node.tweens, tween.id);
+        if (!node.tweens.empty()) return;
         node.node = nullptr;
         m_free.push_back(tween.node);
     }
     template <class F>
     void EndOn(const Ref<Node>& node, F matches) {
         uint32_t place = PlaceOf(node);
-        int left = place == k_noNode ? 0 : m_nodes[place].count;
-        for (size_t i = 0; left > 0; ++i)
-            if (Running& tween = m_running[i]; tween.node == place && !tween.isOver) {
-                --left;
-                if (matches(tween)) End(tween);
-            }
+        if (place == k_noNode) return;
+        const std::vector<uint32_t>& ids = m_nodes[place].tweens;
+        for (size_t i = 0; i < ids.size();) {
+            Running& tween = *FromId(ids[i]);
+            if (matches(tween))
+                End(tween);  // which takes it out of the ids
+            else
+                ++i;
+        }
     }
     template <class F>
-    bool AnyOn(const Ref<Node>& node, F matches) const {
+    bool AnyOn(const Ref<Node>& node, F matches) {
         uint32_t place = PlaceOf(node);
         return place != k_noNode &&
-               std::any_of(m_running.begin(), m_running.end(), [&](const Running& tween) {
-                   return tween.node == place && !tween.isOver && matches(tween);
-               });
+               std::ranges::any_of(m_nodes[place].tweens, [&](uint32_t id) { return matches(*FromId(id)); });
     }
     void EndAll() {
         for (Running& tween : m_running) End(tween);
@@ -160,6 +161,12 @@ public:
     }
 
 private:
+    /// The first that is not older.
+    std::vector<Running>::iterator FromId(uint32_t id) {
+        return std::lower_bound(m_running.begin(), m_running.end(), id,
+                                [](const Running& tween, uint32_t other) { return tween.id < other; });
+    }
+
     // By index: a call may start others, which moves the list.
     void Advance(size_t index, float delta) {
         Running& tween = m_running[index];
@@ -335,7 +342,7 @@ void Tweens::StopAll() {
 
 int Tweens::Count(Ref<Node> node) {
     const TweenedNode* found = TweenList::Get().FindNode(node);
-    return found ? found->count : 0;
+    return found ? int(found->tweens.size()) : 0;
 }
 bool Tweens::IsScaling(Ref<Node> node) {
     const TweenedNode* found = TweenList::Get().FindNode(node);

@@ -12,6 +12,8 @@
 #include "engine/script/Console.h"
 
 namespace {
+constexpr int k_finger = 1000;
+
 const std::string& Word(const std::vector<std::string>& words, size_t at) {
     if (at >= words.size()) throw FormatError("something is missing at the end of the line");
     return words[at];
@@ -50,9 +52,13 @@ Task<> PlayScript::Do(std::vector<std::string> words) {
     if (verb == "wait") {
         co_await DelayUnscaled(Number(words, 1));
     } else if (verb == "tap") {
-        co_await Drag(Point(words, 1), Point(words, 1), 0.05);
-    } else if (verb == "drag") {
-        co_await Drag(Point(words, 1), Point(words, 3), Number(words, 5));
+        co_await Hold(Point(words, 1), Point(words, 1), 0.05);
+        co_await Lift();
+    } else if (verb == "drag" || verb == "hold") {
+        co_await Hold(Point(words, 1), Point(words, 3), Number(words, 5));
+        if (verb == "drag") co_await Lift();
+    } else if (verb == "release") {
+        co_await Lift();
     } else if (verb == "key") {
         std::string key = Word(words, 1);
         key[0] = char(std::toupper(key[0]));
@@ -86,10 +92,11 @@ Task<> PlayScript::Do(std::vector<std::string> words) {
     }
 }
 
-Task<> PlayScript::Drag(Vector2 from, Vector2 to, double seconds) {
-    constexpr int k_finger = 1000;
+Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
+    m_finger = to;
     double start = Time::FrameClock();
-    inject::Touch(k_finger, from, TouchPhase::Began);
+    inject::Touch(k_finger, from, m_isDown ? TouchPhase::Moved : TouchPhase::Began);
+    m_isDown = true;
     while (true) {
         co_await NextFrame();
         float share = seconds > 0 ? Clamp01(float((Time::FrameClock() - start) / seconds)) : 1;
@@ -101,7 +108,10 @@ Task<> PlayScript::Drag(Vector2 from, Vector2 to, double seconds) {
         inject::Touch(k_finger, to, TouchPhase::Moved);
         co_await NextFrame();
     }
-    inject::Touch(k_finger, to, TouchPhase::Ended);
+}
+Task<> PlayScript::Lift() {
+    inject::Touch(k_finger, m_finger, TouchPhase::Ended);
+    m_isDown = false;
     co_await Frames(2);
 }
 

@@ -11,6 +11,8 @@
 ///     wait 1.5                     seconds of the frame clock
 ///     tap 640 360                  pixels from the upper left of the window
 ///     drag 300 400 520 400 0.4     from, to, seconds
+///     hold 300 400 520 400 0.4     the same, but the finger stays down there
+///     release
 ///     key escape
 ///     type "Juniper"
 ///     wheel 3                      notches; positive zooms in
@@ -29,9 +31,12 @@ public:
 
 private:
     Task<> Do(std::vector<std::string> words);
-    Task<> Drag(Vector2 from, Vector2 to, double seconds);
+    Task<> Hold(Vector2 from, Vector2 to, double seconds);
+    Task<> Lift();
     static Vector2 Point(const std::vector<std::string>& words, size_t at);
 
     std::vector<std::string> m_lines;
     std::string m_pictures;
+    Vector2 m_finger;
+    bool m_isDown = false;
 };

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <typeinfo>
 
+#include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/text/Format.h"
 
 namespace {
 using Level = ZoLogger::Level;
@@ -24,15 +26,23 @@ std::optional<Concerned> Match(std::string_view key, std::string_view category) 
     return Concerned{key.substr(star), false};
 }
 
-void Apply(std::string_view rule, ZoLogger::Category& category) {
+/// The levels that a rule sets for a category, and how.
+struct Affected {
+    std::vector<EnumInfo::Value> levels;
+    bool on = false;
+};
+
+Affected GetAffectedLogLevelsByRule(std::string_view rule, std::string_view category) {
+    size_t start = std::min(rule.find_first_not_of(" \t\r\n"), rule.size());
+    rule = rule.substr(start, rule.find_last_not_of(" \t\r\n") + 1 - start);
     size_t equals = rule.find('=');
     std::string_view key = rule.substr(0, equals),
                      state = equals < rule.size() ? rule.substr(equals + 1) : "";
-    bool on = state == "1" || state == "true";
-    if (key.empty() || (!on && state != "0" && state != "false"))
+    Affected affected{.on = state == "1" || state == "true"};
+    if (key.empty() || (!affected.on && state != "0" && state != "false"))
         throw FormatError("Invalid Rule. For example: category.subcategory=true");
-    auto concerned = Match(key, category.name);
-    if (!concerned) return;
+    auto concerned = Match(key, category);
+    if (!concerned) return affected;
     std::string_view levels = concerned->levels;
     levels.remove_prefix(std::min(levels.find_first_not_of("*."), levels.size()));
     if (levels.empty()) {
@@ -40,16 +50,25 @@ void Apply(std::string_view rule, ZoLogger::Category& category) {
             throw FormatError(
                 "Invalid rule for Logger. You should also enter a log level at the end of rule. For Example: "
                 "logcategory.debug|info|verbose");
-        std::fill(std::begin(category.isOn), std::end(category.isOn), on);
+        affected.levels = EnumInfoOf(Level()).Values();
     }
     while (!levels.empty()) {
         size_t end = std::min(levels.find('|'), levels.size());
-        for (const auto& [name, value] : EnumInfoOf(Level()).Values()) {
-            std::string lower = name;
+        for (const EnumInfo::Value& level : EnumInfoOf(Level()).Values()) {
+            std::string lower = level.name;
             lower[0] = char(std::tolower(lower[0]));
-            if (lower == levels.substr(0, end)) category.isOn[value] = on;
+            if (lower == levels.substr(0, end)) affected.levels.push_back(level);
         }
         levels.remove_prefix(std::min(end + 1, levels.size()));
+    }
+    return affected;
+}
+
+void Apply(std::string_view rule, ZoLogger::Category& category) {
+    Affected affected = GetAffectedLogLevelsByRule(rule, category.name);
+    for (const EnumInfo::Value& level : affected.levels) {
+        category.isOn[level.value] = affected.on;
+        LogInfo("[Category] Setting Log Level: " + level.name + " -> " + (affected.on ? "YES" : "NO"));
     }
 }
 }  // namespace
@@ -71,9 +90,7 @@ LogWriter ZoLogger::GetLogWriter(std::string_view name) {
 }
 
 void ZoLogger::SetFilterRule(std::string_view rule) {
-    Category none;
-    none.name = " ";
-    Apply(rule, none);  // throws for one that no category could take
+    GetAffectedLogLevelsByRule(rule, " ");  // throws for one that no category could take
     m_rules.emplace_back(rule);
     for (auto& entry : m_categories) Apply(rule, *entry.value);
 }
@@ -94,9 +111,12 @@ void ZoLogger::Write(const Line& line) const {
 }
 
 std::string ZoLogger::Line::BuildMessage() const {
-    std::string text = "[Zo] [" + time.Text("yyyy-MM-dd HH:mm:ss") + "] [" +
-                       EnumText(level == Level::Custom ? Level::Debug : level) + "] [" + category.name +
-                       "] " + std::string(message);
+    const Configuration& form = GetInstance().configuration;
+    std::string text = "[" + EnumText(level == Level::Custom ? Level::Debug : level) + "] ";
+    if (!form.formatCategoryManually) text += "[" + category.name + "] ";
+    text += message;
+    if (form.timestamp) text = Format(form.timestampFormat, time) + " " + text;
+    text = "[Zo] " + text;
     return color.empty() ? text : "<color=" + std::string(color) + ">" + text + "</color>";
 }
 

@@ -1,6 +1,7 @@
 #include "objects/merge/ChainMatchInfo.h"
 
 #include "core/objects/Globals.h"
+#include "devtools/DebugPrint.h"
 #include "fx/FloatingText.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -94,6 +95,7 @@ void ChainMatchInfo::PingFromDyingMatchSlaveInput(Ref<DrawnObject> object) {
 void ChainMatchInfo::CheckForChainEnd(uint64_t chain) {
     ChainMatchInfo* info = S().ChainMatchInfos.TryGetValue(chain);
     if (!info || !info->m_activePotentialMatchers.IsEmpty()) return;
+    DebugPrint(&DEBUG::PrintMatchChains, "A chain of {0} merges, begun by {1}", info->ChainCount, chain);
     info->ChainEndCelebration();
     S().ChainMatchInfos.Remove(chain);
 }

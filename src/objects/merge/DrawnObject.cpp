@@ -11,9 +11,12 @@
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/picking/Collider.h"
+#include "engine/platform/App.h"
 #include "fx/Component_BaseAnimTween.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -89,6 +92,10 @@ void DrawnObject::MainInitialization() {
             return;
         }
         OriginalDefinition = Definition;
+    }
+    if (DEBUG::S().CheckErrors_ThisIsASlowOperation && !IsIcon && !GetComponentInChildren<Collider>(true)) {
+        GuiManager::ErrorMessage("An object of the board can't be touched: " + name);
+        return DestroyDrawnObject_Immediate(DeathReasonID::Error);
     }
     m_root->SetName(fmt::format("{}{} [{}]", IsIcon ? "ICON: " : "", Definition->EnglishName, m_guid));
     if (!HasSavablePosition()) return;  // for display only
@@ -222,6 +229,12 @@ void ForEachRole(const DrawnObject& object, Visit visit) {
     if (!kind.RequiresCellPlacement) visit(lists.OffGridObjects, "", false);
 }
 
+void PrintHarvestables(const DrawnObject& object, const char* what) {
+    if (!object.Definition->HarvestLootName.empty())
+        DebugPrint(&DEBUG::PrintHarvestableCount, "{0} {1} the harvestables: {2}", object.ToString(), what,
+                   DrawnObject::S().Harvestables.Count());
+}
+
 void ReportNotListed(const DrawnObject& object, const std::string& where) {
     if (!object.m_destroyedImmediately)
         GuiManager::ErrorMessage("Object wasn't found in " + where +
@@ -234,6 +247,7 @@ void ReportNotListed(const DrawnObject& object, const std::string& where) {
 void DrawnObject::AddToCategoryLists() {
     if (IsNew()) AddToGuidMap();
     ForEachRole(*this, [this](List<Ref<DrawnObject>>& list, const char*, bool) { list.Add(this); });
+    PrintHarvestables(*this, "joins");
     for (CategoryID category : Definition->Categories.Items()) {
         if (!S().CategoryObjects.ContainsKey(category)) S().CategoryObjects.Set(category, {});
         S().CategoryObjects.TryGetValue(category)->Add(this);
@@ -252,6 +266,7 @@ void DrawnObject::RemoveFromCategoryLists() {
     ForEachRole(*this, [this](List<Ref<DrawnObject>>& list, const char* name, bool isReported) {
         if (!list.Remove(this) && isReported) ReportNotListed(*this, name);
     });
+    PrintHarvestables(*this, "leaves");
     for (CategoryID category : Definition->Categories.Items())
         if (auto* list = S().CategoryObjects.TryGetValue(category);
             list && !list->Remove(this) && !m_destroyedImmediately)
@@ -323,7 +338,9 @@ void DrawnObject::NeighborCellJustRevived(Ref<Cell>) {
 void DrawnObject::OnDestroy() {
     if (didDestroyComponent) return;
     m_onDestroyCalled = true;
-    if (Game::S().IsChangingScenes || m_destroyedProperly || !m_initialized || !HasSavablePosition()) return;
+    if (Game::S().IsChangingScenes || App::IsQuitting() || m_destroyedProperly || !m_initialized ||
+        !HasSavablePosition())
+        return;
     LogError(fmt::format("DrawnObject 已经被移除, 但是DestroyDrawnObject()方法并没有被调用 {} Guid:{}",
                          PrefabName, m_guid));
     RemoveFromCategoryLists();

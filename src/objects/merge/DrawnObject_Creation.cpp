@@ -7,6 +7,7 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
@@ -334,6 +335,7 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, 
 }
 
 void DrawnObject::DestroyDrawnObject_UI_Icon() {
+    DebugPrint(&DEBUG::PrintObjectDestruction, "Destroyed icon: {0} [{1}]", ToString(), m_guid);
     ObjectAnim::StopTweensOn(this);
     S().GuidMap.Remove(m_guid);
     m_destroyedProperly = true;

@@ -3,6 +3,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Scene.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
@@ -32,6 +33,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     if (_matchState == MatchStateID::Death) return;
     if (!m_initialized) m_destroyedImmediately = true;
     m_deathReason = reason;
+    DebugPrint(&DEBUG::PrintObjectDestruction, "Destroyed: {0} [{1}], {2}", ToString(), m_guid, reason);
     if (m_initialized) {
         S().OnObjectDestroy.CallEach("OnObjectDestroy", this);
         OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::Death);

@@ -5,6 +5,7 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/text/Localization.h"
@@ -26,7 +27,7 @@ struct DrawnObject::MergeChain {
 };
 
 bool DrawnObject::TryActivateMatch() {
-    if (!Definition->Matchable() || m_matchPartners.IsEmpty()) return false;
+    if (DEBUG::S().DisableMatching || !Definition->Matchable() || m_matchPartners.IsEmpty()) return false;
     auto enter = [this](const Ref<DrawnObject>& object) {
         object->m_matchTarget = this;
         object->SetMatchState(MatchStateID::Matching);

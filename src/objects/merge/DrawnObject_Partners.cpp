@@ -4,6 +4,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -85,6 +86,7 @@ bool DrawnObject::EnoughMatchPartners() const {
 // ---- In cells ----
 
 void DrawnObject::CheckForMatchPartners() {
+    if (DEBUG::S().DisableMatching) return;
     if (!Definition->Matchable() || WasUnlockedWithGems() || _IsInactivation) return;
     ClearMatchPartners();
     MetaCell footprint = m_targetMetaCell ? m_targetMetaCell : m_metaCell;
@@ -125,6 +127,7 @@ void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaC
 // ---- Off the grid ----
 
 void DrawnObject::CheckForMatchPartners_OffGrid() {
+    if (DEBUG::S().DisableMatching) return;
     if (!Definition->Matchable() || (AreChainsRestricted() && ChainReactionDepth > 0)) return;
     // Who is a partner already may be found again.
     List<Ref<DrawnObject>> before;

@@ -5,6 +5,7 @@
 #include "core/app/Utils.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "devtools/DebugPrint.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "loot/LootBundle.h"
@@ -39,6 +40,7 @@ List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
     std::vector<SaveData_DrawnObject> records = S().UnplacedRecords;
     List<Ref<DrawnObject>> saved = GetSaveList();
+    DebugPrint(&DEBUG::PrintSaveLoadMessages, "SAVE: Getting Save List > {0}", saved.Count());
     for (const Ref<DrawnObject>& object : saved) records.push_back(object->GetSaveDataObject());
     return records;
 }

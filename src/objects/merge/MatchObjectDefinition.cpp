@@ -8,6 +8,7 @@
 #include "core/objects/Globals.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
@@ -230,6 +231,8 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     }
     m_discoveryStateInExcel = m_discoveryState;
     MatchRecipe = MatchRecipe::S().MatchRecipes[PrefabName];
+    if (!MatchRecipe)
+        DebugPrint(&DEBUG::PrintNoMatchRecipeWarning, "{0} merges into nothing", std::string(PrefabName));
 }
 
 void Definition::ParseCategories(const std::vector<std::string>& categories) {

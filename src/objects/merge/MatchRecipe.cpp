@@ -3,6 +3,7 @@
 #include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "loot/LootAdsDefinition.h"
@@ -33,6 +34,8 @@ std::unique_ptr<MatchRecipe> MatchRecipe::FromRow(const ExcelRow& row) {
         };
         if (!cell("Chance Item").HasValue()) break;
         float weight = cell("Weight").HasValue() ? cell("Weight").Float() : 1;
+        DebugPrint(&DEBUG::LogRecipes, "{0} may also give {1}", recipe->m_inputPrefabName,
+                   cell("Chance Item").String());
         recipe->m_additionalChanceOutputs.Add(
             {cell("Chance Item").String(), cell("Drop Count").RangeI().value_or(RangeI{1, 1})}, weight);
     }

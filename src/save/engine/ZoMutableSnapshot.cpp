@@ -46,7 +46,8 @@ bool ZoMutableSnapshot::Apply(SyncAction& change) {
         file.ApplyPatch(change.Tree);
         change.Tree = std::move(file);
         change.ServerActionType = SyncCommandType::save;
-    } else if (ZoSyncManager::WouldLose(id, change.Tree)) {
+    }
+    if (ZoSyncManager::WouldLose(id, change.Tree)) {
         LogError("Detected a save action that would clear a protected file: " + id);
         ZoAnalyticsHelper::SendSaveEvent("ploss_apply");
         return false;

@@ -4,6 +4,7 @@
 
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/text/Codecs.h"
@@ -80,8 +81,9 @@ namespace {
 Task<> BackUp(std::string userId, MetaInfoSaveData summary) {
     if (!LocalBinaryDBMgr::GetInstance().CanSave(userId, summary)) co_return;
     const ZoMutableSnapshot state = ZoSyncManager::Instance()->GetSnapshot();
-    SaveDataConvert::Blob blob = co_await RunOnWorker(
-        [state] { return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin()); });
+    SaveDataConvert::Blob blob = co_await RunOnWorker([state] {
+        return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
+    });
     if (blob.IsWhole() && LocalBinaryDBMgr::GetInstance().WriteSaveData(userId, summary, blob.bytes))
         SavePoint("ZO_SAVE_BIN_SUCCESS_POINT");
 }
@@ -92,12 +94,13 @@ void ZoSaveLoad::OnFlushed(const std::vector<std::string>& fileIds, bool isWritt
     SavePoint("ZO_SAVE_SUCCESS_POINT");
     for (const std::string& fileId : fileIds)
         if (ILazySaveData* lazy = S()._lazySaveDatas.Get(fileId)) lazy->OnSaveComplete();
-    auto userId = ZoSyncManagerSQLite::S().userId ? ZoSyncManagerSQLite::S().userId() : std::nullopt;
+    auto userId = ZoSyncManagerSQLite::UserId();
     if (userId && S().GetMetaInfoSaveData) BackUp(*userId, S().GetMetaInfoSaveData()).Forget();
     if (std::exchange(S().NeedLogSaveResult, false))
         LoggerManager::Logger().Debug("存档完成", LoggerManager::NetWorkEventID);
     ToastMgr::ToastDebug("存档完成");
-    GameEventFlushComplete::Fire();
+    if (!GameDebugHelper::S().isDebugMode || !SROptions::S().SimulateSyncIgnore)
+        GameEventFlushComplete::Fire();
 }
 
 // ---- Asking and clearing ----

@@ -6,6 +6,8 @@
 #include "save/store/MetaInfoSaveData.h"
 #include "save/store/ZoLocalSaveManager.h"
 
+class Level;
+
 /// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
 /// replace it.
 struct DamagedSave : Error {
@@ -64,6 +66,10 @@ struct ZoSaveLoad {
     static void SaveEssentials(bool withDirty = false) { Save(GetEssentialSaveObjects(withDirty)); }
     static SaveFiles GetEssentialSaveObjects(bool withDirty);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
+
+    // The level that is played: now and then while the game goes on, and whole when it is left.
+    static void AutoSaveLevel();
+    static void SaveLevel(const Level& level, SyncType syncType);
 
     static bool HasGameData(const std::string& fileId);
     /// True once the file is gone from the disk, too.

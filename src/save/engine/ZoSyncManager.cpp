@@ -84,6 +84,7 @@ std::vector<ZoKeyValuePair> ZoSyncManager::GetAllSaveFile() const {
 
 bool ZoSyncManager::ApplyActionToGameState(ZoSyncAction action, Callback<void(bool)> flushed) {
     if (!m_gameState.ConsumeAction(action)) {
+        FlushNow();  // the changes before this one are sound, and the loop writes nothing any more
         ThrowInternalError("ACTION_FAILED", "Failed to consume a sync action: " + EnumText(action.syncType));
         return false;
     }
@@ -101,6 +102,9 @@ void ZoSyncManager::Flush(SyncType type, Callback<void(bool)> answer) {
     if (type == SyncType::Synchronous) {
         bool isWritten = FlushNow();
         answer(isWritten);
+    } else if (type == SyncType::Offline) {
+        LogWarning("ZoSyncManager updated with syncType=Offline -- was this intentional?");
+        answer(!HasUnsaved());
     } else if (answer) {
         m_flushRequests.push_back(std::move(answer));
     } else {
@@ -146,6 +150,7 @@ void ZoSyncManager::FollowUnsaved() {
 
 Task<> ZoSyncManager::UpdateLoop() {
     m_isLoopRunning = true;
+    LoggerManager::GetLogger<ZoSyncManager>().Debug("Starting update task...");
     while (S().instance.Get() == this) {
         if (m_isBroken) {
             if (!std::exchange(m_isReported, true)) ReportShutdown();
@@ -162,6 +167,7 @@ Task<> ZoSyncManager::UpdateLoop() {
         co_await NextFrame();
     }
     TellAll(m_flushRequests, false);
+    LoggerManager::GetLogger<ZoSyncManager>().Debug("Stop update task...");
 }
 
 Task<ZoSyncManager::Answer> ZoSyncManager::Send(std::vector<SyncAction> changes) {
@@ -190,17 +196,18 @@ Task<ZoSyncManager::Answer> ZoSyncManager::Send(std::vector<SyncAction> changes)
 }
 
 Task<> ZoSyncManager::WaitForConnection() {
-    m_error = {Answer::NotWritten, "TIMEOUT", "Timed out waiting for response to action"};
+    m_error = {Answer::NotWritten, "TIMEOUT", "Timed out waiting for response to action: save"};
     m_isConnected = false;
     DoReconnect();
     double nextReport = Time::FrameClock() + CONNECTION_TIMEOUT_AUTO_RECONNECT;
-    const char* reason = "CNX_TIMEOUT";
+    bool isReported = false;
     while (!m_isConnected && !m_isBroken) {
         TellAll(m_askedNow, false);  // nobody waits for a store that may never come back
         TellAll(m_flushRequests, false);
         if (Time::FrameClock() > nextReport) {
-            OnConnectionErrorEvent.CallEach("a lost save store", reason);
-            reason = "CNX_WAITING";
+            if (isReported) LogError("!!! Re-throw connection error event!");
+            OnConnectionErrorEvent.CallEach("a lost save store", isReported ? "CNX_WAITING" : "CNX_TIMEOUT");
+            isReported = true;
             nextReport = Time::FrameClock() + CONNECTION_TIMEOUT_RETHROW;
         }
         co_await NextFrame();
@@ -217,14 +224,14 @@ void ZoSyncManager::ThrowInternalError(std::string code, std::string message) {
 }
 
 void ZoSyncManager::ReportShutdown() {
-    std::string text = "status=Error, code=" + m_error.code + ", message=" + m_error.message;
-    CrashReports::Custom("SYNC_SHUTDOWN", "ZoSyncManager shutdown: " + text, StackText());
+    std::string text = ", code=" + m_error.code + ", message=" + m_error.message;
+    CrashReports::Custom("SYNC_SHUTDOWN", "ZoSyncManager shutdown: status=Error" + text, StackText());
     ZoAnalyticsHelper::SendSaveEvent(m_error.code);
-    LoggerManager::Logger().Debug("exited with an error! This is a catastrophic failure: " + text);
-    if (m_isConnected)
-        OnSyncErrorEvent.CallEach("the end of saving", m_error.code, m_error.message);
-    else
-        OnConnectionErrorEvent.CallEach("the end of saving", "CNX_GIVEUP");
+    LoggerManager::GetLogger<ZoSyncManager>().Debug(
+        "exited with an error! This is a catastrophic failure: status=" +
+        std::string(m_isConnected ? "ERROR" : "TIMEOUT") + text);
+    if (!m_isConnected) OnConnectionErrorEvent.CallEach("the end of saving", "CNX_GIVEUP");
+    OnSyncErrorEvent.CallEach("the end of saving", m_error.code, m_error.message);
 }
 
 void ZoSyncManager::ClearGameState() {
@@ -242,8 +249,9 @@ Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {
     for (const auto& file : m_gameState.GetFileData()) {
         try {
             all.Set(file.key, SaveFileKind::Of(file.key).toBytes(file.value));
-        } catch (const std::exception&) {
-            LogError("不支持转换为二进制数据的存档" + file.key);
+        } catch (const std::exception& error) {
+            LogError(error.what());
+            LogError("存档[" + file.key + "]转换2进制错误");
         }
     }
     return all;

@@ -82,7 +82,8 @@ public:
     bool ApplyActionToGameState(SyncType type, SyncAction action, Callback<void(bool)> flushed = {}) {
         return ApplyActionToGameState(ZoSyncAction(type, std::move(action)), std::move(flushed));
     }
-    /// Synchronous writes and answers inside the call, Asynchronous in one of the next frames.
+    /// Synchronous writes and answers inside the call, Asynchronous in one of the next frames. Offline only
+    /// answers.
     void Flush(SyncType type, Callback<void(bool)> answer);
     Task<bool> FlushAsync();
 

@@ -1,5 +1,8 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 
+#include <sqlite3.h>
+
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -16,7 +19,11 @@
 
 namespace {
 constexpr double k_reconnectAfter = 5, k_developersDelay = 5;
+
+std::string OrNull(const std::string& text) {
+    return text.empty() ? "null" : text;
 }
+}  // namespace
 
 ZoSyncManagerSQLite::ZoSyncManagerSQLite() = default;
 ZoSyncManagerSQLite::~ZoSyncManagerSQLite() = default;
@@ -53,6 +60,7 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
             // The old connection may hang for ever; it closes when its worker lets go of it.
             Use(fresh, m_writer->SetInvalidAndGetData());
             m_isConnected = true;
+            if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: the last that waited
             break;
         }
         ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
@@ -65,12 +73,10 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
 ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction>& changes,
                                                     RowChanges& rows) {
     for (const SyncAction& change : changes) {
-        if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId))
-            return {Answer::Error, "SAVE_INVALID", "no save file can be called [" + change.FileId + "]"};
-        if (change.ServerActionType == SyncCommandType::clear_file) {
-            if (IsFileProtected(change.FileId))
-                return {Answer::Error, "CLEARFILE_DENIED",
-                        "tried to clear a protected file: " + change.FileId};
+        if (change.FileId.empty() || DatabaseCheck::IsReserved(change.FileId)) {
+            LogError("[ZoSyncManager DoActionSaveAsync] Found empty data in database?? key = [" +
+                     OrNull(change.FileId) + "] value = [" + change.Tree.WriteToJson() + "] ");
+        } else if (change.ServerActionType == SyncCommandType::clear_file) {
             rows[change.FileId] = nullptr;
         } else if (change.Bytes) {
             rows[change.FileId] = [bytes = *change.Bytes] { return ZoSaveLoad::GetBase64FromBin(bytes); };
@@ -78,12 +84,18 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
             rows[change.FileId] = [tree = change.Tree] { return tree.WriteToJson(); };
         }
     }
+    for (const auto& [file, text] : rows) {
+        if (text || !IsFileProtected(file)) continue;
+        Answer refusal{Answer::Error, "CLEARFILE_DENIED", "tried to clear a protected file: " + file};
+        std::erase_if(rows, [](const auto& row) { return !row.second; });
+        return refusal;
+    }
     return {};
 }
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
-    std::optional<std::string> userId = S().userId ? S().userId() : std::nullopt;
+    std::optional<std::string> userId = UserId();
     if (userId) rows["_userID"] = [userId] { return *userId; };
     // The time never goes back, whatever the clock does: an older one would let the local backup win.
     m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
@@ -104,28 +116,28 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
             rows[file.key] = [bytes = file.value] { return ZoSaveLoad::GetBase64FromBin(bytes); };
         DoReconnect();
     }
-    Answer refusal = MakeRows(changes, rows);
-    if (refusal.returnCode != Answer::Success) co_return refusal;
+    Answer answer = MakeRows(changes, rows);
     AddOwnRows(rows);
     try {
         co_await m_writer->Replace(rows);
+        if (GameDebugHelper::S().isDebugMode && SROptions::S().TestSQLiteException_IO_NO_SPACE)
+            throw DatabaseError(SQLITE_FULL, "No space left on device");
     } catch (...) {
-        co_return ReportFailure();
+        ReportFailure(answer);
     }
-    co_return Answer();
+    co_return answer;
 }
 
 ZoSyncManager::Answer ZoSyncManagerSQLite::ExecuteSyncCommandNow(std::vector<SyncAction> changes) {
     RowChanges rows;
-    Answer refusal = MakeRows(changes, rows);
-    if (refusal.returnCode != Answer::Success) return refusal;
+    Answer answer = MakeRows(changes, rows);
     AddOwnRows(rows);
     try {
         m_writer->ReplaceSync(rows);
     } catch (...) {
-        return ReportFailure();
+        ReportFailure(answer);
     }
-    return {};
+    return answer;
 }
 
 bool ZoSyncManagerSQLite::HasUnwritten() const {
@@ -133,20 +145,20 @@ bool ZoSyncManagerSQLite::HasUnwritten() const {
 }
 
 /// Called while the exception is being handled.
-ZoSyncManager::Answer ZoSyncManagerSQLite::ReportFailure() {
+void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
     std::string text = CurrentErrorText();
+    CrashReports::Exception(std::current_exception(), "saving");
     LogError("[ZoSyncManager DoActionSaveAsync] " + text);
+    if (answer.returnCode == Answer::Success) answer = {Answer::NotWritten, "SAVE_FAILED", text};
     try {
         throw;
     } catch (const DatabaseError& error) {
-        if (error.IsDiskFull()) {
-            std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
-            ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
-        }
+        if (!error.IsDiskFull()) return;
+        std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
+        ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
     } catch (...) {
-        CrashReports::Exception(std::current_exception(), "saving");
+        // reported above
     }
-    return {Answer::NotWritten, "SAVE_FAILED", text};
 }
 
 namespace {
@@ -168,8 +180,8 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
         else if ((tree = ZoSyncObject::ReadFromJson(data)))
             change.Tree = *std::move(tree);
         if (file.empty() || (!change.Bytes && !tree)) {
-            LogError("[ZoSyncManager] Found empty data in database?? key = " + file + " value = " + data +
-                     " ");
+            LogError("[ZoSyncManager] Found empty data in database?? key = " + OrNull(file) +
+                     " value = " + OrNull(data) + " ");
             loaded.damaged.push_back(file);
         } else {
             loaded.action.Add(std::move(change));
@@ -240,8 +252,12 @@ void ZoSyncManagerSQLite::ClearAllData() {
 
 void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
     ClearAllData();
-    for (const char* ending : {".ok", ".damaged"})
-        SQLiteHelper::DeleteFile(SqliteUtilities::GetDBPath(DB_NAME) + ending);
+    std::string path = SqliteUtilities::GetDBPath(DB_NAME), folder = Files::FolderOf(path);
+    for (const std::string& name : Files::List(folder)) {
+        bool isCopy =
+            name.starts_with(Files::NameOf(path) + ".") || name.starts_with(Files::NameOf(path) + "_");
+        if (isCopy) Files::Delete(Files::Join(folder, name));
+    }
 }
 
 void ZoSyncManagerSQLite::DeleteBackUpFile() {
@@ -254,7 +270,8 @@ std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKe
     std::vector<ZoKeyValuePair> pairs;
     for (const auto& [file, data] : database.Query()) {
         if (file.empty() || data.empty())
-            LogError(database.DBPath() + " Found empty data in database?? , " + file + " , " + data);
+            LogError(database.DBPath() + " Found empty data in database?? , " + OrNull(file) + " , " +
+                     OrNull(data));
         else
             pairs.push_back({file, data});
     }

@@ -10,6 +10,7 @@ class ZoSyncManagerSQLite : public ZoSyncManager {
 public:
     static constexpr const char* DB_NAME = "fc_db";
     static constexpr const char* DB_NAME_b = "fc_db_repair";
+    static constexpr const char* k_replaced = ".replaced";  // the database before another save was taken over
 
     /// The player's local backup, from which a damaged database is built anew.
     struct Backup {
@@ -25,6 +26,7 @@ public:
         int64_t (*backupTime)() = nullptr;
     };
     static Statics& S() { return Static<Statics>(); }
+    static std::optional<std::string> UserId() { return S().userId ? S().userId() : std::nullopt; }
 
     ZoSyncManagerSQLite();
     ~ZoSyncManagerSQLite() override;
@@ -70,9 +72,10 @@ private:
     Task<> ReconnectDBTask();
     void Use(std::shared_ptr<SQLiteHelper> database, RowChanges rest);
     void Close();
+    /// A refusal, after which nothing is deleted; what was saved with it is written all the same.
     Answer MakeRows(const std::vector<SyncAction>& changes, RowChanges& rows);
     void AddOwnRows(RowChanges& rows);
-    Answer ReportFailure();
+    void ReportFailure(Answer& answer);
     Task<bool> LoadNewUserGameState();
 
     std::shared_ptr<SQLiteHelper> _database;

@@ -27,7 +27,9 @@ bool IsSound(const std::string& path, int64_t backupTime) {
     SQLiteHelper::Rows rows = database.Query();
     for (const auto& [file, data] : rows) {
         if (!DatabaseCheck::Check(file, data)) {
-            LogError("检测到存档问题 db:" + path + " , file:[" + file + "] , data:[" + data + "]");
+            bool isEmpty = file.empty() || data.empty();
+            LogError((isEmpty ? "检测到存档问题 db:" : "检测到存档转换Json问题 db:") + path + " , file:[" +
+                     (file.empty() ? "null" : file) + "] , data:[" + (data.empty() ? "null" : data) + "]");
             isSound = false;
         }
         if (!DatabaseCheck::IsReserved(file)) ++files;
@@ -70,8 +72,9 @@ Replacement FindReplacement(const std::string& path,
         return {path + ".new", !isMarked};
     }
     // What the mark has replaced may still be readable in part.
-    if (isMarked && Files::Exists(path + ".damaged")) return {path + ".damaged", false};
-    return {};
+    if (!isMarked || !Files::Exists(path + ".damaged")) return {};
+    SQLiteHelper(path + ".damaged", false).Close();  // ends what its journal says was cut short
+    return {path + ".damaged", false};
 }
 }  // namespace
 
@@ -126,11 +129,15 @@ Task<> ZoSyncManagerSQLite::CheckAndRepairDB() {
     if (replacement.path.empty()) co_return;
 
     auto store = Instance().As<ZoSyncManagerSQLite>();
-    if (store) {
-        store->ClearGameState();
-        store->Close();
+    try {
+        if (store) {
+            store->ClearGameState();
+            store->Close();
+        }
+        SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
+        S().inRepired = false;  // a later load of the running game must not go back to the backup again
+    } catch (...) {
+        LogError("the save database can't be replaced: " + CurrentErrorText());
     }
-    SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
-    S().inRepired = false;  // a later load of the running game must not go back to the backup again
-    if (store) store->Start();
+    if (store) store->Start();  // with whatever is there now
 }

@@ -127,6 +127,23 @@ std::vector<ZoSyncObject> ZoSyncObject::GetUnorderedList() const {
     return parts;
 }
 
+std::vector<std::string> ZoSyncObject::GetStrings() const {
+    std::vector<std::string> texts;
+    if (m_content)
+        for (const auto& entry : m_content->entries) texts.push_back(entry.value.Text());
+    return texts;
+}
+
+void ZoSyncObject::InsertValue(SyncValue value, std::span<const int> pathToValue) {
+    if (pathToValue.empty()) return;
+    if (pathToValue.size() > 1) {
+        ZoSyncObject part = GetSyncObject(pathToValue[0]);
+        part.InsertValue(std::move(value), pathToValue.subspan(1));
+        value = std::move(part);
+    }
+    SetValue(pathToValue[0], std::move(value));
+}
+
 void ZoSyncObject::ApplyPatch(const ZoSyncObject& patch) {
     if (patch.IsEmpty()) return Clear();
     ZoSyncObject held = patch;  // it may be a part of this tree

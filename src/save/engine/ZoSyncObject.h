@@ -4,6 +4,7 @@
 #include <limits>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -76,8 +77,12 @@ public:
     ZoSyncObject GetSyncObject(const Key& key) const;
     /// All parts in their order.
     std::vector<ZoSyncObject> GetUnorderedList() const;
+    /// The texts of all values in their order.
+    std::vector<std::string> GetStrings() const;
 
     void SetValue(const Key& key, SyncValue value);
+    /// Sets a value in a part of a part; those that are missing on the way are made.
+    void InsertValue(SyncValue value, std::span<const int> pathToValue);
     void Clear() { m_content = nullptr; }
     /// Takes over the patch's values and merges its parts into those here. An empty patch or part empties.
     void ApplyPatch(const ZoSyncObject& patch);

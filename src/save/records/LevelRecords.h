@@ -9,6 +9,7 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
 #include "save/records/ObjectRecords.h"
+#include "save/records/TimeRecords.h"
 
 // How a level is saved, from its cells up.
 
@@ -27,6 +28,7 @@ struct SaveData_DeathComponent {
 };
 
 struct SaveData_Cell {
+    static constexpr int Format = 4;
     int m_xIndex = 0, m_yIndex = 0;
     std::optional<SaveData_DeathComponent> m_deathSaveData;  // while it is dead
     bool m_isKeyhole = false, m_isUnlocked = false;
@@ -34,31 +36,144 @@ struct SaveData_Cell {
     std::string m_keyObjectPrefabName;  // and with what
     bool m_isWorkKey = false;
     std::string m_keyedFogGroupIdForWork;
+
+    /// Its name in the list of cells.
+    std::string LocalId() const { return std::to_string(m_xIndex) + "_" + std::to_string(m_yIndex); }
+    void Describe(auto& a) {
+        a(m_xIndex, {0});
+        a(m_yIndex, {1});
+        a(m_deathSaveData, {2});
+        a(m_isKeyhole, {.key = 3, .since = 2});
+        if (a.isTree || m_isKeyhole) {
+            a(m_isUnlocked, {.key = 4, .since = 2});
+            a(m_keyedFogGroupIdName, {.key = 5, .since = 2});
+            a(m_keyObjectPrefabName, {.key = 6, .since = 2});
+        }
+        a(m_isWorkKey, {.key = 7, .since = 4});
+        if (a.isTree || m_isWorkKey) a(m_keyedFogGroupIdForWork, {.key = 8, .since = 4});
+    }
 };
 
 struct SaveData_FogMap {
+    static constexpr int Format = 3;
     Grid<FogGroupID> m_fogGroupIDMap;
     std::vector<std::string> m_unlockedFogArea, m_unlockedFogAreaGroups;
+
+    void Describe(auto& a) {
+        Names columns;
+        if (!a.isReader) columns = GetNames();
+        if (a.isTree) {
+            a(columns, {0});
+        } else {
+            int width = int(columns.size()), height = width > 0 ? int(columns[0].size()) : 0;
+            std::vector<std::string> names = Joined(columns);
+            a(width, {0});
+            a(height, {0});
+            a(names, {.key = 0, .marked = true});
+            if (a.isReader) columns = Split(names, width, height);
+        }
+        if (a.isReader) SetNames(columns);
+        a(m_unlockedFogArea, {.key = 1, .since = 2});
+        a(m_unlockedFogAreaGroups, {.key = 2, .since = 3});
+    }
+
+private:
+    using Names = std::vector<std::vector<std::string>>;  // by column and row
+    Names GetNames() const;
+    /// A name that is none, reported, is no fog.
+    void SetNames(const Names& columns);
+    static std::vector<std::string> Joined(const Names& columns);
+    static Names Split(const std::vector<std::string>& names, int width, int height);
 };
 
 struct SaveData_Board {
+    static constexpr int Format = 1;
     std::vector<SaveData_Cell> m_cellsData;
     SaveData_FogMap m_fogMapData;
+
+    void Describe(auto& a) {
+        a(m_cellsData, {0});
+        a(m_fogMapData, {1});
+    }
 };
 
 struct SaveData_Camera {
+    static constexpr int Format = 1;
     Vector3 m_position;
     float m_orthographicSize = 0;
+
+    void Describe(auto& a) {
+        a(m_position, {0});
+        a(m_orthographicSize, {1});
+    }
+};
+
+struct SaveData_Goal {
+    static constexpr int Format = 4;
+    std::string m_localID;
+    int m_timesDoneSoFar = 0;
+    bool m_completed = false, m_everViewed = false, m_PlusCompleted = false;
+    int m_skipCost = -1, m_Resource = -1, m_Score = -1;  // -1 until they are known
+    bool m_newVersion = true;                            // older prices are forgotten
+
+    std::string LocalId() const { return m_localID; }
+    void Describe(auto& a) {
+        a(m_localID, {0});
+        a(m_timesDoneSoFar, {1});
+        a(m_completed, {2});
+        a(m_everViewed, {.key = 3, .since = 2});
+        a(m_skipCost, {.key = 4, .since = 3});
+        a(m_Resource, {.key = 5, .since = 3});
+        a(m_Score, {.key = 6, .since = 3});
+        a(m_PlusCompleted, {.key = 7, .since = 3});
+        if (a.isReader) m_newVersion = false;
+        a(m_newVersion, {.key = 8, .since = 4});
+        if (a.isReader && !m_newVersion) m_skipCost = m_Resource = m_Score = -1;
+    }
 };
 
 struct SaveData_Level {
+    static constexpr int Format = 11;
     struct Statics {
         /// The save of the level that is being loaded; none for a level that begins anew.
         std::shared_ptr<const SaveData_Level> CurrentLoadedData;
     };
     static Statics& S() { return Static<Statics>(); }
 
+    int m_mapVersion = -1;  // of the map that it was played on
+    std::string m_assetMapVersion;
+    int m_currentPoints = 0;
+    uint64_t m_totalPoints = 0;
     std::optional<SaveData_Board> m_boardData;
-    std::optional<SaveData_Camera> m_cameraData;
     std::vector<SaveData_DrawnObject> m_drawnObjectsData;
+    std::optional<SaveData_Camera> m_cameraData;
+    std::vector<SaveData_Goal> m_goals;
+    std::optional<SaveData_Timer> m_playTimeData;
+    std::optional<records::LaterPart> m_enemyDirector;
+    bool m_rewardsSavedToFile = false, m_levelComplete = false;
+    int m_levelStatus = 0;
+    float m_timeRemaining = -1;  // seconds, of a challenge
+    int m_numTimePurchases = 0;
+    uint64_t MOriginItemID = 0;
+
+    void Describe(auto& a) {
+        a(m_mapVersion, {.key = 8, .since = 5});
+        a(m_currentPoints, {0});
+        a(m_boardData, {1});
+        bool hasObjects = true, hasGoals = true;
+        a.When(hasObjects, {2}, [&] { a(m_drawnObjectsData, {2}); });
+        a(m_cameraData, {.key = 3, .since = 2});
+        a.When(hasGoals, {4}, [&] { a(m_goals, {.key = 4, .since = 3}); });
+        a(m_playTimeData, {.key = 5, .since = 4});
+        a(m_enemyDirector, {.key = 6, .since = 4});
+        a(m_rewardsSavedToFile, {.key = 7, .since = 4});
+        a(m_levelComplete, {.key = 9, .since = 6});
+        a(m_timeRemaining, {.key = 10, .since = 7});
+        a(m_numTimePurchases, {.key = 11, .since = 7});
+        a(m_assetMapVersion, {.key = 12, .since = 8});
+        a(m_levelStatus, {.key = 13, .since = 9});
+        a(MOriginItemID, {.key = 14, .since = 10});
+        if (a.isReader) m_totalPoints = uint64_t(m_currentPoints);  // before they were counted apart
+        a(m_totalPoints, {.key = 15, .since = 11, .keep = true});
+    }
 };

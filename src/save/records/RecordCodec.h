@@ -114,7 +114,7 @@ public:
     template <class T>
     void operator()(T& value, Saved at) {
         if (at.key == Saved::k_notInTree || (at.keep && !m_tree.HasKey(at.key))) return;
-        Take(value, at);
+        Take(value, at.key);
     }
     template <class F>
     void When(bool& exists, Saved at, F fields) {
@@ -125,42 +125,42 @@ public:
 
 private:
     template <class T>
-    void Take(T& value, Saved at) {
+    void Take(T& value, const ZoSyncObject::Key& key) {
         if constexpr (isOptional<T>) {
             value.reset();
-            if (m_tree.HasKey(at.key)) {
+            if (m_tree.HasKey(key)) {
                 if constexpr (Record<typename T::value_type> ||
                               std::is_same_v<typename T::value_type, LaterPart>)
-                    if (m_tree.GetSyncObject(at.key).IsEmpty()) return;
-                Take(value.emplace(), at);
+                    if (m_tree.GetSyncObject(key).IsEmpty()) return;
+                Take(value.emplace(), key);
             }
         } else if constexpr (Record<T>) {
             value = T();
-            Import(value, m_tree.GetSyncObject(at.key));
+            Import(value, m_tree.GetSyncObject(key));
         } else if constexpr (std::is_same_v<T, LaterPart>) {
-            value.tree = m_tree.GetSyncObject(at.key);
+            value.tree = m_tree.GetSyncObject(key);
         } else if constexpr (std::is_same_v<T, Vector3>) {
-            ZoSyncObject place = m_tree.GetSyncObject(at.key);
+            ZoSyncObject place = m_tree.GetSyncObject(key);
             value = {place.GetFloat("x"), place.GetFloat("y"), place.GetFloat("z")};
         } else if constexpr (isVector<T>) {
             value.clear();
-            ZoSyncObject list = m_tree.GetSyncObject(at.key);
-            for (const std::string& key : list.GetKeys()) {
+            ZoSyncObject list = m_tree.GetSyncObject(key);
+            for (const std::string& name : list.GetKeys()) {
                 typename T::value_type item{};
                 if constexpr (Record<typename T::value_type>)
-                    Import(item, list.GetSyncObject(key));
+                    Import(item, list.GetSyncObject(name));
                 else
-                    item = list.GetValue<typename T::value_type>(key);
+                    TreeReader(list).Take(item, name);
                 value.push_back(std::move(item));
             }
         } else if constexpr (std::is_same_v<T, int64_t>) {
-            value = m_tree.GetLong(at.key);
+            value = m_tree.GetLong(key);
         } else if constexpr (std::is_same_v<T, uint64_t>) {
-            value = m_tree.GetULong(at.key);
+            value = m_tree.GetULong(key);
         } else if constexpr (std::is_enum_v<T>) {
-            value = T(m_tree.GetInt(at.key));
+            value = T(m_tree.GetInt(key));
         } else {
-            value = m_tree.GetValue<T>(at.key);
+            value = m_tree.GetValue<T>(key);
         }
     }
 

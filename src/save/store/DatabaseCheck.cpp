@@ -48,6 +48,30 @@ DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& t
     return {hasSync ? SQLiteCheckResult::Invalid_CantFix : SQLiteCheckResult::Invalid_NoSync, status};
 }
 
+std::string TextOf(const std::string& file, const std::string& data) {
+    if (!file.empty() && !data.empty()) return "[" + file + "] " + data;
+    LogError("Found empty data in database??");
+    return file.empty() ? "noFileID" : file + ":noData";
+}
+
+/// A checked copy of the database as its ".ok".
+void BackUp(SQLiteHelper& database, const std::string& copy) {
+    try {
+        database.CopyTo(copy);
+        if (std::string fault = DatabaseCheck::CheckDB(copy); !fault.empty()) throw FormatError(fault);
+        // Once the database is closed, the player's data is being replaced or deleted.
+        std::string backup = database.DBPath() + ".ok";
+        if (database.Status() == SQLiteDBStatus::Opened) {
+            SQLiteHelper::Install(copy, backup, false);
+            if (database.Status() != SQLiteDBStatus::Opened) Files::Delete(backup);
+        }
+    } catch (...) {
+        SQLiteHelper::DeleteFile(copy);
+        throw;
+    }
+    SQLiteHelper::DeleteFile(copy);
+}
+
 void Track(const std::string& text) {
     if (DatabaseCheck::S().OnTrack) DatabaseCheck::S().OnTrack(text);
 }
@@ -68,9 +92,10 @@ std::string DatabaseCheck::CheckDB(const std::string& path) {
     try {
         SQLiteHelper database(path, false);
         if (database.Status() != SQLiteDBStatus::Opened)
-            return "check:" + database.InvalidMessage() + " tableStatus:null";
+            return "check:" + database.InvalidMessage() +
+                   " tableStatus:" + (database.HasTable(SQLiteHelper::k_storage.name) ? "0" : "null");
         for (const auto& [file, data] : database.Query())
-            if (!Check(file, data)) return "QC_Error:[" + file + "] " + data;
+            if (!Check(file, data)) return "QC_Error:" + TextOf(file, data);
         return {};
     } catch (const DatabaseError& error) {
         return error.what();
@@ -112,11 +137,7 @@ Task<> DatabaseCheck::CheckDBWatchDog() {
                 for (const std::string& name : Files::List(Files::FolderOf(path)))
                     if (name.starts_with(Files::NameOf(path) + "_") && name.find(".tmp") != name.npos)
                         Files::Delete(Files::Join(Files::FolderOf(path), name));
-                database->CopyTo(copy);
-                std::string fault = CheckDB(copy);
-                if (!fault.empty()) throw FormatError(fault);
-                if (database->Status() == SQLiteDBStatus::Opened)  // else the player's data has been replaced
-                    SQLiteHelper::Install(copy, path + ".ok", false);
+                BackUp(*database, copy);
             });
             Track("数据库备份完成:" + Files::NameOf(copy) + "->ok");
         } catch (...) {

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/text/Numbers.h"
 
 namespace {
 constexpr double k_tooLong = 300, k_debugStuckFor = 240;
@@ -45,6 +46,7 @@ void ReplaceTask::Keep(const RowChanges& older) {
 
 Task<> ReplaceTask::Run() {
     m_isRunning = true;
+    double begun = Time::FrameClock();
     while (!m_ends.empty()) {
         std::shared_ptr<Batch> batch = m_batch = TakeBatch();
         m_sTime = Time::FrameClock();
@@ -64,6 +66,8 @@ Task<> ReplaceTask::Run() {
         if (!failure && !m_taskInvalid) Written.CallEach("a written batch");
         End(std::move(batch->ends), failure);
     }
+    m_execTotalTime += Time::FrameClock() - begun;
+    ++m_execCount;
     m_isRunning = false;
 }
 
@@ -117,7 +121,11 @@ void ReplaceTask::Debug_SetExecuting() {
 }
 
 std::string ReplaceTask::ToString() const {
-    return "Data:" + (m_batch ? KeysOf(m_batch->changes) : "null") + "<br>Wait:" + KeysOf(m_waiting) +
-           "<br>IsExecuting:" + (m_isRunning ? "True" : "False") +
-           "<br>TaskInValid:" + (m_taskInvalid ? "True" : "False");
+    std::string text = "Data:" + (m_batch ? KeysOf(m_batch->changes) : "null") +
+                       "<br>Wait:" + KeysOf(m_waiting) + "<br>IsExecuting:" + ToText(m_isRunning) +
+                       "<br>TaskInValid:" + ToText(m_taskInvalid) + "<br>ExecCnt:" + ToText(m_execCount) +
+                       ",<br>ExecTotalTime:" + ToText(float(m_execTotalTime));
+    if (m_isRunning)
+        text += "<br>sTime:" + ToText(float(m_sTime)) + "<br>nowTime:" + ToText(float(Time::FrameClock()));
+    return text;
 }

@@ -30,6 +30,7 @@ public:
     void SetDelayMode(double seconds) { m_delayTime = seconds; }
     /// From now on the writer hangs, as if it had done so for 240 seconds.
     void Debug_SetExecuting();
+    /// What it is doing, for reports.
     std::string ToString() const;
 
     Event<> Written;  // a batch is on disk
@@ -51,6 +52,8 @@ private:
     std::shared_ptr<Batch> m_batch;    // being written
     double m_sTime = 0;                // when that began
     double m_delayTime = 0;
+    double m_execTotalTime = 0;  // of all runs that have ended
+    int m_execCount = 0;         // of these
     bool m_isRunning = false;
     bool m_taskInvalid = false;
 };

@@ -1,5 +1,6 @@
 #include "save/store/SqliteUtilities.h"
 
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -13,7 +14,8 @@ std::string SqliteUtilities::GetDBPath(const std::string& dbName) {
 void SqliteUtilities::DeleteDatabaseFile(const std::string& dbName) {
     std::string path = GetDBPath(dbName);
     if (!Files::Exists(path)) return LogInfo("[SQLITE] database file does not exist: " + path);
-    Files::Delete(path + ".sync");  // first: it would take the place of a missing database
+    if (!SROptions::S().TestSyncBug)
+        Files::Delete(path + ".sync");  // first: it would take the place of a missing database
     SQLiteHelper::DeleteFile(path);
     LogWarning("[SQLITE] deleted database file: " + path);
 }

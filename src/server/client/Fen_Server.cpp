@@ -48,7 +48,7 @@ Fen_Server::Fen_Server()
     RequestManager::Instance().Host = m_newServer;
     RequestManager::Instance().Version = std::to_string(GlobalDefine::Get().hardVersionCode);
     WebSocketManager::S().Host = WebSocketManager::AddressOn(m_newServer);
-    if (GameDebugHelper::S().isDebugMode && SROptions::UseGoogleServer()) SetGoogle();
+    if (GameDebugHelper::S().isDebugMode && SROptions::InitServerTest()) SetUnreachable();
 }
 
 void Fen_Server::SetCDNMode() {
@@ -60,7 +60,7 @@ void Fen_Server::SetNormalMode() {
     RequestManager::Instance().Host = m_newServer;
     LoggerManager::Logger().Debug("切换到正常模式");
 }
-void Fen_Server::SetGoogle() {
+void Fen_Server::SetUnreachable() {
     RequestManager::Instance().Host = "http://127.0.0.1:1";
     LoggerManager::Logger().Debug("切换到谷歌.模拟无法连接的问题");
 }

@@ -44,7 +44,7 @@ public:
     void SetCDNMode();
     void SetNormalMode();
     /// For developers: nothing is reached any more.
-    void SetGoogle();
+    void SetUnreachable();
     std::string GetServerName() const { return m_isDev ? "fen_dev" : "fen_product"; }
 
     using Assets = google::protobuf::Map<std::string, int64_t>;

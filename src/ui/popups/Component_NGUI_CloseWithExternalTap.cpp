@@ -1,5 +1,6 @@
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/input/Input.h"
@@ -11,6 +12,7 @@ namespace {
 enum class Finger { None, Down, Up };
 /// The finger, or the mouse, that acts on the game.
 Finger MainInput() {
+    if (!InputManager::S().Enabled) return Finger::None;
     if (Input::WentDown("MainAction")) return Finger::Down;
     if (Input::WentUp("MainAction")) return Finger::Up;
     for (const Touch& touch : Input::Touches()) {

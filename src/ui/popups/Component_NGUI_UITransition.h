@@ -15,6 +15,7 @@ public:
     void Show() { Show(PlayPageSounds != YesNoUnsetID::No); }
     void Show(bool playOpenPageSound);
     void Hide() { HideWithParamsEx(PlayPageSounds != YesNoUnsetID::No, false); }
+    void HideWithParams(bool playCloseSound) { HideWithParamsEx(playCloseSound, false); }
     /// Without the delay before the fade.
     void HideImmediate() { HideWithParamsEx(PlayPageSounds == YesNoUnsetID::Yes, true); }
     void HideWithParamsEx(bool playCloseSound, bool skipAutoTransDelay);

@@ -11,10 +11,12 @@ void Component_PopupBtn::Describe(Fields<Component_PopupBtn>& fields) {
 }
 
 void Component_PopupBtn::Awake() {
-    if (auto button = GetComponent<UiButton>())
+    if (auto button = GetComponent<UiButton>()) {
         button->Clicked.Add({this, &Component_PopupBtn::ClickWithFilter});
-    else
+    } else {
         LogError("没有找到UIButton组件");
+        Destroy(Ref<Component>(this));
+    }
 }
 
 void Component_PopupBtn::ClickWithFilter() {

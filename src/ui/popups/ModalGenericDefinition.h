@@ -7,7 +7,8 @@ class Node;
 
 ENUM(ButtonStyle, BlueButton, OrangeButton)
 
-/// A dialog with a header, a text and a button. Without a label the button says "Okay".
+/// A dialog with a header, a text and a button. Without a label the button says "Okay". Another look by
+/// `PrefabName`: "ModalDialogGeneric1ButtonNoColor".
 class ModalGeneric1ButtonDefinition : public ModalDialogDefinition {
 public:
     ModalGeneric1ButtonDefinition(std::string header, std::string body,
@@ -31,7 +32,7 @@ public:
 
 /// The same with a second, red button that cancels. Other looks by `PrefabName`:
 /// "ModalDialogGeneric2ButtonWithoutColor", "ModalDialogGeneric2ButtonWithoutColorCenter",
-/// "ModalDialogGeneric2ButtonMute", "ModalDialogAdsWin".
+/// "ModalDialogGeneric2ButtonMute", "ModalDialogAdsWin", "BanHao_Tips".
 class ModalGeneric2ButtonDefinition : public ModalGeneric1ButtonDefinition {
 public:
     ModalGeneric2ButtonDefinition(std::string header, std::string body, std::string confirmLabel,

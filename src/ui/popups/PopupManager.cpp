@@ -2,6 +2,7 @@
 
 #include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/Camera.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiWidget.h"
@@ -149,14 +150,17 @@ void PopupManager::OpenFirst() {
         if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
     } catch (const std::exception& error) {
         // It would never open, and keep all others waiting.
-        GuiManager::ErrorMessage(error, "Failed to add popup for definition: " + definition->PrefabName);
+        GuiManager::ErrorMessage(error, "Failed to add popup for definition:\n" + definition->PrefabName);
         Destroy(view);
         return Drop(definition);
     }
     state.current = definition;
     state.transition = view->GetComponent<Component_NGUI_UITransition>();
     if (!state.transition) state.transition = view->AddComponent<Component_NGUI_UITransition>();
-    if (!state.transition->IsShowing()) state.transition->Show();
+    // Over the game every popup turns a page, even one whose view is silent elsewhere.
+    bool isOverGame = bool(Camera::Main());
+    if (!state.transition->IsShowing()) isOverGame ? state.transition->Show(false) : state.transition->Show();
+    if (isOverGame) AudioManager::Play("SFX_Bundle_PageFlipSound");
     auto tap = view->GetComponent<Component_NGUI_CloseWithExternalTap>();
     if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
     if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));

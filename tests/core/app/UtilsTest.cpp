@@ -3,13 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "board/grid/Board.h"
+#include "core/app/StringUtils.h"
+#include "core/app/ZoApp.h"
 #include "core/app/ZoREST.h"
+#include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
 #include "localserver/LocalServer.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/GameServer.h"
@@ -46,7 +51,7 @@ TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     Answer("/mvc/version/IsReview", "true");
     EXPECT_TRUE(Wait(Utils::CheckInReview()));
-    EXPECT_TRUE(Utils::IsInReview());
+    EXPECT_TRUE(Utils::IsInReview_Android());
     Answer("/mvc/version/IsReview", "false");
     EXPECT_FALSE(Wait(Utils::CheckInReview()));
     Answer("/mvc/version/IsReview", "true");
@@ -54,10 +59,31 @@ TEST_F(Server, AVersionThatIsThroughItsReviewNeverAsksAgain) {
 }
 
 TEST(Utils, VersionsCompareByTheirParts) {
-    EXPECT_GT(Utils::CompareAppVersions("1.10", "1.9"), 0);
-    EXPECT_LT(Utils::CompareAppVersions("1.2", "1.2.0"), 0);
-    EXPECT_EQ(Utils::CompareAppVersions("", ""), 0);
-    EXPECT_THROW(Utils::CompareAppVersions("one", "1.2"), Error);
+    EXPECT_GT(ZoUtils::CompareAppVersions("1.10", "1.9"), 0);
+    EXPECT_LT(ZoUtils::CompareAppVersions("1.2", "1.2.0"), 0);
+    EXPECT_EQ(ZoUtils::CompareAppVersions("", ""), 0);
+    EXPECT_THROW(ZoUtils::CompareAppVersions("one", "1.2"), Error);
+}
+
+TEST(Utils, TextsAndNames) {
+    EXPECT_FALSE(StringUtils::IsAlpha("") || StringUtils::IsAlpha("a1") ||
+                 StringUtils::IsAlphaNumeric("a_1"));
+    EXPECT_TRUE(StringUtils::IsAlphaNumericWithUnderscore("a_1"));
+    std::string packed = StringUtils::CompressGZIP("Fen, fen, fen");
+    EXPECT_EQ(StringUtils::DecompressGZIP(packed), "Fen, fen, fen");
+    EXPECT_FALSE(StringUtils::DecompressGZIP(packed.substr(0, 12)));
+    EXPECT_EQ(CommonUtils::ParseEnum<ZoMode>("production_debug"), ZoMode::PRODUCTION_DEBUG);
+    EXPECT_THROW(CommonUtils::ParseEnum<ZoMode>("1"), FormatError);
+    EXPECT_EQ(CommonUtils::EnumToString(ZoMode::DEBUG, true), "debug");
+    Localization::Import("DragonName", "Term,en\nName_0,x\n");
+    for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
+}
+
+TEST(Utils, FramesAreCountedOnRequest) {
+    EXPECT_EQ(ZoUtils::GetFramesPerSecond(), "");
+    ZoUtils::CreateFPSCounter();
+    for (int i = 0; i < 130; ++i) RunFrame();
+    EXPECT_NEAR(Parse<float>(ZoUtils::GetFramesPerSecond()), 60, 1.5);
 }
 
 TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
@@ -20,7 +21,8 @@ TEST(GameSettings, AToastSaysInALevelWhatTheOrbOptionDoes) {
         return false;
     };
     Ref<Node> game = Node::Create("Game");
-    GameSettings::RegisterUISettings(game);
+    game->AddComponent<Game>();
+    EXPECT_EQ(GameSettings::S().CLOUD_SAVE_INTERVAL, GlobalDefine::Get().firestoreInterval);
     GameSettings::S().ShowOrbInfo = false;
     EXPECT_FALSE(isShown("Script/BubbleListTips2")) << "on the world map it is silent";
     Game::S().CurrentLevel = Make<Level>();

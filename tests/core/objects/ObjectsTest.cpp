@@ -6,6 +6,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Places.h"
+#include "foundation/TransformExtensions.h"
 
 TEST(DetectDestroy, TellsItsOwnerOnce) {
     static int calls;
@@ -43,6 +44,19 @@ TEST(LateUpdateDirtyController, UpdatesWhatHasChangedOnceAFrame) {
     counter->SetDirty();
     RunFrame();
     EXPECT_EQ(counter->updates, 2) << "it was registered twice";
+}
+
+TEST(TransformExtensions, ReachTheDirectChildren) {
+    Ref<Node> top = Node::Create("top"), child = Node::Create("child", top),
+              deep = Node::Create("deep", child);
+    top->SetPosition({3, 4, 0});
+    EXPECT_TRUE(VectorExtensions::IsInRange(top->Position(), {}, 5));
+    TransformExtensions::ResetToOrigin(top);
+    EXPECT_EQ(deep->Position(), Vector3());
+    TransformExtensions::SetChildrenActive(top, false);
+    EXPECT_TRUE(!child->IsActiveSelf() && deep->IsActiveSelf());
+    TransformExtensions::DestroyChildren(top);
+    EXPECT_FALSE(child || deep);
 }
 
 TEST(Globals, TheBlackMaterialIsPackaged) {

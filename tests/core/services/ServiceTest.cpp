@@ -59,6 +59,10 @@ TEST(ServiceLocator, BootsABatchOneServiceAFrame) {
     locator.ReplaceService(ServiceLocator::Of<ILamp>(Make<Lamp>(3)));
     EXPECT_EQ(locator.GetService<ILamp>().Light(), 3);
     EXPECT_EQ(steps, "1/14 lamp1 2/14 bell:1 out1 lamp3 ");
+    EXPECT_EQ(locator.GetServiceStatus<ILamp>(), EnumServiceStatus::STARTED);
+    locator.Destroy();
+    EXPECT_FALSE(locator.IsBooted() || locator.HasService<ILamp>());
+    EXPECT_TRUE(steps.ends_with("out3 ")) << steps;
 }
 
 TEST(ServiceLocator, AFaultyServiceEndsItsBatch) {
@@ -85,6 +89,9 @@ TEST(EventDispatcher, TheNewestHearsFirstAndSomeOnlyOnce) {
     EXPECT_EQ(EventDispatcher::EventListenerCountByType("day"), 1);
     EventDispatcher::RemoveEventListener("day", third);
     EventDispatcher::DispatchEvent("night");
+    EventDispatcher::AddEventListener("day", hear);
+    EventDispatcher::RemoveEventListener("day", {hall.Get(), &Hall::Hear});
+    EXPECT_EQ(EventDispatcher::EventListenerCountByType("day"), 1);
     EXPECT_EQ(EventDispatcher::AddEventListener("", hear), 0);
     EXPECT_EQ(steps, "day! day! first ");
 }

@@ -2,10 +2,15 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/RemoteGameSettings.h"
+#include "core/start/AppLoader.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Places.h"
+#include "engine/input/Input.h"
 #include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
 #include "localserver/LocalServer.h"
@@ -38,6 +43,31 @@ TEST_F(Loader, LeadsToTheLoginWithServerAndTablesReady) {
     auto settings = RemoteGameSettings::GetRemoteSettings();
     ASSERT_TRUE(settings.IsDone()) << "they were fetched before";
     EXPECT_EQ(settings.Result()->AUTO_SAVE_INTERVAL, 90);
+}
+
+TEST_F(Loader, OnlyADevelopersDeviceOpensThePanel) {
+    auto isOpenAfterTaps = [&] {
+        Run();
+        for (int i = 0; i < 6; ++i) {
+            inject::Touch(1, {10, float(Screen::Height()) - 10},
+                          i % 2 ? TouchPhase::Ended : TouchPhase::Began);
+            RunFrame();
+        }
+        return DeveloperPanel::IsShown();
+    };
+    EXPECT_FALSE(isOpenAfterTaps());
+    DeveloperSwitches::Set("isDebug", true);
+    EXPECT_TRUE(isOpenAfterTaps());
+}
+
+TEST_F(Loader, SaysThatFilesAreMissingAndStops) {
+    Places::SetPackage(Places::Data());
+    Node::Create("Loader")->AddComponent<AppLoader>();
+    RunFrame();
+    ASSERT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: Some of the game's files are missing"));
+    NativeDialog::Answer(true);
+    RunFrame();
+    EXPECT_TRUE(App::IsQuitting());
 }
 
 TEST_F(Loader, GoesOnWithoutAServer) {

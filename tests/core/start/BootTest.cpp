@@ -18,6 +18,8 @@
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/RewardActions.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -53,12 +55,14 @@ TEST_F(Boot, AllServicesComeUpOneAFrame) {
 }
 
 TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
+    Localization::Initialize();
     Scenes::Load("Scene__Login");
     Run(2);
     Ref<Node> progress = FindNode("Progress"), panel = FindNode("HUD")->Find("LoginPanel(Clone)");
     std::string before = Localization::Get("Script/InitializeServices");
     ASSERT_TRUE(progress && panel);
-    EXPECT_TRUE(progress->GetComponent<UiLabel>()->Text().starts_with(before));
+    EXPECT_EQ(progress->GetComponent<UiLabel>()->Text(), before + "2/14");
+    EXPECT_TRUE(before.ends_with(' ')) << "the count follows";
     EXPECT_FALSE(panel->IsActiveInTree());
     Run();
     EXPECT_FALSE(progress->IsActiveInTree());
@@ -70,11 +74,22 @@ TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
     EXPECT_TRUE(FindNode("FatalFailure"));
 }
 
+TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
+    Scenes::Load("Scene__Login");
+    Run();
+    Node::Create("Game")->AddComponent<Game>();
+    InitializeServices::Instance()->OnSyncError("LongTimeNotSave", "LongTimeNotSave");
+    Run(2);
+    EXPECT_EQ(Scenes::Active(), "Scene__Error");
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+    EXPECT_TRUE(FindNode("FatalFailure"));
+}
+
 TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
     struct Failing : ZoAppVersionTracker::Migrator {
         explicit Failing(std::string& steps) : steps(steps) {}
         void Backup() override { steps += "backup "; }
-        bool Migrate() override { throw InvalidOperation("no"); }
+        void Migrate() override { throw InvalidOperation("no"); }
         void Rollback() override { steps += "back "; }
         std::string& steps;
     };
@@ -142,11 +157,18 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     ASSERT_TRUE(FlushSync());
     Files::Copy(DatabasePath(), DatabasePath() + ".ok");
     Files::Copy(DatabasePath(), DatabasePath() + ".damaged");
+    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    LocalBinaryDBMgr::GetInstance().CanSave("anna", {});
+    ASSERT_TRUE(LocalBinaryDBMgr::GetInstance().WriteSaveData("anna", {}, "blob"));
+    RewardActions::S().LogoutAccount = {log.Get(), [this] { log->last = "signed out"; }};
     Await(ZoServices::OnDeleteDataFromDevice());
     EXPECT_FALSE(ZoServices::GetDB().HasKey("kept"));
     EXPECT_TRUE(store->GetFilenames().empty());
     EXPECT_TRUE(RowsOf(DatabasePath()).empty());
     EXPECT_FALSE(Files::Exists(DatabasePath() + ".ok") || Files::Exists(DatabasePath() + ".damaged"));
+
+    EXPECT_FALSE(LocalBinaryDBMgr::GetInstance().ReadDataFromBin("anna"));
+    EXPECT_EQ(log->last, "signed out");
 
     // The game runs on for a while, and its autosave with it.
     SaveFile("_Settings", 5);

@@ -18,7 +18,8 @@ std::string MakeFolder(const std::string& name, int size, const std::string& atl
     Files::MakeFolder(folder);
     Files::Write(folder + "/" + atlas + ".png", Image(size, size).EncodePng());
     std::string area = "[0,0," + std::to_string(size) + "," + std::to_string(size) + "]";
-    Files::Write(folder + "/" + atlas + ".json", R"({"picture":")" + atlas + R"(.png","pixelsPerUnit":100,"sprites":{"a":{"area":)" +
+    Files::Write(folder + "/" + atlas + ".json", R"({"picture":")" + atlas +
+                                                     R"(.png","pixelsPerUnit":100,"sprites":{"a":{"area":)" +
                                                      area + R"(,"size":[200,100],"pivot":[0.5,0]}}})");
     Files::Write(folder + "/version.txt", "plain");
     return folder;
@@ -56,8 +57,13 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
     FindSprite("board/b");
     RunFrame();
     EXPECT_EQ(asked, "board");
+    Shared<SpriteAtlas> atlas;
     for (int size : {64, 32}) {
-        answer(Make<SpriteAtlas>(MakeFolder("pack" + std::to_string(size), size), "board"));
+        Shared<SpriteAtlas> last =
+            std::exchange(atlas, Make<SpriteAtlas>(MakeFolder("pack" + std::to_string(size), size), "board"));
+        answer(atlas);
+        if (last) last->Unbind();
+        EXPECT_EQ(sprite->IsBound(), bool(last)) << "it keeps the last picture until it has the next";
         RunFrame();
         RunFrame();
         EXPECT_EQ(sprite->Size(), Vector2(2, 1));
@@ -71,6 +77,9 @@ TEST(Atlases, BindLateAndKeepTheirSizeWhenTheyChange) {
     RunFrame();
     EXPECT_TRUE(log.Has("can't be decoded"));
     EXPECT_TRUE(sprite->IsBound());
+    asked.clear();
+    AtlasRequests::Listen([](std::string tag, AtlasRequests::Answer) { asked += tag; });
+    EXPECT_EQ(asked, "board") << "who listens next can change it";
     answer = nullptr;
 }
 

@@ -50,6 +50,18 @@ TEST_F(Merging, OutputsMergeAgain) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
+    Play({"##", "##"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    seed->Select();
+    seed->SetRootPosition(seed->Position2D() + Vector2{0.2f, 0.1f});  // as a finger does it
+    seed->Deselect();
+    Wait(1);
+    EXPECT_EQ(seed->Position2D(), seed->m_metaCell.Center);
+    ExpectConsistent();
+}
+
 TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     Play({"####", "####"});
     Ref<DrawnObject> seed = Put("Seed", 0, 0), sprout = Put("Sprout", 3, 1);
@@ -90,7 +102,10 @@ TEST_F(Merging, AFullBoardKeepsLootInOrbs) {
     EXPECT_EQ(held->Definition->PrefabName, "Loot_Orb_1_Root");
     EXPECT_EQ(DrawnObject::CreateAtPointAndSwoopToFreeCell("Flower", {1, 1}, CreateReason::Harvest, held),
               held);
-    EXPECT_EQ(held->CustomLootBundle()->Count(), 2);
+    board->LevelEggPrefabNames.Add("Sprout");
+    DrawnObject::CreateAtPointAndSwoopToFreeCell("LEVEL_EGG", {1, 1}, CreateReason::Harvest, held);
+    EXPECT_EQ(held->CustomLootBundle()->PrefabLoot.Items(),
+              (std::vector<std::string>{"Seed", "Flower", "Sprout"}));
     Wait(2);
     ExpectConsistent();
 }

@@ -6,8 +6,10 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/MainLoop.h"
+#include "engine/text/Numbers.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/ReplaceTask.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"
 
@@ -149,13 +151,55 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
         EXPECT_EQ(events, "slow over ");
         SaveFile("a", 3);
     }
-    bool isWritten = false;
-    for (int i = 0; i < 100 && !isWritten; ++i) {
-        isWritten = Await(store->FlushAsync());
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    }
-    EXPECT_TRUE(isWritten);
+    background::SetInOrder(true);  // the disk works again: no write takes longer than a frame
+    Await(store->FlushAsync());
+    EXPECT_TRUE(Await(store->FlushAsync()));
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+}
+
+TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
+    background::SetInOrder(false);
+    frameclock::SetFixedStep(1);
+    auto store = StartStore();
+    SaveFile("a", 1);
+    ASSERT_TRUE(FlushSync());
+    static std::string error;
+    error.clear();
+    store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+    {
+        FaultyDisk disk(FaultyDisk::Hanging);
+        SaveFile("a", 2);
+        RunFrame();
+        FaultyDisk::AwaitHanging();
+        Files::Move(DatabasePath(), DatabasePath() + ".away");
+        for (int i = 0; i < 1000 && error.empty(); ++i) {
+            RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(error, "DB_CNX_FAILED");
+        Files::Move(DatabasePath() + ".away", DatabasePath());
+    }
+    background::SetInOrder(true);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
+}
+
+TEST(SaveStore, AWriterTellsWhatItDoes) {
+    frameclock::SetFixedStep(1);
+    auto writer = Make<ReplaceTask>(std::make_shared<SQLiteHelper>(DatabasePath(), true));
+    RowChanges rows{{"a", [] { return "{}"; }}, {"b", nullptr}};
+    Task<> written = writer->Replace(rows);
+    writer->Replace(rows).Forget();
+    std::string now = ToText(float(Time::FrameClock()));
+    EXPECT_EQ(writer->ToString(),
+              "Data:a-b<br>Wait:a-b<br>IsExecuting:True<br>TaskInValid:False<br>ExecCnt:0,<br>"
+              "ExecTotalTime:0<br>sTime:" +
+                  now + "<br>nowTime:" + now);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    ASSERT_TRUE(written.IsDone());
+    EXPECT_EQ(writer->ToString(),
+              "Data:null<br>Wait:null<br>IsExecuting:False<br>TaskInValid:False<br>ExecCnt:1,<br>"
+              "ExecTotalTime:2");
 }
 
 TEST(SaveStore, AWriterThatHungIsReplaced) {
@@ -172,25 +216,63 @@ TEST(SaveStore, AWriterThatHungIsReplaced) {
 }
 
 TEST(SaveStore, ProtectedFilesCantBeEmptied) {
-    auto store = StartStore();
-    ZoSyncObject camp;
+    ZoSyncObject camp, empty, patch;
     camp.SetValue(2, TreeOf(1));
-    store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("Level_Home", camp));
-    ASSERT_TRUE(FlushSync());
-    static std::string error;
-    store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
-    EXPECT_FALSE(store->ApplyActionToGameState(SyncType::Asynchronous,
-                                               SyncAction_ReplaceFile("Level_Home", TreeOf(1))));
-    EXPECT_EQ(store->GetGameState("Level_Home").WriteToJson(), camp.WriteToJson());
-    EXPECT_FALSE(Await(store->FlushAsync()));  // saving has ended, and says so
-    EXPECT_EQ(error, "ACTION_FAILED");
-
-    store = Restart();
+    patch.SetValue(2, ZoSyncObject());
+    struct Case {
+        SyncAction action;
+        const char* error;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {SyncAction_ReplaceFile("Level_Home", TreeOf(1)), "ACTION_FAILED"},
+             {SyncAction_PatchFile("Level_Home", patch), "ACTION_FAILED"},
+             {SyncAction_ClearFile("Level_Home"), "CLEARFILE_DENIED"},
+         }) {
+        SCOPED_TRACE(EnumText(each.action.ServerActionType));
+        auto store = Restart();
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("Level_Home", camp));
+        SaveFile("a", 1);
+        SaveFile("b", 1);
+        ASSERT_TRUE(FlushSync());
+        static std::string error;
+        store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
+        SaveFile("a", 2);
+        store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("b"));
+        store->ApplyActionToGameState(SyncType::Asynchronous, each.action);
+        SaveFile("a", 3);
+        EXPECT_FALSE(Await(store->FlushAsync()));  // saving has ended, and says so
+        RunFrame();
+        EXPECT_EQ(error, each.error);
+        auto rows = RowsOf(DatabasePath());
+        EXPECT_EQ(rows["Level_Home"], camp.WriteToJson());
+        EXPECT_EQ(rows["a"], TreeOf(each.error == std::string("ACTION_FAILED") ? 2 : 3).WriteToJson());
+        EXPECT_EQ(rows.contains("b"), each.error != std::string("ACTION_FAILED"));
+    }
+    auto store = Restart();
     ASSERT_TRUE(Await(store->LoadGameState()));
+    // Another save takes the place of this one.
+    ZoSyncAction replacement(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
+    camp.SetValue(2, TreeOf(2));
+    replacement.Add(SyncAction_ReplaceFile("Level_Home", camp));
+    store->ApplyActionToGameState(replacement);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], camp.WriteToJson());
+
     ZoSyncManager::SetEnableFileProtection(false);
     store->ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ClearFile("Level_Home"));
     EXPECT_TRUE(Await(store->FlushAsync()));
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Level_Home"));
+}
+
+TEST(SaveStore, AFileWithoutANameEndsNothing) {
+    auto store = StartStore();
+    SaveFile("", 1);
+    SaveFile("__timeStamp", 2);
+    SaveFile("a", 3);
+    EXPECT_TRUE(Await(store->FlushAsync()));
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
+    EXPECT_NE(RowsOf(DatabasePath())["__timeStamp"], R"({"0":2})");
+    EXPECT_TRUE(Await(ZoSyncManagerSQLite::CommonCheck()));
 }
 
 TEST(SaveStore, ADamagedFileIsNotANewOne) {
@@ -278,6 +360,28 @@ TEST(SaveRepair, AMarkNeverCostsTheOldDatabase) {
     EXPECT_EQ(store->GetGameState("a").GetInt(0), 1);
 }
 
+TEST(SaveRepair, WhatAMarkReplacedComesBackWithoutHalfASave) {
+    std::string path = DatabasePath(), old = path + ".damaged";
+    RowChanges rows;
+    for (int i = 0; i < 100; ++i)
+        rows[std::to_string(i)] = [] { return R"({"0":1,"a":")" + std::string(4000, 'x') + "\"}"; };
+    SQLiteHelper(path, true).Write(rows);
+    // The files as a crash leaves them: the database half changed, the way back in its journal.
+    sqlite3* database = nullptr;
+    sqlite3_open(path.c_str(), &database);
+    sqlite3_exec(database, "PRAGMA cache_size = 1; BEGIN; UPDATE storage SET data = replace(data, '1', '2')",
+                 nullptr, nullptr, nullptr);
+    for (const char* ending : {"", "-journal"}) Files::Copy(path + ending, old + ending);
+    sqlite3_close(database);
+    Files::Delete(path);
+    SQLiteHelper(path, true, {"storage_b", "BLOB"}).Close();
+
+    ZoSyncManagerSQLite::S().inRepired = true;
+    Await(ZoSyncManagerSQLite::CheckAndRepairDB());
+    EXPECT_EQ(DatabaseCheck::CheckDB(path), "");
+    for (const auto& [file, data] : RowsOf(path)) ASSERT_EQ(data[5], '1') << file;
+}
+
 TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     struct Case {
         const char* name;
@@ -325,6 +429,27 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
         EXPECT_EQ(Files::Read(DatabasePath()), bytes);
         Files::Delete(DatabasePath());
     }
+}
+
+TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
+    auto filesAfterASave = [] {
+        SaveFile("a", 1);
+        EXPECT_TRUE(Await(ZoSyncManager::Instance()->FlushAsync()));
+        for (int i = 0; i < 5; ++i) RunFrame();
+        return Files::List(Files::FolderOf(DatabasePath()));
+    };
+    auto store = StartStore();
+    DatabaseCheck::StartCheckDBWatchDog();
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", [] { return "{"; }}});
+    EXPECT_EQ(filesAfterASave(), std::vector<std::string>{"fc_db.db"});
+    EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "QC_Error:[bad] {");
+    SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
+    EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+    for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
+    store->ClearAllDataAndDelete();
+    EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
+    EXPECT_TRUE(store->IsEmpty());
 }
 
 TEST(SaveRepair, CopiesAreTriedInTheirOrder) {

@@ -3,7 +3,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "save/engine/ZoBinaryReader.h"
-#include "save/engine/ZoSyncObject.h"
+#include "save/engine/ZoSyncUtils.h"
 
 TEST(SaveTree, TextIsExactAndReadsBack) {
     ZoSyncObject part;
@@ -92,6 +92,41 @@ TEST(SaveTree, PatchesMergeAndEmpty) {
               R"({"a":1,"b":{"c":null,"d":3},"e":{"f":4}})");
     EXPECT_EQ(patched(R"({"a":1,"b":{"c":2}})", R"({"b":{}})"), R"({"a":1,"b":{}})");
     EXPECT_EQ(patched(R"({"a":1})", "{}"), "{}");
+}
+
+TEST(SaveTree, ValuesGoDeepIntoIt) {
+    ZoSyncObject tree = *ZoSyncObject::ReadFromJson(R"({"1":{"2":{"a":1}},"3":4})");
+    ZoSyncObject before = tree;
+    tree.InsertValue(5, std::vector{1, 2, 7});
+    tree.InsertValue("new", std::vector{8, 9});
+    tree.InsertValue(6, std::vector{3});
+    tree.InsertValue(0, {});
+    EXPECT_EQ(tree.WriteToJson(), R"({"1":{"2":{"a":1,"7":5}},"3":6,"8":{"9":"new"}})");
+    EXPECT_EQ(before.WriteToJson(), R"({"1":{"2":{"a":1}},"3":4})");
+    EXPECT_EQ(before.GetStrings().back(), "4");
+}
+
+namespace {
+struct Point {
+    static constexpr int Format = 1;
+    int x = 0;
+    void Describe(auto& a) { a(x, {0}); }
+};
+}  // namespace
+
+TEST(SaveTree, ListsCountFromZero) {
+    ZoSyncObject tree;
+    tree.SetValue(0, ZoSyncUtils::SerializeList(List<uint64_t>{UINT64_MAX, 2}));
+    tree.SetValue(1, ZoSyncUtils::SerializeSyncObjectList(List<Point>{{3}, {4}}));
+    tree = *ZoSyncObject::ReadFromJson(tree.WriteToJson());
+    EXPECT_EQ(tree.WriteToJson(), R"({"0":{"0":18446744073709551615,"1":2},"1":{"0":{"0":3},"1":{"0":4}}})");
+    EXPECT_EQ(ZoSyncUtils::TryDeserializeList<uint64_t>(tree, 0), (List<uint64_t>{UINT64_MAX, 2}));
+    EXPECT_EQ(ZoSyncUtils::TryDeserializeSaveDataList<Point>(tree, 1)[1].x, 4);
+    EXPECT_EQ(ZoSyncUtils::TryDeserializeSyncObjectList(tree, 1)[0].GetInt(0), 3);
+    EXPECT_TRUE(ZoSyncUtils::TryDeserializeList<int>(tree, 2).IsEmpty());
+    // As many as there are values, whatever their keys.
+    tree = *ZoSyncObject::ReadFromJson(R"({"0":{"0":5,"2":6}})");
+    EXPECT_EQ(ZoSyncUtils::TryDeserializeList<int>(tree, 0), (List<int>{5, 0}));
 }
 
 TEST(SaveTree, OldBinaryValuesAreRead) {

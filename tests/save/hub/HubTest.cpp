@@ -55,9 +55,11 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
         EXPECT_EQ((*back)[1].key, "Höhle_notes");
         EXPECT_EQ((*back)[2].value, "{AQI=}");
     }
-    files.Set("Unknown", TreeOf(1));
+    ZoSyncObject level;  // with a part that has no binary form yet
+    level.InsertValue(1, std::array{6, 0});
+    files.Set("Level_9", level);
     blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {});
-    EXPECT_EQ(blob.leftOut, std::vector<std::string>{"Unknown"});
+    EXPECT_EQ(blob.leftOut, std::vector<std::string>{"Level_9"});
     EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
 }
 

@@ -1,13 +1,14 @@
 """Flat marks on the ground under an object, for every footprint up to three cells by three."""
 from kit.board import on_board
-from kit.colours import CORAL, GOLD, KRAFT, SKY, VIOLET, Ramp
+from kit.colours import CORAL, GOLD, KRAFT, LEAF, SKY, VIOLET, Ramp
 from kit.series import series
 from kit.shapes import Oval, Pen
 
 COLOURS = {
     'yellow': GOLD._replace(base='#ffdb4d'), 'purple': VIOLET, 'blue': SKY,
     'brown': Ramp(KRAFT.rim, KRAFT.light, '#b5764f', KRAFT.shade),
-    'red': CORAL._replace(base='#f2503f')}
+    'red': CORAL._replace(base='#f2503f'), 'green': Ramp('#f4ffe9', '#e9ffd2', '#12b886', LEAF.shade),
+    'grey': Ramp('#f2f6f6', '#dfe8ea', '#7d929b', '#5d727c')}
 INSET, BEND = .09, .2               # in cells: from the cells' edge to the frame, its corners
 
 # Clockwise round a box: which corner, and the way to the next one.

@@ -1,16 +1,31 @@
 """What revives the fen: flowers, essence in drops and in orbs, and the healer."""
-from kit.colours import CORAL, CREAM, GOLD, LEAF, WHITE, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, WHITE, Ramp
 from kit.paper import CAST, picture
 from kit.parts import gold_points, leaf, stem
 from kit.pictures.flowers import POINTED_PETAL, marigold, petal
 from kit.pictures.stones import CARVED, PALE, SAND, closed_eye
 from kit.pictures.things import INNER_DROP, MIDDLE_DROP, OUTER_DROP, drop
-from kit.shapes import Oval, Pen, below, left_of, right_of, soft, soft_line, straight_line
+from kit.shapes import CUT, Oval, Pen, below, left_of, right_of, soft, soft_line, straight_line
 
 GLOW = '#eafff0'
 OUTER_ORB = Ramp('#ffe0ea', '#ff9fba', '#f3709a', '#b84488')
 MIDDLE_ORB = Ramp('#fff0f2', '#ffc8d4', '#ffabc0', '#e67aa6')
 INNER_ORB = Ramp(WHITE, '#fffdf2', '#fff3e2', '#ffcfd2')
+
+
+@picture
+def life_seed(art):
+    """A cracked nut, and the light of a first drop in it."""
+    art.ground_shadow(50, 21, 8)
+    art.glow(Oval(0, -62, 66, 62), (.3, GLOW, .8), (1, '#d4fff0', 0))
+    art.sheet(soft((-44, -40), (-30, -72, CUT), (-8, -62), (14, -78, CUT), (44, -40), (0, -16)), KRAFT,
+              shade=right_of((6, -80), (10, 0)))
+    nested_drop(art, 0, -26, .56)
+    shell = soft((-49, -44, CUT), (-27, -30), (-14, -42, CUT), (2, -26), (18, -40, CUT), (32, -29), (49, -46, CUT),
+                 (42, -8), (0, 9), (-42, -8))
+    with art.sheet(shell, KRAFT, shade=right_of((12, -50), (18, 12))):
+        art.line(soft_line((-48, -19), (0, -5), (48, -20)), CREAM.base, 4, dash='9 8')
+    leaf(art, 40, 4, 40, 22, 64)
 
 
 @picture

@@ -1,0 +1,8 @@
+#include "account/Register.h"
+
+#include "account/LoginMgr.h"
+#include "engine/core/Scene.h"
+
+void RegisterAccount() {
+    RegisterComponent<LoginMgr>();
+}

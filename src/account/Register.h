@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the components of the login.
+void RegisterAccount();

@@ -1,0 +1,36 @@
+#pragma once
+#include "loot/CurrencyID.h"
+#include "ui/popups/ModalGenericDefinition.h"
+
+/// Asks whether an amount of a currency may be spent.
+class ModalConfirmPurchaseDefinition : public ModalGeneric1ButtonDefinition {
+public:
+    ModalConfirmPurchaseDefinition(std::string header, std::string body, CurrencyID currency, int cost,
+                                   std::string_view prefabName = "ModalDialogConfirmPurchase")
+        : ModalGeneric1ButtonDefinition(std::move(header), std::move(body), prefabName),
+          CurrencyType(currency),
+          Cost(cost) {}
+
+    CurrencyID CurrencyType;
+    int Cost;
+};
+
+/// The same for a price in money.
+class ModalConfirmStarterPackDefinition : public ModalGeneric1ButtonDefinition {
+public:
+    ModalConfirmStarterPackDefinition(std::string header, std::string body, std::string localizedCost)
+        : ModalGeneric1ButtonDefinition(std::move(header), std::move(body),
+                                        "ModalDialogConfirmStarterPackPurchase"),
+          LocalizedCost(std::move(localizedCost)) {}
+
+    std::string LocalizedCost;
+};
+
+/// What to show for such a question, ready with its callbacks: while purchases are off, those about money or
+/// gems give way to a dialog that says so, and nothing is bought.
+struct PurchasePresets {
+    static Shared<ModalDialogDefinition> PurchaseConfirmation(
+        Shared<ModalConfirmPurchaseDefinition> question);
+    static Shared<ModalDialogDefinition> StarterPackPurchaseConfirmation(
+        Shared<ModalConfirmStarterPackDefinition> question);
+};

@@ -1,0 +1,70 @@
+// Another save in the place of the present one.
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/SqliteUtilities.h"
+#include "save/store/SyncDataFromDB.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+Shared<ModalDialogDefinition> Question(const MetaInfoSaveData& save) {
+    std::string text = Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower,
+                              save.Tiled, save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
+                              ToText(save.Stone) + "/" + ToText(save.StoneCap));
+    return ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
+}
+
+void KeepPresentDatabase() {
+    std::string path = SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
+    if (!Files::Exists(path)) return;
+    SQLiteHelper::DeleteFile(path + ZoSyncManagerSQLite::k_replaced);
+    SQLiteHelper(path, false).CopyTo(path + ZoSyncManagerSQLite::k_replaced);
+}
+
+/// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a
+/// file that can't be read.
+ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const std::vector<std::string>& present) {
+    ZoSyncAction action(SyncType::Asynchronous);
+    for (const std::string& name : present) action.Add(SyncAction_ClearFile(name));
+    for (const ZoKeyValuePair& file : files) {
+        if (ZoSaveLoad::IsBinary(file.key)) {
+            auto bytes = ZoSaveLoad::GetSaveDataBinFromBase64(file.value);
+            if (!bytes) throw FormatError("the save holds a damaged " + file.key);
+            action.Add(SyncAction_ReplaceBin(file.key, *bytes));
+        } else {
+            auto tree = ZoSyncObject::ReadFromJson(file.value);
+            if (!tree) throw FormatError("the save holds a damaged " + file.key);
+            action.Add(SyncAction_ReplaceFile(file.key, *tree));
+        }
+    }
+    return action;
+}
+}  // namespace
+
+Task<> Utils::LoadBinaryDate(std::optional<std::string> save) {
+    if (!save) {
+        ToastMgr::Toast("Not Found Local SaveData");
+        co_return;
+    }
+    auto files = ZoSyncManager::DecodeBinary2SyncObjects(*save);
+    if (!files) co_return;
+    Shared<ModalDialogDefinition> question = Question(SyncDataFromDB(*files).Summary());
+    if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
+    LogInfo("载入新存档");
+    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
+    ZoSyncAction action = MakeAction(*files, store->GetFilenames());
+    co_await store->FlushAsync();
+    KeepPresentDatabase();
+    store->ApplyActionToGameState(std::move(action));
+    Game::ReloadFromSave();
+    ZoSaveLoad::SavePlayerData();
+    LoggerManager::Logger().Debug("从本地加载二进制存档", LoggerManager::NetWorkEventID);
+}

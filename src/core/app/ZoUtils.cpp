@@ -1,0 +1,96 @@
+#include "core/app/ZoUtils.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Log.h"
+#include "engine/core/Node.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
+#include "engine/platform/Device.h"
+#include "engine/text/Format.h"
+#include "engine/text/Hashes.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Utf8.h"
+#include "foundation/GlobalHelpers.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr const char* k_dragonNameBaseLocKey = "DragonName/Name_";
+constexpr int k_maxDragonNameIndex = 277, k_longestName = 20;
+
+/// Counts the frames of each second.
+class FrameCounter : public Component {
+public:
+    void Update() override {
+        ++m_frames;
+        double seconds = Time::FrameClock() - m_start;
+        if (seconds < 1) return;
+        m_text = GlobalHelpers::TruncateFloatString(ToText(float(m_frames / seconds)), 1);
+        m_start = Time::FrameClock();
+        m_frames = 0;
+    }
+    const std::string& Text() const { return m_text; }
+
+private:
+    double m_start = Time::FrameClock();
+    int m_frames = 0;
+    std::string m_text;
+};
+struct Counter {
+    Ref<FrameCounter> frames;
+};
+
+std::vector<int> ParseVersion(std::string_view version) {
+    std::string text = version.empty() ? Build::Version() : std::string(version);
+    std::vector<int> numbers;
+    for (std::string_view rest = text;; rest.remove_prefix(1)) {
+        size_t end = std::min(rest.find('.'), rest.size());
+        numbers.push_back(Parse<int>(rest.substr(0, end)));
+        rest.remove_prefix(end);
+        if (rest.empty()) break;
+    }
+    if (numbers.size() < 2 || numbers.size() > 4 || std::ranges::min(numbers) < 0)
+        throw FormatError("no version: " + text);
+    return numbers;
+}
+}  // namespace
+
+int ZoUtils::CompareAppVersions(std::string_view a, std::string_view b) {
+    std::vector<int> first = ParseVersion(a), second = ParseVersion(b);
+    return first < second ? -1 : first > second;
+}
+
+void ZoUtils::OpenFablecrestStorePage() {
+    LogInfo("Opening app store page.");
+}
+
+std::string ZoUtils::GetFramesPerSecond() {
+    Ref<FrameCounter> counter = Static<Counter>().frames;
+    return counter ? counter->Text() : "";
+}
+
+void ZoUtils::CreateFPSCounter() {
+    if (Static<Counter>().frames) return;
+    Ref<Node> node = Node::Create("_quill_fps_counter");
+    node->KeepAcrossScenes();
+    Static<Counter>().frames = node->AddComponent<FrameCounter>();
+}
+
+std::string ZoUtils::GenerateRandomPlayerName() {
+    int number = GlobalHelpers::RandomInt(0, k_maxDragonNameIndex);
+    std::string text = Localization::Get(k_dragonNameBaseLocKey + ToText(number)), name;
+    std::erase(text, '"');
+    text += NewGuid().substr(0, 8);
+    std::string_view rest = text;
+    for (int i = 0; i < k_longestName && !rest.empty(); ++i) AppendCharacter(name, TakeCharacter(rest));
+    return name;
+}
+
+void ZoUtils::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
+    const char* body = is30DayOffer ? "Script/GemCredit_Friends_Body" : "Script/GemCredit_Body";
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems)));
+}

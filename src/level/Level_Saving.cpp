@@ -1,0 +1,63 @@
+// A level as its save, and back.
+#include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelRecords.h"
+
+namespace {
+bool IsUnfinished(const std::string& id, const SaveData_Level& save) {
+    return id == Globals::k_homeLevelID || (!save.m_levelComplete && !save.m_rewardsSavedToFile &&
+                                            save.m_levelStatus >= 0 && save.m_timeRemaining != 0);
+}
+}  // namespace
+
+bool Level::LevelSaveFileExists(const std::string& id) {
+    auto save = LoadSaveFileWithID(id);
+    return save && IsUnfinished(id, *save);
+}
+
+std::shared_ptr<const SaveData_Level> Level::LoadSaveFileWithID(const std::string& id) {
+    if (!Game::S().IsPlayingGame) return nullptr;  // nobody's saves are open
+    auto save = ZoSaveLoad::Load<SaveData_Level>(ZoSaveLoad::GetLevelFileName(id));
+    return save ? std::make_shared<const SaveData_Level>(std::move(*save)) : nullptr;
+}
+
+void Level::DeleteSaveFileAndBackup(const std::string& id) {
+    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::GetLevelFileName(id));
+}
+
+SaveData_Level Level::GetSaveDataObject() const {
+    SaveData_Level save;
+    save.m_mapVersion = Data.MapVersion;
+    save.m_currentPoints = Points;
+    save.m_totalPoints = TotalPoints;
+    save.m_boardData = Board::Instance()->GetSaveDataObject();
+    save.m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
+    if (Ref<CameraManager> camera = CameraManager::Instance())
+        save.m_cameraData = camera->GetSaveDataObject();
+    save.m_levelComplete = m_state == LevelStateID::Complete;
+    save.m_levelStatus = m_state == LevelStateID::Defeat ? -1 : 0;
+    return save;
+}
+
+void Level::LoadSaveFileIntoMemoryIfExists() {
+    auto save = LoadSaveFileWithID(ID);
+    if (save && !IsUnfinished(ID, *save)) {
+        DeleteSaveFileAndBackup(ID);
+        save = nullptr;
+    }
+    SaveData_Level::S().CurrentLoadedData = save;
+}
+
+void Level::InitWithSaveFileData() {
+    auto save = std::move(SaveData_Level::S().CurrentLoadedData);
+    if (!save) return;
+    Points = save->m_currentPoints;
+    TotalPoints = save->m_totalPoints;
+    if (save->m_cameraData && CameraManager::Instance())
+        CameraManager::Instance()->InitFromSaveData(*save->m_cameraData);
+}
