@@ -5,8 +5,8 @@ class Cell;
 class Component_BurstToTarget;
 class DrawnObject;
 
-/// Flies to dead land by itself and heals it by its strength. Where nothing is dead any more, it turns into
-/// points.
+/// A drop of life: it flies by itself to dead land nearby and heals it by its object's strength. When there
+/// is none left to heal, it is worth that many points.
 class Component_LifeParticle : public Component {
 public:
     static constexpr int k_numTargetsToChooseFrom = 3;
@@ -17,14 +17,12 @@ public:
 
 private:
     void ChooseTarget();
-    Ref<Cell> ChooseCell() const;
-    bool HasArrived() const;
     void Hit();
     void Finish();
 
-    Ref<Cell> m_targetTile;
-    bool m_die = false;
     Ref<DrawnObject> m_drawnObject;
     Ref<Component_BurstToTarget> m_componentBurstToTarget;
-    int orbIndex = 0;  // its family
+    Ref<Cell> m_targetTile;
+    int orbIndex = 0;  // the family
+    bool m_die = false;
 };

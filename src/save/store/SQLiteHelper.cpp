@@ -62,8 +62,16 @@ SQLiteHelper::SQLiteHelper(std::string path, bool create, Table table)
         return;
     }
     try {
-        Connect(create);
-    } catch (const DatabaseError& error) {
+        if (create && !Files::Exists(m_path)) {
+            // Without its table the file would be taken for a damaged one, should the game end right now.
+            std::string unfinished = m_path + ".first";
+            DeleteFile(unfinished);
+            Connect(unfinished, true);
+            sqlite3_close(std::exchange(m_database, nullptr));
+            Install(unfinished, m_path, false);
+        }
+        Connect(m_path, create);
+    } catch (const Error& error) {
         m_status = SQLiteDBStatus::Invalid;
         m_invalidMessage = error.what();
     }
@@ -73,10 +81,9 @@ SQLiteHelper::~SQLiteHelper() {
     sqlite3_close(m_database);
 }
 
-void SQLiteHelper::Connect(bool create) {
+void SQLiteHelper::Connect(const std::string& path, bool create) {
     int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
-    if (int code = sqlite3_open_v2(m_path.c_str(), &m_database, flags, nullptr); code != SQLITE_OK)
-        Fail(code);
+    if (int code = sqlite3_open_v2(path.c_str(), &m_database, flags, nullptr); code != SQLITE_OK) Fail(code);
     sqlite3_extended_result_codes(m_database, 1);
     sqlite3_busy_timeout(m_database, k_busyMilliseconds);
     // EXTRA also makes the end of the journal last: found again after a power cut, it would undo the save.

@@ -63,7 +63,7 @@ public:
 
 private:
     class Statement;
-    void Connect(bool create);
+    void Connect(const std::string& path, bool create);
     std::unique_lock<std::timed_mutex> Lock();
     bool FindTable(const std::string& name);
     void Execute(const std::string& sql);

@@ -76,6 +76,15 @@ TEST(SaveStore, RowsOfAnyDatabaseAsPairs) {
     EXPECT_EQ(pairs->front().key + pairs->front().value, "a{}");
 }
 
+TEST(SaveStore, ANewDatabaseIsThereWholeOrNotAtAll) {
+    {
+        FaultyDisk disk(FaultyDisk::Full);
+        EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Invalid);
+    }
+    EXPECT_FALSE(Files::Exists(DatabasePath()));
+    EXPECT_EQ(SQLiteHelper(DatabasePath(), true).Status(), SQLiteDBStatus::Opened);
+}
+
 TEST(SaveStore, AFlushAnswersForAllBeforeIt) {
     StartStore();
     for (int i = 0; i < 2000; ++i) SaveFile("file" + std::to_string(i % 1500), i);
@@ -445,6 +454,17 @@ TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "QC_Error:[bad] {");
     SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
     EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+    // What is saved while the game ends is copied when it comes back.
+    ResetEngine();
+    store = StartStore();
+    SaveFile("a", 2);
+    ASSERT_TRUE(FlushSync());
+    store = Restart();
+    ASSERT_TRUE(Await(store->LoadGameState()));
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath() + ".ok")["a"], R"({"0":2})");
 
     for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
     store->ClearAllDataAndDelete();
