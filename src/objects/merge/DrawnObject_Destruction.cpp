@@ -16,7 +16,6 @@
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "ui/popups/ModalGenericDefinition.h"
