@@ -6,10 +6,15 @@
 #include "core/objects/Globals.h"
 #include "core/start/GameFlow.h"
 #include "core/start/InitializeServices.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
 #include "text/LocalizeUpdater.h"
 
 void LoginMgr::Describe(Fields<LoginMgr>& fields) {
@@ -31,8 +36,27 @@ void LoginMgr::ClickPlayGame() {
 }
 
 namespace {
+/// Puts a sound copy in the place of a damaged or missing database, before anybody opens it.
+Task<> CheckSQLiteDB(std::string db) {
+    if (!Files::Exists(db) && !Files::Exists(db + ".sync") && !Files::Exists(db + ".ok"))
+        co_return LogInfo(db + "没有检测到存档文件!");
+    try {
+        DatabaseCheck::Outcome outcome = co_await DatabaseCheck::TryCheckAndFixDB(db);
+        std::string text = "检查存档文件结果:" + EnumText(outcome.result);
+        if (outcome.result == SQLiteCheckResult::Normal) co_return LogInfo(text);
+        LogInfo(text + ",error:" + outcome.message);
+        CrashReports::Log(outcome.message);
+        bool isFixed = outcome.result == SQLiteCheckResult::Invalid_ButFix;
+        CrashReports::Custom(isFixed ? "FixDBSuccess" : "FixDBError", outcome.message, "");
+    } catch (...) {
+        CrashReports::Exception(std::current_exception(), "FixDBError");
+    }
+}
+
 /// False, which the player is told, when what was saved can't be read: the game must not begin anew over it.
 Task<bool> OpenSaves() {
+    std::string folder = Files::Join(Places::Data(), LoginMgr::k_onlyPlayer);
+    co_await CheckSQLiteDB(Files::Join(folder, std::string(ZoSyncManagerSQLite::DB_NAME) + ".db"));
     if (!co_await GameFlow::LoadDB(LoginMgr::k_onlyPlayer)) co_return false;
     if (!ZoSyncManager::IsEnabled()) co_return true;  // each file is kept by itself
     co_await ZoSyncManagerSQLite::CheckAndRepairDB();

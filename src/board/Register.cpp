@@ -4,6 +4,7 @@
 #include "board/camera/ParallaxLayer.h"
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/fog/Component_KeyObject.h"
+#include "board/fog/Component_LifeParticle.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -18,6 +19,7 @@ void RegisterBoard() {
     RegisterComponent<ParallaxLayer>();
     RegisterComponent<Component_FilledWithDeath>();
     RegisterComponent<Component_KeyObject>();
+    RegisterComponent<Component_LifeParticle>();
 
     // level LEVEL_ID: opens it as if the player had chosen it.
     Console::AddCommand("level",

@@ -1,10 +1,26 @@
 #include "board/fog/Component_FilledWithDeath.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "fx/FloatingText.h"
+#include "level/Level.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
 
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore) {
@@ -56,37 +72,132 @@ void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
     if (auto cell = m_root->GetComponent<Cell>()) cell->ShowGround(level);
 }
 
+// ---- Healing ----
+
+void Component_FilledWithDeath::HitByLifeParticle(float strength, int particleItemLevel, int family) {
+    m_HP_Target -= strength;
+    if (m_HP_Target < 0) {
+        m_HPOverheal -= m_HP_Target;
+        m_HP_Target = 0;
+        _lifeParticleLevel = family;
+    }
+    if (m_HP_Target != m_HP) BeginHealing(particleItemLevel);
+}
+
 void Component_FilledWithDeath::HitByInfiniteHeal() {
     m_HP_Target = 0;
-    m_HP_DeltaPerSec = m_HP / k_secondsForHPChange;
+    if (m_HP == 0) return;
+    if (m_HPOverheal == 0) _lifeParticleLevel = 0;
+    BeginHealing(8);
+}
+
+void Component_FilledWithDeath::BeginHealing(int particleItemLevel) {
+    m_HP_DeltaPerSec = (m_HP - m_HP_Target) / k_secondsForHPChange;
+    TryShowMeter();
+    Ref<Node> effect = Globals::CreateFromPrefabAt("ParticleRoot_LifeParticleHit", GetNode()->Position());
+    if (auto particles = effect ? effect->GetComponentInChildren<ParticleSystem>() : nullptr)
+        particles->rate *= float(2 * particleItemLevel - 1);
     SetEnabled(true);
 }
 
 void Component_FilledWithDeath::InstantHeal(float pointsMultiplier) {
+    if (m_HPOverheal == 0) _lifeParticleLevel = 0;
     m_HP = m_HP_Target = 0;
     m_revivalPointsMultiplier = pointsMultiplier;
     SetEnabled(true);
 }
 
 void Component_FilledWithDeath::Update() {
-    if (m_HP > m_HP_Target) {
-        m_HP = std::max(m_HP - m_HP_DeltaPerSec * Time::Delta(), m_HP_Target);
-        int level = 0;
-        for (const auto& [number, each] : DeadLevel::S().DeadLevels)
-            if (float(each.HP) < m_HP) level = number;
-        if (level > 0) m_deadLevel = level;
-    }
-    if (m_HP == 0) ReturnToLife();
+    UpdateHP();
+    UpdateMeter();
+    if (m_HP == 0 && !_meter)
+        ReturnToLife();
+    else if (m_HP == m_HP_Target && !_meter)
+        SetEnabled(false);
 }
+
+void Component_FilledWithDeath::UpdateHP() {
+    if (m_HP <= m_HP_Target) return;
+    m_HP = std::max(m_HP - m_HP_DeltaPerSec * Time::Delta(), m_HP_Target);
+    int level = 0;
+    for (const auto& [number, each] : DeadLevel::S().DeadLevels)
+        if (float(each.HP) < m_HP) level = number;
+    if (level > 0) m_deadLevel = level;
+}
+
+// ---- The bar over it ----
+
+void Component_FilledWithDeath::TryShowMeter() {
+    m_meterTimeoutTimer = Timer(k_METER_TIMEOUT_HEAL_SEQUENCE);
+    if (_meter || IsImmune()) return;
+    _meter = AddComponent<Component_ProgressMeter>();
+    _meter->Init(GetNode(), TemplateNames::kPrefabName_ProgressBar_InWorld_HealLand, 0.3f, true);
+    if (_meter->ProgressBar) return;
+    Destroy(Ref<Component>(_meter));
+    _meter = nullptr;
+}
+
+/// It stays for a moment after the last hit point that it counts.
+void Component_FilledWithDeath::UpdateMeter() {
+    if (!_meter) return;
+    if (_meter->ProgressBarSlider) _meter->ProgressBarSlider->SetValue(1 - m_HP / m_maxHP);
+    SetText(_meter->OptionalLabel, Localization::Get("Script/HealingLandLabel") + " " +
+                                       std::to_string(ToInt(m_maxHP - m_HP)) + "/" +
+                                       std::to_string(ToInt(m_maxHP)));
+    if (m_HP > m_HP_Target) return;
+    m_meterTimeoutTimer.Update(Time::Delta());
+    if (!m_meterTimeoutTimer.Done()) return;
+    _meter->DetachProgressBar();
+    _meter = nullptr;
+}
+
+// ---- Its end ----
 
 void Component_FilledWithDeath::ReturnToLife() {
     if (Destroyed) return;
     for (const Painted& each : m_painted.Items())
         if (each.renderer) each.renderer->SetSharedMaterial(each.living);
     if (auto cell = m_root ? m_root->GetComponent<Cell>() : nullptr) cell->ShowGround(nullptr);
+    int points = ToInt(float(m_revivalPoints) * m_revivalPointsMultiplier);
+    if (Shared<::Level> level = Game::S().CurrentLevel; level && points > 0) {
+        level->UpdatePointsCount(points);
+        FloatingText::CreateDeathHealedPointsText(points, GetNode()->Position());
+    }
+    if (_meter) _meter->DetachProgressBar();
     if (Ref<Board> board = Board::Exists() ? Board::Instance() : nullptr)
         board->PlayEffect("ParticleRoot_TileRestored", GetNode()->Position());
+    CreateLifeParticlesIfOverhealed();
     Destroyed = true;
     Destroy(Ref<Component>(this));
     Event_OnRevived();
+}
+
+void Component_FilledWithDeath::CreateLifeParticlesIfOverhealed() {
+    if (m_HPOverheal <= 0 || Game::InWorld()) return;
+    if (Game::S().GameState != GameStateID::InLevel && !Board::Instance()->DeadCells.IsEmpty()) return;
+    const auto* flying = DrawnObject::S().CategoryObjects.TryGetValue(CategoryID::LifeParticles);
+    int left = std::max(k_maxLifeParticlesBeforeDynamicParticle - (flying ? flying->Count() : 0), 1);
+    size_t family = size_t(std::clamp(_lifeParticleLevel, 0, 1));
+    for (; left > 1; --left) {
+        Ptr<MatchObjectDefinition> strongest;
+        for (const char* name : TemplateNames::kPrefabNames_LifeParticles[family])
+            if (auto kind = MatchObjectDefinition::Find(name); kind && kind->Strength <= m_HPOverheal)
+                strongest = kind;
+        if (!strongest || strongest->Strength <= 0) return;
+        ReleaseLifeParticle(strongest->PrefabName, 0);
+        m_HPOverheal -= strongest->Strength;
+    }
+    if (m_HPOverheal > 0)  // too many are flying already: one for all the rest
+        ReleaseLifeParticle(TemplateNames::kPrefabName_DynamicLifeParticles[family], m_HPOverheal);
+}
+
+void Component_FilledWithDeath::ReleaseLifeParticle(const std::string& prefabName, float dynamicStrength) {
+    Ref<DrawnObject> particle = DrawnObject::Create(prefabName, CreateReason::Particle);
+    if (!particle) return;
+    particle->SetRootPosition(GetNode()->Position());
+    if (dynamicStrength <= 0) return;
+    particle->m_dynamicStrength = dynamicStrength;
+    float growth = std::log10(dynamicStrength) + 3.5f;
+    particle->m_restingScale = Scaled(particle->m_restingScale, {growth, growth, 1});
+    particle->RestoreLocalPositionScaleRotation();
 }

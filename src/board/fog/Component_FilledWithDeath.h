@@ -2,8 +2,10 @@
 #include "board/fog/DeadLevel.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "foundation/Timer.h"
 #include "save/records/LevelRecords.h"
 
+class Component_ProgressMeter;
 class Renderer;
 
 /// Makes a cell, or an object that stands on dead land, look dead, and counts what is missing to bring it
@@ -11,6 +13,8 @@ class Renderer;
 class Component_FilledWithDeath : public Component {
 public:
     static constexpr float k_secondsForHPChange = 0.75f;
+    static constexpr float k_METER_TIMEOUT_HEAL_SEQUENCE = 0.75f;       // seconds
+    static constexpr int k_maxLifeParticlesBeforeDynamicParticle = 40;  // on the board
 
     /// The root is what loses its colours. A revival score of the level, or none.
     void InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore);
@@ -20,6 +24,8 @@ public:
     SaveData_DeathComponent GetSaveDataObject() const;
     bool DeadEnoughToSave() const { return ToInt(m_HP_Target) != 0; }
 
+    /// What it heals beyond the last hit point flies on as new particles of the same family.
+    void HitByLifeParticle(float strength, int particleItemLevel, int family);
     void HitByInfiniteHeal();
     /// It lives again in the next frame.
     void InstantHeal(float pointsMultiplier);
@@ -39,7 +45,13 @@ public:
     bool Destroyed = false;  // the owner lives again
 
 private:
+    void BeginHealing(int particleItemLevel);
+    void UpdateHP();
+    void TryShowMeter();
+    void UpdateMeter();
     void ReturnToLife();
+    void CreateLifeParticlesIfOverhealed();
+    void ReleaseLifeParticle(const std::string& prefabName, float dynamicStrength);
 
     struct Painted {
         Ref<Renderer> renderer;
@@ -48,7 +60,11 @@ private:
     Ref<Node> m_root;
     int m_deadLevel = 0;  // falls while it is being healed
     float m_maxHP = 0, m_HP = 0, m_HP_Target = 0, m_HP_DeltaPerSec = 0;
+    float m_HPOverheal = 0;
+    int _lifeParticleLevel = 0;  // the family that overhealed it
     int m_revivalPoints = 0;
     float m_revivalPointsMultiplier = 1;
     List<Painted> m_painted;
+    Ref<Component_ProgressMeter> _meter;  // while it is being healed; it lives again once that is gone
+    Timer m_meterTimeoutTimer{k_METER_TIMEOUT_HEAL_SEQUENCE};
 };

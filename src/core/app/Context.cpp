@@ -9,6 +9,12 @@ struct Contexts {
 };
 }  // namespace
 
+void Context::CreateContext(const std::string& context, bool replace) {
+    if (context.empty()) return;
+    if (replace) Static<Contexts>().all.Remove(context);
+    Static<Contexts>().all.GetOrAdd(context);
+}
+
 void Context::PutData(const std::string& context, const std::string& key, Json value, bool update) {
     if (context.empty() || key.empty()) return;
     Static<Contexts>().all.GetOrAdd(context).Put(key, std::move(value), update);

@@ -7,6 +7,8 @@
 /// Named settings of services and features: contexts, each with its keys. Written at start, and by the
 /// server's remote settings.
 struct Context {
+    /// Nothing for one that is there, unless it is to begin anew.
+    static void CreateContext(const std::string& context, bool replace = false);
     /// Makes the context when it is new. A value that is there stays, unless it is to be updated.
     static void PutData(const std::string& context, const std::string& key, Json value, bool update = false);
     /// None for what was never put.

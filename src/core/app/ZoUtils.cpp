@@ -3,7 +3,11 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/core/Component.h"
 #include "engine/core/Log.h"
+#include "engine/core/Node.h"
+#include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
 #include "engine/text/Hashes.h"
@@ -16,6 +20,28 @@
 namespace {
 constexpr const char* k_dragonNameBaseLocKey = "DragonName/Name_";
 constexpr int k_maxDragonNameIndex = 277, k_longestName = 20;
+
+/// Counts the frames of each second.
+class FrameCounter : public Component {
+public:
+    void Update() override {
+        ++m_frames;
+        double seconds = Time::FrameClock() - m_start;
+        if (seconds < 1) return;
+        m_text = GlobalHelpers::TruncateFloatString(ToText(float(m_frames / seconds)), 1);
+        m_start = Time::FrameClock();
+        m_frames = 0;
+    }
+    const std::string& Text() const { return m_text; }
+
+private:
+    double m_start = Time::FrameClock();
+    int m_frames = 0;
+    std::string m_text;
+};
+struct Counter {
+    Ref<FrameCounter> frames;
+};
 
 std::vector<int> ParseVersion(std::string_view version) {
     std::string text = version.empty() ? Build::Version() : std::string(version);
@@ -39,6 +65,18 @@ int ZoUtils::CompareAppVersions(std::string_view a, std::string_view b) {
 
 void ZoUtils::OpenFablecrestStorePage() {
     LogInfo("Opening app store page.");
+}
+
+std::string ZoUtils::GetFramesPerSecond() {
+    Ref<FrameCounter> counter = Static<Counter>().frames;
+    return counter ? counter->Text() : "";
+}
+
+void ZoUtils::CreateFPSCounter() {
+    if (Static<Counter>().frames) return;
+    Ref<Node> node = Node::Create("_quill_fps_counter");
+    node->KeepAcrossScenes();
+    Static<Counter>().frames = node->AddComponent<FrameCounter>();
 }
 
 std::string ZoUtils::GenerateRandomPlayerName() {

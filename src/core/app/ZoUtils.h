@@ -9,6 +9,9 @@ struct ZoUtils {
     static int CompareAppVersions(std::string_view a, std::string_view b);
     /// The game's page in the store; a desktop has none, so it is only logged.
     static void OpenFablecrestStorePage();
+    /// "59.9"; empty until the counter was made.
+    static std::string GetFramesPerSecond();
+    static void CreateFPSCounter();
     /// The name of a dragon and some letters, 20 characters at most.
     static std::string GenerateRandomPlayerName();
     /// Thanks for gems that were bought, at once or for a month.

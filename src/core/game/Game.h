@@ -41,7 +41,9 @@ public:
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
         bool IsDataLoaded = false;
-        Event<> reloadActions;  // whoever keeps what the saves hold reads it again
+        /// Another save is there: whoever keeps what the saves hold reads it again. Registered before the
+        /// login.
+        Event<> reloadActions;
     };
     static Statics& S();
 

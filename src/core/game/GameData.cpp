@@ -15,6 +15,7 @@
 #include "loot/LootTable.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
+#include "save/store/DatabaseCheck.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
@@ -57,5 +58,6 @@ Task<> GameData::Load() {
         Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
     DragonBreedLoader::Load();
     Game::S().IsDataLoaded = true;
+    DatabaseCheck::StartCheckDBWatchDog();
     AppLoader::RemoveSceneChanged();
 }

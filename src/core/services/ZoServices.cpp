@@ -59,11 +59,15 @@ void WriteContexts() {
     Context::PutData("ctx/common", "shared_s", deployment.sharedSecret);
     Context::PutData("AnalyticsService", "ApplicationId", "fablecresta");
     Context::PutData("AnalyticsService", "AdjustAppToken", deployment.attributionToken);
+    Context::PutData("AnalyticsService", "BufferType", 1);  // events wait until there are several
+    Context::PutData("AnalyticsService", "AdjustAttributionEventToken", "...");
     Context::PutData("AnalyticsService", "AdjustRevenueEventToken", deployment.revenueToken);
     Context::PutData("AnalyticsService", "AdjustCustomEventTokenMap", ToJson(deployment.eventTokens));
+    Context::PutData("AnalyticsService", "PayloadExtras", Json::MakeObject());
     Context::PutData("GDPRClientService", "GDPRSkipConsentApproval", false);
     Context::PutData("GDPRClientService", "HashSecretCode", deployment.dataPolicySecret);
     Context::PutData("GDPRClientService", "RollbackTimeScaleValue", 1.0f);
+    Context::PutData("ctx/gamebackend", "payload", Json::MakeObject());
     Context::PutData("SocialNetworkService", "FacebookDetailedProfileFlag", true);
     Context::PutData("fcsettingsctx", "sttg/iapvpolicy", 2, true);
     Context::PutData("fcsettingsctx", "sttg/iapitemfilterenabled", false, true);

@@ -55,6 +55,16 @@ void StartLogs(std::initializer_list<const std::vector<std::string>*> lists) {
     LoggerManager::Init(std::move(addresses));
 }
 
+bool HasBuildConstants() {
+    try {
+        GlobalDefine::Get();
+        return true;
+    } catch (const Error& error) {
+        LogError(error.what());
+        return false;
+    }
+}
+
 void MarkScene(std::string name) {
     AnalyticsUtils::Debug2ServerTimeStamp("ChangedActiveScene to " + name);
 }
@@ -74,6 +84,11 @@ void AppLoader::Start() {
 }
 
 Task<> AppLoader::Load() {
+    if (!HasBuildConstants()) {
+        co_await NativeDialog::Show(
+            "Hallowfen", "Some of the game's files are missing. Please install it again.", "OK", "Quit");
+        co_return App::Quit();
+    }
     co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
     ReadSwitches();
     const Deployment& deployment = Deployment::Get();

@@ -2,6 +2,7 @@
 
 #include "core/app/Utils.h"
 #include "core/events/GameEventMgr.h"
+#include "core/game/Game.h"
 #include "core/start/InitializeServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -102,7 +103,8 @@ Task<> GameFlow::ConnectDB() {
     SqliteUtilities::S().HookConnectString = &ConvertDBPathNew;
     ZoSyncManagerSQLite::S().readBackup = &ReadBackup;
     ZoSyncManagerSQLite::S().backupTime = &BackupTime;
-    RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
+    // Whoever can't read the new save would soon write the old one over it.
+    if (!Game::S().reloadActions.IsEmpty()) RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
     ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
     ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {
         return ZoSaveLoad::S().localManager->LoadBinaryData(fileId);

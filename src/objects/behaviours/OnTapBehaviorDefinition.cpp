@@ -89,8 +89,14 @@ bool OnTapBehaviorDefinition::DropLoot(Ref<DrawnObject> object) const {
         return true;
     }
     Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(CreateOnTap);
-    for (int left = table ? CreationCount_Range.Random() : 0; left > 0; --left)
-        DrawnObject::CreateAtPointAndSwoopToFreeCell(table->DropPrefab(), object->DrawnObjectPosition(),
-                                                     CreateReason::TapItemDrop);
+    Ref<DrawnObject> orb;  // takes all that finds no room
+    for (int left = table ? CreationCount_Range.Random() : 0; left > 0; --left) {
+        std::string prefabName = table->DropPrefab();
+        if (prefabName.empty()) continue;
+        Ref<DrawnObject> dropped = DrawnObject::CreateAtPointAndSwoopToFreeCell(
+            prefabName, object->DrawnObjectPosition(), CreateReason::TapItemDrop, orb);
+        if (dropped && dropped->HasCategory(CategoryID::LootOrbs) && dropped->PrefabName != prefabName)
+            orb = dropped;
+    }
     return true;
 }

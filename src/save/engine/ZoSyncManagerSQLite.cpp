@@ -213,6 +213,8 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
     SetEnableFileProtection(false);  // these files replace whatever is in memory
     ApplyActionToGameState(std::move(loaded.action));
     SetEnableFileProtection(wasProtected);
+    // The last save before the end of a game has no copy yet.
+    if (loaded.damaged.empty()) DatabaseCheck::OnWritten(_database);
     for (const std::string& file : loaded.damaged) m_damagedFiles.Set(file, true);
     for (const char* file : {"Level_Home", "_ownedMonsters"})
         if (!GameStateHasData(file))

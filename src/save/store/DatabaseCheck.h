@@ -35,6 +35,7 @@ struct DatabaseCheck {
 
     /// From now on every written batch is followed by a checked copy. Later calls do nothing.
     static void StartCheckDBWatchDog();
+    /// The database has something that its copy lacks.
     static void OnWritten(std::shared_ptr<SQLiteHelper> database);
     static void DeleteBackUpFile(const std::string& path);
 

@@ -13,6 +13,7 @@
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
 #include "localserver/LocalServer.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/GameServer.h"
@@ -75,6 +76,13 @@ TEST(Utils, TextsAndNames) {
     EXPECT_EQ(CommonUtils::EnumToString(ZoMode::DEBUG, true), "debug");
     Localization::Import("DragonName", "Term,en\nName_0,x\n");
     for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
+}
+
+TEST(Utils, FramesAreCountedOnRequest) {
+    EXPECT_EQ(ZoUtils::GetFramesPerSecond(), "");
+    ZoUtils::CreateFPSCounter();
+    for (int i = 0; i < 130; ++i) RunFrame();
+    EXPECT_NEAR(Parse<float>(ZoUtils::GetFramesPerSecond()), 60, 1.5);
 }
 
 TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {

@@ -2,6 +2,7 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/RemoteGameSettings.h"
+#include "core/start/AppLoader.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/drawing/Screen.h"
@@ -57,6 +58,16 @@ TEST_F(Loader, OnlyADevelopersDeviceOpensThePanel) {
     EXPECT_FALSE(isOpenAfterTaps());
     DeveloperSwitches::Set("isDebug", true);
     EXPECT_TRUE(isOpenAfterTaps());
+}
+
+TEST_F(Loader, SaysThatFilesAreMissingAndStops) {
+    Places::SetPackage(Places::Data());
+    Node::Create("Loader")->AddComponent<AppLoader>();
+    RunFrame();
+    ASSERT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: Some of the game's files are missing"));
+    NativeDialog::Answer(true);
+    RunFrame();
+    EXPECT_TRUE(App::IsQuitting());
 }
 
 TEST_F(Loader, GoesOnWithoutAServer) {

@@ -101,7 +101,8 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
     std::string path = DatabasePath();
     if (Files::Exists(path) || Files::Exists(path + ".ok")) {
         auto outcome = Await(DatabaseCheck::TryCheckAndFixDB(path));
-        if (outcome.result != SQLiteCheckResult::Normal)
+        bool wasPlayed = Files::Exists(folder + "/notes");  // else it was killed before there was a table
+        if (outcome.result != SQLiteCheckResult::Normal && wasPlayed)
             fail("the database had to be mended: " + outcome.message);
     }
     auto store = StartStore();

@@ -160,14 +160,10 @@ TEST(SaveStore, ADiskThatHangsStopsNobody) {
         EXPECT_EQ(events, "slow over ");
         SaveFile("a", 3);
     }
-    bool isWritten = false;
-    for (int i = 0; i < 100 && !isWritten; ++i) {
-        isWritten = Await(store->FlushAsync());
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    }
-    EXPECT_TRUE(isWritten);
+    background::SetInOrder(true);  // the disk works again: no write takes longer than a frame
+    Await(store->FlushAsync());
+    EXPECT_TRUE(Await(store->FlushAsync()));
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":3})");
-    while (background::UnderWay()) RunFrame();  // what hung still has the file
 }
 
 TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
@@ -179,25 +175,22 @@ TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
     static std::string error;
     error.clear();
     store->OnSyncErrorEvent.Add(+[](std::string code, std::string) { error = code; });
-    auto playUntil = [](auto isDone) {
-        for (int i = 0; i < 1000 && !isDone(); ++i) {
-            RunFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    };
     {
         FaultyDisk disk(FaultyDisk::Hanging);
         SaveFile("a", 2);
         RunFrame();
         FaultyDisk::AwaitHanging();
         Files::Move(DatabasePath(), DatabasePath() + ".away");
-        playUntil([] { return !error.empty(); });
+        for (int i = 0; i < 1000 && error.empty(); ++i) {
+            RunFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         EXPECT_EQ(error, "DB_CNX_FAILED");
         Files::Move(DatabasePath() + ".away", DatabasePath());
     }
-    playUntil([&] { return RowsOf(DatabasePath())["a"] == R"({"0":2})"; });
+    background::SetInOrder(true);
+    for (int i = 0; i < 10; ++i) RunFrame();
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":2})");
-    while (background::UnderWay()) RunFrame();  // what hung still has the file
 }
 
 TEST(SaveStore, AWriterTellsWhatItDoes) {
@@ -461,6 +454,17 @@ TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     EXPECT_EQ(DatabaseCheck::CheckDB(DatabasePath()), "QC_Error:[bad] {");
     SQLiteHelper(DatabasePath(), false).Write({{"bad", nullptr}});
     EXPECT_EQ(filesAfterASave(), (std::vector<std::string>{"fc_db.db", "fc_db.db.ok"}));
+
+    // What is saved while the game ends is copied when it comes back.
+    ResetEngine();
+    store = StartStore();
+    SaveFile("a", 2);
+    ASSERT_TRUE(FlushSync());
+    store = Restart();
+    ASSERT_TRUE(Await(store->LoadGameState()));
+    DatabaseCheck::StartCheckDBWatchDog();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(RowsOf(DatabasePath() + ".ok")["a"], R"({"0":2})");
 
     for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
     store->ClearAllDataAndDelete();

@@ -1,5 +1,6 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
 #include "features/ServerOrderMgr.h"
 #include "save/store/PersistencyService.h"
@@ -176,4 +177,14 @@ TEST_F(Rewards, PlayersOfPastEventsGetWhatTheyWereOwedOnce) {
     Ask();
     Take();
     EXPECT_EQ(g_done, "Dragon_Halloween_0*1 Dragon_Sun_0*1 Bush_1*4 ");
+}
+
+TEST(Bonus, ConsistsOfObjectsThatThePackageHas) {
+    Places::SetPackage("build/package");
+    for (const char* name : {"EventDesertBonus", "EventHalloweenBonus", "EventXMasBonus"}) {
+        Json items = Resources::LoadJson(std::string("Bonus/") + name)["bouns"];
+        EXPECT_GT(items.Count(), 0) << name;
+        for (const Json& item : items.Items())
+            EXPECT_TRUE(FindTemplate(item["id"].AsText())) << item["id"].AsText();
+    }
 }

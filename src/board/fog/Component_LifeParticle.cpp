@@ -1,0 +1,85 @@
+#include "board/fog/Component_LifeParticle.h"
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/text/Numbers.h"
+#include "foundation/ChanceBag.h"
+#include "fx/AudioManager.h"
+#include "fx/Component_BurstToTarget.h"
+#include "fx/FloatingText.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
+
+void Component_LifeParticle::Start() {
+    m_drawnObject = GetComponent<DrawnObject>();
+    if (!m_drawnObject || !m_drawnObject->HasSavablePosition())
+        return SetEnabled(false);  // a picture in a menu
+    if (const auto& registers = m_drawnObject->Definition->RegisterStrings; !registers.empty())
+        orbIndex = TryParse<int>(registers[0]).value_or(0);
+    m_componentBurstToTarget = GetComponent<Component_BurstToTarget>();
+    if (!m_componentBurstToTarget) {
+        GuiManager::ErrorMessage("Life particle created with no Burst to Target component.");
+        return m_drawnObject->DestroyDrawnObject(DeathReasonID::Error);
+    }
+    ChooseTarget();
+    if (HasValidTarget())
+        m_componentBurstToTarget->Init(m_targetTile->GetNode(), m_drawnObject->Position2D(), orbIndex);
+    else
+        Destroy(Ref<Component>(m_componentBurstToTarget));
+}
+
+bool Component_LifeParticle::HasValidTarget() const {
+    return m_targetTile && m_targetTile->Dead() && m_targetTile->DeathComponent()->NeedsMoreHealing();
+}
+
+void Component_LifeParticle::Update() {
+    if (m_die || !m_drawnObject) return;
+    if (!HasValidTarget()) ChooseTarget();
+    if (!m_die && ((m_componentBurstToTarget && m_componentBurstToTarget->ReachedTarget()) ||
+                   m_targetTile->ContainsPoint(m_drawnObject->Position2D())))
+        Hit();
+}
+
+/// One of the nearest dead cells: rather a near one, and one that is not too dead.
+void Component_LifeParticle::ChooseTarget() {
+    Vector2 place = m_drawnObject->Position2D();
+    List<Ref<Cell>> cells = Board::Instance()->GetDeadCellsClosestTo(place, k_numTargetsToChooseFrom,
+                                                                     DeadCellSearchID::NeedsHealing);
+    auto distance = [&](const Ref<Cell>& cell) { return (cell->Center() - place).Length(); };
+    float farthest = 0;
+    for (const Ref<Cell>& cell : cells) farthest = std::max(farthest, distance(cell));
+    WeightedList<Ref<Cell>> choice;
+    for (const Ref<Cell>& cell : cells) {
+        float level = float(std::max(cell->DeathComponent()->Level(), 1));
+        choice.Add(cell, (farthest + 1 - distance(cell)) / (level * level));
+    }
+    m_targetTile = choice.GetRandomElementWeighted();
+    if (HasValidTarget()) {
+        if (m_componentBurstToTarget) m_componentBurstToTarget->SetNewTarget(m_targetTile->GetNode());
+        return;
+    }
+    int points = ToInt(m_drawnObject->Strength());
+    Game::S().CurrentLevel->UpdatePointsCount(points);
+    FloatingText::CreateObjectMatchedPointsText(points, m_drawnObject);
+    Finish();
+}
+
+void Component_LifeParticle::Hit() {
+    if (Game::S().IsChangingScenes) return;
+    AudioManager::PlayAt("SFX_Bundle_LifeParticleHit", GetNode());
+    m_targetTile->DeathComponent()->HitByLifeParticle(m_drawnObject->Strength(),
+                                                      m_drawnObject->Definition->ItemLevel, orbIndex);
+    Finish();
+}
+
+void Component_LifeParticle::Finish() {
+    m_die = true;
+    if (m_drawnObject->TrySetToSetToDying(DeathReasonID::ReachedTarget)) return;
+    GuiManager::ErrorMessage("Tried to set a life particle to dying, but it was not allowed by DrawnObject.");
+    m_drawnObject->DestroyDrawnObject(DeathReasonID::ReachedTarget);
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class Cell;
+class Component_BurstToTarget;
+class DrawnObject;
+
+/// A drop of life: it flies by itself to dead land nearby and heals it by its object's strength. When there
+/// is none left to heal, it is worth that many points.
+class Component_LifeParticle : public Component {
+public:
+    static constexpr int k_numTargetsToChooseFrom = 3;
+
+    void Start() override;
+    void Update() override;
+    bool HasValidTarget() const;
+
+private:
+    void ChooseTarget();
+    void Hit();
+    void Finish();
+
+    Ref<DrawnObject> m_drawnObject;
+    Ref<Component_BurstToTarget> m_componentBurstToTarget;
+    Ref<Cell> m_targetTile;
+    int orbIndex = 0;  // the family
+    bool m_die = false;
+};
