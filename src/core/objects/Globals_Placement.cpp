@@ -73,8 +73,7 @@ void Globals::MoveDropToFreeMetaCell(Ref<DrawnObject> object, Move moveType, boo
     } else {
         GuiManager::ErrorMessage(
             "Globals::SwoopDropToFreeCell failed to find a free cell, but Board.BoardTooFull returned false "
-            "and "
-            "thus said there were some : (.");
+            "and thus said there were some : (.");
     }
 }
 
@@ -153,17 +152,16 @@ void Globals::HandleCurrencyRemainderCreation(Vector2 startLocation, const std::
     if (!object)
         return GuiManager::ErrorMessage("Tried to create: " + remainderPrefab + " but got null back.");
     if (carries(object)) return;
-    GuiManager::ErrorMessage(
-        object->HasCategory(CategoryID::LootOrbs)
-            ? remainderPrefab +
-                  " Currency collection had a remainder, but when creating a remainder object, got a loot "
-                  "orb "
-                  "when we already checked for not having enough room, and tried to skip this case from "
-                  "happening."
-            : remainderPrefab +
-                  " collection had a remainder, but when creating a remainder object, got an unexpected "
-                  "type: " +
-                  object->Definition->PrefabName);
+    if (object->HasCategory(CategoryID::LootOrbs))
+        GuiManager::ErrorMessage(
+            remainderPrefab +
+            " Currency collection had a remainder, but when creating a remainder object, got a loot orb when "
+            "we already checked for not having enough room, and tried to skip this case from happening.");
+    else
+        GuiManager::ErrorMessage(
+            remainderPrefab +
+            " collection had a remainder, but when creating a remainder object, got an unexpected type: " +
+            object->Definition->PrefabName);
     object->DestroyDrawnObject_Immediate(DeathReasonID::Error);
 }
 
