@@ -107,10 +107,12 @@ bool Config::UPDATE_OPTIMISATION_ENABLED() {
     return Stored("update_optimisation_enabled", true);
 }
 int Config::PROGRESSION_HOME_DUPE_DURATION() {
-    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_HOME_FIELD, 3600);
+    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_HOME_FIELD,
+                  FCConsts::PROGRESSION_DUPE_DURATION_HOME_DEFAULT);
 }
 int Config::PROGRESSION_EVENT_DUPE_DURATION() {
-    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_EVENT_FIELD, 600);
+    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_EVENT_FIELD,
+                  FCConsts::PROGRESSION_DUPE_DURATION_EVENT_DEFAULT);
 }
 bool Config::PROGRESS_LOSS_DETECTION_ENABLED() {
     return Stored(FCConsts::PROGRESS_LOSS_DETECTION_ENABLED, true);
