@@ -17,8 +17,7 @@ Json Remote(const char* key) {
 }
 
 IPersistencyService* Store() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    return services.HasService<IPersistencyService>() ? &services.GetService<IPersistencyService>() : nullptr;
+    return ServiceLocator::Instance().TryGetService<IPersistencyService>();
 }
 int Stored(const char* key, int missing) {
     return Store() ? Store()->GetInt(key, missing) : missing;
@@ -29,10 +28,9 @@ bool Stored(const char* key, bool missing) {
 
 /// The server's time, or the last moment of all while the backend can't be reached.
 DateTime Now() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    bool available = services.HasService<IGameBackendService>() && services.HasService<ITimerService>() &&
-                     services.GetService<IGameBackendService>().IsAvailable();
-    return available ? services.GetService<ITimerService>().UtcNow() : DateTime(9999, 12, 31);
+    auto* backend = ServiceLocator::Instance().TryGetService<IGameBackendService>();
+    auto* timers = ServiceLocator::Instance().TryGetService<ITimerService>();
+    return backend && backend->IsAvailable() && timers ? timers->UtcNow() : DateTime(9999, 12, 31);
 }
 struct AtStart {
     bool childMode = Preferences::GetInt("child_mode_on") == 1;

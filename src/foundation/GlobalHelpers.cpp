@@ -5,6 +5,7 @@
 #include "core/app/Deployment.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Codecs.h"
@@ -88,9 +89,7 @@ std::string GlobalHelpers::GetRepeatedCharacterString(char c, int timesToRepeat)
 }
 
 std::string GlobalHelpers::BetterEscapeURL(std::string_view url) {
-    std::string escaped = EscapeUrl(url);
-    for (size_t at; (at = escaped.find('+')) != escaped.npos;) escaped.replace(at, 1, "%20");
-    return escaped;
+    return Replaced(EscapeUrl(url), "+", "%20");
 }
 
 void GlobalHelpers::LogMessage(std::string_view message) {

@@ -102,11 +102,7 @@ Task<std::optional<std::string>> Utils::CheckRewardVideo() {
 
 Task<bool> Utils::CheckInReview() {
     std::string key = "ReviewComplete_" + Build::Version();
-    auto store = []() -> IPersistencyService* {
-        ServiceLocator& services = ServiceLocator::Instance();
-        return services.HasService<IPersistencyService>() ? &services.GetService<IPersistencyService>()
-                                                          : nullptr;
-    };
+    auto store = [] { return ServiceLocator::Instance().TryGetService<IPersistencyService>(); };
     if (store() && store()->GetBool(key)) {
         LogInfo("通过审核不需要请求");
         co_return false;

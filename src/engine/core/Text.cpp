@@ -15,6 +15,12 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
     }
 }
 
+std::string Replaced(std::string text, std::string_view what, std::string_view with) {
+    for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
+        text.replace(at, what.size(), with);
+    return text;
+}
+
 std::string LowerCase(std::string_view text) {
     std::string lower(text);
     for (char& c : lower)
