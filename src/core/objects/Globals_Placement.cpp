@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "assets/PrefabDB.h"
+#include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -33,7 +34,7 @@ Ref<Node> Globals::CreateFromPrefabAt(std::string_view prefabName, Vector3 posit
     return node;
 }
 Ref<Node> Globals::CreateNewRoot() {
-    return CreateFromPrefab("Root");
+    return CreateFromPrefab(TemplateNames::kPrefabName_Root);
 }
 Ptr<LootTable> Globals::TryGetLoot(const std::string& lootName) {
     return lootName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(lootName);
