@@ -153,8 +153,7 @@ void DrawnObject::PlaceDuringLevelLoad() {
             footprint.ToString() +
             ", in DrawnObject.Start(). This may happen if this is an object loaded from save that was saved "
             "during an overlaping match that didn't finish, and so it saved in the overlapping  occupant "
-            "spot. "
-            "This is okay, but other cases are not expected.");
+            "spot. This is okay, but other cases are not expected.");
     } else {
         GuiManager::ErrorMessage("Could not get meta cell for: " + ToString() +
                                  ". Board is too full. Putting it into a loot orb intead.");

@@ -5,6 +5,7 @@
 #include "core/objects/Globals.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Text.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/AudioManager.h"
@@ -17,7 +18,6 @@
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
@@ -117,17 +117,12 @@ bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
            (Game::InAHomeArea() && definition->IsAMonsterDef() && isLast(CategoryID::Dragons));
 }
 
-namespace {
-std::string With(std::string text, std::string_view sign, const std::string& value) {
-    if (size_t at = text.find(sign); at != text.npos) text.replace(at, sign.size(), value);
-    return text;
-}
-}  // namespace
-
 void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
     if (!IsInASellableState(ignoreSellable)) return;
     if (IsBusy()) return ShowBusy();
-    auto text = [this](const char* term) { return With(Localization::Get(term), "{0}", Definition->Name()); };
+    auto text = [this](const char* term) {
+        return Replaced(Localization::Get(term), "{0}", Definition->Name());
+    };
     if (IsPreventSell(Definition))
         return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
             text("Script/DialogCannotSellLast_Title"), text("Script/DialogCannotSellLast_Body")));
@@ -135,8 +130,8 @@ void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
     bool isTrash = SellValue() < 1;
     auto dialog = ModalGeneric2ButtonDefinition::Create(
         text(isTrash ? "Script/Dialog_TrashConfirm_Title" : "Script/Dialog_SellConfirm_Title"),
-        With(text(isTrash ? "Script/Dialog_TrashConfirm_Body" : "Script/Dialog_SellConfirm_Body"), "{AMOUNT}",
-             std::to_string(SellValue())),
+        Replaced(text(isTrash ? "Script/Dialog_TrashConfirm_Body" : "Script/Dialog_SellConfirm_Body"),
+                 "{AMOUNT}", std::to_string(SellValue())),
         Localization::Get(isTrash ? "Script/Button_Trash" : "Script/Button_Sell"));
     if (!Definition->PrefabName.starts_with("Loot_Orb_")) dialog->FocalObject = Definition->PrefabName;
     dialog->ConfirmCallback = {this, [this] { Event_TrySellConfirmed(); }};

@@ -1,7 +1,6 @@
 // A merge: the partners glide into the leader, all of them go, and what they become appears in their place.
 #include <fmt/format.h>
 
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -12,7 +11,6 @@
 #include "fx/AudioManager.h"
 #include "fx/FloatingText.h"
 #include "level/GameActionHandler.h"
-#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
