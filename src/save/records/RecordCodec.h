@@ -305,6 +305,6 @@ void Read(T& record, ZoBinaryReader& reader) {
     int format = reader.Read<int32_t>();
     if (format < 1) return;
     BinaryReader fields(reader, format);
-    record.Describe(fields);
+    reader.Nested([&] { record.Describe(fields); });
 }
 }  // namespace records

@@ -142,6 +142,18 @@ TEST(ObjectRecords, DamagedAndNewerOnesAreRefused) {
     } catch (const InvalidSaveDataFormat& error) {
         EXPECT_STREQ(error.what(), "SaveData_DrawnObject");
     }
+
+    // A made-up save of chests in chests must not use up the stack.
+    SaveData_DrawnObject deep;
+    for (int i = 0; i < 60; ++i) {
+        SaveData_DrawnObject around;
+        around.m_prefabName = "Chest_1";
+        around.m_exists_customLootBundle = true;
+        around.m_customLootData.m_instanceLoot = {std::move(deep)};
+        deep = std::move(around);
+    }
+    EXPECT_THROW(FromBytes<SaveData_DrawnObject>(Bytes(deep)), FormatError);
+
     SaveData_LootBundle loot{{"Seed"}, std::vector<SaveData_DrawnObject>(2), false};
     loot.m_instanceLoot[0].m_prefabName = "Rock";
     EXPECT_EQ(FromBytes<SaveData_LootBundle>(Bytes(loot)).m_instanceLoot.size(), 1u)
