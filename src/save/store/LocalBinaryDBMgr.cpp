@@ -26,8 +26,10 @@ bool LocalBinaryDBMgr::CanSave(const std::string& userID, const MetaInfoSaveData
         _crtUserID = userID;
         _currentMeta = ReadJsonFromBin(userID);
     }
+    // A clock that was set back must not keep backups off for long.
+    int64_t wait = nextSaveTime - DateTime::UtcNow().ToUnixSeconds();
     return !_currentMeta ||
-           (meta.IsNotBehind(*_currentMeta) && DateTime::UtcNow().ToUnixSeconds() >= nextSaveTime);
+           (meta.IsNotBehind(*_currentMeta) && (wait <= 0 || wait > AUTO_SAVE_BIN_COOLDOWN));
 }
 
 bool LocalBinaryDBMgr::WriteSaveData(const std::string& userID, MetaInfoSaveData meta,
@@ -52,7 +54,7 @@ bool LocalBinaryDBMgr::WriteSaveData(const std::string& userID, MetaInfoSaveData
     return true;
 }
 
-std::optional<std::string> LocalBinaryDBMgr::ReadDataFromBin(const std::string& userID) const {
+std::optional<std::string> LocalBinaryDBMgr::ReadDataFromBin(const std::string& userID) {
     return ReadOrBackup(Files::Join(FolderOf(userID), "saveData.bin"));
 }
 
@@ -69,10 +71,12 @@ std::optional<MetaInfoSaveData> LocalBinaryDBMgr::ReadJsonFromBin(const std::str
 }
 
 int64_t LocalBinaryDBMgr::GetBinWriteTime(const std::string& userID) {
-    if (!ReadDataFromBin(userID)) return 0;
+    std::string file = Files::Join(FolderOf(userID), "saveData.bin");
+    if (!Files::Exists(file) && !Files::Exists(file + ".bak")) return 0;
     std::optional<MetaInfoSaveData> meta = ReadJsonFromBin(userID);
     return meta ? meta->UnixDate : 0;
 }
 void LocalBinaryDBMgr::DeleteAllFile(const std::string& userID) {
     Files::Delete(FolderOf(userID));
+    if (userID == _crtUserID) _currentMeta.reset();  // a new game begins with little
 }

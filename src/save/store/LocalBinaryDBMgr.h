@@ -16,7 +16,8 @@ public:
     bool CanSave(const std::string& userID, const MetaInfoSaveData& meta);
     /// After `CanSave` for the same player. False, logged, when it isn't on disk.
     bool WriteSaveData(const std::string& userID, MetaInfoSaveData meta, const std::string& saveData);
-    std::optional<std::string> ReadDataFromBin(const std::string& userID) const;
+    /// On any thread.
+    static std::optional<std::string> ReadDataFromBin(const std::string& userID);
     std::optional<MetaInfoSaveData> ReadJsonFromBin(const std::string& userID);
     /// When it was made, in Unix seconds by the game's clock; 0 without one.
     int64_t GetBinWriteTime(const std::string& userID);
