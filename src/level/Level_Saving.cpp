@@ -27,7 +27,7 @@ std::shared_ptr<const SaveData_Level> Level::LoadSaveFileWithID(const std::strin
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
-    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::GetLevelFileName(id));
+    ZoSaveLoad::ClearLevelData(id).Forget();
 }
 
 SaveData_Level Level::GetSaveDataObject() const {

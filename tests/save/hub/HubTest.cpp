@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/start/GameFlow.h"
@@ -39,7 +41,6 @@ void StartServices() {
 std::optional<std::string> TheUser() {
     return "anna";
 }
-MetaInfoSaveData summary;
 }  // namespace
 
 TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
@@ -58,8 +59,15 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
     ZoSyncObject level;  // with a part that has no binary form yet
     level.InsertValue(1, std::array{6, 0});
     files.Set("Level_9", level);
-    blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {});
-    EXPECT_EQ(blob.leftOut, std::vector<std::string>{"Level_9"});
+    files.Set("_unknown", level);
+    files.Set("Level_8", {});  // deleted
+    auto poor = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {});
+    EXPECT_EQ(poor.leftOut, (std::vector<std::string>{"Level_9", "_unknown"}));
+    EXPECT_EQ(SaveDataConvert::ConvertDBFromBytes(poor.bytes)->size(), 2u);
+    EXPECT_FALSE(poor.IsPoorerThan(blob.bytes));
+    poor.leftOut = {"Note"};
+    EXPECT_TRUE(poor.IsPoorerThan(blob.bytes));
+    EXPECT_EQ(SaveDataConvert::ConvertZoKeyValuePairs2Bytes({{"ServerOrders", "{?}"}}).leftOut.size(), 1u);
     EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
 }
 
@@ -100,14 +108,26 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     ASSERT_TRUE(Await(store->LoadGameState()));
     store->ClearAllData();
     ZoSyncManagerSQLite::S().userId = &TheUser;
-    summary = {.DragonPower = 5};
-    ZoSaveLoad::S().GetMetaInfoSaveData = [] { return summary; };
     static int flushes;
     flushes = 0;
     GameEventFlushComplete::Listen(+[] { ++flushes; });
 
-    ZoSaveLoad::Save(Note{3, "three"}, "Note", SyncType::Synchronous);
+    struct Orders : ILazySaveData {
+        bool isDirty = true;
+        bool IsDirty() const override { return isDirty; }
+        SaveFiles::File GetSaveData() override { return "\1\2"; }
+        void OnSaveComplete() override { isDirty = false; }
+    } orders;
+    ZoSaveLoad::S()._lazySaveDatas.Set("ServerOrders", &orders);
+    SaveFiles files;
+    files.Set("Note", records::Export(Note{3, "three"}));
+    ZoSaveLoad::AddLazySaveDataIfDirty(files);
+    ZoSaveLoad::Save(files, SyncType::Synchronous);
+    EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
     EXPECT_EQ(flushes, 1);
+    SaveFiles dirty;
+    ZoSaveLoad::AddLazySaveDataIfDirty(dirty);
+    EXPECT_EQ(dirty.bytes.Count(), 0) << "it was saved";
     EXPECT_EQ(RowsOf(DatabasePath())["Note"], R"({"0":3,"1":"three"})");
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "three");
     for (int i = 0; i < 20; ++i) RunFrame();
@@ -116,7 +136,10 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     EXPECT_EQ(SaveDataConvert::ConvertDBFromBytes(*backup)->at(0).value, R"({"0":3,"1":"three"})");
 
     EXPECT_TRUE(ZoSaveLoad::HasGameData("Note"));
-    EXPECT_TRUE(Await(ZoSaveLoad::ClearGameData("Note")));
+    static std::string cleared;
+    GameEvent_LevelClearData::Listen(+[](std::string level) { cleared = level; });
+    EXPECT_TRUE(Await(ZoSaveLoad::ClearLevelData("Note")));
+    EXPECT_EQ(cleared, "Note");
     EXPECT_FALSE(ZoSaveLoad::HasGameData("Note"));
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Note"));
 }
@@ -174,6 +197,8 @@ TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     EXPECT_EQ(save.Summary().GetCurrencyAry(), (List<int64_t>{12, 40, 5, 300, 0, 7}));
     EXPECT_EQ(save.Summary().GetCurrencyCapAry(), (List<int64_t>{0, 0, 0, 1000, 0, 0}));
     EXPECT_EQ(save.GetTimeStamp(), 99);
+    SyncDataFromDB odd({{"_playerData", R"({"8":5000000000,"10":"many"})"}});
+    EXPECT_EQ(odd.Summary().Gem, INT_MAX);
     SyncDataFromDB none(Files::Join(Places::Data(), "none.db"));
     EXPECT_FALSE(none.GetData());
     EXPECT_EQ(none.QueryErrorMsg(), "数据库未初始化!");
