@@ -39,7 +39,8 @@ void SaveFiles::Set(const std::string& fileId, File file) {
 
 SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty) {
     SaveFiles files;
-    for (const auto& accessor : S().saveAccessors) files.trees.Set(accessor.key, accessor.value());
+    for (const char* fileId : essentialFiles)
+        if (auto accessor = S().saveAccessors.Get(fileId)) files.trees.Set(fileId, accessor());
     if (withDirty) AddLazySaveDataIfDirty(files);
     return files;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <variant>
 
 #include "engine/core/Log.h"
@@ -43,8 +44,12 @@ struct ZoSaveLoad {
                                 *HOME_STATS = "_homeStats", *BRING_HOME = "_BringHome",
                                 *DRAGON_BOOK = "DragonBook";
 
+    /// The records that are saved with every scene, in this order.
+    static constexpr std::array essentialFiles{MONSTERS, PLAYER,   TUTORIAL, OBJECT_STATES,
+                                               METRICS,  SETTINGS, EGG_BANK, PURCHASE_HISTORY};
+
     struct Statics {
-        /// The records that are saved with every scene, in this order. Their owners set them.
+        /// How each essential file is made. Set by the owners of the records.
         Map<std::string, ZoSyncObject (*)()> saveAccessors;
         Map<std::string, ILazySaveData*> _lazySaveDatas;
         /// The files of their own, in which all is kept while the database can't be used.
@@ -113,8 +118,9 @@ struct ZoSaveLoad {
             std::optional<std::string> bytes = S().LoadBinaryData ? S().LoadBinaryData(fileId) : std::nullopt;
             if (!bytes) return {};
             std::optional<T> record = Deserialize<T>(*bytes);
-            if (!record) throw DamagedSave("[Save] Error while deserializing " + fileId + ".");
-            return record;
+            if (record) return record;
+            if (S().localManager) S().localManager->KeepDamaged(fileId);
+            throw DamagedSave("[Save] Error while deserializing " + fileId + ".");
         }
         auto manager = ZoSyncManager::Instance();
         if (manager->IsDamaged(fileId)) throw DamagedSave("the save file " + fileId + " is damaged");
@@ -122,11 +128,27 @@ struct ZoSaveLoad {
             ZoSyncObject tree = manager->GetGameState(fileId);
             if (tree.IsEmpty()) return {};
             std::optional<T> record(std::in_place);
-            records::Import(*record, tree);
+            try {
+                records::Import(*record, tree);
+            } catch (const FormatError& error) {
+                throw DamagedSave("the save file " + fileId + " is damaged: " + error.what());
+            }
             return record;
         } else {
             std::optional<std::string> bytes = manager->GetGameStatBin(fileId);
             return bytes ? T::ImportBin(*bytes) : T();
+        }
+    }
+
+    /// For what can begin anew without a great loss: a damaged file counts as never saved. A copy of what it
+    /// was stays beside the saves.
+    template <class T>
+    static std::optional<T> LoadIfSound(const std::string& fileId) {
+        try {
+            return Load<T>(fileId);
+        } catch (const DamagedSave& error) {
+            LogError(error.what());
+            return {};
         }
     }
 
