@@ -190,6 +190,21 @@ TEST(GameStart, EachAccountHasItsOwnSaves) {
     EXPECT_EQ(RowsOf(path)["Note"], R"({"0":9,"1":"far"})");
 }
 
+TEST(GameStart, WhatWasSavedWithoutADatabaseGoesIntoTheNewOne) {
+    StartServices();
+    ZoLocalSaveManager files("");
+    ByteWriter note;
+    records::Write(Note{5, "five"}, note);
+    files.SaveBinaryData(note.Bytes(), "Note");
+    files.SaveBinaryData("\1\2", "ServerOrders");
+    files.SaveBinaryData("?", "x_notes");
+    ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
+    EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
+    EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
+    EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"x_notes"}) << "nobody could read it";
+}
+
 TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     SyncDataFromDB save({{"_homeStats", R"({"0":12,"2":40})"},
                          {"_playerData", R"({"4":1000,"8":300,"10":5,"79":7})"},
