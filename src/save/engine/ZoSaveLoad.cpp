@@ -51,7 +51,8 @@ void ZoSaveLoad::AddLazySaveDataIfDirty(SaveFiles& files) {
 
 namespace {
 void SavePoint(const char* key) {
-    ZoServices::GetDB().SetString(key, ZoServices::GetTimerService().GetLocalTimeString(), true);
+    ZoServices::GetDB().SetString(key, ZoServices::GetTimerService().GetLocalTimeString());
+    ZoServices::GetDB().PersistDataSoon();
 }
 
 /// Without the database: each file by itself.
@@ -108,7 +109,11 @@ Task<> BackUp() {
         });
     std::string blob = co_await packing;
     if (blob.empty() || ZoSyncManager::IsSavingOver()) co_return;
-    if (backups.WriteSaveData(*userId, summary, blob)) SavePoint("ZO_SAVE_BIN_SUCCESS_POINT");
+    bool isWritten = co_await backups.WriteSaveData(*userId, summary, blob);
+    if (ZoSyncManager::IsSavingOver())
+        backups.DeleteAllFile(*userId);
+    else if (isWritten)
+        SavePoint("ZO_SAVE_BIN_SUCCESS_POINT");
 }
 }  // namespace
 

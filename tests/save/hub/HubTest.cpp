@@ -86,9 +86,9 @@ TEST(SaveBlob, DamagedOnesAreNoSave) {
 TEST(LocalBackup, IsNeverReplacedByASaveThatIsBehindInEverything) {
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData strong{.UnixDate = 50, .DragonPower = 10, .Stars = 10, .Tiled = 10};
-    EXPECT_FALSE(backups.WriteSaveData("anna", strong, "x")) << "nobody asked whether it may";
+    EXPECT_FALSE(Await(backups.WriteSaveData("anna", strong, "x"))) << "nobody asked whether it may";
     ASSERT_TRUE(backups.CanSave("anna", strong));
-    ASSERT_TRUE(backups.WriteSaveData("anna", strong, "first"));
+    ASSERT_TRUE(Await(backups.WriteSaveData("anna", strong, "first")));
     EXPECT_EQ(backups.ReadDataFromBin("anna"), "first");
     EXPECT_EQ(backups.GetBinWriteTime("anna"), 50);
     EXPECT_FALSE(backups.CanSave("anna", strong)) << "too soon";
