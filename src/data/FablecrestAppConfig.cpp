@@ -1,6 +1,7 @@
 #include "data/FablecrestAppConfig.h"
 
 #include "core/app/Context.h"
+#include "core/app/Deployment.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "data/FCConsts.h"
@@ -133,6 +134,10 @@ int Config::FRIENDS_NOTIFICATIONS_POLLING_INTERVAL() {
 }
 bool Config::FRIEND_REPORTING_ENABLED() {
     return Stored(FCConsts::REPORTING_ENABLED, true);
+}
+std::string Config::FRIENDS_INVITE_URL() {
+    const std::string& page = Deployment::Get().invitePage;
+    return Store() ? Store()->GetString(FCConsts::FRIENDS_INVITE_URL, page) : page;
 }
 int Config::AUTO_SAVE_INTERVAL() {
     return Stored(FCConsts::AUTO_SAVE_INTERVAL_FIELD, FCConsts::AUTO_SAVE_INTERVAL_DEFAULT);

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 
 class Json;
 template <class T>
@@ -60,6 +61,7 @@ struct FablecrestAppConfig {
     static bool ASSET_BUNDLE_ENABLED();
     static int FRIENDS_NOTIFICATIONS_POLLING_INTERVAL();
     static bool FRIEND_REPORTING_ENABLED();
+    static std::string FRIENDS_INVITE_URL();
     static int AUTO_SAVE_INTERVAL();  // seconds
     static bool MINUTE_TRACKING_ENABLED();
     static bool UPDATE_OPTIMISATION_ENABLED();

@@ -16,19 +16,11 @@ void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
         return ReadRange<RangeI>(bytes, value, [&] { return bytes.CompactInt(); });
     if (&type == &TypeOf<RangeF>()) return ReadRange<RangeF>(bytes, value, [&] { return bytes.Float(); });
     switch (type.kind) {
-        case TypeKind::Bool:
-            *static_cast<bool*>(value) = bytes.Byte() != 0;
-            break;
+        case TypeKind::Bool: *static_cast<bool*>(value) = bytes.Byte() != 0; break;
         case TypeKind::Int:
-        case TypeKind::Enum:
-            *static_cast<int32_t*>(value) = bytes.CompactInt();
-            break;
-        case TypeKind::Float:
-            *static_cast<float*>(value) = bytes.Float();
-            break;
-        case TypeKind::Text:
-            *static_cast<std::string*>(value) = bytes.CompactText();
-            break;
+        case TypeKind::Enum: *static_cast<int32_t*>(value) = bytes.CompactInt(); break;
+        case TypeKind::Float: *static_cast<float*>(value) = bytes.Float(); break;
+        case TypeKind::Text: *static_cast<std::string*>(value) = bytes.CompactText(); break;
         case TypeKind::Record:
             for (const FieldInfo& field : type.fields().All())
                 ReadPacked(bytes, *field.type, field.In(value));
@@ -42,8 +34,7 @@ void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
             for (int i = 0; i < count; ++i) ReadPacked(bytes, type.element(), type.at(value, i));
             break;
         }
-        default:
-            throw InvalidOperation(std::string("no packed form for ") + type.name);
+        default: throw InvalidOperation(std::string("no packed form for ") + type.name);
     }
 }
 
@@ -58,19 +49,11 @@ void WritePacked(ByteWriter& bytes, const TypeInfo& type, const void* value) {
     if (&type == &TypeOf<RangeF>())
         return range(*static_cast<const RangeF*>(value), [&](float end) { bytes.Value(end); });
     switch (type.kind) {
-        case TypeKind::Bool:
-            bytes.Value(uint8_t(*static_cast<const bool*>(value)));
-            break;
+        case TypeKind::Bool: bytes.Value(uint8_t(*static_cast<const bool*>(value))); break;
         case TypeKind::Int:
-        case TypeKind::Enum:
-            bytes.CompactUInt(*static_cast<const uint32_t*>(value));
-            break;
-        case TypeKind::Float:
-            bytes.Value(*static_cast<const float*>(value));
-            break;
-        case TypeKind::Text:
-            bytes.CompactText(*static_cast<const std::string*>(value));
-            break;
+        case TypeKind::Enum: bytes.CompactUInt(*static_cast<const uint32_t*>(value)); break;
+        case TypeKind::Float: bytes.Value(*static_cast<const float*>(value)); break;
+        case TypeKind::Text: bytes.CompactText(*static_cast<const std::string*>(value)); break;
         case TypeKind::Record:
             for (const FieldInfo& field : type.fields().All())
                 WritePacked(bytes, *field.type, field.In(value));
@@ -95,7 +78,6 @@ void WritePacked(ByteWriter& bytes, const TypeInfo& type, const void* value) {
             for (int i = 0; i < type.count(value); ++i)
                 WritePacked(bytes, type.element(), type.at(const_cast<void*>(value), i));
             break;
-        default:
-            throw InvalidOperation(std::string("no packed form for ") + type.name);
+        default: throw InvalidOperation(std::string("no packed form for ") + type.name);
     }
 }

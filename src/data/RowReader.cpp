@@ -12,21 +12,15 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
         return;
     }
     switch (type.kind) {
-        case TypeKind::Bool:
-            *static_cast<bool*>(value) = cell.Bool();
-            break;
+        case TypeKind::Bool: *static_cast<bool*>(value) = cell.Bool(); break;
         case TypeKind::Int: {
             int number = cell.Int32();
             if (type.size != 4) throw InvalidOperation("a table's whole numbers have 4 bytes");
             *static_cast<int*>(value) = number;
             break;
         }
-        case TypeKind::Float:
-            *static_cast<float*>(value) = cell.Float();
-            break;
-        case TypeKind::Text:
-            *static_cast<std::string*>(value) = cell.String();
-            break;
+        case TypeKind::Float: *static_cast<float*>(value) = cell.Float(); break;
+        case TypeKind::Text: *static_cast<std::string*>(value) = cell.String(); break;
         case TypeKind::Enum: {
             auto number = cell.HasValue() && type.enumInfo ? type.enumInfo->Parse(cell.View()) : 0;
             if (!number) ReportEnumError(cell.View(), type.enumInfo->Name());
@@ -47,8 +41,7 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
             if (std::string problem = type.fromJson(Json(cell.String()), value); !problem.empty())
                 GuiManager::ErrorMessage(FormatError(problem), cell.GetTracePath());
             break;
-        default:
-            throw InvalidOperation(std::string("a cell can't hold ") + type.name);
+        default: throw InvalidOperation(std::string("a cell can't hold ") + type.name);
     }
 }
 

@@ -25,8 +25,8 @@ struct DragonHead {
 /// Reads the breeds from their table.
 struct DragonBreedLoader {
     struct Statics {
-        List<DragonBreed> breeds;            // in the order of the table
-        List<DragonHead> HeadList;           // those that are seen first
+        List<DragonBreed> breeds;              // in the order of the table
+        List<DragonHead> HeadList;             // those that are seen first
         Map<std::string, DragonHead> HeadMap;  // by breed, as they were loaded
     };
     static Statics& S() { return Static<Statics>(); }

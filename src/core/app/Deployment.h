@@ -18,6 +18,7 @@ struct Deployment {
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
+    std::string invitePage;  // where friends learn of the game
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
     std::string testServer;  // with pages for developers; empty: the game's own
@@ -34,6 +35,7 @@ struct Deployment {
             .Add("revenueToken", &Deployment::revenueToken)
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
+            .Add("invitePage", &Deployment::invitePage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
             .Add("testServer", &Deployment::testServer);

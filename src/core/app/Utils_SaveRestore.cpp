@@ -32,7 +32,7 @@ void KeepPresentDatabase() {
 /// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a
 /// file that can't be read.
 ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const std::vector<std::string>& present) {
-    ZoSyncAction action(SyncType::Asynchronous);
+    ZoSyncAction action(SyncType::Synchronous);
     for (const std::string& name : present) action.Add(SyncAction_ClearFile(name));
     for (const ZoKeyValuePair& file : files) {
         if (ZoSaveLoad::IsBinary(file.key)) {
@@ -47,6 +47,18 @@ ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const std::vec
     }
     return action;
 }
+/// While it lives, the camp and the dragons may go: another save has its own, or none yet.
+struct Unprotected {
+    Unprotected() { ZoSyncManager::SetEnableFileProtection(false); }
+    ~Unprotected() { ZoSyncManager::SetEnableFileProtection(wasProtected); }
+    const bool wasProtected = ZoSyncManager::S().enableFileProtection;
+};
+
+void ReplaceSave(const std::vector<ZoKeyValuePair>& files) {
+    Unprotected scope;
+    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
+    store->ApplyActionToGameState(MakeAction(files, store->GetFilenames()));
+}
 }  // namespace
 
 Task<> Utils::LoadBinaryDate(std::optional<std::string> save) {
@@ -59,11 +71,9 @@ Task<> Utils::LoadBinaryDate(std::optional<std::string> save) {
     Shared<ModalDialogDefinition> question = Question(SyncDataFromDB(*files).Summary());
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     LogInfo("载入新存档");
-    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
-    ZoSyncAction action = MakeAction(*files, store->GetFilenames());
-    co_await store->FlushAsync();
+    co_await ZoSyncManager::Instance()->FlushAsync();
     KeepPresentDatabase();
-    store->ApplyActionToGameState(std::move(action));
+    ReplaceSave(*files);
     Game::ReloadFromSave();
     ZoSaveLoad::SavePlayerData();
     LoggerManager::Logger().Debug("从本地加载二进制存档", LoggerManager::NetWorkEventID);

@@ -6,6 +6,12 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Shared.h"
 
+struct ZoAppVersionConsts {
+    /// The newest version that players have, in the key-value store.
+    static constexpr const char* LOCAL_DB_LIVE_APP_VERSION = "liveAppVersion";
+    static constexpr bool FORCE_UPDATE = false;
+};
+
 /// Remembers which versions of the game this device has run, and lets migrators change what is kept from one
 /// version to the next.
 class ZoAppVersionTracker {

@@ -39,6 +39,10 @@ struct SaveRestore : GameScreen {
 TEST_F(SaveRestore, AnotherSaveReplacesAllOrNothing) {
     std::string other = SaveDataConvert::ConvertZoSyncObject2Bytes({{"Note_B", TreeOf(9)}}, {}).bytes;
     SaveFile("Note_A", 4);
+    ZoSyncObject camp;
+    camp.SetValue(2, TreeOf(1));
+    ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
+                                                      SyncAction_ReplaceFile("Level_Home", camp));
     Game::S().reloadActions.Add({screen, [this] { ++reloads; }});
 
     Await(Utils::LoadBinaryDate(other.substr(0, other.size() / 2)));
@@ -56,7 +60,7 @@ TEST_F(SaveRestore, AnotherSaveReplacesAllOrNothing) {
     restored.Result();
     ASSERT_TRUE(FlushSync());
     auto rows = RowsOf(DatabasePath());
-    EXPECT_FALSE(rows.contains("Note_A"));
+    EXPECT_FALSE(rows.contains("Note_A") || rows.contains("Level_Home"));
     EXPECT_EQ(rows["Note_B"], R"({"0":9})");
     EXPECT_EQ(reloads, 1);
     EXPECT_EQ(RowsOf(DatabasePath() + ".replaced")["Note_A"], R"({"0":4})") << "the way back";
