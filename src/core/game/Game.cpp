@@ -111,6 +111,7 @@ void Game::LateUpdate() {
 }
 
 void Game::Request_LoadLevel(const std::string& levelID) {
+    SaveScene(SyncType::Synchronous);
     S().m_nextLevelID = levelID;
     S().GameState = GameStateID::LoadingLevel;
     S().IsChangingScenes = true;
