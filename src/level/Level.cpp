@@ -6,6 +6,7 @@
 #include "board/fog/FogGroupID.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
@@ -13,7 +14,7 @@
 #include "ui/GuiManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
-    if (name != "Level_Home") return {};
+    if (name != Globals::k_homeLevelID) return {};
     return {"Levels/Level_Home - Add PL2", "Levels/Level_Home - Add SnailA", "Levels/Level_Home - Add PL8",
             "Levels/Level_Home - Add PL9"};
 }
@@ -30,6 +31,10 @@ void Level::ReadGoals() {
                 if (record.m_localID == row.GoalID) goal->InitFromSaveData(record);
         FogGoals.Set(row.FogGroup, goal);
     }
+}
+
+bool Level::IsHomeLevel() const {
+    return ID == Globals::k_homeLevelID;
 }
 
 void Level::UpdatePointsCount(int points) {

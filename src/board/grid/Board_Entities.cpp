@@ -33,20 +33,34 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
         Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, x, y);
         if (key && CloudDungeon::IsCloudDungeonFogId(key->FogGroup))
             return CloudDungeon::MakeCellKeyhole(footprint, key->FogGroup, kind);
-        if (Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true))
-            object->MakeImmuneToDeathOnCreation = false;
+        Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true);
+        DebugPrint(&DEBUG::PrintObjectCreationTimes, "{0} to create [{1}]", (Time::Reading() - begun) * 1000,
+                   kind->EnglishName);
+        if (!object) return;
+        object->MakeImmuneToDeathOnCreation = false;
         if (key && CloudDungeon::IsWorkFogID(key->FogGroup)) {
             footprint.Anchor()->WorkKey = key->FogGroup;
             AddWorkFogArea(key->FogGroup);
         }
-        DebugPrint(&DEBUG::PrintObjectCreationTimes, "{0} to create [{1}]", (Time::Reading() - begun) * 1000,
-                   kind->EnglishName);
     } catch (const std::exception& error) {
         GuiManager::ErrorMessage(
             error,
             fmt::format("Error loading cell Entity (tile GID: {}) from XML in level: {}", tile->ID, level));
     }
 }
+
+namespace {
+/// What can't stand on the board any more waits in a loot orb, or else in the next save.
+void Keep(const SaveData_DrawnObject& record) {
+    try {
+        if (auto orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default))
+            return orb->SetRootPosition(record.m_position);
+    } catch (const std::exception& error) {
+        GuiManager::ErrorMessage(error, record.m_prefabName);
+    }
+    DrawnObject::S().UnplacedRecords.push_back(record);
+}
+}  // namespace
 
 void Board::LoadFromSave_EntitiesLayer() {
     if (!LoadedFromSave()) return;
@@ -58,11 +72,11 @@ void Board::LoadFromSave_EntitiesLayer() {
             LoadFromSave_EntitiesLayer_SingleEntity(record);
         } catch (const NoneMetaCellException& hole) {
             LogError(fmt::format("找不到物体需要的cell 生成气泡 [{0}][{1}]", hole.x, hole.y));
-            Ref<DrawnObject> orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default);
-            if (orb) orb->SetRootPosition(record.m_position);
+            Keep(record);
         } catch (const std::exception& error) {
             GuiManager::ErrorMessage(
                 error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
+            Keep(record);
         }
     }
 }
@@ -87,7 +101,7 @@ void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record)
         if (kind && IsShapeOfKey(footprint, *kind))
             return CloudDungeon::MakeCellKeyhole(footprint, footprint.Anchor()->KeyedFogGroupId, kind);
     }
-    DrawnObject::LoadFromSave_Entity(record);
+    if (!DrawnObject::LoadFromSave_Entity(record)) throw InvalidOperation("nothing can hold the object");
 }
 
 void Board::GatherEggDataFromMapEntitiesLayer() {

@@ -14,6 +14,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
+#include "fx/MusicManager.h"
 #include "fx/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
@@ -68,6 +69,7 @@ void FinishLevelLoad() {
         camera->CheckForZoom();
         camera->StayInBounds();
     }
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
 }
 }  // namespace
 
@@ -113,6 +115,7 @@ void Game::LateUpdate() {
 }
 
 void Game::Request_LoadLevel(const std::string& levelID) {
+    SaveScene(SyncType::Synchronous);
     S().m_nextLevelID = levelID;
     S().GameState = GameStateID::LoadingLevel;
     S().IsChangingScenes = true;
