@@ -27,6 +27,7 @@
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
 
 DrawnObject::DrawnObject() = default;
@@ -283,6 +284,7 @@ void DrawnObject::SceneChangeCleanup() {
     s.CategoryObjects.Clear();
     s.DrawnObjectLists.Clear();
     s.GuidMap.Clear();
+    s.UnplacedRecords.clear();
     s.s_dropTargetHighlight = nullptr;
     s.s_dropTargetMostRecentTarget = nullptr;
     s.TotalDragonPower = 0;  // each board counts afresh

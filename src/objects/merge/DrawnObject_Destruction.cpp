@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
 #include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
 #include "fx/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/Currencies.h"
@@ -19,6 +20,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "save/records/ObjectRecords.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -49,7 +51,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     ClearMatchPartners();
     RemoveHighlight();
     if (m_meter) m_meter->DetachProgressBar();
-    if (m_initialized) RemoveFromCategoryLists();
+    if (m_initialized || S().GuidMap[m_guid] == this) RemoveFromCategoryLists();
     ObjectAnim::StopTweensOn(this);
     m_destroyedProperly = true;
     if (!m_onDestroyCalled) {
@@ -146,5 +148,12 @@ void DrawnObject::Event_TrySellConfirmed() {
                                       Currencies::GetCurrencyAmount(CurrencyID::Emblems) + value);
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
+    if (bringHomeType > BringHomeType::Level)
+        LoggerManager::Logger().Debug("[SellConfirm]出售气泡:" + EnumText(bringHomeType),
+                                      LoggerManager::NetWorkEventID);
+    if (HasCategory(CategoryID::Dragons) || HasCategory(CategoryID::Eggs))
+        LoggerManager::Logger().Debug(
+            "[Sell]出售精灵/蛋" + Definition->PrefabName + " - " + std::to_string(m_guid),
+            LoggerManager::NetWorkEventID);
     Globals::CreateFromPrefabAt("ParticleRoot_SellOrTrash", DrawnObjectPosition());
 }

@@ -97,11 +97,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
 void DrawnObject::FinishMerge() {
     constexpr int k_mostRetries = 60;
     List<std::string> outputs = Definition->GetMatchOutputList();
-    if (outputs.IsEmpty()) {
-        GuiManager::ErrorMessage("合并[" + Definition->PrefabName + "]的合成结果数量为0! 直接移除该物品");
-        return DestroyDrawnObject(DeathReasonID::Error);
-    }
-    if (!MatchObjectDefinition::Find(outputs.First())) {
+    if (outputs.IsEmpty() || !MatchObjectDefinition::Find(outputs.First())) {
         if (++m_finaleRetries > k_mostRetries) GiveInputsBack();
         return;
     }

@@ -404,6 +404,7 @@ Ref<DrawnObject> Definition::CreateInstance(CreateReason reason) const {
 
 Ref<DrawnObject> Definition::CreateInMetaCell(const MetaCell& target, bool duringLevelLoad,
                                               bool duringFreshMapLoad) const {
+    if (!target) return nullptr;  // reported when it was made
     if (target.Occupied()) {
         Ref<DrawnObject> occupant = target.Anchor()->m_occupant;
         GuiManager::ErrorMessage(fmt::format(
