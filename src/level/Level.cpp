@@ -19,6 +19,10 @@ List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
             "Levels/Level_Home - Add PL9"};
 }
 
+bool Level::IsHomeLevel() const {
+    return ID == Globals::k_homeLevelID;
+}
+
 void Level::ReadGoals() {
     const std::vector<GoalData>* rows = ConfigMgr::Instance()->GetGoalsByLevelID(ID);
     if (!rows) return;
@@ -31,10 +35,6 @@ void Level::ReadGoals() {
                 if (record.m_localID == row.GoalID) goal->InitFromSaveData(record);
         FogGoals.Set(row.FogGroup, goal);
     }
-}
-
-bool Level::IsHomeLevel() const {
-    return ID == Globals::k_homeLevelID;
 }
 
 void Level::UpdatePointsCount(int points) {
