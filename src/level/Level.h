@@ -4,7 +4,8 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "engine/core/Shared.h"
+#include "engine/core/Map.h"
+#include "level/Goal.h"
 #include "level/LevelData.h"
 
 struct SaveData_Level;
@@ -12,6 +13,7 @@ struct SaveData_Level;
 /// What the player did in this play of the level.
 struct LevelStats {
     int mergeCount = 0, comboCount = 0, movesCount = 0;
+    int noOfTilesHealedByHearts = 0;
 };
 
 ENUM(LevelStateID, NONE, Playing, Complete, Defeat, Resetting)
@@ -26,8 +28,9 @@ public:
     int Points = 0;
     uint64_t TotalPoints = 0;
     LevelStats Stats;
-    int MusicStep = 0;                   // 1 once the second piece of music has begun
-    List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
+    Map<FogGroupID, Shared<Goal>> FogGoals;  // what lifts the fog of each group
+    int MusicStep = 0;                       // 1 once the second piece of music has begun
+    List<Ref<Component>> ActivePausers;      // while there is any, nothing on the board moves
 
     /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
     /// can't be opened.
@@ -37,7 +40,8 @@ public:
     // ---- Its save (Level_Saving.cpp) ----
     /// Whether the player left it in the middle; the camp is always in the middle.
     static bool LevelSaveFileExists(const std::string& id);
-    /// None for a level that was never saved; throws for a save that can't be read.
+    /// None for a level that was never saved, or whose save can't be read. Throws for such a camp: it must
+    /// not begin anew.
     static std::shared_ptr<const SaveData_Level> LoadSaveFileWithID(const std::string& id);
     static void DeleteSaveFileAndBackup(const std::string& id);
     SaveData_Level GetSaveDataObject() const;
@@ -49,6 +53,7 @@ public:
     bool IsHomeLevel() const;
 
 private:
+    void ReadGoals();
     /// What an unfinished visit left is taken up again, a finished one is thrown away.
     void LoadSaveFileIntoMemoryIfExists();
     void InitWithSaveFileData();

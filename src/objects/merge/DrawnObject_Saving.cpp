@@ -41,6 +41,7 @@ std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
     std::vector<SaveData_DrawnObject> records = S().UnplacedRecords;
     List<Ref<DrawnObject>> saved = GetSaveList();
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "SAVE: Getting Save List > {0}", saved.Count());
+    records.reserve(size_t(saved.Count()));
     for (const Ref<DrawnObject>& object : saved) records.push_back(object->GetSaveDataObject());
     return records;
 }

@@ -7,7 +7,10 @@
 #include "foundation/TimerService.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
+#include "save/store/PersistencyService.h"
+#include "tests/save/SaveTesting.h"
 
 struct Saving : Merging {
     void SetUp() override {
@@ -152,4 +155,31 @@ TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
         EXPECT_NEAR(seed->m_tapRechargeTimer ? seed->m_tapRechargeTimer->TimeLeft() : 0, each.secondsLeft, 1);
         seed->DestroyDrawnObject_Immediate(DeathReasonID::Debug);
     }
+}
+
+TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    Shared<ZoSyncManagerSQLite> store = StartStore();
+    Play(std::vector<std::string>(8, "########"));
+    level->ID = "Level_7";
+    for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
+    RunFrame();
+    auto saved = [&] { return store->GetGameState("Level_7").GetSyncObject(2).GetCount(); };
+    ZoSaveLoad::AutoSaveLevel();
+    EXPECT_EQ(saved(), 0) << "a worker makes it";
+    for (int i = 0; i < 3; ++i) RunFrame();
+    EXPECT_EQ(saved(), 50);
+
+    ZoSaveLoad::AutoSaveLevel();
+    Put("Seed", 7, 7);
+    ZoSaveLoad::SaveLevel(*level, SyncType::Synchronous);
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(saved(), 51);
+
+    ZoSaveLoad::AutoSaveLevel();
+    ZoSaveLoad::ClearGameDataAsync("Level_7");
+    Game::S().CurrentLevel = Make<Level>();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(saved(), 0) << "the level was left";
 }
