@@ -10,6 +10,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
 #include "fx/AudioManager.h"
 #include "fx/IdleAnimTween.h"
@@ -47,13 +48,6 @@ bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, co
         }
     }
     return false;
-}
-
-void SetActive(const Ref<Node>& node, bool isActive) {
-    if (node) node->SetActive(isActive);
-}
-void SetActive(const Ref<TextMesh>& text, bool isActive) {
-    if (text) text->GetNode()->SetActive(isActive);
 }
 }  // namespace
 
@@ -171,10 +165,10 @@ void Component_FogArea::UpdateCountText() {
 void Component_FogArea::UpdateIconAndTextColor() {
     if (!m_fogGoal) return;
     bool isComplete = m_fogGoal->Complete();
-    SetActive(InfoIcon, !isComplete);
-    SetActive(TextObjectToggler, !isComplete);
-    SetActive(ExclamationIcon, isComplete);
-    SetActive(TapToUnlockToggler, isComplete);
+    ::Show(InfoIcon, !isComplete);
+    ::Show(TextObjectToggler, !isComplete);
+    ::Show(ExclamationIcon, isComplete);
+    ::Show(TapToUnlockToggler, isComplete);
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
     if (!isComplete) return;
     if (TapToUnlockToggler)
@@ -207,10 +201,10 @@ void Component_FogArea::Unfog() {
     m_drawnObject->m_root->SetActive(true);
     SetEnabled(true);
     if (m_fogGoal) {
-        SetActive(TextObjectToggler, false);
-        SetActive(TapToUnlockToggler, false);
-        SetActive(InfoIcon, false);
-        SetActive(ExclamationIcon, false);
+        ::Show(TextObjectToggler, false);
+        ::Show(TapToUnlockToggler, false);
+        ::Show(InfoIcon, false);
+        ::Show(ExclamationIcon, false);
         KillProgressMeter();
     }
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
