@@ -11,6 +11,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
 #include "fx/AudioManager.h"
 #include "fx/IdleAnimTween.h"
@@ -49,13 +50,6 @@ bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, co
         }
     }
     return false;
-}
-
-void SetActive(const Ref<Node>& node, bool isActive) {
-    if (node) node->SetActive(isActive);
-}
-void SetActive(const Ref<TextMesh>& text, bool isActive) {
-    if (text) text->GetNode()->SetActive(isActive);
 }
 }  // namespace
 
@@ -173,10 +167,10 @@ void Component_FogArea::UpdateCountText() {
 void Component_FogArea::UpdateIconAndTextColor() {
     if (!m_fogGoal) return;
     bool isComplete = m_fogGoal->Complete();
-    SetActive(InfoIcon, !isComplete);
-    SetActive(TextObjectToggler, !isComplete);
-    SetActive(ExclamationIcon, isComplete);
-    SetActive(TapToUnlockToggler, isComplete);
+    ::Show(InfoIcon, !isComplete);
+    ::Show(TextObjectToggler, !isComplete);
+    ::Show(ExclamationIcon, isComplete);
+    ::Show(TapToUnlockToggler, isComplete);
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
     if (!isComplete) return;
     if (TapToUnlockToggler)
@@ -211,10 +205,10 @@ void Component_FogArea::Unfog() {
     m_drawnObject->m_root->SetActive(true);
     SetEnabled(true);
     if (m_fogGoal) {
-        SetActive(TextObjectToggler, false);
-        SetActive(TapToUnlockToggler, false);
-        SetActive(InfoIcon, false);
-        SetActive(ExclamationIcon, false);
+        ::Show(TextObjectToggler, false);
+        ::Show(TapToUnlockToggler, false);
+        ::Show(InfoIcon, false);
+        ::Show(ExclamationIcon, false);
         KillProgressMeter();
     }
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
