@@ -1,5 +1,6 @@
 #include "save/engine/ZoSaveLoad.h"
 
+#include <filesystem>
 #include <utility>
 
 #include "core/events/GameEvents.h"
@@ -7,8 +8,10 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
@@ -59,14 +62,20 @@ void SavePoint(const char* key) {
 void SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
     if (!local) return LogError("[Save] there is no place for save files");
+    auto save = [&](const std::string& bytes, const std::string& fileId) {
+        if (local->SaveBinaryData(bytes, fileId)) return;
+        std::error_code error;
+        if (std::filesystem::space(Places::Data(), error).available <= bytes.size())
+            ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
+    };
     for (const auto& file : files.trees) {
         try {
-            local->SaveBinaryData(SaveFileKind::Of(file.key).toBytes(file.value), file.key);
+            save(SaveFileKind::Of(file.key).toBytes(file.value), file.key);
         } catch (const std::exception& error) {
             LogError("[Save] Failed to serialize " + file.key + ": " + error.what());
         }
     }
-    for (const auto& file : files.bytes) local->SaveBinaryData(file.value, file.key);
+    for (const auto& file : files.bytes) save(file.value, file.key);
 }
 }  // namespace
 
