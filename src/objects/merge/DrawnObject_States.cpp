@@ -268,7 +268,11 @@ void DrawnObject::UpdateLifetimeAndTimers() {
 
 float DrawnObject::GetProperZDepth() const {
     if (!m_root) return 0;
-    if (_matchState != MatchStateID::BeingCarried) return Y() + (Definition ? Definition->ZPush : 0);
+    if (_matchState != MatchStateID::BeingCarried) {
+        // Purple fog lies behind what stands beside it.
+        bool isFog = GetNode()->Name().find("Fog_Purple") != std::string::npos;
+        return Y() + (Definition ? Definition->ZPush : 0) + (isFog ? 0.5f : 0);
+    }
     Ref<Node> top = m_root->Parent();  // it is drawn with its carrier
     while (top && top->Parent()) top = top->Parent();
     return top ? top->Position().y : 0;

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "core/events/GameEvents.h"
-#include "core/services/ZoServices.h"
+#include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
@@ -54,8 +54,11 @@ void ZoSaveLoad::AddLazySaveDataIfDirty(SaveFiles& files) {
 
 namespace {
 void SavePoint(const char* key) {
-    ZoServices::GetDB().SetString(key, ZoServices::GetTimerService().GetLocalTimeString());
-    ZoServices::GetDB().PersistDataSoon();
+    auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    if (!store || !clock) return;  // a save doesn't fail for it
+    store->SetString(key, clock->GetLocalTimeString());
+    store->PersistDataSoon();
 }
 
 /// Without the database: each file by itself.
@@ -83,6 +86,8 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (ZoSyncManager::IsSavingOver()) return;
     ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
+    Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
+    if (!manager) return LogError("[Save] nobody's saves are open");
     ZoSyncAction action(SyncType::Asynchronous);
     std::vector<std::string> fileIds;
     for (const auto& file : files.trees) {
@@ -94,7 +99,6 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
         fileIds.push_back(file.key);
     }
     SavePoint("ZO_SAVE_POINT");
-    Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
     // What was refused is neither backed up nor taken for saved.
     if (!manager->ApplyActionToGameState(std::move(action))) return LogError("the save was refused");
     manager->Flush(syncType, {manager.Get(), [fileIds](bool isWritten) { OnFlushed(fileIds, isWritten); }});
