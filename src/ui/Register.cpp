@@ -3,6 +3,7 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/LevelCurtain.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -34,6 +35,7 @@ void RegisterGameUi() {
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
+    RegisterComponent<LevelCurtain>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

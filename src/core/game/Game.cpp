@@ -1,6 +1,7 @@
 #include "core/game/Game.h"
 
 #include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
@@ -13,6 +14,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
+#include "fx/MusicManager.h"
 #include "fx/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
@@ -56,6 +58,7 @@ void FinishLevelLoad() {
         return;
     }
     game.GameState = GameStateID::InLevel;
+    Board::Instance()->m_fogMap.AppearUnlockFogs();
     InputManager::S().allowDrag = true;
     InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
     if (Ref<CameraManager> camera = CameraManager::Instance()) {
@@ -66,6 +69,7 @@ void FinishLevelLoad() {
         camera->CheckForZoom();
         camera->StayInBounds();
     }
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
 }
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "objects/merge/MasterObjectMover.h"
 
 #include "board/camera/CameraManager.h"
+#include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -102,6 +103,15 @@ void MasterObjectMover::Step_None() {
     m_tapTimer.Update(Time::Delta());
     if (!IsDown() || !MainActionResidesInsideSelectionArea()) return;
     if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
+    CheckForTouchingDeadLand();
+}
+
+void MasterObjectMover::CheckForTouchingDeadLand() {
+    Ref<Cell> cell = InputManager::CellUnderCursor();
+    if (!cell || !cell->Dead()) return;
+    if (Game::InHomeCampArea() || Game::InAnEventArea() || Game::InAChallengeArea() ||
+        cell->DeathComponent()->IsImmune())
+        cell->DeathComponent()->TryShowMeterFromPlayerTouch();
 }
 
 // ---- Taps ----
@@ -226,7 +236,8 @@ void MasterObjectMover::Step_Dragging() {
     Ref<DrawnObject> object = m_activeObject;
     if (!IsDown()) {
         object->PlayerDroppedFromDrag();
-        return DeselectActiveObject(false);
+        DeselectActiveObject(false);
+        return object->UpdateZ(true);
     }
     Ref<Board> board = Board::Instance();
     Vector2 point = DragPoint();
@@ -238,6 +249,7 @@ void MasterObjectMover::Step_Dragging() {
     if (!object->Idle()) return;
     Vector2 before = object->Position2D();
     object->SetRootPosition(point);
+    object->UpdateZ(true);  // it may sleep
     object->OnDrag(point - before);
 }
 
