@@ -46,7 +46,7 @@ public:
     void UpdatePointsCount(int points);
     /// Of all levels; none are earned yet.
     static int TotalStarsEarned() { return 0; }
-    bool IsHomeLevel() const { return ID == "Level_Home"; }
+    bool IsHomeLevel() const;
 
 private:
     /// What an unfinished visit left is taken up again, a finished one is thrown away.

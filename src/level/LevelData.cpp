@@ -4,6 +4,7 @@
 
 #include "core/game/TableValues.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
 #include "features/QuickEggOrderCodec.h"
@@ -70,8 +71,7 @@ void LevelData::Describe(Fields<LevelData>& fields) {
 
 std::string LevelData::Text(const std::string& term) const {
     std::string text = term.empty() ? "" : Localization::Get(term);
-    size_t number = LevelChainNumber.empty() ? text.npos : text.find("{#}");
-    return number == text.npos ? text : text.replace(number, 3, LevelChainNumber);
+    return LevelChainNumber.empty() ? text : Replaced(text, "{#}", LevelChainNumber);
 }
 std::string LevelData::LevelBanner() const {
     return Text(KeyBanner);

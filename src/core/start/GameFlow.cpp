@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
-#include "engine/files/Places.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"

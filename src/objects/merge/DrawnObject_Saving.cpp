@@ -38,7 +38,7 @@ List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
 }
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
-    std::vector<SaveData_DrawnObject> records;
+    std::vector<SaveData_DrawnObject> records = S().UnplacedRecords;
     List<Ref<DrawnObject>> saved = GetSaveList();
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "SAVE: Getting Save List > {0}", saved.Count());
     for (const Ref<DrawnObject>& object : saved) records.push_back(object->GetSaveDataObject());
@@ -140,7 +140,12 @@ Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& re
             return orb;
         }
     }
-    object->InitFromSaveData(record);
+    try {
+        object->InitFromSaveData(record);
+    } catch (...) {
+        object->DestroyDrawnObject_Immediate(DeathReasonID::Error);  // half made; the caller has the record
+        throw;
+    }
     return object;
 }
 

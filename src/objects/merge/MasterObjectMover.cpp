@@ -10,7 +10,6 @@
 #include "engine/drawing/Camera.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 using Is = ObjectMovementStateID;
 

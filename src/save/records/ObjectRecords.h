@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Text.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
@@ -106,10 +107,7 @@ struct SaveData_DrawnObject {
 void SaveData_LootBundle::Describe(auto& a) {
     a(m_lootPrefabNames, {.key = 0, .marked = true});
     if (a.isReader)
-        for (std::string& name : m_lootPrefabNames) {
-            name.erase(0, name.find_first_not_of(" \t\r\n"));
-            name.erase(name.find_last_not_of(" \t\r\n") + 1);
-        }
+        for (std::string& name : m_lootPrefabNames) name = std::string(Trimmed(name));
     if (a.isTree || a.isReader) {
         a(m_instanceLoot, {.key = 1, .since = 2});
     } else {

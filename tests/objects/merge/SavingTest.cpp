@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "foundation/TimerService.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "save/records/LevelRecords.h"
 
@@ -102,6 +103,30 @@ TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
             for (const SaveData_DrawnObject& record : orb->m_customLootBundle->InstanceLoot)
                 kept.push_back(record.m_prefabName + std::to_string(record.m_tapsLeft));
     EXPECT_EQ(kept, (std::vector<std::string>{"Sprout0", "Gone77"}));
+}
+
+TEST_F(Saving, WhatFailsToComeBackIsKept) {
+    const std::vector<std::string> rows{"####", "####"};
+    Play(rows);
+    Put("Seed", 1, 0)->m_tapsLeft = 5;
+    RunFrame();
+    auto save = Save();
+    CustomCalls::Register("Fails",
+                          [](Ref<DrawnObject>, CallDetails) -> bool { throw InvalidOperation("!"); });
+    Kind("Seed").Event_CreatedFunction = {"Fails"};
+    Reopen(rows, save);
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_FALSE(board->GetCell(1, 0)->m_occupant);
+    ASSERT_EQ(Count("Loot_Orb_1_Root"), 1);
+    EXPECT_EQ(DrawnObject::GetAllDrawnObjects()[0]->m_customLootBundle->InstanceLoot.Count(), 1);
+
+    Files::Delete(Files::Join(Places::Data(), "Loot_Orb_1_Root.node"));
+    PrefabDB::Clear();
+    Reopen(rows, save);
+    EXPECT_TRUE(DrawnObject::GetAllDrawnObjects().IsEmpty());
+    auto records = DrawnObject::GetSaveDataForAllDrawnObjects();
+    ASSERT_EQ(records.size(), 1u) << "without a loot orb it waits in the save";
+    EXPECT_EQ(records[0].m_prefabName, "Seed");
 }
 
 TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
