@@ -178,10 +178,20 @@ void FloatingText::CreateBonusPointsText(const std::string& text, int points, Ve
 }
 void FloatingText::CreateObjectMatchedPointsText(int points, Ref<DrawnObject> object) {
     if (Now() < S()._muteUntil) return;
-    float size = k_pointsScale * SizeOfPoints(points);
     Bounds drawn = object->DrawnBounds();
-    Create(Plus(points), TextTypeID::Text, k_pointsText, {drawn.Center().x, drawn.max.y, object->Z()},
-           {Globals::Random(0.5f, size / 2), size / 2, 6, size});
+    Vector3 place{drawn.Center().x, drawn.max.y, object->Z()};
+    // All that a merge makes begins at one place: its points are one sum, else nobody could read them.
+    auto& last = S().LastMatched;
+    if (last.text && last.frame == Time::FrameNumber() && (last.place - Vector2(place)).Length() < 0.5f) {
+        points += last.points;
+        Destroy(last.text->GetNode());
+    }
+    float size = k_pointsScale * SizeOfPoints(points);
+    last.text = Create(Plus(points), TextTypeID::Text, k_pointsText, place,
+                       {Globals::Random(0.5f, size / 2), size / 2, 6, size});
+    last.place = Vector2(place);
+    last.points = points;
+    last.frame = Time::FrameNumber();
 }
 void FloatingText::MuteFor(int seconds) {
     S()._muteUntil = Now() + seconds;

@@ -27,7 +27,12 @@ public:
 
     struct Statics {
         int64_t _muteUntil = 0;  // points of merges aren't shown before, in Unix seconds
-        Ref<Node> EventBar;      // of the interface: where the event's currency flies
+        struct {
+            Ref<FloatingText> text;
+            Vector2 place;
+            int points = 0, frame = -1;
+        } LastMatched;
+        Ref<Node> EventBar;  // of the interface: where the event's currency flies
     };
     static Statics& S() { return Static<Statics>(); }
 

@@ -271,15 +271,15 @@ void DrawnObject::UpdateLifetimeAndTimers() {
 float DrawnObject::GetProperZDepth() const {
     if (!m_root) return 0;
     if (_matchState != MatchStateID::BeingCarried) {
-        // Purple fog lies behind what stands beside it. What the finger moves is in front of everything, also
-        // of the fog, until it has landed.
-        constexpr float k_behind = 0.5f, k_inFront = -1000;
+        float depth = Y() + (Definition ? Definition->ZPush : 0);
+        // Purple fog lies behind what stands beside it.
+        if (GetNode()->Name().find("Fog_Purple") != std::string::npos) depth += 0.5f;
+        // What the finger moves is in front of everything, also of the fog, until it has landed.
+        constexpr float k_inFront = -1000;
         const MasterObjectMover& mover = MasterObjectMover::Instance();
-        bool isFog = GetNode()->Name().find("Fog_Purple") != std::string::npos;
         bool isMoved = (mover.IsDraggingObject() && mover.ActiveObject() == this) ||
                        (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop);
-        return Y() + (Definition ? Definition->ZPush : 0) + (isFog ? k_behind : 0) +
-               (isMoved ? k_inFront : 0);
+        return isMoved ? depth + k_inFront : depth;
     }
     Ref<Node> top = m_root->Parent();  // it is drawn with its carrier
     while (top && top->Parent()) top = top->Parent();
