@@ -202,7 +202,7 @@ private:
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
     void LoadFromSave_EntitiesLayer();
-    void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record);
+    void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
     void SurveySavedCells();
     void FixCampVer1();
     void LockInBounds();

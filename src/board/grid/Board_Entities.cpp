@@ -44,13 +44,12 @@ void Board::LoadFromSave_EntitiesLayer() {
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "Entities Data Loaded from: {0}",
                ZoSaveLoad::GetLevelFileName(m_ownerLevel->ID));
     const auto& records = SaveData_Level::S().CurrentLoadedData->m_drawnObjectsData;
-    for (const SaveData_DrawnObject& record : records) {
+    for (SaveData_DrawnObject record : records) {
         try {
             LoadFromSave_EntitiesLayer_SingleEntity(record);
         } catch (const NoneMetaCellException& hole) {
             LogError(fmt::format("找不到物体需要的cell 生成气泡 [{0}][{1}]", hole.x, hole.y));
-            Ref<DrawnObject> orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default);
-            if (orb) orb->SetRootPosition(record.m_position);
+            LootOrb::CreateFromRecord(record);
         } catch (const std::exception& error) {
             GuiManager::ErrorMessage(
                 error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
@@ -58,7 +57,7 @@ void Board::LoadFromSave_EntitiesLayer() {
     }
 }
 
-void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record) {
+void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
     if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     int width = kind ? kind->WidthInTiles : record.m_widthInTiles;
