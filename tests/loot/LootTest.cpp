@@ -113,6 +113,9 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
     std::set<int> dealt{jackpot.GetNext(), jackpot.GetNext()};
     EXPECT_EQ(dealt, (std::set{0, 2}));  // what has no weight never comes
     EXPECT_FALSE(jackpot.Prob());
+    group.ItemProb = {0, 3'000'000'000, 1};
+    jackpot.Reset();
+    EXPECT_EQ(jackpot.GetSaveDataObject().Items(), (std::vector{1, 2}));
 }
 
 TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
