@@ -2,6 +2,7 @@
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
+#include "ui/Component_FollowUITarget.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
@@ -34,6 +35,7 @@ void RegisterGameUi() {
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
+    RegisterComponent<Component_FollowUITarget>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

@@ -7,11 +7,14 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/ui/UiWidget.h"
 #include "fx/Tween.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/Component_FollowUITarget.h"
 #include "ui/GuiManager.h"
 
 using Move = ObjectPlacementMoveTypeID;
@@ -35,6 +38,42 @@ Ref<Node> Globals::CreateFromPrefabAt(std::string_view prefabName, Vector3 posit
 Ref<Node> Globals::CreateNewRoot() {
     return CreateFromPrefab("Root");
 }
+
+namespace {
+constexpr int k_queueAboveInterface = 1'000'000;
+
+/// As large on the screen as it is on the board at the usual zoom.
+void MoveToInterface(Ref<Node> effect, Ref<Node> part) {
+    effect->SetLocalScale(effect->LocalScale() * Globals::k_interfaceUnitsPerWorldUnit);
+    effect->SetLayerInTree(part->Layer());
+    for (const Ref<ParticleSystem>& particles : effect->GetComponentsInChildren<ParticleSystem>(true)) {
+        particles->scalesWithNode = true;
+        if (particles->inWorld) particles->gravity *= Globals::k_interfaceUnitsPerWorldUnit;
+    }
+}
+}  // namespace
+
+Ref<Node> Globals::CreateParticlesOverUI(std::string_view particlesPrefabName, Ref<UiWidget> widget,
+                                         Ref<Node> parent) {
+    Ref<Node> effect = CreateFromPrefab(particlesPrefabName);
+    if (!effect) return nullptr;
+    effect->SetParent(parent, false);
+    effect->SetLocalPosition({});
+    MoveToInterface(effect, widget->GetNode());
+    effect->AddComponent<UiTied>()->Tie(widget);
+    return effect;
+}
+
+Ref<Node> Globals::CreateUIParticles(std::string_view particlePrefabName, Ref<Node> part) {
+    Ref<Node> effect = CreateFromPrefabAt(particlePrefabName, part->Position());
+    if (!effect) return nullptr;
+    MoveToInterface(effect, part);
+    for (const Ref<Renderer>& renderer : effect->GetComponentsInChildren<Renderer>(true))
+        renderer->SetQueue(k_queueAboveInterface);
+    effect->AddComponent<Component_FollowUITarget>()->Init(part);
+    return effect;
+}
+
 Ptr<LootTable> Globals::TryGetLoot(const std::string& lootName) {
     return lootName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(lootName);
 }
