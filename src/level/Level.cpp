@@ -28,6 +28,7 @@ Shared<Level> Level::Load(const std::string& name) {
         level->ID = name;
         if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(name)) level->Data = *data;
         level->Data.LevelID = name;
+        level->Data.ReportGaps();
         Game::S().CurrentLevel = level;
         level->LoadSaveFileIntoMemoryIfExists();
         Board::Instance()->LoadNewBoard(level, std::move(map));
