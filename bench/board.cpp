@@ -19,7 +19,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
-#include "save/records/ObjectRecords.h"
+#include "save/records/LevelRecords.h"
 
 namespace {
 constexpr int k_width = 80, k_height = 100;
@@ -136,14 +136,25 @@ void SearchAmongLikeObjects(benchmark::State& state) {
 }
 BENCHMARK(SearchAmongLikeObjects)->Unit(benchmark::kMicrosecond);
 
-void SaveObjects(benchmark::State& state) {
+/// An autosave of a full level: what the main thread does, and what a worker.
+void RecordOfLevel(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
     Fill(OpenLargest(LargestMap()), 10);
-    for (auto _ : state) benchmark::DoNotOptimize(DrawnObject::GetSaveDataForAllDrawnObjects());
+    for (auto _ : state) benchmark::DoNotOptimize(Game::S().CurrentLevel->GetSaveDataObject());
     Game::S().IsChangingScenes = true;
 }
-BENCHMARK(SaveObjects)->Unit(benchmark::kMillisecond);
+BENCHMARK(RecordOfLevel)->Unit(benchmark::kMillisecond);
+
+void TreeOfLevel(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Fill(OpenLargest(LargestMap()), 10);
+    SaveData_Level record = Game::S().CurrentLevel->GetSaveDataObject();
+    for (auto _ : state) benchmark::DoNotOptimize(records::Export(record));
+    Game::S().IsChangingScenes = true;
+}
+BENCHMARK(TreeOfLevel)->Unit(benchmark::kMillisecond);
 
 void HealAll(benchmark::State& state) {
     for (auto _ : state) {
@@ -172,11 +183,4 @@ void FindCells(benchmark::State& state) {
     }
 }
 BENCHMARK(FindCells)->Unit(benchmark::kMicrosecond);
-
-void Save(benchmark::State& state) {
-    ResetEngine();
-    Ref<Board> board = OpenLargest(LargestMap());
-    for (auto _ : state) benchmark::DoNotOptimize(board->GetSaveDataObject());
-}
-BENCHMARK(Save)->Unit(benchmark::kMillisecond);
 }  // namespace

@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/AtlasBinder.h"
 #include "engine/drawing/Camera.h"

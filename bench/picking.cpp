@@ -2,7 +2,6 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
 
 namespace {

@@ -10,12 +10,14 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "text/LocalizeUpdater.h"
+#include "ui/ToastMgr.h"
 
 void LoginMgr::Describe(Fields<LoginMgr>& fields) {
     fields.Require("startBtn", &LoginMgr::startBtn)
@@ -67,10 +69,18 @@ Task<bool> OpenSaves() {
 }  // namespace
 
 Task<> LoginMgr::PlayGame() {
-    if (co_await OpenSaves()) {
+    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>(k_onlyPlayer); };
+    bool isOpen = false;
+    try {
+        isOpen = co_await OpenSaves();
+    } catch (...) {
+        CrashReports::Exception(std::current_exception(), "opening the saves");
+    }
+    if (isOpen) {
         Game::S().IsPlayingGame = true;
         co_return Game::Request_LoadLevel(Globals::k_homeLevelID);
     }
+    ToastMgr::Toast(Localization::Get("Script/LogoinTips_5"));
     isLoading = false;
     Show(startBtn, true);
 }

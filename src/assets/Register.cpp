@@ -22,10 +22,8 @@ void RegisterAssets() {
     Scenes::BeforeFirst(
         [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_high")); });
     Console::AddValue("quality", [] {
-        auto& services = ServiceLocator::Instance();
-        return services.HasService<IResolutionService>()
-                   ? std::string(EnumText(services.GetService<IResolutionService>().QueryCurrentResolution()))
-                   : std::string();
+        auto* resolutions = ServiceLocator::Instance().TryGetService<IResolutionService>();
+        return resolutions ? EnumText(resolutions->QueryCurrentResolution()) : std::string();
     });
     // missing QUALITY TROUBLE: as if its pictures had to be fetched first, with a `BundleLoadTest`.
     Console::AddCommand("missing", [](const std::vector<std::string>& words) {

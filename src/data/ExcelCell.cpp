@@ -1,30 +1,15 @@
 #include "data/ExcelCell.h"
 
+#include "engine/core/Text.h"
 #include "engine/text/Numbers.h"
 #include "ui/GuiManager.h"
 
 namespace {
-std::string_view Trimmed(std::string_view text) {
-    size_t first = text.find_first_not_of(' ');
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
-
-std::vector<std::string_view> Split(std::string_view text) {
-    std::vector<std::string_view> parts;
-    while (true) {
-        size_t comma = text.find(',');
-        parts.push_back(text.substr(0, comma));
-        if (comma == text.npos) return parts;
-        text.remove_prefix(comma + 1);
-    }
-}
-
 /// One number for both ends, or two.
 template <class R, class N>
 std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, const std::string& failed) {
     if (text.empty()) return {};
-    auto parts = Split(text);
+    auto parts = Split(text, ',');
     if (parts.size() > 2) {
         GuiManager::ErrorMessage(tooMany);
         return {};
@@ -55,8 +40,7 @@ float ExcelCell::Float() const {
 }
 
 bool ExcelCell::Bool() const {
-    std::string text = String();
-    for (char& c : text) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
+    std::string text = LowerCase(String());
     return text == "x" || text == "true" || text == "t" || text == "1";
 }
 
@@ -77,6 +61,6 @@ std::optional<RangeF> ExcelCell::RangeF() const {
 std::optional<std::vector<std::string>> ExcelCell::StringArray() const {
     if (m_text.empty()) return {};
     std::vector<std::string> parts;
-    for (std::string_view part : Split(m_text)) parts.emplace_back(Trimmed(part));
+    for (std::string_view part : Split(m_text, ',')) parts.emplace_back(Trimmed(part, " "));
     return parts;
 }

@@ -17,8 +17,7 @@ Json Remote(const char* key) {
 }
 
 IPersistencyService* Store() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    return services.HasService<IPersistencyService>() ? &services.GetService<IPersistencyService>() : nullptr;
+    return ServiceLocator::Instance().TryGetService<IPersistencyService>();
 }
 int Stored(const char* key, int missing) {
     return Store() ? Store()->GetInt(key, missing) : missing;
@@ -29,10 +28,9 @@ bool Stored(const char* key, bool missing) {
 
 /// The server's time, or the last moment of all while the backend can't be reached.
 DateTime Now() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    bool available = services.HasService<IGameBackendService>() && services.HasService<ITimerService>() &&
-                     services.GetService<IGameBackendService>().IsAvailable();
-    return available ? services.GetService<ITimerService>().UtcNow() : DateTime(9999, 12, 31);
+    auto* backend = ServiceLocator::Instance().TryGetService<IGameBackendService>();
+    auto* timers = ServiceLocator::Instance().TryGetService<ITimerService>();
+    return backend && backend->IsAvailable() && timers ? timers->UtcNow() : DateTime(9999, 12, 31);
 }
 struct AtStart {
     bool childMode = Preferences::GetInt("child_mode_on") == 1;
@@ -108,10 +106,12 @@ bool Config::UPDATE_OPTIMISATION_ENABLED() {
     return Stored("update_optimisation_enabled", true);
 }
 int Config::PROGRESSION_HOME_DUPE_DURATION() {
-    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_HOME_FIELD, 3600);
+    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_HOME_FIELD,
+                  FCConsts::PROGRESSION_DUPE_DURATION_HOME_DEFAULT);
 }
 int Config::PROGRESSION_EVENT_DUPE_DURATION() {
-    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_EVENT_FIELD, 600);
+    return Stored(FCConsts::PROGRESSION_DUPE_DURATION_EVENT_FIELD,
+                  FCConsts::PROGRESSION_DUPE_DURATION_EVENT_DEFAULT);
 }
 bool Config::PROGRESS_LOSS_DETECTION_ENABLED() {
     return Stored(FCConsts::PROGRESS_LOSS_DETECTION_ENABLED, true);

@@ -29,8 +29,7 @@ void SROptions::SetNetworkLag(bool on) {
 }
 
 std::string SROptions::TestEventSuffix() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    if (!services.HasService<IPersistencyService>()) return {};
-    auto& store = services.GetService<IPersistencyService>();
-    return store.GetBool("DEBUG_AddSuffix2TestEvent") ? store.GetString("DEBUG_SuffixTestEvent") : "";
+    auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
+    return store && store->GetBool("DEBUG_AddSuffix2TestEvent") ? store->GetString("DEBUG_SuffixTestEvent")
+                                                                : "";
 }

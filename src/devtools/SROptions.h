@@ -58,7 +58,6 @@ struct GameDebugHelper {
     bool TestInvalidDBFile = false;
     bool isEventDevelopMode = false;
     bool IsInReview = false;
-    bool DisableAds = false;
     bool skipInitialEvent = false;
     std::string Debug_Server_Url;
 

@@ -5,8 +5,10 @@
 #include "core/app/Deployment.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/text/Codecs.h"
 #include "ui/GuiManager.h"
 
 GlobalHelpers::RandomState::RandomState() : state(uint32_t(Time::UtcTicks())) {}
@@ -61,8 +63,7 @@ std::string GlobalHelpers::StripPathToFilename(std::string_view filepath) {
     if (filepath.ends_with('/')) {
         GuiManager::ErrorMessage(
             "Trying to use StripPathToFilename() on a string where the last character is a '/', which is "
-            "awkward. I "
-            "choose not to make this string a part of my reality: " +
+            "awkward. I choose not to make this string a part of my reality: " +
             std::string(filepath));
         return std::string(filepath);
     }
@@ -88,19 +89,7 @@ std::string GlobalHelpers::GetRepeatedCharacterString(char c, int timesToRepeat)
 }
 
 std::string GlobalHelpers::BetterEscapeURL(std::string_view url) {
-    constexpr std::string_view k_plain = "-_.~";
-    std::string escaped;
-    for (unsigned char c : url) {
-        bool isPlain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
-                       k_plain.find(char(c)) != k_plain.npos;
-        if (isPlain) {
-            escaped += char(c);
-            continue;
-        }
-        escaped += '%';
-        for (int digit : {c / 16, c % 16}) escaped += "0123456789ABCDEF"[digit];
-    }
-    return escaped;
+    return Replaced(EscapeUrl(url), "+", "%20");
 }
 
 void GlobalHelpers::LogMessage(std::string_view message) {

@@ -1,6 +1,5 @@
 #include "foundation/Timer.h"
 
-#include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"

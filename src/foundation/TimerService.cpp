@@ -33,8 +33,7 @@ struct TimeResponse {
 };
 
 IPersistencyService* Store() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    return services.HasService<IPersistencyService>() ? &services.GetService<IPersistencyService>() : nullptr;
+    return ServiceLocator::Instance().TryGetService<IPersistencyService>();
 }
 }  // namespace
 

@@ -21,8 +21,7 @@ void Component_ParticleAutoKill::Start() {
     if (m_particleSystems.IsEmpty())
         GuiManager::ErrorMessage(
             "Component_ParticleAutoKill tried to get the ParticleSystem components on this object, but "
-            "couldn't "
-            "find any.");
+            "couldn't find any.");
 }
 
 void Component_ParticleAutoKill::Update() {

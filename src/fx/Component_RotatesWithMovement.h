@@ -3,7 +3,7 @@
 
 class DrawnObject;
 
-/// The same for an object of the board, which may also face another one. It turns only where it is free to
+/// Lets an object of the board face the way it moves, or another object. It turns only where it is free to
 /// move.
 class Component_RotatesWithMovement : public ZoRotator {
 public:

@@ -32,12 +32,9 @@ bool CriticalMassRemoval::HasSomethingToRemove() {
     if (isAnim ? bool(m_componentToRemoveForOptimization) : bool(m_objectToRemoveForOptimization))
         return true;
     GuiManager::ErrorMessage(
-        std::string(isAnim
-                        ? "Needed m_componentToRemoveForOptimization to be set for the CriticalMassRemoval "
-                          "component on "
-                        : "Needed m_objectToRemoveForOptimization to be set for the CriticalMassRemoval "
-                          "component on ") +
-        name);
+        std::string("Needed ") +
+        (isAnim ? "m_componentToRemoveForOptimization" : "m_objectToRemoveForOptimization") +
+        " to be set for the CriticalMassRemoval component on " + name);
     Destroy(Ref<Component>(this));
     return false;
 }

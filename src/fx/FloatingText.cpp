@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "assets/PrefabDB.h"
+#include "assets/TemplateNames.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
@@ -26,8 +27,6 @@ constexpr const char* k_chainTexts[] = {"FloatingTextPro_Chain_1", "FloatingText
 constexpr const char* k_pointsText = "FloatingTextPro_Points";
 constexpr const char* k_celebrations[] = {"Misc/Combo_3B", "Misc/Combo_3C", "Misc/Combo_4B", "Misc/Combo_4C",
                                           "Misc/Combo_5B", "Misc/Combo_6B", "Misc/Combo_8A", "Misc/Combo_8C"};
-constexpr const char* k_infoTexts[] = {"FloatingTextPro_InfoNormal_Blue", "FloatingTextPro_InfoNormal_Green",
-                                       "FloatingTextPro_InfoNormal_Red"};
 
 const char* TemplateOf(CurrencyID currency) {
     switch (currency) {
@@ -194,7 +193,8 @@ void FloatingText::CreateDeathHealedPointsText(int points, Vector3 position) {
 Ref<FloatingText> FloatingText::CreateInfoText(const std::string& text, InfoTextColorID color,
                                                Ref<DrawnObject> object, TextAppearLocationID place,
                                                InfoMotion motion) {
-    Ptr<Template> prefab = PrefabDB::GetPrefab(k_infoTexts[int(color)]);
+    Ptr<Template> prefab =
+        PrefabDB::GetPrefab(TemplateNames::kPrefabName_TextInfoNormal_Base + EnumText(color));
     Ref<Node> node = prefab ? prefab->Create() : nullptr;
     if (!node) {
         GuiManager::ErrorMessage("Could not instantiate EasyText from FloatingText::CreateInfoText(): " +

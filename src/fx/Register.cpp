@@ -77,7 +77,7 @@ void RegisterFx() {
     RegisterComponent<Component_PlayingAudio>();
     RegisterComponent<HomeMusicSelection>();
     RegisterComponent<MusicInfo>();
-    RegisterTable<MusicData>("HomeMusic");
+    RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     Console::AddValue("music", [] {
         Ptr<SoundClip> track =
             MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;

@@ -5,15 +5,20 @@
 
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "ui/GuiManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
-    if (name != "Level_Home") return {};
+    if (name != Globals::k_homeLevelID) return {};
     return {"Levels/Level_Home - Add PL2", "Levels/Level_Home - Add SnailA", "Levels/Level_Home - Add PL8",
             "Levels/Level_Home - Add PL9"};
+}
+
+bool Level::IsHomeLevel() const {
+    return ID == Globals::k_homeLevelID;
 }
 
 void Level::UpdatePointsCount(int points) {

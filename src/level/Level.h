@@ -37,7 +37,8 @@ public:
     // ---- Its save (Level_Saving.cpp) ----
     /// Whether the player left it in the middle; the camp is always in the middle.
     static bool LevelSaveFileExists(const std::string& id);
-    /// None for a level that was never saved; throws for a save that can't be read.
+    /// None for a level that was never saved, or whose save can't be read. Throws for such a camp: it must
+    /// not begin anew.
     static std::shared_ptr<const SaveData_Level> LoadSaveFileWithID(const std::string& id);
     static void DeleteSaveFileAndBackup(const std::string& id);
     SaveData_Level GetSaveDataObject() const;
@@ -46,7 +47,7 @@ public:
     void UpdatePointsCount(int points);
     /// Of all levels; none are earned yet.
     static int TotalStarsEarned() { return 0; }
-    bool IsHomeLevel() const { return ID == "Level_Home"; }
+    bool IsHomeLevel() const;
 
 private:
     /// What an unfinished visit left is taken up again, a finished one is thrown away.

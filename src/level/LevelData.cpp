@@ -7,6 +7,7 @@
 #include "core/game/TableValues.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
 #include "features/QuickEggOrderCodec.h"
@@ -74,10 +75,7 @@ void LevelData::Describe(Fields<LevelData>& fields) {
 
 std::string LevelData::Text(const std::string& term) const {
     std::string text = term.empty() ? "" : Localization::Get(term);
-    if (LevelChainNumber.empty()) return text;
-    for (size_t at = 0; (at = text.find("{#}", at)) != text.npos; at += LevelChainNumber.size())
-        text.replace(at, 3, LevelChainNumber);
-    return text;
+    return LevelChainNumber.empty() ? text : Replaced(text, "{#}", LevelChainNumber);
 }
 std::string LevelData::LevelBanner() const {
     return Text(KeyBanner);

@@ -22,12 +22,14 @@ bool Level::LevelSaveFileExists(const std::string& id) {
 
 std::shared_ptr<const SaveData_Level> Level::LoadSaveFileWithID(const std::string& id) {
     if (!Game::S().IsPlayingGame) return nullptr;  // nobody's saves are open
-    auto save = ZoSaveLoad::Load<SaveData_Level>(ZoSaveLoad::GetLevelFileName(id));
+    std::string file = ZoSaveLoad::GetLevelFileName(id);
+    auto save = id == Globals::k_homeLevelID ? ZoSaveLoad::Load<SaveData_Level>(file)
+                                             : ZoSaveLoad::LoadIfSound<SaveData_Level>(file);
     return save ? std::make_shared<const SaveData_Level>(std::move(*save)) : nullptr;
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
-    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::GetLevelFileName(id));
+    ZoSaveLoad::ClearLevelData(id).Forget();
 }
 
 SaveData_Level Level::GetSaveDataObject() const {

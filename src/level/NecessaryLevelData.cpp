@@ -26,7 +26,7 @@ void NecessaryLevelData::File::Describe(Fields<File>& fields) {
 namespace {
 SaveData_LevelStats LoadStats(const std::string& levelId) {
     std::string file = ZoSaveLoad::GetLevelStatsFileName(levelId);
-    return ZoSaveLoad::Load<SaveData_LevelStats>(file).value_or(SaveData_LevelStats());
+    return ZoSaveLoad::LoadIfSound<SaveData_LevelStats>(file).value_or(SaveData_LevelStats());
 }
 }  // namespace
 

@@ -34,7 +34,7 @@ Task<> LootAdsDefinition::LoadPredefinedBundlesStep(int rowsPerFrame) {
     if (S().isLoaded) co_return;
     S().isLoaded = true;
     int rows = 0;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader("DataLoot")) {
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLoot)) {
         std::string id = row["Id"].String();
         if (id.empty()) continue;
         auto group = std::make_shared<LootAdsDefinition>();

@@ -5,7 +5,7 @@
 void LootListDefinition::LoadPredefinedBundles() {
     if (S().isloaded) return;
     S().isloaded = true;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader("DataLootLists")) {
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootLists)) {
         std::string id = row["List ID"].String();
         if (id.empty()) continue;
         auto list = std::make_shared<LootListDefinition>();

@@ -19,7 +19,7 @@
 
 namespace {
 Ref<DrawnObject> CreateEmpty(CreateReason reason) {
-    Ref<DrawnObject> orb = DrawnObject::Create("Loot_Orb_1_Root", reason);
+    Ref<DrawnObject> orb = DrawnObject::Create(TemplateNames::kPrefabName_LootOrb1, reason);
     if (orb) orb->MakeImmuneToDeathOnCreation = true;
     return orb;
 }

@@ -56,7 +56,7 @@ std::string LootItemChancePair::GetDefaultPrefab() const {
 // ---- All tables ----
 
 void LootTable::LoadLootTables() {
-    for (const ExcelRow& row : ExcelTextDatabaseLoader("LootTable")) {
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootTable)) {
         std::string name = row["Loot Table Name"].String();
         if (name.empty()) continue;
         auto table = std::make_shared<LootTable>();

@@ -31,8 +31,8 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<LootOrb>();
-    RegisterTable<MatchObjectDefinition>("Data_ObjectDef");
-    RegisterTable<OnTapBehaviorDefinition>("Data_ObjectDef");
+    RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
+    RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {

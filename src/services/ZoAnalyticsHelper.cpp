@@ -10,6 +10,6 @@ void ZoAnalyticsHelper::SendLoadEvent(const std::string& type, int step) {
 
 void ZoAnalyticsHelper::SendSaveEvent(const std::string& type) {
     // Saving must go on while nobody listens.
-    if (ServiceLocator::Instance().HasService<IAnalyticsService>())
-        ServiceLocator::Instance().GetService<IAnalyticsService>().TrackEvent("save", {{"type", type}});
+    if (auto* analytics = ServiceLocator::Instance().TryGetService<IAnalyticsService>())
+        analytics->TrackEvent("save", {{"type", type}});
 }

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
 #include "engine/files/Resources.h"
 #include "text/BadWordsDetection.h"
 
 BlockedWords::BlockedWords() {
     std::string text = Resources::Load("BadWords", Resources::k_text).value_or("");
-    for (size_t start = 0, end; start < text.size(); start = end + 1) {
-        end = std::min(text.find('\n', start), text.size());
-        std::u32string word = BadWordsDetection::Essence(text.substr(start, end - start)).letters;
+    for (std::string_view line : Split(text, '\n')) {
+        std::u32string word = BadWordsDetection::Essence(line).letters;
         if (word.empty()) continue;
         m_longest = std::max(m_longest, word.size());
         m_words.insert(std::move(word));

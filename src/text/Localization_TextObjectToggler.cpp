@@ -1,5 +1,6 @@
 #include "text/Localization_TextObjectToggler.h"
 
+#include "engine/core/Text.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
 
@@ -33,12 +34,8 @@ std::string Localization_TextObjectToggler::GetText_ByLocKey(std::string_view lo
                                                              std::string_view prepend,
                                                              std::string_view append,
                                                              std::string_view replace) {
-    constexpr std::string_view k_REPLACE_NUMBER_SIGN = "{#}";
     std::string text = std::string(prepend) + ScriptLocalization::Get(locKey) + std::string(append);
-    if (!replace.empty())
-        for (size_t at = 0; (at = text.find(k_REPLACE_NUMBER_SIGN, at)) != text.npos; at += replace.size())
-            text.replace(at, k_REPLACE_NUMBER_SIGN.size(), replace);
-    return text;
+    return replace.empty() ? text : Replaced(text, "{#}", replace);
 }
 
 void Localization_TextObjectToggler::SetText(std::string_view text, std::string_view prepend,

@@ -16,4 +16,8 @@ void RegisterText() {
     RegisterComponent<LanguageSelectorItem>();
     RegisterComponent<Modal_LanguageSelector>();
     Console::AddValue("language", LanguageManager::CurrentLangaugeCode);
+    // language NAME: as the player would choose it: Deutsch.
+    Console::AddCommand("language", [](const std::vector<std::string>& words) {
+        LanguageManager::PlayerSelectedNewLanguage(words.at(0));
+    });
 }

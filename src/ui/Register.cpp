@@ -4,6 +4,7 @@
 #include "engine/templates/SceneLoader.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/LevelCurtain.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -36,6 +37,7 @@ void RegisterGameUi() {
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
     RegisterComponent<Component_FollowUITarget>();
+    RegisterComponent<LevelCurtain>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

@@ -24,9 +24,8 @@ Task<> SupportPanel::WaitForTrouble() {
 }
 
 void SupportPanel::SendLogMessage() {
-    ServiceLocator& services = ServiceLocator::Instance();
-    std::string id =
-        services.HasService<IUserService>() ? services.GetService<IUserService>().GetUserID() : "";
+    auto* user = ServiceLocator::Instance().TryGetService<IUserService>();
+    std::string id = user ? user->GetUserID() : "";
     SetText(uid, "uid:" + id);
     Device::CopyToClipboard(id);
     CrashReports::Custom("UserUpload", "userUpload", StackText());

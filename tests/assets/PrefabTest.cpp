@@ -6,7 +6,6 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/ui/UiProgressBar.h"
-#include "engine/ui/UiSprite.h"
 
 TEST(Prefabs, ARowOfADownloadFollowsIt) {
     std::string package = Places::Package();

@@ -1,5 +1,4 @@
 #include "SmallBoard.h"
-#include "board/camera/ParallaxLayer.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"

@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "foundation/MainThreadDispatcher.h"

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/files/Places.h"
 #include "engine/templates/Template.h"

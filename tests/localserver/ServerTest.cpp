@@ -1,5 +1,4 @@
 #include <netinet/in.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <thread>
@@ -15,6 +14,7 @@
 #include "server/messages/platform.pb.h"
 #include "server/messages/player.pb.h"
 #include "tests/localserver/Client.h"
+#include "tests/localserver/ServerProcess.h"
 
 namespace {
 std::atomic<int64_t> g_now;
@@ -533,40 +533,15 @@ TEST_F(Server, MisbehavesWhenTold) {
 }
 
 TEST(ServerProgram, LosesNothingWhenKilled) {
-    std::string port = "0";
-    pid_t process = 0;
-    auto start = [&] {
-        int pipes[2];
-        ASSERT_EQ(pipe(pipes), 0);
-        process = fork();
-        if (process == 0) {
-            dup2(pipes[1], 1);
-            execl(PROGRAMS "/localserver", "localserver", "--port", port.c_str(), "--data",
-                  Places::Data().c_str(), nullptr);
-            _exit(1);
-        }
-        close(pipes[1]);
-        char line[100] = "";
-        ssize_t length = read(pipes[0], line, sizeof line - 1);
-        close(pipes[0]);
-        ASSERT_GT(length, 0);
-        port = std::string(line, size_t(length) - 1);
-        port.erase(0, port.rfind(':') + 1);
-    };
-    auto kill9 = [&] {
-        kill(process, SIGKILL);
-        waitpid(process, nullptr, 0);
-    };
-    start();
-    Client client("http://127.0.0.1:" + port);
+    ServerProcess server(Places::Data());
+    Client client(server.Start());
     ASSERT_EQ(client.SignIn("me"), 200);
     client.Call(pb::CLAddForbidTime());
     EXPECT_EQ(client.Post("/obj/uploadBody", "save", "JsonData: {}").status, 200);
-    kill9();
+    server.Kill();
     EXPECT_EQ(client.Get("/mvc/test").status, 0);
-    start();
+    server.Start();
     EXPECT_EQ(client.Get("/mvc/test").status, 200);
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
     EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
-    kill9();
 }

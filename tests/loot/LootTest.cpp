@@ -2,7 +2,6 @@
 
 #include "core/objects/Globals.h"
 #include "loot/LootAdsDefinition.h"
-#include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "server/client/RewardCommands.h"

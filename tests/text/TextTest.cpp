@@ -4,7 +4,6 @@
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
-#include "engine/core/Scene.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiLabel.h"
 #include "text/BadWordsDetection.h"

@@ -1,4 +1,3 @@
-#include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiLabel.h"
 #include "tests/ui/UiTesting.h"

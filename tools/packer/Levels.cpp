@@ -5,8 +5,9 @@
 // content/levels/NAME.json draws a map from them, one sign a place, the farthest row first. Layers that are
 // left out are empty; a map without any has a size.
 //
-//     {"tilesets": ["Land"], "signs": {"g": "grass", "d": "dead"}, "Ground": ["ggg ", "gggg"], "Death": ["  d
-//     "]}
+//     {"tilesets": ["Land"], "signs": {"g": "grass", "d": "dead"},
+//      "Ground": ["ggg ", "gggg"],
+//      "Death":  ["  d ", "    "]}
 #include <algorithm>
 #include <map>
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 
 namespace fs = std::filesystem;
@@ -56,10 +57,9 @@ std::vector<Packer::Mention> Packer::Mentions() const {
     std::vector<Mention> mentions;
     for (const Path& file : files) {
         std::string text = ::Files::Read(file);
-        int line = 1;
-        for (size_t start = 0, end; start < text.size(); start = end + 1, ++line) {
-            end = std::min(text.find('\n', start), text.size());
-            std::string_view rest = std::string_view(text).substr(start, end - start);
+        int line = 0;
+        for (std::string_view rest : Split(text, '\n')) {
+            ++line;
             for (size_t open, close, at = 0; (open = rest.find('"', at)) != rest.npos; at = close + 1) {
                 close = std::min(rest.find('"', open + 1), rest.size());
                 mentions.push_back(

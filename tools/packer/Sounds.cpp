@@ -5,21 +5,11 @@
 #include "Packer.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Json.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/text/Csv.h"
 
 namespace fs = std::filesystem;
-
-namespace {
-std::vector<std::string> Words(const std::string& text) {
-    std::vector<std::string> words;
-    for (size_t start = 0, end; start < text.size(); start = end + 1) {
-        end = std::min(text.find(' ', start), text.size());
-        if (end > start) words.push_back(text.substr(start, end - start));
-    }
-    return words;
-}
-}  // namespace
 
 void PackSounds(Packer& packer) {
     std::vector<fs::path> files = packer.Files("sounds", {".ogg"});
@@ -36,13 +26,16 @@ void PackSounds(Packer& packer) {
     std::vector<CsvRow> rows = ParseCsv(Files::Read(list));
     for (size_t i = 1; i < rows.size(); ++i) {
         const std::string& name = rows[i].cells[0];
-        std::vector<std::string> own = Words(rows[i].cells.size() > 1 ? rows[i].cells[1] : "");
+        std::vector<std::string_view> own;
+        if (rows[i].cells.size() > 1) own = Split(rows[i].cells[1], ' ');
+        std::erase(own, "");
         bool isBundle = name.find("Bundle") != name.npos;
         if (!names.insert(name).second) packer.Problem(list, rows[i].line, 1, name + " is there twice");
         if (own.empty() || (own.size() > 1 && !isBundle))
             packer.Problem(list, rows[i].line, 2, "a bundle has sounds, anything else has one");
         Json members = Json::MakeArray();
-        for (const std::string& sound : own) {
+        for (std::string_view word : own) {
+            std::string sound(word);
             if (!sounds.contains(sound)) packer.Problem(list, rows[i].line, 2, "there is no sound " + sound);
             // Each name is a clip of its own, also where they share a sound.
             std::string clip = isBundle ? name + "/" + sound : name;

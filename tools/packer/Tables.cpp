@@ -7,7 +7,6 @@
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/audio/SoundClip.h"
-#include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Csv.h"

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Packer.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/Csv.h"
@@ -46,11 +47,8 @@ void PackBadWords(Packer& packer) {
     std::string words;
     for (const Packer::Path& file : packer.Files("terms", {".txt"})) {
         std::string text = Files::Read(file);
-        for (size_t start = 0, end; start < text.size(); start = end + 1) {
-            end = std::min(text.find('\n', start), text.size());
-            std::string word = text.substr(start, end - start);
-            if (!word.empty() && word[0] != '#') words += word + "\r\n";
-        }
+        for (std::string_view word : Split(text, '\n'))
+            if (!word.empty() && word[0] != '#') words += std::string(word) + "\r\n";
         packer.Write(file.filename(), words);
     }
 }

@@ -6,7 +6,6 @@
 #include "board/quadtree/QuadTree2D.h"
 #include "core/game/TableValues.h"
 #include "fx/ParticleManager.h"
-#include "level/Level.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GuiManager.h"
 

@@ -1,6 +1,7 @@
 // The objects that a level begins with.
 #include <fmt/format.h>
 
+#include "board/fog/CloudDungeon.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
@@ -28,16 +29,34 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
             kind = MatchObjectDefinition::Find(kind->WinProxyName);
         double begun = Time::Reading();
         MetaCell footprint(x, y, kind->WidthInTiles, kind->HeightInTiles);
-        if (Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true))
-            object->MakeImmuneToDeathOnCreation = false;
+        Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true);
         DebugPrint(&DEBUG::PrintObjectCreationTimes, "{0} to create [{1}]", (Time::Reading() - begun) * 1000,
                    kind->EnglishName);
+        if (!object) return;
+        object->MakeImmuneToDeathOnCreation = false;
+        Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, x, y);
+        if (key && CloudDungeon::IsWorkFogID(key->FogGroup)) {
+            footprint.Anchor()->WorkKey = key->FogGroup;
+            AddWorkFogArea(key->FogGroup);
+        }
     } catch (const std::exception& error) {
         GuiManager::ErrorMessage(
             error,
             fmt::format("Error loading cell Entity (tile GID: {}) from XML in level: {}", tile->ID, level));
     }
 }
+
+namespace {
+/// What can't stand on the board any more waits in a loot orb, or else in the next save.
+void Keep(const SaveData_DrawnObject& record) {
+    try {
+        if (LootOrb::CreateFromRecord(record)) return;
+    } catch (const std::exception& error) {
+        GuiManager::ErrorMessage(error, record.m_prefabName);
+    }
+    DrawnObject::S().UnplacedRecords.push_back(record);
+}
+}  // namespace
 
 void Board::LoadFromSave_EntitiesLayer() {
     if (!LoadedFromSave()) return;
@@ -49,10 +68,11 @@ void Board::LoadFromSave_EntitiesLayer() {
             LoadFromSave_EntitiesLayer_SingleEntity(record);
         } catch (const NoneMetaCellException& hole) {
             LogError(fmt::format("找不到物体需要的cell 生成气泡 [{0}][{1}]", hole.x, hole.y));
-            LootOrb::CreateFromRecord(record);
+            Keep(record);
         } catch (const std::exception& error) {
             GuiManager::ErrorMessage(
                 error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
+            Keep(record);
         }
     }
 }
@@ -64,7 +84,8 @@ void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record
     int height = kind ? kind->HeightInTiles : record.m_heightInTiles;
     if (width > 0 && height > 0 && record.m_requiresCellPlacement)
         GetMetaCell_CenteredOn(record.m_position, width, height, false, true);  // or it throws
-    DrawnObject::LoadFromSave_Entity(record);
+    if (!DrawnObject::LoadFromSave_Entity(record) && !record.m_prefabName.empty())
+        throw InvalidOperation("nothing can hold the object");
 }
 
 void Board::GatherEggDataFromMapEntitiesLayer() {

@@ -4,12 +4,11 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
-#include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
-#include "engine/picking/Collider.h"
 #include "engine/ui/UiEvents.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -27,17 +26,6 @@ bool HasEnded(const Touch& touch) {
 Vector3 ToWorld(Vector2 pixels) {
     Ref<Camera> camera = Camera::Main();
     return camera ? camera->ScreenToWorld({pixels, -camera->GetNode()->Position().z}) : Vector3();
-}
-
-/// The outermost board object that a node belongs to.
-Ref<DrawnObject> ObjectOf(const Ref<Node>& node) {
-    auto object = node->GetComponent<DrawnObject>();
-    while (object && object->m_root && object->m_root->Parent()) {
-        auto outer = object->m_root->Parent()->GetComponentInParent<DrawnObject>();
-        if (!outer) break;
-        object = outer;
-    }
-    return object;
 }
 
 void Tell(const Ref<Node>& node, const char* what, void (IGameObjectInputListener::*notice)()) {
@@ -116,12 +104,7 @@ Ref<DrawnObject> InputManager::ObjectUnderCursor() {
     Statics& s = S();
     if (!s.m_objectUnderCursorSet && !s.MuteMode) {
         s.m_objectUnderCursorSet = true;
-        if (auto hit = Picking::First(MouseFingerPositionWorldSpace())) {
-            s.m_objectUnderCursor = ObjectOf(hit->GetNode());
-        } else if (Game::InLevelOrHome()) {
-            Ref<Cell> cell = CellUnderCursor();
-            s.m_objectUnderCursor = cell ? cell->m_occupant : nullptr;
-        }
+        s.m_objectUnderCursor = Globals::GetObjectUnderScreenPoint(MouseFingerX(), MouseFingerY());
     }
     return s.m_objectUnderCursor;
 }
@@ -130,8 +113,7 @@ Ref<Node> InputManager::GameObjectUnderCursor() {
     Statics& s = S();
     if (!s.m_gameObjectUnderCursorSet) {
         s.m_gameObjectUnderCursorSet = true;
-        auto hit = Picking::First(MouseFingerPositionWorldSpace());
-        s.m_gameObjectUnderCursor = hit ? hit->GetNode() : nullptr;
+        s.m_gameObjectUnderCursor = Globals::GetGameObjectUnderScreenPoint(MouseFingerX(), MouseFingerY());
     }
     return s.m_gameObjectUnderCursor;
 }

@@ -39,11 +39,6 @@ std::optional<std::string> StringUtils::DecompressGZIP(std::string_view packed) 
     return text && int32_t(text->size()) == ByteReader(*bytes).Int32() ? text : std::nullopt;
 }
 
-std::string CommonUtils::ToLower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = c >= 'A' && c <= 'Z' ? char(c + 32) : c;
-    return lower;
-}
 void CommonUtils::ThrowNoSuchName(std::string_view text, const std::string& enumName) {
     throw FormatError(enumName + " has no " + std::string(text));
 }

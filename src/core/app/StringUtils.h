@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/core/Enum.h"
+#include "engine/core/Text.h"
 
 struct StringUtils {
     // Latin letters and digits only; false for an empty text.
@@ -20,17 +21,16 @@ struct CommonUtils {
     template <NamedEnum E>
     static std::string EnumToString(E value, bool lowerCase) {
         std::string text = EnumText(value);
-        return lowerCase ? ToLower(text) : text;
+        return lowerCase ? LowerCase(text) : text;
     }
     /// Whatever the case of the letters; throws for a text that names no member.
     template <NamedEnum E>
     static E ParseEnum(std::string_view text) {
         for (const EnumInfo::Value& value : EnumInfoOf(E()).Values())
-            if (ToLower(value.name) == ToLower(text)) return E(value.value);
+            if (LowerCase(value.name) == LowerCase(text)) return E(value.value);
         ThrowNoSuchName(text, EnumInfoOf(E()).Name());
     }
 
 private:
-    static std::string ToLower(std::string_view text);
     [[noreturn]] static void ThrowNoSuchName(std::string_view text, const std::string& enumName);
 };

@@ -9,6 +9,7 @@
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
@@ -28,16 +29,6 @@ constexpr const char* InstallTimeKey = "fen_install_time";
 struct Review {
     bool isOn = false;
 };
-
-std::vector<std::string> Split(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    for (;;) {
-        size_t end = text.find(separator);
-        parts.emplace_back(text.substr(0, end));
-        if (end == text.npos) return parts;
-        text.remove_prefix(end + 1);
-    }
-}
 
 Task<std::optional<std::string>> Ask(std::string path) {
     HttpAnswer answer = co_await SendHttp(
@@ -84,18 +75,19 @@ std::string Utils::AppendURLWithCommonParams(const std::string& address) {
 Task<std::optional<std::vector<std::string>>> Utils::CheckNoticeStatus() {
     auto body = co_await AskFilled("/mvc/notice/check");
     if (!body) co_return std::nullopt;
-    co_return Split(*body, ':');
+    auto parts = Split(*body, ':');
+    co_return std::vector<std::string>(parts.begin(), parts.end());
 }
 
 Task<std::optional<std::vector<Utils::EventWorldMapDef>>> Utils::CheckWorldMapEvent() {
     auto body = co_await AskFilled("/mvc/version/CheckWorldMapEvent");
     if (!body) co_return std::nullopt;
     std::vector<EventWorldMapDef> events;
-    for (const std::string& item : Split(*body, '|')) {
-        std::vector<std::string> parts = Split(item, ':');
+    for (std::string_view item : Split(*body, '|')) {
+        auto parts = Split(item, ':');
         if (parts.size() != 3) continue;
         auto start = TryParse<int64_t>(parts[1]), end = TryParse<int64_t>(parts[2]);
-        if (start && end) events.push_back({parts[0], *start, *end});
+        if (start && end) events.push_back({std::string(parts[0]), *start, *end});
     }
     co_return events;
 }
@@ -110,11 +102,7 @@ Task<std::optional<std::string>> Utils::CheckRewardVideo() {
 
 Task<bool> Utils::CheckInReview() {
     std::string key = "ReviewComplete_" + Build::Version();
-    auto store = []() -> IPersistencyService* {
-        ServiceLocator& services = ServiceLocator::Instance();
-        return services.HasService<IPersistencyService>() ? &services.GetService<IPersistencyService>()
-                                                          : nullptr;
-    };
+    auto store = [] { return ServiceLocator::Instance().TryGetService<IPersistencyService>(); };
     if (store() && store()->GetBool(key)) {
         LogInfo("通过审核不需要请求");
         co_return false;

@@ -7,7 +7,6 @@ class Fields;
 
 /// Numbers of `ZoRESTErrorResponse`.
 struct ZoRESTConsts {
-    static constexpr const char *k_ok = "ok", *k_error = "error";  // of a response's status
     static constexpr int UNKNWOWN = 10000, NOT_FOUND = 10001, UNDER_MAINTENANCE = 10002,
                          COULD_NOT_CREATE_RESPONSE = 10003, COULD_NOT_CREATE_JSON_RESPONSE = 10004,
                          COULD_NOT_READ_BODY = 10005, INVALID_REQUEST = 10006, INVALID_DATA = 10007,

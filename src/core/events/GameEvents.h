@@ -10,11 +10,11 @@ class DrawnObject;
 class EventButton;
 class Goal;
 class GoldShopDefinition;
-class IBinarySerialization;
 class Level;
 class MatchObjectDefinition;
 class Monster;
 class PremiumCurrencyPackDefinition;
+struct SaveFiles;
 enum class EnumLevelEvent : int;
 enum class EnumScene : int;
 enum class UIToggleSettingEnum : int;
@@ -34,9 +34,8 @@ class GameEventGoal : public GameEvent<GameEventGoal, Ref<Goal>> {};
 class GameEventGoldShopDefinition : public GameEvent<GameEventGoldShopDefinition, Ptr<GoldShopDefinition>> {};
 class GameEventItemDiscovered : public GameEvent<GameEventItemDiscovered, std::string> {};  // template name
 class GameEventLevelEvent : public GameEvent<GameEventLevelEvent, Ref<Level>, EnumLevelEvent> {};
-/// The records about to be saved, by file id: a listener may add its own.
-class GameEventLevelSave
-    : public GameEvent<GameEventLevelSave, Map<std::string, Shared<IBinarySerialization>>&> {};
+/// The files about to be saved with a level: a listener may add its own.
+class GameEventLevelSave : public GameEvent<GameEventLevelSave, SaveFiles&> {};
 class GameEventLoadHomeSaveData : public GameEvent<GameEventLoadHomeSaveData> {};
 class GameEventMagicPoolChanged : public GameEvent<GameEventMagicPoolChanged> {};
 class GameEventMagicPoolCoolDownChanged : public GameEvent<GameEventMagicPoolCoolDownChanged, std::string> {};

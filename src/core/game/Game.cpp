@@ -13,6 +13,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
+#include "fx/MusicManager.h"
 #include "fx/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
@@ -66,6 +67,7 @@ void FinishLevelLoad() {
         camera->CheckForZoom();
         camera->StayInBounds();
     }
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
 }
 }  // namespace
 
@@ -111,6 +113,7 @@ void Game::LateUpdate() {
 }
 
 void Game::Request_LoadLevel(const std::string& levelID) {
+    SaveScene(SyncType::Synchronous);
     S().m_nextLevelID = levelID;
     S().GameState = GameStateID::LoadingLevel;
     S().IsChangingScenes = true;

@@ -2,7 +2,6 @@
 
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 #include "fx/AudioManager.h"

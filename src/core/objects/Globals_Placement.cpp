@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "assets/PrefabDB.h"
+#include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -36,7 +37,7 @@ Ref<Node> Globals::CreateFromPrefabAt(std::string_view prefabName, Vector3 posit
     return node;
 }
 Ref<Node> Globals::CreateNewRoot() {
-    return CreateFromPrefab("Root");
+    return CreateFromPrefab(TemplateNames::kPrefabName_Root);
 }
 
 namespace {
@@ -112,8 +113,7 @@ void Globals::MoveDropToFreeMetaCell(Ref<DrawnObject> object, Move moveType, boo
     } else {
         GuiManager::ErrorMessage(
             "Globals::SwoopDropToFreeCell failed to find a free cell, but Board.BoardTooFull returned false "
-            "and "
-            "thus said there were some : (.");
+            "and thus said there were some : (.");
     }
 }
 
@@ -192,17 +192,16 @@ void Globals::HandleCurrencyRemainderCreation(Vector2 startLocation, const std::
     if (!object)
         return GuiManager::ErrorMessage("Tried to create: " + remainderPrefab + " but got null back.");
     if (carries(object)) return;
-    GuiManager::ErrorMessage(
-        object->HasCategory(CategoryID::LootOrbs)
-            ? remainderPrefab +
-                  " Currency collection had a remainder, but when creating a remainder object, got a loot "
-                  "orb "
-                  "when we already checked for not having enough room, and tried to skip this case from "
-                  "happening."
-            : remainderPrefab +
-                  " collection had a remainder, but when creating a remainder object, got an unexpected "
-                  "type: " +
-                  object->Definition->PrefabName);
+    if (object->HasCategory(CategoryID::LootOrbs))
+        GuiManager::ErrorMessage(
+            remainderPrefab +
+            " Currency collection had a remainder, but when creating a remainder object, got a loot orb when "
+            "we already checked for not having enough room, and tried to skip this case from happening.");
+    else
+        GuiManager::ErrorMessage(
+            remainderPrefab +
+            " collection had a remainder, but when creating a remainder object, got an unexpected type: " +
+            object->Definition->PrefabName);
     object->DestroyDrawnObject_Immediate(DeathReasonID::Error);
 }
 

@@ -37,15 +37,15 @@ Ref<DrawnObject> Globals::GetObjectUnderScreenPoint(int screenX, int screenY) {
         Ref<Cell> cell = Game::InLevelOrHome() ? Board::Instance()->GetCell(world) : nullptr;
         return cell ? cell->m_occupant : nullptr;
     }
-    // What hangs on another object stands for that one.
     Ref<DrawnObject> object = hit->GetNode()->GetComponent<DrawnObject>();
-    while (object && object->m_root && object->m_root->Parent()) {
-        Ref<DrawnObject> carrier = object->m_root->Parent()->GetComponentInParent<DrawnObject>();
-        if (!carrier) break;
-        object = carrier;
-    }
     if (object && DEBUG::S().PrintClickedObjects)
         GuiManager::Message("Object clicked: " + object->GetNode()->Name());
+    if (!object || !object->m_root || !object->m_root->Parent()) return object;
+    // What hangs on another object stands for that one.
+    Ref<Node> top = object->m_root;
+    while (top->Parent()) top = top->Parent();
+    for (const Ref<DrawnObject>& carrier : top->GetComponentsInChildren<DrawnObject>())
+        if (carrier->m_root && !carrier->m_root->Parent()) return carrier;
     return object;
 }
 

@@ -40,6 +40,11 @@ public:
     bool HasService() const {
         return Position(typeid(Interface)) >= 0;
     }
+    /// Null for an interface that nobody serves yet.
+    template <class Interface>
+    Interface* TryGetService() {
+        return HasService<Interface>() ? &GetService<Interface>() : nullptr;
+    }
     /// What a service needs to wake up. Throws `ZoException` with a number of its own when it isn't there.
     template <class Interface>
     Interface& GetDependency() {

@@ -7,9 +7,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
-#include "engine/files/Places.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
+#include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -19,6 +20,7 @@
 #include "save/store/ZoSaveDirectory.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RewardActions.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/ToastMgr.h"
 
 namespace {
@@ -69,6 +71,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
         log.Debug("已有新的存档,删除旧存档");
     } else if (Files::Exists(old)) {
         log.Debug("准备上传旧存档");
+        SQLiteHelper(old, false).Close();  // ends what its journal says was cut short
         if (int result = co_await UploadDB2Server(old); result != 0) {
             log.Debug("旧存档上传失败:" + std::to_string(result));
             ToastMgr::Toast(Localization::Get("Script/LogoinTips_5") + std::to_string(result));
@@ -84,6 +87,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
         co_await ConnectDB();
     } catch (const std::exception& error) {
         log.Error(std::string("加载游戏存档失败:") + error.what());
+        CrashReports::Exception(std::current_exception(), "ConnectDBException");
         failure = std::current_exception();
     }
     if (failure && ZoSaveLoad::HasDbFile()) {
@@ -94,11 +98,36 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
         }
         LogError("等待后续恢复数据");
     } else if (failure) {
+        ZoAnalyticsHelper::SendSaveEvent("fallback_binary");
         ZoSyncManager::SetEnabled(false);
     }
-    ZoSaveDirectory::FixPersistedSaveDirectoryFullPaths();
     co_return true;
 }
+
+namespace {
+/// What was kept in files of its own, while there was no database, goes into the new one.
+Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
+    ZoLocalSaveManager& local = *ZoSaveLoad::S().localManager;
+    if (!store->IsEmpty()) co_return;
+    ZoSyncAction action(SyncType::Asynchronous);
+    List<std::string> taken;
+    for (const auto& [fileId, bytes] : local.LoadAllBinaryData()) {
+        try {
+            if (ZoSaveLoad::IsBinary(fileId))
+                action.Add(SyncAction_ReplaceBin(fileId, bytes));
+            else
+                action.Add(SyncAction_ReplaceFile(fileId, SaveFileKind::Of(fileId).toTree(bytes)));
+            taken.Add(fileId);
+        } catch (const std::exception& error) {
+            LogError("the save file " + fileId + " stays as it is: " + error.what());
+        }
+    }
+    if (taken.Count() == 0) co_return;
+    store->ApplyActionToGameState(std::move(action));
+    if (co_await store->FlushAsync())
+        for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
+}
+}  // namespace
 
 Task<> GameFlow::ConnectDB() {
     SqliteUtilities::S().HookConnectString = &ConvertDBPathNew;
@@ -106,6 +135,7 @@ Task<> GameFlow::ConnectDB() {
     ZoSyncManagerSQLite::S().backupTime = &BackupTime;
     // Whoever can't read the new save would soon write the old one over it.
     if (!Game::S().reloadActions.IsEmpty()) RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
+    ZoSaveDirectory::FixPersistedSaveDirectoryFullPaths();
     ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
     ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {
         return ZoSaveLoad::S().localManager->LoadBinaryData(fileId);
@@ -120,8 +150,10 @@ Task<> GameFlow::ConnectDB() {
     });
     store->OnConnectionErrorEvent.Add(
         +[](std::string reason) { LogWarning("OnConnectionErrorEvent:" + reason); });
-    if (!co_await ZoSyncManagerSQLite::CommonCheck()) {
-        LogError("CommonCheckException");
+    if (co_await ZoSyncManagerSQLite::CommonCheck()) {
+        co_await TakeOverSingleFiles(store);
+    } else {
+        CrashReports::Custom("CommonCheckException", "CommonCheckException", "");
         ZoSyncManagerSQLite::S().inRepired = true;
     }
 }
@@ -133,7 +165,7 @@ Task<int> GameFlow::UploadDB2Server(std::string path) {
     try {
         SyncDataFromDB save(copy);
         const auto& rows = save.GetData();
-        if (!rows) co_return -1;
+        if (!rows || rows->empty()) co_return -1;
         SaveDataConvert::Blob blob = SaveDataConvert::ConvertZoKeyValuePairs2Bytes(*rows);
         if (!blob.IsWhole()) co_return -2;
         ShowBusy(Localization::Get("Script/LogoinTips_2"));

@@ -21,7 +21,6 @@ public:
     CancelToken(Ref<Object> object) : m_object(object), m_hasObject(true) {}
 
     bool IsCancelled() const;
-    bool CanBeCancelled() const { return m_state || m_hasObject; }
 
 private:
     friend class CancelSource;

@@ -3,14 +3,9 @@
 #include <charconv>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 
 namespace {
-std::string_view Trimmed(std::string_view text) {
-    size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 std::optional<long long> Number(std::string_view text) {
     bool negative = text.starts_with('-');
     if (negative || text.starts_with('+')) text.remove_prefix(1);
@@ -24,37 +19,27 @@ std::optional<long long> Number(std::string_view text) {
     if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
     return (long long)(negative ? -value : value);
 }
-
-template <class F>
-void ForEachPart(std::string_view text, char separator, F part) {
-    while (true) {
-        size_t end = text.find(separator);
-        part(Trimmed(text.substr(0, end)));
-        if (end == text.npos) return;
-        text.remove_prefix(end + 1);
-    }
-}
 }  // namespace
 
 EnumInfo::EnumInfo(std::string_view name, std::string_view definition) : m_name(name) {
     long long next = 0;
-    ForEachPart(definition, ',', [&](std::string_view part) {
-        if (part.empty()) return;  // after the last comma
+    for (std::string_view part : Split(definition, ',')) {
+        if (Trimmed(part).empty()) continue;  // after the last comma
         size_t equals = part.find('=');
         if (equals != part.npos) {
             // An expression of names and numbers, joined by | or <<.
             next = 0;
-            ForEachPart(part.substr(equals + 1), '|', [&](std::string_view term) {
+            for (std::string_view term : Split(part.substr(equals + 1), '|')) {
                 size_t shift = term.find("<<");
                 auto factor = Parse(Trimmed(term.substr(0, shift)));
                 auto places = shift == term.npos ? 0 : Number(Trimmed(term.substr(shift + 2)));
                 if (!factor || !places)
                     throw FormatError("enum " + m_name + ": can't read " + std::string(part));
                 next |= *factor << *places;
-            });
+            }
         }
         m_values.push_back({std::string(Trimmed(part.substr(0, equals))), next++});
-    });
+    }
 }
 
 const EnumInfo::Value* EnumInfo::Find(std::string_view name) const {
@@ -81,10 +66,11 @@ std::string EnumInfo::Text(long long value, bool flags) const {
 
 std::optional<long long> EnumInfo::Parse(std::string_view text) const {
     std::optional<long long> all = 0;
-    ForEachPart(text, ',', [&](std::string_view part) {
+    for (std::string_view part : Split(text, ',')) {
+        part = Trimmed(part);
         const Value* value = Find(part);
         auto one = value ? value->value : Number(part);
         all = all && one ? std::optional(*all | *one) : std::nullopt;
-    });
+    }
     return all;
 }

@@ -70,7 +70,7 @@ struct State {
 
     std::deque<std::unique_ptr<Work>> jobs;
     std::vector<std::thread> threads;
-    int poolSize = Clamp(int(std::thread::hardware_concurrency()) - 1, 1, 5);
+    const int poolSize = Clamp(int(std::thread::hardware_concurrency()) - 1, 1, 5);
 
     void Serve() {
         std::unique_lock guard(lock);
@@ -118,10 +118,6 @@ void RunOnPool(Work* work) {
     if (int(state.threads.size()) < state.poolSize)
         state.threads.emplace_back([&state] { state.Serve(); }).detach();
     state.waiting.notify_one();
-}
-
-void SetPoolSize(int threads) {
-    Get().poolSize = Clamp(threads, 1, 5);
 }
 
 void SetInOrder(bool inOrder) {

@@ -43,7 +43,6 @@ void PostResult(Ticket ticket, F result) {
 }
 /// Runs on the worker pool.
 void RunOnPool(Work* work);
-void SetPoolSize(int threads);  // 1 to 5; before its first use
 /// Whether frames wait for results and results for their turn; a headless run does.
 void SetInOrder(bool inOrder);
 void WaitForResults();

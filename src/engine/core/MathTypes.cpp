@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <numbers>
 
 float Vector2::Length() const {
@@ -106,11 +105,6 @@ Bounds Matrix::Box(const Bounds& box) const {
                   std::abs(x.y) * half.x + std::abs(y.y) * half.y + std::abs(z.y) * half.z,
                   std::abs(x.z) * half.x + std::abs(y.z) * half.y + std::abs(z.z) * half.z);
     return {center - reach, center + reach};
-}
-
-bool Approximately(float a, float b) {
-    float scale = std::max(std::abs(a), std::abs(b));
-    return std::abs(a - b) < std::max(1e-6f * scale, 8 * std::numeric_limits<float>::denorm_min());
 }
 
 int ToInt(double value) {

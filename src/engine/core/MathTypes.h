@@ -141,8 +141,6 @@ constexpr Vector3 Lerp(Vector3 from, Vector3 to, float share) {
 constexpr Color Lerp(Color p, Color q, float t) {
     return {Lerp(p.r, q.r, t), Lerp(p.g, q.g, t), Lerp(p.b, q.b, t), Lerp(p.a, q.a, t)};
 }
-/// Whether two floats are the same but for rounding.
-bool Approximately(float a, float b);
 /// The number without its fraction; what does not fit is cut to the nearest that does, not-a-number is 0.
 int ToInt(double value);
 /// Rounded to the nearest whole number, halves to the even one; limits as above.

@@ -33,7 +33,6 @@ public:
     void Clear() {
         for (const T& item : std::exchange(m_free, {}).Items()) m_hooks.destroy(item);
     }
-    int FreeCount() const { return m_free.Count(); }
 
 private:
     Hooks m_hooks;

@@ -16,8 +16,8 @@ struct IViewFilter {
 
 /// Keeps a view for each item of an observable list, in the same order, for as long as somebody holds it:
 ///
-///     m_cells = Make<SyncedView<Egg, Ref<Node>>>(eggs, Callback<Ref<Node>()>{this, &Storage::TakeCell},
-///     this);
+///     Callback<Ref<Node>()> makeCell{this, &Storage::TakeCell};
+///     m_cells = Make<SyncedView<Egg, Ref<Node>>>(eggs, makeCell, this);
 template <class T, class V>
 class SyncedView : public Object {
 public:

@@ -1,17 +1,44 @@
 #include "engine/files/Preferences.h"
 
+#include <limits>
+#include <memory>
+#include <mutex>
+
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 
 namespace {
+/// Puts the newest values on disk, whichever thread comes first.
+class Writer {
+public:
+    void Write(const std::string& path, const std::string& text, int number) {
+        std::lock_guard lock(m_lock);
+        if (number <= m_written) return;
+        Files::Replace(path, text, 0600);
+        m_written = number;
+    }
+    /// Nothing is written any more when the call returns.
+    void End() {
+        std::lock_guard lock(m_lock);
+        m_written = std::numeric_limits<int>::max();
+    }
+
+private:
+    std::mutex m_lock;
+    int m_written = 0;
+};
+
 struct State {
     std::string path = Files::Join(Places::Data(), "preferences.json");
     Map<std::string, Json> values;
     bool isChanged = false;
+    std::shared_ptr<Writer> writer = std::make_shared<Writer>();
+    int count = 0;  // of writes
 
     State() {
         auto text = Files::TryRead(path);
@@ -26,9 +53,15 @@ struct State {
             Files::Move(path, aside);
         }
     }
+    ~State() { writer->End(); }
     void Set(std::string_view key, Json value) {
         values.Set(std::string(key), std::move(value));
         isChanged = true;
+    }
+    std::string Text() const {
+        Json json = Json::MakeObject();
+        for (const auto& entry : values) json.Members().emplace_back(entry.key, entry.value);
+        return json.Text();
     }
     Json Get(std::string_view key, Json::Kind kind) const {
         const Json* value = values.Find(key);
@@ -73,14 +106,20 @@ void Preferences::DeleteAll() {
 bool Preferences::Save() {
     State& state = Get();
     if (!state.isChanged) return true;
-    Json json = Json::MakeObject();
-    for (const auto& entry : state.values) json.Members().emplace_back(entry.key, entry.value);
     try {
-        Files::Replace(state.path, json.Text(), 0600);
+        state.writer->Write(state.path, state.Text(), ++state.count);
         state.isChanged = false;
         return true;
     } catch (const FileError& error) {
         LogError(error.what());
         return false;
     }
+}
+
+void Preferences::SaveSoon() {
+    State& state = Get();
+    if (!state.isChanged) return;  // and stays so, lest the game end before the worker has written
+    RunOnWorker([writer = state.writer, path = state.path, text = state.Text(), number = ++state.count] {
+        writer->Write(path, text, number);
+    }).Forget();
 }

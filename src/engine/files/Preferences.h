@@ -16,4 +16,6 @@ struct Preferences {
     static void DeleteAll();
     /// False, with the reason logged, when they could not be written; they are then still to be saved.
     static bool Save();
+    /// A worker writes them: a frame can't wait for the disk.
+    static void SaveSoon();
 };

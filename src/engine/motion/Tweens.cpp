@@ -8,6 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/motion/TweenedNode.h"
 
@@ -325,12 +326,8 @@ void Tweens::Stop(Ref<Node> node, std::string_view name) {
     TweenList::Get().EndOn(node, [name = HashOf(name)](const Running& tween) { return tween.name == name; });
 }
 void Tweens::StopKind(Ref<Node> node, std::string_view kind) {
-    TweenList::Get().EndOn(node, [&](const Running& tween) {
-        std::string name = EnumText(tween.kind);
-        return kind.size() <= name.size() &&
-               std::equal(kind.begin(), kind.end(), name.begin(), [](char a, char b) {
-                   return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b));
-               });
+    TweenList::Get().EndOn(node, [start = LowerCase(kind)](const Running& tween) {
+        return LowerCase(EnumText(tween.kind)).starts_with(start);
     });
 }
 void Tweens::StopAll(Ref<Node> node) {

@@ -10,6 +10,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -120,10 +121,7 @@ Task<HttpAnswer> Failed(std::string error) {
 }  // namespace
 
 std::optional<std::string> HttpAnswer::Header(std::string_view name) const {
-    auto isSame = [&](const auto& header) {
-        return std::ranges::equal(header.first, name,
-                                  [](char a, char b) { return std::tolower(a) == std::tolower(b); });
-    };
+    auto isSame = [&](const auto& header) { return LowerCase(header.first) == LowerCase(name); };
     auto found = std::ranges::find_if(headers, isSame);
     return found == headers.end() ? std::nullopt : std::optional(found->second);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/core/Text.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/Utf8.h"
 
@@ -16,16 +17,9 @@ bool Contains(const std::array<std::string_view, N>& names, std::string_view nam
     return std::ranges::find(names, name) != names.end();
 }
 
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c += 32;
-    return lower;
-}
-
 /// The value of name="value" in a tag.
 std::string Attribute(std::string_view tag, const std::string& name) {
-    size_t from = Lower(tag).find(" " + name + "=");
+    size_t from = LowerCase(tag).find(" " + name + "=");
     if (from == tag.npos || from + name.size() + 3 > tag.size()) return {};
     from += name.size() + 2;
     char quote = tag[from];
@@ -108,10 +102,10 @@ WebPage::WebPage(std::string_view html) {
         html.remove_prefix(end == html.npos ? html.size() : end + (isComment ? 3 : 1));
         if (isComment) continue;
         bool isEnd = tag.starts_with("</");
-        std::string name = Lower(tag.substr(isEnd ? 2 : 1));
+        std::string name = LowerCase(tag.substr(isEnd ? 2 : 1));
         name = name.substr(0, name.find_first_of(" \t\r\n/"));
         if (!isEnd && Contains(k_unread, name)) {
-            size_t close = Lower(html).find("</" + name);
+            size_t close = LowerCase(html).find("</" + name);
             html.remove_prefix(std::min(close, html.size()));
         } else if (name == "title") {
             lines = isEnd ? &body : &heading;

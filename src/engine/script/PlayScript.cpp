@@ -72,6 +72,14 @@ Task<> PlayScript::Do(std::vector<std::string> words) {
     } else if (verb == "wheel") {
         inject::Wheel(float(Number(words, 1)));
         co_await Frames(2);
+    } else if (verb == "pinch") {
+        co_await Pinch(Point(words, 1), float(Number(words, 3)), float(Number(words, 4)), Number(words, 5));
+    } else if (verb == "window") {
+        Screen::Resize(int(Number(words, 1)), int(Number(words, 2)));
+        co_await Frames(2);
+    } else if (verb == "pace") {
+        if (!(Number(words, 1) > 0)) throw FormatError("a pace is above 0");
+        frameclock::SetFixedStep(1 / Number(words, 1));
     } else if (verb == "shot") {
         co_await NextFrame();
         Files::MakeFolder(m_pictures);
@@ -112,6 +120,23 @@ Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
 Task<> PlayScript::Lift() {
     inject::Touch(k_finger, m_finger, TouchPhase::Ended);
     m_isDown = false;
+    co_await Frames(2);
+}
+
+Task<> PlayScript::Pinch(Vector2 middle, float from, float to, double seconds) {
+    auto touch = [&](float distance, TouchPhase phase) {
+        inject::Touch(k_finger, middle - Vector2{distance / 2, 0}, phase);
+        inject::Touch(k_finger + 1, middle + Vector2{distance / 2, 0}, phase);
+    };
+    double start = Time::FrameClock();
+    touch(from, TouchPhase::Began);
+    for (float share = 0; share < 1;) {
+        co_await NextFrame();
+        share = seconds > 0 ? Clamp01(float((Time::FrameClock() - start) / seconds)) : 1;
+        touch(from + (to - from) * share, TouchPhase::Moved);
+    }
+    co_await NextFrame();
+    touch(to, TouchPhase::Ended);
     co_await Frames(2);
 }
 

@@ -16,6 +16,9 @@
 ///     key escape
 ///     type "Juniper"
 ///     wheel 3                      notches; positive zooms in
+///     pinch 640 360 300 100 0.4    two fingers around a point: their distance before and after, seconds
+///     window 1024 768              the size of the picture
+///     pace 20                      frames a second
 ///     shot camp.png                into the folder for pictures
 ///     until NAME VALUE 10          until a named value is that text, for 10 seconds at the most
 ///     expect NAME VALUE
@@ -33,6 +36,7 @@ private:
     Task<> Do(std::vector<std::string> words);
     Task<> Hold(Vector2 from, Vector2 to, double seconds);
     Task<> Lift();
+    Task<> Pinch(Vector2 middle, float from, float to, double seconds);
     static Vector2 Point(const std::vector<std::string>& words, size_t at);
 
     std::vector<std::string> m_lines;

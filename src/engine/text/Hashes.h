@@ -1,5 +1,4 @@
 #pragma once
-#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -9,17 +8,16 @@ std::string Md5Text(std::string_view bytes);
 /// The SHA-256 sum of bytes that come in pieces.
 class Sha256 {
 public:
+    Sha256();
+    Sha256(const Sha256&) = delete;
+    ~Sha256();
+
     void Add(std::string_view bytes);
     /// The 32 bytes of the sum. The object is used up.
     std::string Finish();
 
 private:
-    void AddBlock(const char* block);
-
-    uint32_t m_state[8] = {0x6a09e667, 0xbb67ae85, 0x3c6ef372, 0xa54ff53a,
-                           0x510e527f, 0x9b05688c, 0x1f83d9ab, 0x5be0cd19};
-    std::string m_rest;
-    uint64_t m_length = 0;
+    struct evp_md_ctx_st* m_context;
 };
 
 std::string ToHex(std::string_view bytes);

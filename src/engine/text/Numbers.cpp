@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 
 namespace {
 /// The digits of a number's shortest text: 0.DIGITS times ten to the power of `point`.
@@ -88,12 +89,6 @@ std::string Fixed(Digits number, int decimals, bool groups) {
     if (decimals) text += ".";
     for (int i = 0; i < decimals; ++i) text += number.At(number.point + i);
     return text;
-}
-
-std::string_view Trimmed(std::string_view text) {
-    constexpr const char* blanks = " \t\r\n";
-    size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 template <class T>

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/core/Static.h"
-#include "engine/core/Time.h"
 #include "engine/core/World.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiWidget.h"

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
 #include "engine/text/Format.h"
 
 namespace {
@@ -33,8 +34,7 @@ struct Affected {
 };
 
 Affected GetAffectedLogLevelsByRule(std::string_view rule, std::string_view category) {
-    size_t start = std::min(rule.find_first_not_of(" \t\r\n"), rule.size());
-    rule = rule.substr(start, rule.find_last_not_of(" \t\r\n") + 1 - start);
+    rule = Trimmed(rule);
     size_t equals = rule.find('=');
     std::string_view key = rule.substr(0, equals),
                      state = equals < rule.size() ? rule.substr(equals + 1) : "";
@@ -52,15 +52,9 @@ Affected GetAffectedLogLevelsByRule(std::string_view rule, std::string_view cate
                 "logcategory.debug|info|verbose");
         affected.levels = EnumInfoOf(Level()).Values();
     }
-    while (!levels.empty()) {
-        size_t end = std::min(levels.find('|'), levels.size());
-        for (const EnumInfo::Value& level : EnumInfoOf(Level()).Values()) {
-            std::string lower = level.name;
-            lower[0] = char(std::tolower(lower[0]));
-            if (lower == levels.substr(0, end)) affected.levels.push_back(level);
-        }
-        levels.remove_prefix(std::min(end + 1, levels.size()));
-    }
+    for (std::string_view name : Split(levels, '|'))
+        for (const EnumInfo::Value& level : EnumInfoOf(Level()).Values())
+            if (LowerCase(level.name) == name) affected.levels.push_back(level);
     return affected;
 }
 

@@ -12,8 +12,7 @@ void Component_DragMomentum::Start() {
     if (!m_drawnObject) {
         GuiManager::ErrorMessage(
             "Component_DragMomentum must be added to an object that has a DrawnObject component. Can't find "
-            "one "
-            "on " +
+            "one on " +
             GetNode()->Name());
         return Destroy(Ref<Component>(this));
     }

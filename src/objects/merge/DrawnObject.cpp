@@ -27,6 +27,7 @@
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
 
 DrawnObject::DrawnObject() = default;
@@ -152,8 +153,7 @@ void DrawnObject::PlaceDuringLevelLoad() {
             footprint.ToString() +
             ", in DrawnObject.Start(). This may happen if this is an object loaded from save that was saved "
             "during an overlaping match that didn't finish, and so it saved in the overlapping  occupant "
-            "spot. "
-            "This is okay, but other cases are not expected.");
+            "spot. This is okay, but other cases are not expected.");
     } else {
         GuiManager::ErrorMessage("Could not get meta cell for: " + ToString() +
                                  ". Board is too full. Putting it into a loot orb intead.");
@@ -284,6 +284,7 @@ void DrawnObject::SceneChangeCleanup() {
     s.CategoryObjects.Clear();
     s.DrawnObjectLists.Clear();
     s.GuidMap.Clear();
+    s.UnplacedRecords.clear();
     s.s_dropTargetHighlight = nullptr;
     s.s_dropTargetMostRecentTarget = nullptr;
     s.TotalDragonPower = 0;  // each board counts afresh

@@ -99,8 +99,9 @@ public:
 
         int TotalDragonPower = 0;  // of the board
         DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
-        bool m_hideOrbs = false;          // loot orbs in the camp, by the player's choice
-        Ref<Node> s_dropTargetHighlight;  // the only one
+        std::vector<SaveData_DrawnObject> UnplacedRecords;  // could not be made again: they stay in the save
+        bool m_hideOrbs = false;                            // loot orbs in the camp, by the player's choice
+        Ref<Node> s_dropTargetHighlight;                    // the only one
         Ref<DrawnObject> s_dropTargetMostRecentTarget;
         Callback<void()> busyDelegete;
     };
@@ -407,6 +408,8 @@ public:
     virtual void Tapped();
     virtual void DoubleTapped();
     void ConfirmedTap();
+    /// The player agreed to pay for its first tap.
+    void TapPaymentConfirmed();
     bool OnTapRequiresPayment() const;
     bool WasUnlockedWithGems() const;
     bool TrySelect();  // the game's filters may forbid it

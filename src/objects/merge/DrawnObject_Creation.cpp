@@ -1,5 +1,6 @@
 // The one factory of objects, and the ways in which new ones come to the board.
 #include <fmt/format.h>
+#include <algorithm>
 
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
@@ -10,6 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
+#include "foundation/logging/LoggerManager.h"
 #include "fx/Component_BaseAnimTween.h"
 #include "fx/Component_LocalPositionFixer.h"
 #include "fx/Tween.h"
@@ -51,6 +53,23 @@ Kind ChooseLevelEgg() {
     return MatchObjectDefinition::Find(isBetter ? egg->LEVEL_EGG_HomeProxy_Tier2 : egg->LEVEL_EGG_HomeProxy);
 }
 
+/// The log server hears of some rare things that players gain.
+void LogIfRare(const std::string& name, CreateReason reason) {
+    constexpr std::string_view rare[] = {
+        "Camp_2022_ValentineBag_1",      "Camp_2022_ValentineBag_2",
+        "Camp_2022_ValentineBag_3",      "DovazuzBloomBag",
+        "ItemLimit_2022_ValentineBag_1", "ItemLimit_2022_ValentineBag_2",
+        "ItemLimit_2022_ValentineBag_3",
+    };
+    if (reason > CreateReason::DailyReward || Game::S().GameState != GameStateID::InLevel ||
+        std::ranges::find(rare, name) == std::end(rare))
+        return;
+    std::string place = Game::InAwayLevel() ? " - " + Game::S().CurrentLevel->ID : " - Home ";
+    LoggerManager::Logger().Debug(fmt::format("生成特殊物品{} log - 游戏状态:{}{}途径:{} ", name,
+                                              EnumText(Game::S().GameState), place, EnumText(reason)),
+                                  LoggerManager::NetWorkEventID);
+}
+
 Ref<DrawnObject> ObjectIn(const Ref<Node>& node) {
     return node ? node->GetComponentInChildren<DrawnObject>(true) : nullptr;
 }
@@ -72,6 +91,7 @@ Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName, CreateReason
         return nullptr;
     }
     Ref<Node> node = Globals::CreateFromPrefab(kind->PrefabName);
+    if (node) LogIfRare(kind->PrefabName, reason);
     Ref<DrawnObject> object = ObjectIn(node);
     if (!object) {
         LogError("DrawnObject Create[" + prefabName +
@@ -91,16 +111,19 @@ Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string&
             "Trying to create a null prefab, most likely from requesting a prefab for an malformed ID.");
         return nullptr;
     }
+    if (prefabName == Globals::k_LEVEL_EGG) {  // a loot orb must hold the egg itself
+        Kind egg = ChooseLevelEgg();
+        return egg ? CreateAtPointAndSwoopToFreeCell(egg->PrefabName, point, reason, lootOrb) : nullptr;
+    }
     Kind kind = MatchObjectDefinition::Find(prefabName);
-    bool isEgg = prefabName == Globals::k_LEVEL_EGG;
     if (kind && Board::Instance()->BoardTooFullFor(kind) && lootOrb) {
         LootOrb::AddTreasure(lootOrb, prefabName);
         return lootOrb;
     }
     Ref<DrawnObject> object;
-    if (!kind && !isEgg)
+    if (!kind)
         object = LootOrb::Create(prefabName, CreateReason::Default);
-    else if (kind && Board::Instance()->BoardTooFullFor(kind))
+    else if (Board::Instance()->BoardTooFullFor(kind))
         object = LootOrb::Create(prefabName, reason);
     else
         object = Create(prefabName, reason);
@@ -234,7 +257,7 @@ Ref<DrawnObject> DrawnObject::SwapWithOriginal() {
     }
     if (IsIcon) {
         IconOptions options = _iconOptions;
-        DestroyDrawnObject_UI_Icon();
+        options.container->CleanDrawn();
         return CreateIcon_ForNGUI(name, options);
     }
     if (original->IsSameSize(*Definition)) {

@@ -5,7 +5,9 @@
 #include "core/objects/Globals.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Text.h"
 #include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
 #include "fx/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/Currencies.h"
@@ -16,9 +18,9 @@
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "save/records/ObjectRecords.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -49,7 +51,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     ClearMatchPartners();
     RemoveHighlight();
     if (m_meter) m_meter->DetachProgressBar();
-    if (m_initialized) RemoveFromCategoryLists();
+    if (m_initialized || S().GuidMap[m_guid] == this) RemoveFromCategoryLists();
     ObjectAnim::StopTweensOn(this);
     m_destroyedProperly = true;
     if (!m_onDestroyCalled) {
@@ -115,17 +117,12 @@ bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
            (Game::InAHomeArea() && definition->IsAMonsterDef() && isLast(CategoryID::Dragons));
 }
 
-namespace {
-std::string With(std::string text, std::string_view sign, const std::string& value) {
-    if (size_t at = text.find(sign); at != text.npos) text.replace(at, sign.size(), value);
-    return text;
-}
-}  // namespace
-
 void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
     if (!IsInASellableState(ignoreSellable)) return;
     if (IsBusy()) return ShowBusy();
-    auto text = [this](const char* term) { return With(Localization::Get(term), "{0}", Definition->Name()); };
+    auto text = [this](const char* term) {
+        return Replaced(Localization::Get(term), "{0}", Definition->Name());
+    };
     if (IsPreventSell(Definition))
         return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
             text("Script/DialogCannotSellLast_Title"), text("Script/DialogCannotSellLast_Body")));
@@ -133,8 +130,8 @@ void DrawnObject::TrySell(bool disableConfirm, bool ignoreSellable) {
     bool isTrash = SellValue() < 1;
     auto dialog = ModalGeneric2ButtonDefinition::Create(
         text(isTrash ? "Script/Dialog_TrashConfirm_Title" : "Script/Dialog_SellConfirm_Title"),
-        With(text(isTrash ? "Script/Dialog_TrashConfirm_Body" : "Script/Dialog_SellConfirm_Body"), "{AMOUNT}",
-             std::to_string(SellValue())),
+        Replaced(text(isTrash ? "Script/Dialog_TrashConfirm_Body" : "Script/Dialog_SellConfirm_Body"),
+                 "{AMOUNT}", std::to_string(SellValue())),
         Localization::Get(isTrash ? "Script/Button_Trash" : "Script/Button_Sell"));
     if (!Definition->PrefabName.starts_with("Loot_Orb_")) dialog->FocalObject = Definition->PrefabName;
     dialog->ConfirmCallback = {this, [this] { Event_TrySellConfirmed(); }};
@@ -151,5 +148,12 @@ void DrawnObject::Event_TrySellConfirmed() {
                                       Currencies::GetCurrencyAmount(CurrencyID::Emblems) + value);
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
+    if (bringHomeType > BringHomeType::Level)
+        LoggerManager::Logger().Debug("[SellConfirm]出售气泡:" + EnumText(bringHomeType),
+                                      LoggerManager::NetWorkEventID);
+    if (HasCategory(CategoryID::Dragons) || HasCategory(CategoryID::Eggs))
+        LoggerManager::Logger().Debug(
+            "[Sell]出售精灵/蛋" + Definition->PrefabName + " - " + std::to_string(m_guid),
+            LoggerManager::NetWorkEventID);
     Globals::CreateFromPrefabAt("ParticleRoot_SellOrTrash", DrawnObjectPosition());
 }

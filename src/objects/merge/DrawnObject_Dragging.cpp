@@ -173,8 +173,7 @@ void DrawnObject::ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& near
     if (m_metaCell) {
         GuiManager::ErrorMessage(
             "Calling ForcePushHomelessObjectToNewLocationOrOrb() on an object that still has a meta cell. "
-            "That's "
-            "unexpected.\nObject: " +
+            "That's unexpected.\nObject: " +
             ToString() + " in cell " + m_metaCell.ToString());
         VacateMetaCell();
     }

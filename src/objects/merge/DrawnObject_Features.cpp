@@ -122,6 +122,7 @@ void DrawnObject::TryAddWinObjectParticles() {
 
 /// Above the object, in front of it.
 Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
+    float top = Globals::GetTotalBounds(m_root, true).max.y - Y();
     Ref<Node> sign = Globals::CreateFromPrefabAt(prefabName, DrawnCenter());
     if (!sign) {
         GuiManager::ErrorMessage(
@@ -129,7 +130,6 @@ Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
         return nullptr;
     }
     sign->SetParent(m_root);
-    float top = Globals::GetTotalBounds(m_root, true).max.y - Y();
     sign->SetLocalPosition({0, top, -2});
     return sign;
 }
@@ -211,10 +211,10 @@ void DrawnObject::RefreshShrinkScaleFromTapOrHarvest() {
         left += m_tapsLeft;
         total += m_startingTaps;
     }
-    if (total == 0)
-        return GuiManager::ErrorMessage("Requesting RefreshShrink due to harvest or tap, but " + ToString() +
-                                        " has no starting number of taps or harvest charges recorded.");
-    if (left == m_lastHarvestTapChargeTotalForShrink) return;
+    if (m_startingHarvestCharges == 0 && m_startingTaps == 0)
+        GuiManager::ErrorMessage("Requesting RefreshShrink due to harvest or tap, but " + ToString() +
+                                 " has no starting number of taps or harvest charges recorded.");
+    if (total == 0 || left == m_lastHarvestTapChargeTotalForShrink) return;
     m_lastHarvestTapChargeTotalForShrink = left;
     float smallest = k_MIN_SHRINK_SCALE_FROM_TAP_AND_HARVEST;
     float share = smallest + float(left) / float(total) * smallest;

@@ -1,7 +1,6 @@
 // A merge: the partners glide into the leader, all of them go, and what they become appears in their place.
 #include <fmt/format.h>
 
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -12,7 +11,6 @@
 #include "fx/AudioManager.h"
 #include "fx/FloatingText.h"
 #include "level/GameActionHandler.h"
-#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
@@ -99,11 +97,7 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
 void DrawnObject::FinishMerge() {
     constexpr int k_mostRetries = 60;
     List<std::string> outputs = Definition->GetMatchOutputList();
-    if (outputs.IsEmpty()) {
-        GuiManager::ErrorMessage("合并[" + Definition->PrefabName + "]的合成结果数量为0! 直接移除该物品");
-        return DestroyDrawnObject(DeathReasonID::Error);
-    }
-    if (!MatchObjectDefinition::Find(outputs.First())) {
+    if (outputs.IsEmpty() || !MatchObjectDefinition::Find(outputs.First())) {
         if (++m_finaleRetries > k_mostRetries) GiveInputsBack();
         return;
     }

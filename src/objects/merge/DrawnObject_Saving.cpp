@@ -38,9 +38,10 @@ List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
 }
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
-    std::vector<SaveData_DrawnObject> records;
+    std::vector<SaveData_DrawnObject> records = S().UnplacedRecords;
     List<Ref<DrawnObject>> saved = GetSaveList();
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "SAVE: Getting Save List > {0}", saved.Count());
+    records.reserve(size_t(saved.Count()));
     for (const Ref<DrawnObject>& object : saved) records.push_back(object->GetSaveDataObject());
     return records;
 }
@@ -139,7 +140,12 @@ Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& re
         // Nothing can stand in for it: a loot orb keeps the record until the game knows it again.
         if (!object) return LootOrb::CreateFromRecord(record);
     }
-    object->InitFromSaveData(record);
+    try {
+        object->InitFromSaveData(record);
+    } catch (...) {
+        object->DestroyDrawnObject_Immediate(DeathReasonID::Error);  // half made; the caller has the record
+        throw;
+    }
     return object;
 }
 

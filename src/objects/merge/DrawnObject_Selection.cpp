@@ -14,6 +14,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "fx/AudioManager.h"
+#include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -59,10 +60,11 @@ void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
 }  // namespace
 
 void DrawnObject::Tapped() {
-    if (!InTappableState() || _IsInactivation || IsSwallowed(this, TapBehaviorInput::Tap)) return;
+    if (!InTappableState() || _IsInactivation) return;
     if (Game::InAnEventArea_Type2_ScorePuzzle() && m_metaCell && m_metaCell.Anchor()->IsSticky &&
         Definition->PrefabName != "ScorePuzzle_Generator")
         return;
+    if (IsSwallowed(this, TapBehaviorInput::Tap)) return;
     if (AsksFirst(*Definition))
         ShowConfirmationPopup(this);
     else
@@ -76,6 +78,19 @@ void DrawnObject::ConfirmedTap() {
     Definition->EverTapped = true;
     auto& tapped = MatchObjectDefinition::S().TapArrow_EverTappedList;
     if (!tapped.Contains(Definition->PrefabName)) tapped.Add(Definition->PrefabName);
+}
+
+void DrawnObject::TapPaymentConfirmed() {
+    if (!OnTapRequiresPayment()) return;  // two dialogs may have asked
+    int cost = Definition->TapBehavior->OnTapGemCost;
+    int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    if (gems < cost)
+        return GuiManager::ErrorMessage(
+            fmt::format("Somehow confirmed a tap unlock payment when it wasn't affordable. Cost: {} {}", cost,
+                        EnumText(CurrencyID::Premium)));
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, gems - cost);
+    m_onTapCostPaid = true;
+    TryRemoveLock(true);
 }
 
 void DrawnObject::DoubleTapped() {

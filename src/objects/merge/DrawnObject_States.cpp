@@ -15,6 +15,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
@@ -156,6 +157,7 @@ void DrawnObject::SwoopToCell_ForceComplete() {
     }
     SetRootPosition(center);
     m_userDirectedOnGridSwoop = false;
+    UpdateZ(true);
 }
 
 void DrawnObject::Update_SwoopToOffGridLocation() {
@@ -268,7 +270,17 @@ void DrawnObject::UpdateLifetimeAndTimers() {
 
 float DrawnObject::GetProperZDepth() const {
     if (!m_root) return 0;
-    if (_matchState != MatchStateID::BeingCarried) return Y() + (Definition ? Definition->ZPush : 0);
+    if (_matchState != MatchStateID::BeingCarried) {
+        // Purple fog lies behind what stands beside it. What the finger moves is in front of everything, also
+        // of the fog, until it has landed.
+        constexpr float k_behind = 0.5f, k_inFront = -1000;
+        const MasterObjectMover& mover = MasterObjectMover::Instance();
+        bool isFog = GetNode()->Name().find("Fog_Purple") != std::string::npos;
+        bool isMoved = (mover.IsDraggingObject() && mover.ActiveObject() == this) ||
+                       (_matchState == MatchStateID::SwoopingToCell && m_userDirectedOnGridSwoop);
+        return Y() + (Definition ? Definition->ZPush : 0) + (isFog ? k_behind : 0) +
+               (isMoved ? k_inFront : 0);
+    }
     Ref<Node> top = m_root->Parent();  // it is drawn with its carrier
     while (top && top->Parent()) top = top->Parent();
     return top ? top->Position().y : 0;

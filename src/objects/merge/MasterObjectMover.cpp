@@ -10,7 +10,6 @@
 #include "engine/drawing/Camera.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 using Is = ObjectMovementStateID;
 
@@ -227,7 +226,8 @@ void MasterObjectMover::Step_Dragging() {
     Ref<DrawnObject> object = m_activeObject;
     if (!IsDown()) {
         object->PlayerDroppedFromDrag();
-        return DeselectActiveObject(false);
+        DeselectActiveObject(false);
+        return object->UpdateZ(true);
     }
     Ref<Board> board = Board::Instance();
     Vector2 point = DragPoint();
@@ -239,6 +239,7 @@ void MasterObjectMover::Step_Dragging() {
     if (!object->Idle()) return;
     Vector2 before = object->Position2D();
     object->SetRootPosition(point);
+    object->UpdateZ(true);  // it may sleep
     object->OnDrag(point - before);
 }
 

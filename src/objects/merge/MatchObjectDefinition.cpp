@@ -10,6 +10,7 @@
 #include "data/RowReader.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "loot/LootTable.h"
@@ -262,7 +263,7 @@ Task<> Definition::LoadMatchObjectDefs(int rowsPerFrame) {
     if (S().isLoaded) co_return;
     S().isLoaded = true;
     int rows = 0;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader("Data_ObjectDef")) {
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kObjectDefine)) {
         auto definition = std::make_unique<Definition>();
         definition->LoadRowBaseData(row);
         AddDefinitionToDictionary(std::move(definition));
@@ -276,10 +277,6 @@ Task<> Definition::LoadMatchObjectDefs(int rowsPerFrame) {
 namespace {
 std::string Translated(const std::string& key) {
     return key.empty() ? std::string() : Localization::Get(key);
-}
-std::string WithNumber(std::string text, int number) {
-    if (size_t at = text.find("{0}"); at != text.npos) text.replace(at, 3, std::to_string(number));
-    return text;
 }
 }  // namespace
 
@@ -316,14 +313,14 @@ std::string Definition::InfoPanelHeadlineText() const {
     return Name() + " - " + Localization::Get("Script/ObjectLevelLabel") + " " + std::to_string(VisibleLevel);
 }
 std::string Definition::GetVisibleLevelText() const {
-    return VisibleLevel < 1
-               ? ""
-               : WithNumber(Localization::Get("Script/ObjectLevelLabel_WithNumber"), VisibleLevel);
+    return VisibleLevel < 1 ? ""
+                            : Replaced(Localization::Get("Script/ObjectLevelLabel_WithNumber"), "{0}",
+                                       std::to_string(VisibleLevel));
 }
 std::string Definition::GetVisibleLevelTextShortParenthetical() const {
-    return VisibleLevel < 1
-               ? ""
-               : WithNumber(Localization::Get("Script/ObjectLevelLabel_WithNumber_Short"), VisibleLevel);
+    return VisibleLevel < 1 ? ""
+                            : Replaced(Localization::Get("Script/ObjectLevelLabel_WithNumber_Short"), "{0}",
+                                       std::to_string(VisibleLevel));
 }
 
 // ---- Questions ----
@@ -407,6 +404,7 @@ Ref<DrawnObject> Definition::CreateInstance(CreateReason reason) const {
 
 Ref<DrawnObject> Definition::CreateInMetaCell(const MetaCell& target, bool duringLevelLoad,
                                               bool duringFreshMapLoad) const {
+    if (!target) return nullptr;  // reported when it was made
     if (target.Occupied()) {
         Ref<DrawnObject> occupant = target.Anchor()->m_occupant;
         GuiManager::ErrorMessage(fmt::format(

@@ -46,7 +46,7 @@ Task<> MatchRecipe::LoadRecipes(int rowsPerFrame) {
     if (S().isLoaded) co_return;
     S().isLoaded = true;
     int rows = 0;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader("DataCombos")) {
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kCombos)) {
         std::string input = row["Match Input Item"].String();
         if (input.empty()) continue;
         try {

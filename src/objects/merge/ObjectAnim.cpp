@@ -14,9 +14,9 @@ constexpr const char* k_appear = "NewObjectAppear_Scale_ObjectAnim";
 
 /// The growth is a share of the resting scale.
 void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX, float growthY,
-                bool resetFirst = true) {
+                bool resetFirst = true, bool evenWhileScaling = false) {
     Ref<Node> node = object->GetNode();
-    if (Tweens::IsScaling(node)) return;
+    if (Tweens::IsScaling(node) && !evenWhileScaling) return;
     Vector3 rest = object->m_restingScale;
     if (resetFirst) node->SetLocalScale(rest);
     Tweens::Start(node, {.name = name,
@@ -89,7 +89,7 @@ void ObjectAnim::PlayHitBoundary(Ref<DrawnObject> object) {
     PunchScale(object, "HitABoundary_ObjectAnim", 0.5f, 0.5f);
 }
 void ObjectAnim::PlaySpawnedSomething(Ref<DrawnObject> object) {
-    PunchScale(object, "SpawnedSomething", 0.5f, 0);
+    PunchScale(object, "SpawnedSomething", 0.5f, 0, true, true);
 }
 void ObjectAnim::PlayTapBehaviorJitter(Ref<DrawnObject> object) {
     PunchPosition(object->m_localPositionAnimTarget, "ObjectOnTapBehaviorSuccess", 0.3f,

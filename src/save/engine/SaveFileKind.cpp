@@ -16,7 +16,7 @@ const Named* Find(std::string_view fileId) {
     for (const auto& each : Kinds())
         if (each.key.starts_with('*') && fileId.ends_with(std::string_view(each.key).substr(1)))
             return &each.value;
-    return Kinds().Find("");
+    return fileId.starts_with('_') ? nullptr : Kinds().Find("");
 }
 }  // namespace
 

@@ -7,7 +7,8 @@ struct SaveFileKind {
     std::string (*toBytes)(const ZoSyncObject& tree);
     ZoSyncObject (*toTree)(std::string_view bytes);
 
-    /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has.
+    /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has, but for
+    /// those that begin with "_": they are no levels.
     template <records::Record T>
     static void Register(std::string_view fileId) {
         Add(fileId, Demangled(typeid(T).name()),

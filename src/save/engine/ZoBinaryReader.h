@@ -43,11 +43,21 @@ public:
         for (int i = 0; i < count; ++i) list.Add(Read<T>());
         return list;
     }
+    /// Reads a record, which may hold others. Throws when they go deeper than any real one.
+    template <class F>
+    void Nested(F read) {
+        constexpr int k_deepest = 50;
+        if (m_depth >= k_deepest) throw FormatError("a saved record holds too many others in each other");
+        ++m_depth;
+        read();
+        --m_depth;
+    }
     /// The next number, which stays unread.
     int32_t CheckFormat() const { return ByteReader(m_bytes).Int32(); }
 
 private:
     ByteReader m_bytes;
+    int m_depth = 0;
 };
 
 struct BinarySerializationCheck {

@@ -7,6 +7,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
@@ -29,20 +30,29 @@ std::optional<std::string> ZoSaveLoad::GetSaveDataBinFromBase64(std::string_view
 
 // ---- Saving ----
 
+void SaveFiles::Set(const std::string& fileId, File file) {
+    if (auto* tree = std::get_if<ZoSyncObject>(&file))
+        trees.Set(fileId, std::move(*tree));
+    else
+        bytes.Set(fileId, std::get<std::string>(std::move(file)));
+}
+
 SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty) {
     SaveFiles files;
-    for (const auto& accessor : S().saveAccessors) files.trees.Set(accessor.key, accessor.value());
+    for (const char* fileId : essentialFiles)
+        if (auto accessor = S().saveAccessors.Get(fileId)) files.trees.Set(fileId, accessor());
     if (withDirty) AddLazySaveDataIfDirty(files);
     return files;
 }
 void ZoSaveLoad::AddLazySaveDataIfDirty(SaveFiles& files) {
     for (const auto& lazy : S()._lazySaveDatas)
-        if (lazy.value->IsDirty()) files.trees.Set(lazy.key, lazy.value->GetSaveData());
+        if (lazy.value->IsDirty()) files.Set(lazy.key, lazy.value->GetSaveData());
 }
 
 namespace {
 void SavePoint(const char* key) {
-    ZoServices::GetDB().SetString(key, ZoServices::GetTimerService().GetLocalTimeString(), true);
+    ZoServices::GetDB().SetString(key, ZoServices::GetTimerService().GetLocalTimeString());
+    ZoServices::GetDB().PersistDataSoon();
 }
 
 /// Without the database: each file by itself.
@@ -61,6 +71,8 @@ void SaveSingly(const SaveFiles& files) {
 }  // namespace
 
 void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
+    if (ZoSyncManager::IsSavingOver()) return;
+    ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
     ZoSyncAction action(SyncType::Asynchronous);
     std::vector<std::string> fileIds;
@@ -68,7 +80,10 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
         action.Add(SyncAction_ReplaceFile(file.key, file.value));
         fileIds.push_back(file.key);
     }
-    for (const auto& file : files.bytes) action.Add(SyncAction_ReplaceBin(file.key, file.value));
+    for (const auto& file : files.bytes) {
+        action.Add(SyncAction_ReplaceBin(file.key, file.value));
+        fileIds.push_back(file.key);
+    }
     SavePoint("ZO_SAVE_POINT");
     Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
     // What was refused is neither backed up nor taken for saved.
@@ -78,24 +93,43 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
 
 namespace {
 /// The player's own backup on this device. Its blob is packed while the game plays on.
-Task<> BackUp(std::string userId, MetaInfoSaveData summary) {
-    if (!LocalBinaryDBMgr::GetInstance().CanSave(userId, summary)) co_return;
-    const ZoMutableSnapshot state = ZoSyncManager::Instance()->GetSnapshot();
-    SaveDataConvert::Blob blob = co_await RunOnWorker([state] {
-        return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
-    });
-    if (blob.IsWhole() && LocalBinaryDBMgr::GetInstance().WriteSaveData(userId, summary, blob.bytes))
+Task<> BackUp() {
+    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
+    if (!userId) co_return;
+    LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
+    MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
+    if (!backups.CanSave(*userId, summary)) co_return;
+    // In a statement of its own: the worker, not a frame, lets go of the old state.
+    Task<std::string> packing =
+        RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), userId = *userId] {
+            auto blob =
+                SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
+            auto present = LocalBinaryDBMgr::ReadDataFromBin(userId);
+            return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
+        });
+    std::string blob = co_await packing;
+    if (blob.empty() || ZoSyncManager::IsSavingOver()) co_return;
+    bool isWritten = co_await backups.WriteSaveData(*userId, summary, blob);
+    if (ZoSyncManager::IsSavingOver())
+        backups.DeleteAllFile(*userId);
+    else if (isWritten)
         SavePoint("ZO_SAVE_BIN_SUCCESS_POINT");
 }
 }  // namespace
 
 void ZoSaveLoad::OnFlushed(const std::vector<std::string>& fileIds, bool isWritten) {
-    if (!isWritten) return LogError("ZoSyncManager Flush Result = false");
+    if (!isWritten) {
+        constexpr const char* text = "ZoSyncManager Flush Result = false";
+        CrashReports::Custom("SaveFailed", text, StackText());
+        return LoggerManager::Logger().Error(text, LoggerManager::NetWorkEventID);
+    }
     SavePoint("ZO_SAVE_SUCCESS_POINT");
     for (const std::string& fileId : fileIds)
         if (ILazySaveData* lazy = S()._lazySaveDatas.Get(fileId)) lazy->OnSaveComplete();
-    auto userId = ZoSyncManagerSQLite::UserId();
-    if (userId && S().GetMetaInfoSaveData) BackUp(*userId, S().GetMetaInfoSaveData()).Forget();
+    if (!S().backup || S().backup->IsDone()) {
+        S().backup = BackUp();
+        S().backup->Forget();
+    }
     if (std::exchange(S().NeedLogSaveResult, false))
         LoggerManager::Logger().Debug("存档完成", LoggerManager::NetWorkEventID);
     ToastMgr::ToastDebug("存档完成");
@@ -109,6 +143,12 @@ bool ZoSaveLoad::HasGameData(const std::string& fileId) {
     if (ZoSyncManager::IsEnabled()) return !ZoSyncManager::Instance()->GetGameState(fileId).IsEmpty();
     return S().localManager && S().localManager->HasBinaryFile(fileId);
 }
+bool ZoSaveLoad::HasLevelStats(const std::string& levelId) {
+    return ZoSyncManager::Instance()->HasGameStateFile(GetLevelStatsFileName(levelId));
+}
+bool ZoSaveLoad::HasHomeStats() {
+    return ZoSyncManager::Instance()->HasGameStateFile(HOME_STATS);
+}
 void ZoSaveLoad::ClearGameDataAsync(const std::string& fileId) {
     if (ZoSyncManager::IsEnabled())
         ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
@@ -119,6 +159,10 @@ void ZoSaveLoad::ClearGameDataAsync(const std::string& fileId) {
 Task<bool> ZoSaveLoad::ClearGameData(std::string fileId) {
     ClearGameDataAsync(fileId);
     co_return !ZoSyncManager::IsEnabled() || co_await ZoSyncManager::Instance()->FlushAsync();
+}
+Task<bool> ZoSaveLoad::ClearLevelData(std::string levelId) {
+    GameEvent_LevelClearData::Fire(levelId);
+    return ClearGameData(levelId);
 }
 bool ZoSaveLoad::HasDbFile() {
     return Files::Exists(SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME));

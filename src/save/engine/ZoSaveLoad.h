@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <variant>
+
 #include "engine/core/Log.h"
 #include "save/engine/ZoBinaryReader.h"
 #include "save/engine/ZoSyncManager.h"
@@ -14,19 +17,22 @@ struct DamagedSave : Error {
     using Error::Error;
 };
 
+/// Save files by id, ready to be written: trees, and the few that are bytes.
+struct SaveFiles {
+    using File = std::variant<ZoSyncObject, std::string>;
+    void Set(const std::string& fileId, File file);
+
+    Map<std::string, ZoSyncObject> trees;
+    Map<std::string, std::string> bytes;
+};
+
 /// A record that is saved with the others only when it changed.
 struct ILazySaveData {
     virtual ~ILazySaveData() = default;
     virtual bool IsDirty() const = 0;
-    virtual ZoSyncObject GetSaveData() = 0;
+    virtual SaveFiles::File GetSaveData() = 0;
     /// What `GetSaveData` gave last is on disk: unless there were changes since, nothing is dirty.
     virtual void OnSaveComplete() = 0;
-};
-
-/// Save files by id, ready to be written.
-struct SaveFiles {
-    Map<std::string, ZoSyncObject> trees;
-    Map<std::string, std::string> bytes;
 };
 
 /// The hub between the game's records and their save files.
@@ -38,12 +44,14 @@ struct ZoSaveLoad {
                                 *HOME_STATS = "_homeStats", *BRING_HOME = "_BringHome",
                                 *DRAGON_BOOK = "DragonBook";
 
+    /// The records that are saved with every scene, in this order.
+    static constexpr std::array essentialFiles{MONSTERS, PLAYER,   TUTORIAL, OBJECT_STATES,
+                                               METRICS,  SETTINGS, EGG_BANK, PURCHASE_HISTORY};
+
     struct Statics {
-        /// The records that are saved with every scene, in this order. Their owners set them.
+        /// How each essential file is made. Set by the owners of the records.
         Map<std::string, ZoSyncObject (*)()> saveAccessors;
         Map<std::string, ILazySaveData*> _lazySaveDatas;
-        /// What the present save is worth; set by those who know the levels and the camp.
-        MetaInfoSaveData (*GetMetaInfoSaveData)() = nullptr;
         /// The files of their own, in which all is kept while the database can't be used.
         std::optional<ZoLocalSaveManager> localManager;
         bool NeedLogSaveResult = false;  // the next good save is told to the developers
@@ -51,6 +59,8 @@ struct ZoSaveLoad {
         /// is none.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
         void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
+        int saveCount = 0;                   // of this run
+        std::optional<Task<>> backup;        // the last that was begun
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -68,15 +78,27 @@ struct ZoSaveLoad {
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
     // The level that is played: now and then while the game goes on, and whole when it is left.
+    /// A worker makes the files of a large level, which are saved some frames later.
     static void AutoSaveLevel();
     static void SaveLevel(const Level& level, SyncType syncType);
 
     static bool HasGameData(const std::string& fileId);
+    // Whether these statistics were ever saved.
+    static bool HasLevelStats(const std::string& levelId);
+    static bool HasHomeStats();
     /// True once the file is gone from the disk, too.
     static Task<bool> ClearGameData(std::string fileId);
     /// It goes from the disk with the next save.
     static void ClearGameDataAsync(const std::string& fileId);
+    /// With what the level's features keep. Its statistics stay.
+    static Task<bool> ClearLevelData(std::string levelId);
+    static Task<bool> ClearLevelFeatureData(std::string levelId, std::string featureId) {
+        return ClearGameData(levelId + "_" + featureId);
+    }
     static bool HasDbFile();
+    /// What the present save is worth.
+    static MetaInfoSaveData GetMetaInfoSaveData();
+    static void SetNeedLogSaveResult() { S().NeedLogSaveResult = true; }
 
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
@@ -96,8 +118,9 @@ struct ZoSaveLoad {
             std::optional<std::string> bytes = S().LoadBinaryData ? S().LoadBinaryData(fileId) : std::nullopt;
             if (!bytes) return {};
             std::optional<T> record = Deserialize<T>(*bytes);
-            if (!record) throw DamagedSave("[Save] Error while deserializing " + fileId + ".");
-            return record;
+            if (record) return record;
+            if (S().localManager) S().localManager->KeepDamaged(fileId);
+            throw DamagedSave("[Save] Error while deserializing " + fileId + ".");
         }
         auto manager = ZoSyncManager::Instance();
         if (manager->IsDamaged(fileId)) throw DamagedSave("the save file " + fileId + " is damaged");
@@ -105,11 +128,27 @@ struct ZoSaveLoad {
             ZoSyncObject tree = manager->GetGameState(fileId);
             if (tree.IsEmpty()) return {};
             std::optional<T> record(std::in_place);
-            records::Import(*record, tree);
+            try {
+                records::Import(*record, tree);
+            } catch (const FormatError& error) {
+                throw DamagedSave("the save file " + fileId + " is damaged: " + error.what());
+            }
             return record;
         } else {
             std::optional<std::string> bytes = manager->GetGameStatBin(fileId);
             return bytes ? T::ImportBin(*bytes) : T();
+        }
+    }
+
+    /// For what can begin anew without a great loss: a damaged file counts as never saved. A copy of what it
+    /// was stays beside the saves.
+    template <class T>
+    static std::optional<T> LoadIfSound(const std::string& fileId) {
+        try {
+            return Load<T>(fileId);
+        } catch (const DamagedSave& error) {
+            LogError(error.what());
+            return {};
         }
     }
 

@@ -7,7 +7,6 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/platform/CrashReports.h"
-#include "engine/text/Codecs.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"

@@ -42,7 +42,7 @@ struct SaveData_Cell {
     void Describe(auto& a) {
         a(m_xIndex, {0});
         a(m_yIndex, {1});
-        a(m_deathSaveData, {2});
+        a(m_deathSaveData, {.key = 2, .always = true});
         a(m_isKeyhole, {.key = 3, .since = 2});
         if (a.isTree || m_isKeyhole) {
             a(m_isUnlocked, {.key = 4, .since = 2});
@@ -92,7 +92,7 @@ struct SaveData_Board {
     SaveData_FogMap m_fogMapData;
 
     void Describe(auto& a) {
-        a(m_cellsData, {0});
+        a(m_cellsData, {.key = 0, .byId = true});
         a(m_fogMapData, {1});
     }
 };
@@ -161,9 +161,9 @@ struct SaveData_Level {
         a(m_currentPoints, {0});
         a(m_boardData, {1});
         bool hasObjects = true, hasGoals = true;
-        a.When(hasObjects, {2}, [&] { a(m_drawnObjectsData, {2}); });
+        a.When(hasObjects, {2}, [&] { a(m_drawnObjectsData, {.key = 2, .byId = true}); });
         a(m_cameraData, {.key = 3, .since = 2});
-        a.When(hasGoals, {4}, [&] { a(m_goals, {.key = 4, .since = 3}); });
+        a.When(hasGoals, {4}, [&] { a(m_goals, {.key = 4, .since = 3, .byId = true}); });
         a(m_playTimeData, {.key = 5, .since = 4});
         a(m_enemyDirector, {.key = 6, .since = 4});
         a(m_rewardsSavedToFile, {.key = 7, .since = 4});

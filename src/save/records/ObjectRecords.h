@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Text.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
@@ -21,7 +22,7 @@ struct SaveData_Constructible {
         a(m_speedUpCost, {2});
         a(m_vezId, {.key = 3, .since = 2});
         a(m_questId, {.key = 4, .since = 2});
-        a(m_fogId, {.key = 5, .since = 2});
+        a(m_fogId, {.key = 5, .since = 2, .always = true});
         a(m_workId, {.key = 6, .since = 3});
     }
 };
@@ -98,7 +99,7 @@ struct SaveData_DrawnObject {
     int64_t m_giftItemId = 0;
     bool Inactivation = false, m_deathLootCreated = false, m_lockMode = false;
 
-    /// Its name in lists of objects.
+    /// Its name among the objects of a level.
     std::string LocalId() const { return std::to_string(m_guid); }
     void Describe(auto& a);
 };
@@ -106,10 +107,7 @@ struct SaveData_DrawnObject {
 void SaveData_LootBundle::Describe(auto& a) {
     a(m_lootPrefabNames, {.key = 0, .marked = true});
     if (a.isReader)
-        for (std::string& name : m_lootPrefabNames) {
-            name.erase(0, name.find_first_not_of(" \t\r\n"));
-            name.erase(name.find_last_not_of(" \t\r\n") + 1);
-        }
+        for (std::string& name : m_lootPrefabNames) name = std::string(Trimmed(name));
     if (a.isTree || a.isReader) {
         a(m_instanceLoot, {.key = 1, .since = 2});
     } else {
@@ -175,10 +173,11 @@ void SaveData_DrawnObject::Describe(auto& a) {
         m_bringHomeType = finalReward.empty() ? BringHomeType(type) : BringHomeType::EventFinalReward;
     a(m_nextTapRechargeStamp, {.key = 32, .since = 11});
     a(m_giftItemId, {.key = 33, .since = 12});
-    a(m_TrashcanInfo, {.key = 34, .since = 13});
+    a(m_TrashcanInfo, {.key = 34, .since = 13, .always = true});
     bool hasWorkBar = m_WorkBarData.has_value();
     if (a.isTree) a(hasWorkBar, {36});
     a(m_WorkBarData, {.key = 37, .since = 15});
+    if (a.isReader && a.isTree && !hasWorkBar) m_WorkBarData.reset();
     a(TapBehaviorSuccess, {.key = 38, .since = 16, .keep = true});
     a(TapLootLeftToDrop, {.key = 39, .since = 16});
     if (a.isReader && a.isTree && TapBehaviorSuccess) TapLootLeftToDrop = 0;

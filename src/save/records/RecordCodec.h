@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+#include <concepts>
 #include <optional>
 #include <vector>
 
@@ -25,9 +27,6 @@
 namespace records {
 template <class T>
 concept Record = requires { T::Format; };
-/// Children that the tree files under a name of their own.
-template <class T>
-concept Named = requires(const T& record) { record.LocalId(); };
 template <class T>
 inline constexpr bool isVector = false;
 template <class T>
@@ -51,6 +50,16 @@ void Read(T& record, ZoBinaryReader& reader);
 struct LaterPart {
     ZoSyncObject tree;
 };
+/// What the tree holds as a part.
+template <class T>
+concept Part = Record<T> || std::same_as<T, LaterPart>;
+
+/// A place that is none would spread to everything that is moved by it.
+inline Vector3 Sound(Vector3 place) {
+    for (float* part : {&place.x, &place.y, &place.z})
+        if (!std::isfinite(*part)) *part = 0;
+    return place;
+}
 
 // ---- The tree ----
 
@@ -63,11 +72,14 @@ public:
     void operator()(const T& value, Saved at) {
         if (at.key == Saved::k_notInTree) return;
         if constexpr (isOptional<T>) {
-            if (value) (*this)(*value, at);
+            if (value)
+                (*this)(*value, at);
+            else if (at.always)
+                tree.SetValue(at.key, Part<typename T::value_type> ? SyncValue(ZoSyncObject()) : SyncValue());
         } else if constexpr (std::is_integral_v<T>) {
             tree.SetValue(at.key, at.asText ? SyncValue(std::to_string(value)) : SyncValue(value));
         } else {
-            tree.SetValue(at.key, ValueOf(value));
+            tree.SetValue(at.key, ValueOf(value, at));
         }
     }
     /// Fields that are there only while the flag is set.
@@ -78,24 +90,27 @@ public:
 
 private:
     template <class T>
-    static SyncValue ValueOf(const T& value) {
+    static SyncValue ValueOf(const T& value, Saved at) {
         if constexpr (Record<T>) {
             return Export(value);
         } else if constexpr (std::is_same_v<T, LaterPart>) {
             return value.tree;
         } else if constexpr (std::is_same_v<T, Vector3>) {
+            Vector3 sound = Sound(value);
             ZoSyncObject place;
-            place.SetValue("x", value.x);
-            place.SetValue("y", value.y);
-            place.SetValue("z", value.z);
+            place.SetValue("x", sound.x);
+            place.SetValue("y", sound.y);
+            place.SetValue("z", sound.z);
             return place;
         } else if constexpr (isVector<T>) {
             ZoSyncObject list;
             for (size_t i = 0; i < value.size(); ++i) {
-                if constexpr (Named<typename T::value_type>)
-                    list.SetValue(value[i].LocalId(), ValueOf(value[i]));
-                else
-                    list.SetValue(i, ValueOf(value[i]));
+                if constexpr (requires { value[i].LocalId(); })
+                    if (at.byId) {
+                        list.SetValue(value[i].LocalId(), ValueOf(value[i], at));
+                        continue;
+                    }
+                list.SetValue(i, ValueOf(value[i], at));
             }
             return list;
         } else if constexpr (std::is_enum_v<T>) {
@@ -114,7 +129,7 @@ public:
     template <class T>
     void operator()(T& value, Saved at) {
         if (at.key == Saved::k_notInTree || (at.keep && !m_tree.HasKey(at.key))) return;
-        Take(value, at.key);
+        Take(value, at.key, at);
     }
     template <class F>
     void When(bool& exists, Saved at, F fields) {
@@ -125,15 +140,14 @@ public:
 
 private:
     template <class T>
-    void Take(T& value, const ZoSyncObject::Key& key) {
+    void Take(T& value, const ZoSyncObject::Key& key, Saved at) {
         if constexpr (isOptional<T>) {
             value.reset();
-            if (m_tree.HasKey(key)) {
-                if constexpr (Record<typename T::value_type> ||
-                              std::is_same_v<typename T::value_type, LaterPart>)
-                    if (m_tree.GetSyncObject(key).IsEmpty()) return;
-                Take(value.emplace(), key);
-            }
+            const SyncValue* stored = m_tree.Find(key);
+            if (!stored || stored->IsNull()) return;
+            if constexpr (Part<typename T::value_type>)
+                if (m_tree.GetSyncObject(key).IsEmpty()) return;
+            Take(value.emplace(), key, at);
         } else if constexpr (Record<T>) {
             value = T();
             Import(value, m_tree.GetSyncObject(key));
@@ -145,12 +159,15 @@ private:
         } else if constexpr (isVector<T>) {
             value.clear();
             ZoSyncObject list = m_tree.GetSyncObject(key);
-            for (const std::string& name : list.GetKeys()) {
+            if constexpr (Record<typename T::value_type>)
+                if (at.byId) {
+                    for (const ZoSyncObject& part : list.GetUnorderedList())
+                        if (!part.IsEmpty()) Import(value.emplace_back(), part);
+                    return;
+                }
+            for (int i = 0; i < list.GetCount(); ++i) {
                 typename T::value_type item{};
-                if constexpr (Record<typename T::value_type>)
-                    Import(item, list.GetSyncObject(name));
-                else
-                    TreeReader(list).Take(item, name);
+                TreeReader(list).Take(item, i, at);
                 value.push_back(std::move(item));
             }
         } else if constexpr (std::is_same_v<T, int64_t>) {
@@ -197,7 +214,8 @@ private:
         } else if constexpr (std::is_same_v<T, std::string>) {
             m_bytes.SevenBitText(value);
         } else if constexpr (std::is_same_v<T, Vector3>) {
-            for (float part : {value.x, value.y, value.z}) m_bytes.Value(part);
+            Vector3 sound = Sound(value);
+            for (float part : {sound.x, sound.y, sound.z}) m_bytes.Value(part);
         } else if constexpr (isVector<T>) {
             if (at.marked) m_bytes.Value(uint8_t(0));
             m_bytes.Value(int32_t(value.size()));
@@ -249,6 +267,8 @@ private:
                 Take(item, at);
                 value.push_back(std::move(item));
             }
+        } else if constexpr (std::is_same_v<T, Vector3>) {
+            value = Sound(m_reader.Read<Vector3>());
         } else if constexpr (std::is_enum_v<T>) {
             value = T(m_reader.Read<std::underlying_type_t<T>>());
         } else {
@@ -285,6 +305,6 @@ void Read(T& record, ZoBinaryReader& reader) {
     int format = reader.Read<int32_t>();
     if (format < 1) return;
     BinaryReader fields(reader, format);
-    record.Describe(fields);
+    reader.Nested([&] { record.Describe(fields); });
 }
 }  // namespace records

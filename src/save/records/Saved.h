@@ -11,4 +11,6 @@ struct Saved {
     bool asText = false;  // the tree holds a whole number by its digits
     bool keep = false;    // without its key a value stays as it is; else it becomes zero
     bool marked = false;  // a marker byte comes before the binary form's list
+    bool byId = false;    // the tree files a list's records under names of their own, not by their place
+    bool always = false;  // the tree has the key without a value too: null, or an empty part
 };

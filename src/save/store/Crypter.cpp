@@ -102,7 +102,11 @@ SimpleAESEncryption::AESEncryptedText SimpleAESEncryption::Encrypt(std::string_v
 std::string SimpleAESEncryption::Decrypt(const AESEncryptedText& text, std::string_view password) {
     std::string vector = Decoded(text.IV);
     if (vector.size() != k_block) throw FormatError("the vector has a wrong length");
-    return Unpadded(Run(Decoded(text.EncryptedText), ConvertToKeyBytes(password), vector, false));
+    std::string padded = Run(Decoded(text.EncryptedText), ConvertToKeyBytes(password), vector, false);
+    std::string plain = Unpadded(padded);
+    if (padded.find_first_not_of(padded.back(), plain.size()) != padded.npos)
+        throw FormatError("the password doesn't fit the text");
+    return plain;
 }
 
 // ---- Files of lines ----
@@ -122,11 +126,12 @@ std::optional<std::string> LocalFileReader::ReadToEnd() {
     std::string rest{std::istreambuf_iterator<char>(m_reader), {}};
     return rest.empty() ? std::nullopt : std::optional(rest);
 }
-LocalFileWriter::LocalFileWriter(const std::string& fileName) : m_writer(fileName) {
+LocalFileWriter::LocalFileWriter(const std::string& fileName) : m_fileName(fileName), m_writer(fileName) {
     if (!m_writer) throw FileError("write", fileName, errno);
 }
 void LocalFileWriter::WriteLine(std::string_view line) {
     m_writer << line << std::endl;
+    if (!m_writer) throw FileError("write", m_fileName, errno);
 }
 std::optional<std::string> EncryptedLocalReader::ReadLine() {
     std::optional<std::string> line = LocalFileReader::ReadLine();

@@ -45,10 +45,12 @@ class LocalFileWriter {
 public:
     explicit LocalFileWriter(const std::string& fileName);
     virtual ~LocalFileWriter() = default;
+    /// Throws when the line isn't in the file.
     virtual void WriteLine(std::string_view line);
     void Close() { m_writer.close(); }
 
 private:
+    std::string m_fileName;
     std::ofstream m_writer;
 };
 

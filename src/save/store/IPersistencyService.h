@@ -17,6 +17,7 @@ struct IPersistencyService {
     virtual void DeleteAll() = 0;
     virtual std::vector<std::string> GetKeys() const = 0;
     virtual void PersistData() = 0;
+    virtual void PersistDataSoon() = 0;  // the game plays on while they are written
     virtual bool HasKey(std::string_view key) const = 0;
     virtual float GetFloat(std::string_view key, float missing = 0) const = 0;
     virtual int64_t GetLong(std::string_view key, int64_t missing = 0) const = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/Device.h"
@@ -26,33 +27,36 @@ bool LocalBinaryDBMgr::CanSave(const std::string& userID, const MetaInfoSaveData
         _crtUserID = userID;
         _currentMeta = ReadJsonFromBin(userID);
     }
-    return !_currentMeta ||
-           (meta.IsNotBehind(*_currentMeta) && DateTime::UtcNow().ToUnixSeconds() >= nextSaveTime);
+    // A clock that was set back must not keep backups off for long.
+    int64_t wait = nextSaveTime - DateTime::UtcNow().ToUnixSeconds();
+    return !_currentMeta || (meta.IsNotBehind(*_currentMeta) && (wait <= 0 || wait > AUTO_SAVE_BIN_COOLDOWN));
 }
 
-bool LocalBinaryDBMgr::WriteSaveData(const std::string& userID, MetaInfoSaveData meta,
-                                     const std::string& saveData) {
-    if (userID != _crtUserID) {
+Task<bool> LocalBinaryDBMgr::WriteSaveData(std::string userID, MetaInfoSaveData meta, std::string saveData) {
+    if (userID != GetInstance()._crtUserID) {
         LogError("当前用户和保存的用户信息不一致,等待下一次存储");
-        return false;
+        co_return false;
     }
     try {
-        std::string folder = FolderOf(userID);
-        Files::MakeFolder(folder);
-        Files::Replace(Files::Join(folder, "saveData.bin"), saveData);
         meta.unityID = Device::Id();
-        CurrentJsonMeta = ToJson(meta).Text();
-        Files::Replace(Files::Join(folder, "meta.json"), CurrentJsonMeta);
+        std::string json = ToJson(meta).Text();
+        co_await RunOnWorker([folder = FolderOf(userID), saveData = std::move(saveData), json] {
+            Files::MakeFolder(folder);
+            Files::Replace(Files::Join(folder, "saveData.bin"), saveData);
+            Files::Replace(Files::Join(folder, "meta.json"), json);
+        });
+        GetInstance().CurrentJsonMeta = json;
     } catch (const std::exception&) {
         LogError(CurrentErrorText());
-        return false;
+        co_return false;
     }
-    _currentMeta = meta;
-    nextSaveTime = DateTime::UtcNow().ToUnixSeconds() + AUTO_SAVE_BIN_COOLDOWN;
-    return true;
+    LocalBinaryDBMgr& backups = GetInstance();
+    if (userID == backups._crtUserID) backups._currentMeta = meta;
+    backups.nextSaveTime = DateTime::UtcNow().ToUnixSeconds() + AUTO_SAVE_BIN_COOLDOWN;
+    co_return true;
 }
 
-std::optional<std::string> LocalBinaryDBMgr::ReadDataFromBin(const std::string& userID) const {
+std::optional<std::string> LocalBinaryDBMgr::ReadDataFromBin(const std::string& userID) {
     return ReadOrBackup(Files::Join(FolderOf(userID), "saveData.bin"));
 }
 
@@ -69,10 +73,12 @@ std::optional<MetaInfoSaveData> LocalBinaryDBMgr::ReadJsonFromBin(const std::str
 }
 
 int64_t LocalBinaryDBMgr::GetBinWriteTime(const std::string& userID) {
-    if (!ReadDataFromBin(userID)) return 0;
+    std::string file = Files::Join(FolderOf(userID), "saveData.bin");
+    if (!Files::Exists(file) && !Files::Exists(file + ".bak")) return 0;
     std::optional<MetaInfoSaveData> meta = ReadJsonFromBin(userID);
     return meta ? meta->UnixDate : 0;
 }
 void LocalBinaryDBMgr::DeleteAllFile(const std::string& userID) {
     Files::Delete(FolderOf(userID));
+    if (userID == _crtUserID) _currentMeta.reset();  // a new game begins with little
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Static.h"
+#include "engine/core/Task.h"
 #include "save/store/MetaInfoSaveData.h"
 
 /// A backup of the whole save for each player of this device, with a summary beside it. It is written some
@@ -15,8 +16,9 @@ public:
 
     bool CanSave(const std::string& userID, const MetaInfoSaveData& meta);
     /// After `CanSave` for the same player. False, logged, when it isn't on disk.
-    bool WriteSaveData(const std::string& userID, MetaInfoSaveData meta, const std::string& saveData);
-    std::optional<std::string> ReadDataFromBin(const std::string& userID) const;
+    static Task<bool> WriteSaveData(std::string userID, MetaInfoSaveData meta, std::string saveData);
+    /// On any thread.
+    static std::optional<std::string> ReadDataFromBin(const std::string& userID);
     std::optional<MetaInfoSaveData> ReadJsonFromBin(const std::string& userID);
     /// When it was made, in Unix seconds by the game's clock; 0 without one.
     int64_t GetBinWriteTime(const std::string& userID);

@@ -87,12 +87,19 @@ void PersistencyService::Awake() {
     PersistData();
 }
 
-void PersistencyService::PersistData() {
+void PersistencyService::WriteLists() const {
     WriteList(k_intKeys, m_ints);
     WriteList(k_floatKeys, m_floats);
     WriteList(k_boolKeys, m_bools);
     WriteList(k_stringKeys, m_strings, m_longs);
+}
+void PersistencyService::PersistData() {
+    WriteLists();
     Preferences::Save();
+}
+void PersistencyService::PersistDataSoon() {
+    WriteLists();
+    Preferences::SaveSoon();
 }
 
 void PersistencyService::Remove(const std::string& key) {

@@ -26,6 +26,7 @@ public:
     void DeleteAll() override;
     std::vector<std::string> GetKeys() const override;
     void PersistData() override;
+    void PersistDataSoon() override;
     bool HasKey(std::string_view key) const override;
     float GetFloat(std::string_view key, float missing) const override { return m_floats.Get(key, missing); }
     int64_t GetLong(std::string_view key, int64_t missing) const override {
@@ -43,6 +44,7 @@ public:
 private:
     template <class V>
     void Set(Map<std::string, V>& values, const std::string& key, V value, bool flush);
+    void WriteLists() const;
     template <class V>
     void Load(Map<std::string, V>& values, const char* list, V (*read)(const std::string& key));
 

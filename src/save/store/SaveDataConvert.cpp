@@ -10,6 +10,32 @@
 #include "save/store/DatabaseCheck.h"
 #include "ui/ToastMgr.h"
 
+namespace {
+/// Calls `take` with the id and the bytes of each file. Throws for a damaged payload.
+template <class F>
+void ForEachFile(std::string_view payload, F take) {
+    ByteReader reader(payload);
+    while (reader.Left() > 0) {
+        std::string name(reader.Bytes(uint32_t(reader.Int32())));
+        take(name, reader.Bytes(uint32_t(reader.Int32())));
+    }
+}
+}  // namespace
+
+bool SaveDataConvert::Blob::IsPoorerThan(std::string_view other) const {
+    std::optional<std::string> payload = leftOut.empty() ? std::nullopt : UnpackLz4(other);
+    if (!payload) return false;
+    bool isPoorer = false;
+    try {
+        ForEachFile(*payload, [&](const std::string& name, std::string_view) {
+            isPoorer |= std::ranges::count(leftOut, name) > 0;
+        });
+    } catch (const FormatError&) {
+        return false;  // nobody could read it
+    }
+    return isPoorer;
+}
+
 SaveDataConvert::Blob SaveDataConvert::ConvertZoSyncObject2Bytes(
     const Map<std::string, ZoSyncObject>& files, const Map<std::string, std::string>& binaryFiles) {
     Blob blob;
@@ -19,6 +45,7 @@ SaveDataConvert::Blob SaveDataConvert::ConvertZoSyncObject2Bytes(
         payload.Raw(part);
     };
     for (const auto& file : files) {
+        if (file.value.IsEmpty()) continue;  // deleted; as a record it would come back to life
         try {
             std::string bytes = SaveFileKind::Of(file.key).toBytes(file.value);
             add(file.key);
@@ -46,6 +73,8 @@ SaveDataConvert::Blob SaveDataConvert::ConvertZoKeyValuePairs2Bytes(const std::v
         if (ZoSaveLoad::IsBinary(row.key)) {
             if (auto bytes = ZoSaveLoad::GetSaveDataBinFromBase64(row.value))
                 binaryFiles.Set(row.key, *bytes);
+            else
+                damaged.push_back(row.key);
         } else if (auto tree = ZoSyncObject::ReadFromJson(row.value)) {
             files.Set(row.key, *tree);
         } else {
@@ -69,18 +98,13 @@ std::optional<std::vector<ZoKeyValuePair>> SaveDataConvert::ConvertDBFromBytes(s
     }
     std::vector<ZoKeyValuePair> files;
     try {
-        ByteReader reader(*payload);
-        while (reader.Left() > 0) {
-            std::string name(reader.Bytes(uint32_t(reader.Int32())));
-            std::string_view bytes = reader.Bytes(uint32_t(reader.Int32()));
-            if (std::ranges::count(files, name, &ZoKeyValuePair::key)) {
-                LogError("重复的存档ID：" + name);
-                continue;
-            }
+        ForEachFile(*payload, [&](const std::string& name, std::string_view bytes) {
+            if (std::ranges::count(files, name, &ZoKeyValuePair::key))
+                return LogError("重复的存档ID：" + name);
             files.push_back({name, ZoSaveLoad::IsBinary(name)
                                        ? ZoSaveLoad::GetBase64FromBin(bytes)
                                        : SaveFileKind::Of(name).toTree(bytes).WriteToJson()});
-        }
+        });
     } catch (const InvalidSaveDataFormat&) {
         ToastMgr::Toast(Localization::Get("Script/InvalidSaveDataFormat"));
         return {};

@@ -14,6 +14,8 @@ struct SaveDataConvert {
         /// Files that could not be converted. Such a blob must not replace a fuller copy.
         std::vector<std::string> leftOut;
         bool IsWhole() const { return !bytes.empty() && leftOut.empty(); }
+        /// Whether it lacks a file that the other blob has.
+        bool IsPoorerThan(std::string_view other) const;
     };
     static Blob ConvertZoSyncObject2Bytes(const Map<std::string, ZoSyncObject>& files,
                                           const Map<std::string, std::string>& binaryFiles);

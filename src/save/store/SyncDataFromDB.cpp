@@ -1,10 +1,14 @@
 #include "save/store/SyncDataFromDB.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/SQLiteHelper.h"
 
@@ -56,27 +60,33 @@ const std::optional<std::vector<ZoKeyValuePair>>& SyncDataFromDB::GetData() {
     return datas;
 }
 
-/// Reads the few numbers by their keys in the player's record and the camp's statistics.
+/// Reads the few numbers by their keys in the records.
+void SyncDataFromDB::AddToSummary(MetaInfoSaveData& summary, std::string_view fileId,
+                                  const ZoSyncObject& file) {
+    auto number = [&](int key) { return int(std::clamp<int64_t>(file.GetLong(key), INT_MIN, INT_MAX)); };
+    if (fileId == ZoSaveLoad::HOME_STATS) {
+        summary.DragonPower = number(0);
+        summary.Tiled = number(2);
+    } else if (fileId == ZoSaveLoad::PLAYER) {
+        summary.GemCap = number(4);
+        summary.StoneCap = number(5);
+        summary.Gem = number(8);
+        summary.Stone = number(9);
+        summary.Leaf = number(10);
+        summary.Level = number(79);
+    }
+}
+
 void SyncDataFromDB::Analyse() {
     m_summary = {};
     for (const ZoKeyValuePair& file : *datas) {
         if (file.key == "__timeStamp") m_summary.UnixDate = TryParse<int64_t>(file.value).value_or(0);
         if (file.key == "__timeStampLong") UnixTimeStampLong = TryParse<int64_t>(file.value).value_or(0);
-        if (file.key != "_homeStats" && file.key != "_playerData") continue;
-        std::optional<ZoSyncObject> tree = ZoSyncObject::ReadFromJson(file.value);
-        if (!tree) {
+        if (file.key != ZoSaveLoad::HOME_STATS && file.key != ZoSaveLoad::PLAYER) continue;
+        if (std::optional<ZoSyncObject> tree = ZoSyncObject::ReadFromJson(file.value))
+            AddToSummary(m_summary, file.key, *tree);
+        else
             LogError("SyncDataFromDB_" + db_path + "_AnalyticGameData:error" + file.key);
-        } else if (file.key == "_homeStats") {
-            m_summary.DragonPower = tree->GetInt(0);
-            m_summary.Tiled = tree->GetInt(2);
-        } else {
-            m_summary.GemCap = tree->GetInt(4);
-            m_summary.StoneCap = tree->GetInt(5);
-            m_summary.Gem = tree->GetInt(8);
-            m_summary.Stone = tree->GetInt(9);
-            m_summary.Leaf = tree->GetInt(10);
-            m_summary.Level = tree->GetInt(79);
-        }
     }
 }
 

@@ -7,6 +7,7 @@
 #include "save/store/SaveDataConvert.h"
 
 class SQLiteHelper;
+class ZoSyncObject;
 
 /// Turns a save blob into a database file of the store's form, in the place of another.
 struct SaveSyncDataToDBFile {
@@ -28,6 +29,8 @@ public:
     void DisConnect();
 
     const MetaInfoSaveData& Summary() const { return m_summary; }
+    /// What the player's record or the camp's statistics tell; other files tell nothing.
+    static void AddToSummary(MetaInfoSaveData& summary, std::string_view fileId, const ZoSyncObject& file);
     int64_t GetTimeStamp() const { return m_summary.UnixDate; }  // in Unix seconds
     int64_t UnixTimeStampLong = 0;                               // in milliseconds
     const std::string& QueryErrorMsg() const { return errorMsg; }

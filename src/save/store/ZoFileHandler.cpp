@@ -1,6 +1,7 @@
 #include "save/store/ZoFileHandler.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -45,9 +46,7 @@ bool ZoFileUtilities::HasExtension(std::string_view path, std::string_view exten
     std::string name = Files::NameOf(path);
     size_t dot = name.rfind('.');
     if (dot == name.npos) return false;
-    std::string found = name.substr(dot + 1);
-    for (char& c : found) c = char(std::tolower((unsigned char)c));
-    return found == extension;
+    return LowerCase(name.substr(dot + 1)) == extension;
 }
 bool ZoFileUtilities::HasSuffix(std::string_view path, std::string_view suffix) {
     return GetFilename(path).ends_with(suffix);

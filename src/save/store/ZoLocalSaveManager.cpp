@@ -6,10 +6,12 @@
 #include "engine/files/Files.h"
 #include "save/store/ZoFileHandler.h"
 #include "save/store/ZoSaveDirectory.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
 namespace {
-constexpr const char *EXTENSION = "txt", *SUFFIX_TEMP = "_TEMP", *k_backup = "_BACKUP";
+constexpr const char *EXTENSION = "txt", *SUFFIX_TEMP = "_TEMP", *k_backup = "_BACKUP",
+                     *k_damaged = ".damaged";
 
 std::string WithoutTemp(std::string name) {
     for (size_t at; (at = name.find(SUFFIX_TEMP)) != name.npos;) name.erase(at, std::strlen(SUFFIX_TEMP));
@@ -102,6 +104,12 @@ List<std::string> ZoLocalSaveManager::LoadAllFilenames() const {
 void ZoLocalSaveManager::DeleteAllBinaryFiles() {
     LogWarning("[Local Save] Deleting all saves.");
     for (const std::string& path : FilesIn(GetSavePath())) ZoFileHandler::Delete(path);
+    for (const std::string& name : Files::List(GetSavePath()))
+        if (name.ends_with(k_damaged)) ZoFileHandler::Delete(Files::Join(GetSavePath(), name));
+    ZoAnalyticsHelper::SendSaveEvent("delete_binary");
+}
+void ZoLocalSaveManager::KeepDamaged(const std::string& fileId) const {
+    ZoFileHandler::Copy(GetFilePath(fileId), GetFilePath(fileId) + k_damaged);
 }
 void ZoLocalSaveManager::BackupAllSaveFiles(const std::string& target) const {
     for (const std::string& path : FilesIn(GetSavePath())) {

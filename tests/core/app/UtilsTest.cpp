@@ -8,7 +8,6 @@
 #include "core/app/ZoREST.h"
 #include "core/app/ZoUtils.h"
 #include "core/services/ServiceLocator.h"
-#include "core/services/ZoException.h"
 #include "engine/core/Frame.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Places.h"

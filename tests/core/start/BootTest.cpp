@@ -159,7 +159,7 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     Files::Copy(DatabasePath(), DatabasePath() + ".damaged");
     ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
     LocalBinaryDBMgr::GetInstance().CanSave("anna", {});
-    ASSERT_TRUE(LocalBinaryDBMgr::GetInstance().WriteSaveData("anna", {}, "blob"));
+    ASSERT_TRUE(Await(LocalBinaryDBMgr::GetInstance().WriteSaveData("anna", {}, "blob")));
     RewardActions::S().LogoutAccount = {log.Get(), [this] { log->last = "signed out"; }};
     Await(ZoServices::OnDeleteDataFromDevice());
     EXPECT_FALSE(ZoServices::GetDB().HasKey("kept"));

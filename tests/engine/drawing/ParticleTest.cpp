@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
 

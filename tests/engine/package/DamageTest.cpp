@@ -8,7 +8,6 @@
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Frame.h"
 #include "engine/core/MainThread.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Material.h"

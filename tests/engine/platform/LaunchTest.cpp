@@ -5,7 +5,6 @@
 #include <csignal>
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 

@@ -39,8 +39,7 @@ TEST(WebView, ShowsAPageAndTellsOfIt) {
     for (int i = 0; i < 12; ++i)
         page +=
             "<p>Willows lean over the water, and the first lanterns are lit. Whoever listens hears the "
-            "frogs; "
-            "whoever waits sees the dragons come down to drink.</p>";
+            "frogs; whoever waits sees the dragons come down to drink.</p>";
     Files::Write(Places::Data() + "/page.html", page);
     auto reader = Make<Reader>();
     Ref<WebView> view = Node::Create("page")->AddComponent<WebView>();

@@ -51,6 +51,21 @@ struct Interface : testing::Test {
         box->Clicked.Add({box, [=] { heard += std::string(name) + " "; }});
         return box;
     }
+    /// Shows 200 by 400 units of what is below it.
+    Ref<Node> AddView() {
+        Ref<Node> view = Node::Create("view", root);
+        Ref<UiPanel> panel = view->AddComponent<UiPanel>();
+        panel->SetClipping(UiClipping::Clip);
+        panel->SetRegion({-100, -200, 200, 400});
+        return view;
+    }
+    /// For boxes below each other.
+    Ref<UiGrid> AddList(Ref<Node> view) {
+        Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
+        grid->SetCellSize({100, 100});
+        grid->SetPerLine(1);
+        return grid;
+    }
     /// Fills a field as a template would.
     template <class T, class V>
     static void Fill(Ref<T> target, const char* field, V value) {
@@ -381,13 +396,8 @@ TEST_F(Interface, LabelsTellWhatTheirTextCovers) {
 }
 
 TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
-    Ref<Node> view = Node::Create("view", root);
-    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
-    panel->SetClipping(UiClipping::Clip);
-    panel->SetRegion({-100, -200, 200, 400});
-    Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
-    grid->SetCellSize({100, 100});
-    grid->SetPerLine(1);
+    Ref<Node> view = AddView();
+    Ref<UiGrid> grid = AddList(view);
     for (int i = 0; i < 10; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
     grid->GetNode()->Child(0)->SetActive(false);
     Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
@@ -412,13 +422,8 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
 }
 
 TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {
-    Ref<Node> view = Node::Create("view", root);
-    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
-    panel->SetClipping(UiClipping::Clip);
-    panel->SetRegion({-100, -200, 200, 400});
-    Ref<UiGrid> grid = Node::Create("grid", view)->AddComponent<UiGrid>();
-    grid->SetCellSize({100, 100});
-    grid->SetPerLine(1);
+    Ref<Node> view = AddView();
+    Ref<UiGrid> grid = AddList(view);
     for (int i = 0; i < 200; ++i) AddBox(i == 150 ? "far" : "item", {0, 0}, 1, grid->GetNode());
     Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
     auto seen = [&] {
@@ -446,16 +451,13 @@ TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {
     for (int i = 0; i < 60; ++i) RunFrame();
     EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "unless nothing of it would be left";
     EXPECT_TRUE(grid->GetNode()->Child(99)->IsInSight());
-    panel->SetClipping(UiClipping::None);
+    view->GetComponent<UiPanel>()->SetClipping(UiClipping::None);
     RunFrame();
     EXPECT_EQ(seen(), 199);
 }
 
 TEST_F(Interface, ABarShowsAndMovesItsList) {
-    Ref<Node> view = Node::Create("view", root);
-    Ref<UiPanel> panel = view->AddComponent<UiPanel>();
-    panel->SetClipping(UiClipping::Clip);
-    panel->SetRegion({-100, -200, 200, 400});
+    Ref<Node> view = AddView();
     Ref<UiWidget> text = Add("text", {0, 0}, {200, 1600}, 0, view), track = Add("bar", {150, 0}, {40, 400}),
                   knob = Add("knob", {0, 0}, {40, 40}, 1, track->GetNode());
     track->AddComponent<UiTouchBox>();

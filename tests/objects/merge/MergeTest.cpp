@@ -1,4 +1,7 @@
 #include "Merging.h"
+#include "core/objects/Globals.h"
+#include "loot/Currencies.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
     struct Case {
@@ -75,6 +78,20 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, TheCarrierIsPickedForWhatHangsOnIt) {
+    Play({"####", "####"});
+    Ref<Node> eye = Node::Create("Camera");
+    eye->AddComponent<Camera>()->SetMain(true);
+    eye->SetPosition({board->CenterX(), board->CenterY(), -10});
+    Ref<DrawnObject> carrier = Put("Flower", 0, 0), carried = Put("Seed", 3, 1);
+    RunFrame();
+    Vector2 pixels = Camera::Main()->WorldToScreen(carried->Position2D());
+    auto picked = [&] { return Globals::GetObjectUnderScreenPoint(int(pixels.x), int(pixels.y)); };
+    EXPECT_EQ(picked(), carried);
+    carried->m_root->SetParent(carrier->m_root);
+    EXPECT_EQ(picked(), carrier);
+}
+
 TEST_F(Merging, AFullBoardKeepsLootInOrbs) {
     Play({"###", "###"});
     for (int x = 0; x < 3; ++x) Put(x == 1 ? "Sprout" : "Flower", x, 0);
@@ -85,19 +102,40 @@ TEST_F(Merging, AFullBoardKeepsLootInOrbs) {
     EXPECT_EQ(held->Definition->PrefabName, "Loot_Orb_1_Root");
     EXPECT_EQ(DrawnObject::CreateAtPointAndSwoopToFreeCell("Flower", {1, 1}, CreateReason::Harvest, held),
               held);
-    EXPECT_EQ(held->CustomLootBundle()->Count(), 2);
+    board->LevelEggPrefabNames.Add("Sprout");
+    DrawnObject::CreateAtPointAndSwoopToFreeCell("LEVEL_EGG", {1, 1}, CreateReason::Harvest, held);
+    EXPECT_EQ(held->CustomLootBundle()->PrefabLoot.Items(),
+              (std::vector<std::string>{"Seed", "Flower", "Sprout"}));
     Wait(2);
     ExpectConsistent();
 }
 
 TEST_F(Merging, ARecipeThatLeadsNowhereGivesTheInputsBack) {
-    Play({"######", "######"});
+    Play({"######", "######", "######", "######", "######"});
     Combine("Seed", "Root");  // a template, but no kind of objects
-    for (int x = 0; x < 2; ++x) Put("Seed", x, 0);
-    Drop(Put("Seed", 5, 1), 2, 0);
-    Wait(1.2f);
-    EXPECT_EQ(Count("Seed"), 1) << "the leader waits for something that it can make";
-    Wait(2);
-    EXPECT_EQ(Count("Seed"), 3);
-    ExpectConsistent();
+    Combine("Sprout", "Nothing");
+    for (auto [input, y] : {std::pair("Seed", 0), {"Sprout", 4}}) {
+        for (int x = 0; x < 2; ++x) Put(input, x, y);
+        Drop(Put(input, 5, y), 2, y);
+        Wait(1.2f);
+        EXPECT_EQ(Count(input), 1) << "the leader waits for something that it can make";
+        Wait(2);
+        EXPECT_EQ(Count(input), 3);
+        ExpectConsistent();
+    }
+}
+
+TEST_F(Merging, AChestIsPaidOnce) {
+    Play({"##"});
+    level->Data.IsAHomeArea = true;
+    Kind("Seed").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    Kind("Seed").TapBehavior->OnTapGemCost = 7;
+    Ref<DrawnObject> chest = Put("Seed", 0, 0);
+    RunFrame();
+    for (auto [gems, left] : {std::pair(6, 6), {20, 13}, {13, 13}}) {
+        Currencies::SetCurrencyAmount(CurrencyID::Premium, gems);
+        chest->TapPaymentConfirmed();
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
+    }
+    EXPECT_TRUE(chest->WasUnlockedWithGems());
 }

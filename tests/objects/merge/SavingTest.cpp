@@ -8,8 +8,12 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "foundation/TimerService.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
+#include "save/store/PersistencyService.h"
+#include "tests/save/SaveTesting.h"
 
 struct Saving : Merging {
     void SetUp() override {
@@ -126,6 +130,30 @@ TEST_F(Saving, DamagedObjectsAreKeptWithinReachOrLeftOut) {
     }
 }
 
+TEST_F(Saving, WhatFailsToComeBackIsKept) {
+    const std::vector<std::string> rows{"####", "####"};
+    Play(rows);
+    Put("Seed", 1, 0)->m_tapsLeft = 5;
+    RunFrame();
+    auto save = Save();
+    CustomCalls::Register("Fails",
+                          [](Ref<DrawnObject>, CallDetails) -> bool { throw InvalidOperation("!"); });
+    Kind("Seed").Event_CreatedFunction = {"Fails"};
+    Reopen(rows, save);
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_FALSE(board->GetCell(1, 0)->m_occupant);
+    ASSERT_EQ(Count("Loot_Orb_1_Root"), 1);
+    EXPECT_EQ(DrawnObject::GetAllDrawnObjects()[0]->m_customLootBundle->InstanceLoot.Count(), 1);
+
+    Files::Delete(Files::Join(Places::Data(), "Loot_Orb_1_Root.node"));
+    PrefabDB::Clear();
+    Reopen(rows, save);
+    EXPECT_TRUE(DrawnObject::GetAllDrawnObjects().IsEmpty());
+    auto records = DrawnObject::GetSaveDataForAllDrawnObjects();
+    ASSERT_EQ(records.size(), 1u) << "without a loot orb it waits in the save";
+    EXPECT_EQ(records[0].m_prefabName, "Seed");
+}
+
 TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
     Play({"##"});
     MatchObjectDefinition& kind = Kind("Seed");
@@ -149,4 +177,31 @@ TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
         EXPECT_NEAR(seed->m_tapRechargeTimer ? seed->m_tapRechargeTimer->TimeLeft() : 0, each.secondsLeft, 1);
         seed->DestroyDrawnObject_Immediate(DeathReasonID::Debug);
     }
+}
+
+TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    Shared<ZoSyncManagerSQLite> store = StartStore();
+    Play(std::vector<std::string>(8, "########"));
+    level->ID = "Level_7";
+    for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
+    RunFrame();
+    auto saved = [&] { return store->GetGameState("Level_7").GetSyncObject(2).GetCount(); };
+    ZoSaveLoad::AutoSaveLevel();
+    EXPECT_EQ(saved(), 0) << "a worker makes it";
+    for (int i = 0; i < 3; ++i) RunFrame();
+    EXPECT_EQ(saved(), 50);
+
+    ZoSaveLoad::AutoSaveLevel();
+    Put("Seed", 7, 7);
+    ZoSaveLoad::SaveLevel(*level, SyncType::Synchronous);
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(saved(), 51);
+
+    ZoSaveLoad::AutoSaveLevel();
+    ZoSaveLoad::ClearGameDataAsync("Level_7");
+    Game::S().CurrentLevel = Make<Level>();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(saved(), 0) << "the level was left";
 }

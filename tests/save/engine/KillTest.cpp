@@ -101,8 +101,7 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
     std::string path = DatabasePath();
     if (Files::Exists(path) || Files::Exists(path + ".ok")) {
         auto outcome = Await(DatabaseCheck::TryCheckAndFixDB(path));
-        bool wasPlayed = Files::Exists(folder + "/notes");  // else it was killed before there was a table
-        if (outcome.result != SQLiteCheckResult::Normal && wasPlayed)
+        if (outcome.result != SQLiteCheckResult::Normal)
             fail("the database had to be mended: " + outcome.message);
     }
     auto store = StartStore();

@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
 #include "core/start/GameFlow.h"
@@ -39,7 +41,6 @@ void StartServices() {
 std::optional<std::string> TheUser() {
     return "anna";
 }
-MetaInfoSaveData summary;
 }  // namespace
 
 TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
@@ -58,8 +59,15 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
     ZoSyncObject level;  // with a part that has no binary form yet
     level.InsertValue(1, std::array{6, 0});
     files.Set("Level_9", level);
-    blob = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {});
-    EXPECT_EQ(blob.leftOut, std::vector<std::string>{"Level_9"});
+    files.Set("_unknown", level);
+    files.Set("Level_8", {});  // deleted
+    auto poor = SaveDataConvert::ConvertZoSyncObject2Bytes(files, {});
+    EXPECT_EQ(poor.leftOut, (std::vector<std::string>{"Level_9", "_unknown"}));
+    EXPECT_EQ(SaveDataConvert::ConvertDBFromBytes(poor.bytes)->size(), 2u);
+    EXPECT_FALSE(poor.IsPoorerThan(blob.bytes));
+    poor.leftOut = {"Note"};
+    EXPECT_TRUE(poor.IsPoorerThan(blob.bytes));
+    EXPECT_EQ(SaveDataConvert::ConvertZoKeyValuePairs2Bytes({{"ServerOrders", "{?}"}}).leftOut.size(), 1u);
     EXPECT_FALSE(SaveDataConvert::ConvertZoSyncObject2Bytes({}, {}).IsWhole());
 }
 
@@ -78,9 +86,9 @@ TEST(SaveBlob, DamagedOnesAreNoSave) {
 TEST(LocalBackup, IsNeverReplacedByASaveThatIsBehindInEverything) {
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData strong{.UnixDate = 50, .DragonPower = 10, .Stars = 10, .Tiled = 10};
-    EXPECT_FALSE(backups.WriteSaveData("anna", strong, "x")) << "nobody asked whether it may";
+    EXPECT_FALSE(Await(backups.WriteSaveData("anna", strong, "x"))) << "nobody asked whether it may";
     ASSERT_TRUE(backups.CanSave("anna", strong));
-    ASSERT_TRUE(backups.WriteSaveData("anna", strong, "first"));
+    ASSERT_TRUE(Await(backups.WriteSaveData("anna", strong, "first")));
     EXPECT_EQ(backups.ReadDataFromBin("anna"), "first");
     EXPECT_EQ(backups.GetBinWriteTime("anna"), 50);
     EXPECT_FALSE(backups.CanSave("anna", strong)) << "too soon";
@@ -100,14 +108,26 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     ASSERT_TRUE(Await(store->LoadGameState()));
     store->ClearAllData();
     ZoSyncManagerSQLite::S().userId = &TheUser;
-    summary = {.DragonPower = 5};
-    ZoSaveLoad::S().GetMetaInfoSaveData = [] { return summary; };
     static int flushes;
     flushes = 0;
     GameEventFlushComplete::Listen(+[] { ++flushes; });
 
-    ZoSaveLoad::Save(Note{3, "three"}, "Note", SyncType::Synchronous);
+    struct Orders : ILazySaveData {
+        bool isDirty = true;
+        bool IsDirty() const override { return isDirty; }
+        SaveFiles::File GetSaveData() override { return "\1\2"; }
+        void OnSaveComplete() override { isDirty = false; }
+    } orders;
+    ZoSaveLoad::S()._lazySaveDatas.Set("ServerOrders", &orders);
+    SaveFiles files;
+    files.Set("Note", records::Export(Note{3, "three"}));
+    ZoSaveLoad::AddLazySaveDataIfDirty(files);
+    ZoSaveLoad::Save(files, SyncType::Synchronous);
+    EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
     EXPECT_EQ(flushes, 1);
+    SaveFiles dirty;
+    ZoSaveLoad::AddLazySaveDataIfDirty(dirty);
+    EXPECT_EQ(dirty.bytes.Count(), 0) << "it was saved";
     EXPECT_EQ(RowsOf(DatabasePath())["Note"], R"({"0":3,"1":"three"})");
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "three");
     for (int i = 0; i < 20; ++i) RunFrame();
@@ -116,7 +136,10 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     EXPECT_EQ(SaveDataConvert::ConvertDBFromBytes(*backup)->at(0).value, R"({"0":3,"1":"three"})");
 
     EXPECT_TRUE(ZoSaveLoad::HasGameData("Note"));
-    EXPECT_TRUE(Await(ZoSaveLoad::ClearGameData("Note")));
+    static std::string cleared;
+    GameEvent_LevelClearData::Listen(+[](std::string level) { cleared = level; });
+    EXPECT_TRUE(Await(ZoSaveLoad::ClearLevelData("Note")));
+    EXPECT_EQ(cleared, "Note");
     EXPECT_FALSE(ZoSaveLoad::HasGameData("Note"));
     EXPECT_FALSE(RowsOf(DatabasePath()).contains("Note"));
 }
@@ -167,6 +190,21 @@ TEST(GameStart, EachAccountHasItsOwnSaves) {
     EXPECT_EQ(RowsOf(path)["Note"], R"({"0":9,"1":"far"})");
 }
 
+TEST(GameStart, WhatWasSavedWithoutADatabaseGoesIntoTheNewOne) {
+    StartServices();
+    ZoLocalSaveManager files("");
+    ByteWriter note;
+    records::Write(Note{5, "five"}, note);
+    files.SaveBinaryData(note.Bytes(), "Note");
+    files.SaveBinaryData("\1\2", "ServerOrders");
+    files.SaveBinaryData("?", "x_notes");
+    ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+    ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
+    EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
+    EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
+    EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"x_notes"}) << "nobody could read it";
+}
+
 TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     SyncDataFromDB save({{"_homeStats", R"({"0":12,"2":40})"},
                          {"_playerData", R"({"4":1000,"8":300,"10":5,"79":7})"},
@@ -174,6 +212,8 @@ TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {
     EXPECT_EQ(save.Summary().GetCurrencyAry(), (List<int64_t>{12, 40, 5, 300, 0, 7}));
     EXPECT_EQ(save.Summary().GetCurrencyCapAry(), (List<int64_t>{0, 0, 0, 1000, 0, 0}));
     EXPECT_EQ(save.GetTimeStamp(), 99);
+    SyncDataFromDB odd({{"_playerData", R"({"8":5000000000,"10":"many"})"}});
+    EXPECT_EQ(odd.Summary().Gem, INT_MAX);
     SyncDataFromDB none(Files::Join(Places::Data(), "none.db"));
     EXPECT_FALSE(none.GetData());
     EXPECT_EQ(none.QueryErrorMsg(), "数据库未初始化!");
@@ -199,4 +239,13 @@ TEST(Ciphers, GiveTheTextBack) {
     auto text = SimpleAESEncryption::Encrypt("secret", password);
     EXPECT_EQ(SimpleAESEncryption::Decrypt(text, password.substr(0, 32)), "secret");
     EXPECT_NE(SimpleAESEncryption::Encrypt("secret", password).IV, text.IV);
+    int refused = 0;
+    for (char guess = 'a'; guess <= 'j'; ++guess) try {
+            SimpleAESEncryption::Decrypt(text, std::string(1, guess));
+        } catch (const FormatError&) {
+            ++refused;
+        }
+    EXPECT_GE(refused, 8) << "a wrong password shows in the padding, but for an odd chance";
+    LocalFileWriter full("/dev/full");
+    EXPECT_THROW(full.WriteLine("x"), FileError);
 }

@@ -28,7 +28,10 @@ SaveData_DrawnObject Chest() {
     inside.m_guid = 8;
     inside.m_prefabName = "Flower_1";
     chest.m_exists_customLootBundle = true;
-    chest.m_customLootData = {{"Seed_1", "Seed_2"}, {inside}, true};
+    // Things that were never on a board have no id yet.
+    SaveData_DrawnObject fresh;
+    fresh.m_prefabName = "Egg_1";
+    chest.m_customLootData = {{"Seed_1", "Seed_2"}, {inside, fresh, fresh}, true};
     return chest;
 }
 std::string Bytes(const auto& record) {
@@ -54,10 +57,21 @@ TEST(ObjectRecords, BothFormsKeepEverything) {
     EXPECT_NE(text.find(R"("0":"18446744073709551615")"), text.npos) << text;
     EXPECT_NE(text.find(R"("2":{"x":1.5,"y":-2,"z":3})"), text.npos) << text;
     EXPECT_NE(text.find(R"("42":{"0":3,"1":1,"2":2})"), text.npos) << text;
+    EXPECT_NE(text.find(R"("34":{})"), text.npos) << text;
     SaveData_DrawnObject fromTree;
     records::Import(fromTree, *ZoSyncObject::ReadFromJson(text));
     EXPECT_EQ(Text(fromTree), text);
+    EXPECT_EQ(fromTree.m_customLootData.m_instanceLoot.size(), 3u);
+    EXPECT_FALSE(fromTree.m_TrashcanInfo);
     EXPECT_EQ(Text(FromBytes<SaveData_DrawnObject>(Bytes(chest))), text);
+}
+
+TEST(ObjectRecords, APlaceThatIsNoneDoesNotSpread) {
+    SaveData_DrawnObject object;
+    object.m_exists_position = true;
+    object.m_position = {NAN, 2, INFINITY};
+    EXPECT_NE(Text(object).find(R"("2":{"x":0,"y":2,"z":0})"), std::string::npos) << Text(object);
+    EXPECT_EQ(FromBytes<SaveData_DrawnObject>(Bytes(object)).m_position, Vector3(0, 2, 0));
 }
 
 TEST(ObjectRecords, MissingKeysAreZeroExceptWhereTheyWereNotThereAtFirst) {
@@ -128,6 +142,18 @@ TEST(ObjectRecords, DamagedAndNewerOnesAreRefused) {
     } catch (const InvalidSaveDataFormat& error) {
         EXPECT_STREQ(error.what(), "SaveData_DrawnObject");
     }
+
+    // A made-up save of chests in chests must not use up the stack.
+    SaveData_DrawnObject deep;
+    for (int i = 0; i < 60; ++i) {
+        SaveData_DrawnObject around;
+        around.m_prefabName = "Chest_1";
+        around.m_exists_customLootBundle = true;
+        around.m_customLootData.m_instanceLoot = {std::move(deep)};
+        deep = std::move(around);
+    }
+    EXPECT_THROW(FromBytes<SaveData_DrawnObject>(Bytes(deep)), FormatError);
+
     SaveData_LootBundle loot{{"Seed"}, std::vector<SaveData_DrawnObject>(2), false};
     loot.m_instanceLoot[0].m_prefabName = "Rock";
     EXPECT_EQ(FromBytes<SaveData_LootBundle>(Bytes(loot)).m_instanceLoot.size(), 1u)

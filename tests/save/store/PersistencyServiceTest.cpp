@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Frame.h"
 #include "engine/files/Preferences.h"
 
 namespace {
@@ -39,4 +40,20 @@ TEST(PersistencyService, ValuesOfEachTypeOutliveTheProcess) {
     EXPECT_FALSE(last.HasKey("text"));
     last.DeleteAll();
     EXPECT_TRUE(Started().GetKeys().empty());
+}
+
+TEST(PersistencyService, AWorkerWritesWithoutUndoingWhatIsNewer) {
+    IPersistencyService& before = Started();
+    before.SetInt("value", 1);
+    before.PersistDataSoon();
+    RunFrame();
+    ResetEngine();
+    IPersistencyService& after = Started();
+    EXPECT_EQ(after.GetInt("value"), 1);
+    after.SetInt("value", 2);
+    after.PersistDataSoon();
+    after.SetInt("value", 3, true);  // at once, whether the worker has begun or not
+    RunFrame();
+    ResetEngine();
+    EXPECT_EQ(Started().GetInt("value"), 3);
 }

@@ -1,11 +1,7 @@
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <csignal>
-
 #include "core/events/GameEventMgr.h"
 #include "save/engine/ServerSaves.h"
 #include "server/messages/player.pb.h"
+#include "tests/localserver/ServerProcess.h"
 #include "tests/server/client/SignedIn.h"
 
 namespace {
@@ -100,36 +96,13 @@ TEST_F(Session, AFailedSignInSaysWhy) {
 }
 
 TEST_F(Session, OutlastsAServerThatIsKilled) {
-    std::string port = "0";
-    pid_t process = 0;
-    auto start = [&] {
-        int pipes[2];
-        ASSERT_EQ(pipe(pipes), 0);
-        process = fork();
-        if (process == 0) {
-            dup2(pipes[1], 1);
-            execl(PROGRAMS "/localserver", "localserver", "--port", port.c_str(), "--data",
-                  Files::Join(Places::Data(), "killed").c_str(), nullptr);
-            _exit(1);
-        }
-        close(pipes[1]);
-        char line[100] = "";
-        ssize_t length = read(pipes[0], line, sizeof line - 1);
-        close(pipes[0]);
-        ASSERT_GT(length, 0);
-        transport.Host = std::string(line, size_t(length) - 1);
-        port = transport.Host.substr(transport.Host.rfind(':') + 1);
-    };
-    auto kill9 = [&] {
-        kill(process, SIGKILL);
-        waitpid(process, nullptr, 0);
-    };
-    start();
+    ServerProcess process(Files::Join(Places::Data(), "killed"));
+    transport.Host = process.Start();
     UserInfo before = *Wait(client.Login3rd(Credentials("me"), "Halyard")).answer;
     EXPECT_GT(Wait(client.AddForbiddenCountDownFromServer()), 0);
     EXPECT_TRUE(Wait(client.UploadSavedata("save", {1}, {0})));
     Task<std::optional<MPQueryResult>> cut = client.QueryMagicPool();
-    kill9();
+    process.Kill();
     Wait(cut);
 
     EXPECT_EQ(Wait(client.Test()), "");
@@ -138,7 +111,7 @@ TEST_F(Session, OutlastsAServerThatIsKilled) {
     EXPECT_FALSE(Wait(client.StopFeature()));
     EXPECT_EQ(s_ends, 0);
 
-    start();
+    process.Start();
     EXPECT_EQ(Wait(client.Test()), "");
     UserInfo after = *Wait(client.GetUserInfo()).answer;
     EXPECT_EQ(after.GameID, before.GameID);
@@ -146,7 +119,6 @@ TEST_F(Session, OutlastsAServerThatIsKilled) {
     EXPECT_TRUE(after.AutoSaveData);
     EXPECT_GT(Wait(client.GetForbiddenCountDownFromServer()), 0);
     EXPECT_EQ(Wait(client.DownloadSavedata(7, "")).answer->data, "save");
-    kill9();
 }
 
 namespace {
