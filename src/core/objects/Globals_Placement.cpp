@@ -44,12 +44,14 @@ namespace {
 constexpr int k_queueAboveInterface = 1'000'000;
 
 /// As large on the screen as it is on the board at the usual zoom.
-void MoveToInterface(Ref<Node> effect, Ref<Node> part) {
+void MoveToInterface(Ref<Node> effect, Ref<Node> part, Ref<Node> parent) {
+    effect->SetParent(parent, false);
     effect->SetLocalScale(effect->LocalScale() * Globals::k_interfaceUnitsPerWorldUnit);
     effect->SetLayerInTree(part->Layer());
+    float growth = Globals::k_interfaceUnitsPerWorldUnit * (parent ? parent->WorldScale().y : 1);
     for (const Ref<ParticleSystem>& particles : effect->GetComponentsInChildren<ParticleSystem>(true)) {
         particles->scalesWithNode = true;
-        if (particles->inWorld) particles->gravity *= Globals::k_interfaceUnitsPerWorldUnit;
+        if (particles->inWorld) particles->gravity *= growth;
     }
 }
 }  // namespace
@@ -58,17 +60,17 @@ Ref<Node> Globals::CreateParticlesOverUI(std::string_view particlesPrefabName, R
                                          Ref<Node> parent) {
     Ref<Node> effect = CreateFromPrefab(particlesPrefabName);
     if (!effect) return nullptr;
-    effect->SetParent(parent, false);
+    MoveToInterface(effect, widget->GetNode(), parent);
     effect->SetLocalPosition({});
-    MoveToInterface(effect, widget->GetNode());
     effect->AddComponent<UiTied>()->Tie(widget);
     return effect;
 }
 
 Ref<Node> Globals::CreateUIParticles(std::string_view particlePrefabName, Ref<Node> part) {
-    Ref<Node> effect = CreateFromPrefabAt(particlePrefabName, part->Position());
+    Ref<Node> effect = CreateFromPrefab(particlePrefabName);
     if (!effect) return nullptr;
-    MoveToInterface(effect, part);
+    MoveToInterface(effect, part, GuiManager::UIRoot());
+    effect->SetPosition(part->Position());
     for (const Ref<Renderer>& renderer : effect->GetComponentsInChildren<Renderer>(true))
         renderer->SetQueue(k_queueAboveInterface);
     effect->AddComponent<Component_FollowUITarget>()->Init(part);
