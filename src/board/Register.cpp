@@ -2,15 +2,40 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/camera/ParallaxLayer.h"
+#include "board/fog/Component_DisableOnDeath.h"
 #include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/Component_KeyIndicator.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/Component_LifeParticle.h"
+#include "board/fog/Component_NeighborHealer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "engine/core/Errors.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/GuiManager.h"
+
+namespace {
+/// Tells the object's component of a tap, if it has one.
+template <class T>
+bool Call(const Ref<DrawnObject>& object, void (T::*tapped)()) {
+    auto component = object->GetComponent<T>();
+    if (component) (*component.*tapped)();
+    return bool(component);
+}
+bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::*what)()) {
+    if (object->IsDying()) return false;
+    bool isHealer = Call(object, what);
+    if (!isHealer)
+        GuiManager::ErrorMessage("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
+                                 object->ToString());
+    return isHealer;
+}
+}  // namespace
 
 void RegisterBoard() {
     RegisterComponent<Board>();
@@ -20,6 +45,25 @@ void RegisterBoard() {
     RegisterComponent<Component_FilledWithDeath>();
     RegisterComponent<Component_KeyObject>();
     RegisterComponent<Component_LifeParticle>();
+
+    RegisterComponent<Component_KeyIndicator>();
+    RegisterComponent<Component_FogArea>();
+
+    RegisterComponent<Component_NeighborHealer>();
+    RegisterComponent<Component_DisableOnDeath>();
+
+    CustomCalls::Register("CustomCall_NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
+        return TellHealer(object, &Component_NeighborHealer::Tapped);
+    });
+    CustomCalls::Register("NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
+        return TellHealer(object, &Component_NeighborHealer::NeighborWasHealed);
+    });
+    CustomCalls::Register("CustomCall_FogAreaTapped", [](Ref<DrawnObject> object, CallDetails) {
+        return Call(object, &Component_FogArea::Tapped);
+    });
+    CustomCalls::Register("CustomCall_KeyTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
+        return Call(object, &Component_KeyIndicator::ShowInfoPopup);
+    });
 
     // level LEVEL_ID: opens it as if the player had chosen it.
     Console::AddCommand("level",
@@ -34,6 +78,9 @@ void RegisterBoard() {
         else if (!cell->Dead())
             cell->MakeDead(number(2));
     });
+    // keyholes: opens them all.
+    Console::AddCommand(
+        "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {
         return Game::S().GameState == GameStateID::InLevel ? Game::S().m_nextLevelID : std::string("none");

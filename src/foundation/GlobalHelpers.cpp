@@ -8,10 +8,12 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Launch.h"
 #include "engine/text/Codecs.h"
 #include "ui/GuiManager.h"
 
-GlobalHelpers::RandomState::RandomState() : state(uint32_t(Time::UtcTicks())) {}
+GlobalHelpers::RandomState::RandomState()
+    : state(LaunchOptions::Get().seed.value_or(uint32_t(Time::UtcTicks()))) {}
 
 void GlobalHelpers::SeedRandom(uint32_t seed) {
     Generator().state = seed;

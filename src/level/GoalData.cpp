@@ -1,5 +1,8 @@
 #include "level/GoalData.h"
 
+#include "board/fog/FogGroupID.h"
+#include "level/GameActionHandler.h"
+
 void GoalData::Describe(Fields<GoalData>& fields) {
     using T = GoalData;
     fields.Add("LevelID", &T::LevelID)

@@ -1,13 +1,16 @@
 #pragma once
 #include "engine/core/Fields.h"
 
+enum class FogGroupID : int;
+enum class GameActionTypeID : int;
+
 /// What the designers' table says of a goal. `Describe` gives the fields in the order of the packaged file.
 struct GoalData {
     std::string LevelID;
     int Chain = 0;
     std::string GoalID;
-    int FogGroup = 0;
-    int ObjectiveType = 0;
+    FogGroupID FogGroup{};  // whose fog it keeps closed
+    GameActionTypeID ObjectiveType{};
     std::string ObjectTargetPrefabName;
     int ObjectTargetCategory = 0;
     std::string IconPrefab;

@@ -4,12 +4,12 @@
 
 class DrawnObject;
 
-/// Counts what the player does towards the goals of the level. Nothing counts yet.
+/// Counts what the player does towards the goals of the level. So far only dragon power counts.
 struct GoalManager {
     static void HealLandCell() {}
     static void AllLandHealed() {}
     static void MatchOnDeadLand(Ref<DrawnObject>) {}
     static void HaveObjects(Ref<DrawnObject>) {}
-    static void DragonPowerChanged() {}
+    static void DragonPowerChanged();
     static void CheckForLevelCompletion(const List<Ref<DrawnObject>>&) {}
 };

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <climits>
 
+#include "board/fog/FogGroupID.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
+#include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
@@ -19,6 +21,20 @@ List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
 
 bool Level::IsHomeLevel() const {
     return ID == Globals::k_homeLevelID;
+}
+
+void Level::ReadGoals() {
+    const std::vector<GoalData>* rows = ConfigMgr::Instance()->GetGoalsByLevelID(ID);
+    if (!rows) return;
+    const auto& save = SaveData_Level::S().CurrentLoadedData;
+    for (const GoalData& row : *rows) {
+        if (row.FogGroup == FogGroupID::NONE) continue;
+        auto goal = Make<Goal>(row);
+        if (save)
+            for (const SaveData_Goal& record : save->m_goals)
+                if (record.m_localID == row.GoalID) goal->InitFromSaveData(record);
+        FogGoals.Set(row.FogGroup, goal);
+    }
 }
 
 void Level::UpdatePointsCount(int points) {
@@ -36,6 +52,7 @@ Shared<Level> Level::Load(const std::string& name) {
         level->Data.ReportGaps();
         Game::S().CurrentLevel = level;
         level->LoadSaveFileIntoMemoryIfExists();
+        level->ReadGoals();  // the fog asks for them
         Board::Instance()->LoadNewBoard(level, std::move(map));
         level->InitWithSaveFileData();
         level->LoadComplete = true;

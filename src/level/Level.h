@@ -4,7 +4,8 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "engine/core/Shared.h"
+#include "engine/core/Map.h"
+#include "level/Goal.h"
 #include "level/LevelData.h"
 
 struct SaveData_Level;
@@ -12,6 +13,7 @@ struct SaveData_Level;
 /// What the player did in this play of the level.
 struct LevelStats {
     int mergeCount = 0, comboCount = 0, movesCount = 0;
+    int noOfTilesHealedByHearts = 0;
 };
 
 ENUM(LevelStateID, NONE, Playing, Complete, Defeat, Resetting)
@@ -26,8 +28,9 @@ public:
     int Points = 0;
     uint64_t TotalPoints = 0;
     LevelStats Stats;
-    int MusicStep = 0;                   // 1 once the second piece of music has begun
-    List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
+    Map<FogGroupID, Shared<Goal>> FogGoals;  // what lifts the fog of each group
+    int MusicStep = 0;                       // 1 once the second piece of music has begun
+    List<Ref<Component>> ActivePausers;      // while there is any, nothing on the board moves
 
     /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
     /// can't be opened.
@@ -50,6 +53,7 @@ public:
     bool IsHomeLevel() const;
 
 private:
+    void ReadGoals();
     /// What an unfinished visit left is taken up again, a finished one is thrown away.
     void LoadSaveFileIntoMemoryIfExists();
     void InitWithSaveFileData();

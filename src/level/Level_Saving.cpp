@@ -39,6 +39,7 @@ SaveData_Level Level::GetSaveDataObject() const {
     save.m_totalPoints = TotalPoints;
     save.m_boardData = Board::Instance()->GetSaveDataObject();
     save.m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
+    for (const auto& [group, goal] : FogGoals) save.m_goals.push_back(goal->GetSaveDataObject());
     if (Ref<CameraManager> camera = CameraManager::Instance())
         save.m_cameraData = camera->GetSaveDataObject();
     save.m_levelComplete = m_state == LevelStateID::Complete;

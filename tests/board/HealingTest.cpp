@@ -1,4 +1,6 @@
 #include "SmallBoard.h"
+#include "board/fog/Component_NeighborHealer.h"
+#include "engine/core/Scene.h"
 #include "level/Level.h"
 
 /// Particles of life with the strengths 5 and 15; the land's hit points are 10, 30 and 90.
@@ -17,6 +19,9 @@ struct Healing : SmallBoard {
             kind->Categories.Add(CategoryID::LifeParticles);
             MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
         }
+    }
+    static void Wait(float seconds) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) RunFrame();
     }
     void Release(const std::string& name, const std::vector<std::string>& map) {
         Open(map);
@@ -40,4 +45,48 @@ TEST_F(Healing, WhatIsTooMuchForOneCellFliesOnToTheNext) {
 TEST_F(Healing, WithoutDeadLandLifeIsWorthPoints) {
     Release("Life_Particle_2_Root", {"###"});
     EXPECT_EQ(level->Points, 15);
+}
+
+TEST_F(Healing, ACellLivesAgainOnceItsMeterIsGone) {
+    Open({"#3"});
+    Ref<Cell> cell = board->GetCell(1, 0);
+    auto death = cell->DeathComponent();
+    death->HitByLifeParticle(89.5f, 1, 0);
+    Wait(0.8f);
+    EXPECT_EQ(death->Level(), 1) << "it becomes less dead on the way";
+    EXPECT_FALSE(death->DeadEnoughToSave());
+    Wait(2);
+    EXPECT_TRUE(cell->Dead()) << "half a point is missing";
+    death->HitByLifeParticle(1, 1, 0);
+    Wait(2);
+    EXPECT_FALSE(cell->Dead());
+}
+
+TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
+    struct Case {
+        const char* map;
+        bool isTapped;
+        float seconds;  // until it heals
+    };
+    for (Case each : {Case{"1#2", false, 10.8f}, {"1#2", true, 0.8f}, {"111", true, 0.8f}}) {
+        if (board) DestroyNow(board->GetNode());
+        Open({each.map});
+        Game::S().CurrentLevel = level;
+        Game::S().GameState = GameStateID::InLevel;
+        level->LoadComplete = true;
+        flower.PrefabName = "Healer";
+        Ref<DrawnObject> object = NewObject(flower);
+        auto healer = object->AddComponent<Component_NeighborHealer>();
+        Stand(object, 1, 0);
+        Wait(0.1f);
+        if (each.isTapped) healer->Tapped();
+        Wait(each.seconds - 0.2f);
+        EXPECT_TRUE(healer) << each.map;
+        EXPECT_FALSE(object->IsDying()) << each.map;
+        Wait(0.3f);
+        EXPECT_TRUE(object->IsDying()) << each.map;
+        Wait(2);
+        EXPECT_FALSE(board->GetCell(0, 0)->Dead()) << each.map;
+        EXPECT_FALSE(board->GetCell(2, 0)->Dead()) << each.map;
+    }
 }

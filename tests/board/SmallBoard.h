@@ -16,10 +16,12 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
-/// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" ground under fog, "H" a
-/// house; the farthest row first. The package holds nothing but a cell template and a tileset.
+/// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
+/// fog, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the fog "A"; the farthest
+/// row first. The package holds nothing but a cell template and a tileset.
 struct SmallBoard : testing::Test {
-    static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_dead = 20;  // ids of tiles
+    static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_fogB = 4, k_keyFog = 5,
+                         k_dead = 20;  // ids of tiles
 
     void SetUp() override {
         package = Places::Package();
@@ -31,6 +33,8 @@ struct SmallBoard : testing::Test {
                                           {{k_ground, k_ground, {{"prefab", "Cell_T"}}},
                                            {k_fog, k_fog, {{"Fog", "A"}}},
                                            {k_house, k_house, {{"prefab", "House"}}},
+                                           {k_fogB, k_fogB, {{"Fog", "B"}}},
+                                           {k_keyFog, k_keyFog, {{"Fog", "Key_A"}}},
                                            {k_dead + 1, k_dead + 1, {}},
                                            {k_dead + 2, k_dead + 2, {}},
                                            {k_dead + 3, k_dead + 3, {}}}}
@@ -65,8 +69,16 @@ struct SmallBoard : testing::Test {
             {layer("Ground", [](char sign) { return sign == ' ' ? 0 : 1 + k_ground; }),
              layer("Death",
                    [](char sign) { return sign >= '1' && sign <= '3' ? 1 + k_dead + sign - '0' : 0; }),
-             layer("Fog", [](char sign) { return sign == 'A' ? 1 + k_fog : 0; }),
-             layer("Entities", [](char sign) { return sign == 'H' ? 1 + k_house : 0; })}}
+             layer("Fog",
+                   [](char sign) {
+                       return sign == 'A' || sign == 'h' ? 1 + k_fog
+                              : sign == 'B'              ? 1 + k_fogB
+                              : sign == 'K'              ? 1 + k_keyFog
+                                                         : 0;
+                   }),
+             layer("Keys", [](char sign) { return sign == 'k' ? 1 + k_keyFog : 0; }),
+             layer("Entities",
+                   [](char sign) { return sign == 'H' || sign == 'h' || sign == 'k' ? 1 + k_house : 0; })}}
             .ToBytes();
     }
 

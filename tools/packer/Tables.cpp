@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Packer.h"
+#include "board/fog/FogGroupID.h"
 #include "core/game/TableValues.h"
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
@@ -134,8 +135,8 @@ void PackSummaries(Packer& packer, const std::vector<LevelData>& levels, const s
     NecessaryLevelData::File file;
     for (const LevelData& level : levels) {
         auto stars = std::ranges::count_if(goals, [&](const GoalData& goal) {
-            return goal.LevelID == level.LevelID && goal.FogGroup == 0 &&
-                   goal.ObjectiveType != int(GameActionTypeID::UnlockLevel);
+            return goal.LevelID == level.LevelID && goal.FogGroup == FogGroupID::NONE &&
+                   goal.ObjectiveType != GameActionTypeID::UnlockLevel;
         });
         bool isHome = level.IsAHomeArea || level.IsEventLevel();
         (isHome ? file.TotalHomeStarsPossible : file.TotalLevelStarsPossible) += int(stars);

@@ -1,8 +1,10 @@
 #include "board/fog/CloudDungeon.h"
 
-#include "board/fog/FogGroupID.h"
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/objects/Globals.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -18,15 +20,53 @@ bool CloudDungeon::FitsKeyhole(Ref<DrawnObject> possibleKey, Ref<Cell> keyhole) 
            possibleKey->Definition->PrefabName == keyhole->KeyObjectDefinition->PrefabName;
 }
 
-void CloudDungeon::UnlockCloudDungeon(FogGroupID group) {
-    Ref<Board> board = Board::Instance();
-    const List<IntCoordinate2D>* places = board->m_mapData.PlacesOfFog(group);
-    if (!places) return;
-    for (IntCoordinate2D place : places->Items()) {
-        if (board->m_fogMap.IsClearAt(place.X, place.Y)) continue;
-        board->m_fogMap.Set(place.X, place.Y, FogGroupID::NONE);
-        board->LoadCellDuringGameplay_Unfogged(place.X, place.Y);
+Ref<Cell> CloudDungeon::FindKeyholeCellForFogId(FogGroupID group) {
+    for (const Ref<Cell>& cell : Board::Instance()->AllCells)
+        if (cell->IsKeyhole && cell->KeyedFogGroupId == group) return cell;
+    return nullptr;
+}
+
+void CloudDungeon::MakeCellKeyhole(const MetaCell& footprint, FogGroupID group,
+                                   Ptr<MatchObjectDefinition> key) {
+    Ref<Cell> cell = footprint.Anchor();
+    cell->IsKeyhole = true;
+    cell->KeyedFogGroupId = group;
+    cell->KeyObjectDefinition = key;
+    cell->KeyObjectSilhoutte = CreateSilhoutte(key->PrefabName, footprint);
+    if (cell->Dead()) {
+        if (cell->KeyObjectSilhoutte) cell->KeyObjectSilhoutte->MakeDead();
+    } else if (cell->IsLockedKeyhole()) {
+        Board::Instance()->EmptyLivingCells.Remove(cell);
     }
+}
+
+Ref<Component_KeyObject> CloudDungeon::CreateSilhoutte(const std::string& prefabName,
+                                                       const MetaCell& footprint) {
+    Ref<DrawnObject> shape = DrawnObject::Create(prefabName, CreateReason::Silhoutte);
+    if (!shape) return nullptr;
+    shape->SetRootPosition(footprint.Center);
+    shape->InitAsKeyhole();
+    auto silhouette = shape->AddComponent<Component_KeyObject>();
+    silhouette->drawnObject = shape;
+    return silhouette;
+}
+
+void CloudDungeon::UnlockCloudDungeon(FogGroupID group, bool createParticle) {
+    if (!IsCloudDungeonFogId(group)) return;
+    Ref<Component_FogArea> area = Board::Instance()->m_fogMap.FogAreas[group];
+    if (!area) return;
+    area->Unfog();
+    Globals::CreateFromPrefabAt("ParticleRoot_ChestUnlock", area->GetNode()->Position());
+    Ref<Cell> keyhole = FindKeyholeCellForFogId(group);
+    if (!keyhole) return;
+    if (createParticle && keyhole->m_occupant)
+        Globals::CreateFromPrefabAt("ParticleRoot_KeyholeUnlock_CloudDungeon",
+                                    keyhole->m_occupant->DrawnObjectPosition());
+    keyhole->IsUnlocked = true;
+    if (keyhole->KeyObjectSilhoutte)
+        keyhole->KeyObjectSilhoutte->drawnObject->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+    keyhole->KeyObjectSilhoutte = nullptr;
+    keyhole->RemovePendingKeyholeEffect();
 }
 
 bool CloudDungeon::IsThereAnyCellWithFogAndDead() {

@@ -47,6 +47,7 @@ void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, float s
     m_HP = m_HP_Target = startingHP;
     m_revivalPoints = revivalPoints;
     m_revivalPointsMultiplier = pointsMultiplier;
+    m_currentFlashDeadLevel = level + 1;
     UpdateRendererSetAndAlignVisuals();
     SetEnabled(false);  // until it is healed
 }
@@ -61,15 +62,31 @@ SaveData_DeathComponent Component_FilledWithDeath::GetSaveDataObject() const {
 }
 
 void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
-    const DeadLevel* level = DeadLevel::Find(m_deadLevel);
-    if (!m_root || !level || !level->SharedDefaultMaterial) return;
+    if (!m_root) return;
     m_painted.RemoveAll([](const Painted& each) { return !each.renderer; });
-    for (Ref<Renderer> renderer : m_root->GetComponentsInChildren<Renderer>(true)) {
+    for (Ref<Renderer> renderer : m_root->GetComponentsInChildren<Renderer>(true))
         if (m_painted.FindIndex([&](const Painted& each) { return each.renderer == renderer; }) < 0)
             m_painted.Add({renderer, renderer->SharedMaterial()});
-        renderer->SetSharedMaterial(level->SharedDefaultMaterial);
+    Paint(m_deadLevel);
+}
+
+/// 0 is alive.
+void Component_FilledWithDeath::Paint(int level) {
+    const DeadLevel* death = level > 0 ? DeadLevel::Find(level) : nullptr;
+    if (level > 0 && (!death || !death->SharedDefaultMaterial)) return;
+    for (const Painted& each : m_painted.Items())
+        if (each.renderer)
+            each.renderer->SetSharedMaterial(death ? death->SharedDefaultMaterial : each.living);
+    if (auto cell = m_root ? m_root->GetComponent<Cell>() : nullptr) cell->ShowGround(death);
+}
+
+void Component_FilledWithDeath::UpdateFlash() {
+    if (m_currentFlashDeadLevel > m_deadLevel) return;
+    if (m_flashFrameTimer.Done()) {
+        Paint(m_currentFlashDeadLevel++);
+        m_flashFrameTimer = Timer(k_secondsPerFlash);
     }
-    if (auto cell = m_root->GetComponent<Cell>()) cell->ShowGround(level);
+    m_flashFrameTimer.Update(Time::Delta());
 }
 
 // ---- Healing ----
@@ -81,19 +98,25 @@ void Component_FilledWithDeath::HitByLifeParticle(float strength, int particleIt
         m_HP_Target = 0;
         _lifeParticleLevel = family;
     }
-    if (m_HP_Target != m_HP) BeginHealing(particleItemLevel);
+    if (m_HP_Target < 1)
+        if (Shared<::Level> level = Game::S().CurrentLevel) ++level->Stats.noOfTilesHealedByHearts;
+    if (m_HP_Target == m_HP) return;
+    TryShowMeter();
+    BeginHealing(particleItemLevel);
 }
 
 void Component_FilledWithDeath::HitByInfiniteHeal() {
     m_HP_Target = 0;
     if (m_HP == 0) return;
     if (m_HPOverheal == 0) _lifeParticleLevel = 0;
+    if (!IsImmune()) TryShowMeter();
     BeginHealing(8);
 }
 
 void Component_FilledWithDeath::BeginHealing(int particleItemLevel) {
     m_HP_DeltaPerSec = (m_HP - m_HP_Target) / k_secondsForHPChange;
-    TryShowMeter();
+    m_currentFlashDeadLevel = 0;
+    m_flashFrameTimer = Timer(0);
     Ref<Node> effect = Globals::CreateFromPrefabAt("ParticleRoot_LifeParticleHit", GetNode()->Position());
     if (auto particles = effect ? effect->GetComponentInChildren<ParticleSystem>() : nullptr)
         particles->rate *= float(2 * particleItemLevel - 1);
@@ -103,6 +126,7 @@ void Component_FilledWithDeath::BeginHealing(int particleItemLevel) {
 void Component_FilledWithDeath::InstantHeal(float pointsMultiplier) {
     if (m_HPOverheal == 0) _lifeParticleLevel = 0;
     m_HP = m_HP_Target = 0;
+    StartMeterTimeout(k_METER_TIMEOUT_HEAL_SEQUENCE);
     m_revivalPointsMultiplier = pointsMultiplier;
     SetEnabled(true);
 }
@@ -110,15 +134,18 @@ void Component_FilledWithDeath::InstantHeal(float pointsMultiplier) {
 void Component_FilledWithDeath::Update() {
     UpdateHP();
     UpdateMeter();
-    if (m_HP == 0 && !_meter)
+    UpdateFlash();
+    bool isShowing = _meter || m_immuneText;
+    if (m_HP == 0 && !isShowing)
         ReturnToLife();
-    else if (m_HP == m_HP_Target && !_meter)
+    else if (m_HP == m_HP_Target && !isShowing && m_currentFlashDeadLevel > m_deadLevel)
         SetEnabled(false);
 }
 
 void Component_FilledWithDeath::UpdateHP() {
     if (m_HP <= m_HP_Target) return;
     m_HP = std::max(m_HP - m_HP_DeltaPerSec * Time::Delta(), m_HP_Target);
+    if (m_HP == m_HP_Target) StartMeterTimeout(k_METER_TIMEOUT_HEAL_SEQUENCE);
     int level = 0;
     for (const auto& [number, each] : DeadLevel::S().DeadLevels)
         if (float(each.HP) < m_HP) level = number;
@@ -127,43 +154,79 @@ void Component_FilledWithDeath::UpdateHP() {
 
 // ---- The bar over it ----
 
-void Component_FilledWithDeath::TryShowMeter() {
-    m_meterTimeoutTimer = Timer(k_METER_TIMEOUT_HEAL_SEQUENCE);
-    if (_meter || IsImmune()) return;
-    _meter = AddComponent<Component_ProgressMeter>();
-    _meter->Init(GetNode(), TemplateNames::kPrefabName_ProgressBar_InWorld_HealLand, 0.3f, true);
-    if (_meter->ProgressBar) return;
-    Destroy(Ref<Component>(_meter));
-    _meter = nullptr;
+void Component_FilledWithDeath::TryShowMeterFromPlayerTouch() {
+    SetEnabled(true);
+    if (IsSuperDeath()) {
+        TryDestroyMeter();
+        if (!m_immunePopup) m_immunePopup = ShowNotice("NGUI_InWorld_ImmuneLand_Popup", 0.4f);
+        return;
+    }
+    TryShowMeter();
+    StartMeterTimeout(k_METER_TIMEOUT_TAPPED_BY_PLAYER);
 }
 
-/// It stays for a moment after the last hit point that it counts.
+/// What is shown stays until a timeout begins.
+void Component_FilledWithDeath::TryShowMeter() {
+    m_meterTimeout.reset();
+    if (_meter || m_immuneText) return;
+    if (IsImmune())
+        m_immuneText = ShowNotice("NGUI_InWorld_ImmuneLand", 0);
+    else
+        AddMeter();
+}
+
+/// The deader the land was, the longer the bar.
+void Component_FilledWithDeath::AddMeter() {
+    _meter = AddComponent<Component_ProgressMeter>();
+    _meter->Init(GetNode(), TemplateNames::kPrefabName_ProgressBar_InWorld_HealLand, 0.3f, true);
+    if (!_meter->ProgressBar) return TryDestroyMeter();
+    Ref<UiProgressBar> bar = _meter->ProgressBarSlider;
+    auto track = bar ? bar->GetComponent<UiWidget>() : nullptr;
+    if (!track) return;
+    int room = ToInt(track->Size().x) - k_minDynamicMeterWidth_healLand;
+    bar->SetLength(float(k_minDynamicMeterWidth_healLand +
+                         room / std::max(DeadLevel::S().s_MaxDeadLevel, 1) * m_startingDeadLevel));
+}
+
+Ref<Node> Component_FilledWithDeath::ShowNotice(const char* prefabName, float height) const {
+    float top = Globals::GetTotalBounds(GetNode(), true).max.y;
+    return Board::CreateInWorldUI(prefabName, {GetNode()->Position().x, top + height});
+}
+
 void Component_FilledWithDeath::UpdateMeter() {
+    if (m_meterTimeout) {
+        m_meterTimeout->Update(Time::Delta());
+        if (m_meterTimeout->Done()) TryDestroyMeter();
+    }
     if (!_meter) return;
     if (_meter->ProgressBarSlider) _meter->ProgressBarSlider->SetValue(1 - m_HP / m_maxHP);
     SetText(_meter->OptionalLabel, Localization::Get("Script/HealingLandLabel") + " " +
                                        std::to_string(ToInt(m_maxHP - m_HP)) + "/" +
                                        std::to_string(ToInt(m_maxHP)));
-    if (m_HP > m_HP_Target) return;
-    m_meterTimeoutTimer.Update(Time::Delta());
-    if (!m_meterTimeoutTimer.Done()) return;
-    _meter->DetachProgressBar();
+}
+
+void Component_FilledWithDeath::StartMeterTimeout(float seconds) {
+    m_meterTimeout = Timer(seconds);
+}
+void Component_FilledWithDeath::TryDestroyMeter() {
+    if (_meter) _meter->DetachProgressBar();
+    Destroy(m_immuneText);
     _meter = nullptr;
+    m_immuneText = nullptr;
+    m_meterTimeout.reset();
 }
 
 // ---- Its end ----
 
 void Component_FilledWithDeath::ReturnToLife() {
     if (Destroyed) return;
-    for (const Painted& each : m_painted.Items())
-        if (each.renderer) each.renderer->SetSharedMaterial(each.living);
-    if (auto cell = m_root ? m_root->GetComponent<Cell>() : nullptr) cell->ShowGround(nullptr);
+    Paint(0);
     int points = ToInt(float(m_revivalPoints) * m_revivalPointsMultiplier);
     if (Shared<::Level> level = Game::S().CurrentLevel; level && points > 0) {
         level->UpdatePointsCount(points);
         FloatingText::CreateDeathHealedPointsText(points, GetNode()->Position());
     }
-    if (_meter) _meter->DetachProgressBar();
+    TryDestroyMeter();
     if (Ref<Board> board = Board::Exists() ? Board::Instance() : nullptr)
         board->PlayEffect("ParticleRoot_TileRestored", GetNode()->Position());
     CreateLifeParticlesIfOverhealed();

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "board/fog/DeadLevel.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
@@ -12,8 +14,10 @@ class Renderer;
 /// back to life.
 class Component_FilledWithDeath : public Component {
 public:
-    static constexpr float k_secondsForHPChange = 0.75f;
-    static constexpr float k_METER_TIMEOUT_HEAL_SEQUENCE = 0.75f;       // seconds
+    static constexpr float k_secondsForHPChange = 0.75f, k_secondsPerFlash = 0.25f;
+    static constexpr float k_METER_TIMEOUT_HEAL_SEQUENCE = 0.75f;  // seconds
+    static constexpr float k_METER_TIMEOUT_TAPPED_BY_PLAYER = 2;
+    static constexpr int k_minDynamicMeterWidth_healLand = 100;
     static constexpr int k_maxLifeParticlesBeforeDynamicParticle = 40;  // on the board
 
     /// The root is what loses its colours. A revival score of the level, or none.
@@ -30,6 +34,8 @@ public:
     /// It lives again in the next frame.
     void InstantHeal(float pointsMultiplier);
     void RemoveAllDeathComponents() { ReturnToLife(); }
+    /// While the player's finger lies on it: how much it needs, or that nothing helps.
+    void TryShowMeterFromPlayerTouch();
     /// After sprites came or went below the root.
     void UpdateRendererSetAndAlignVisuals();
 
@@ -48,7 +54,13 @@ private:
     void BeginHealing(int particleItemLevel);
     void UpdateHP();
     void TryShowMeter();
+    void AddMeter();
     void UpdateMeter();
+    void StartMeterTimeout(float seconds);
+    void TryDestroyMeter();
+    Ref<Node> ShowNotice(const char* prefabName, float height) const;
+    void Paint(int level);
+    void UpdateFlash();
     void ReturnToLife();
     void CreateLifeParticlesIfOverhealed();
     void ReleaseLifeParticle(const std::string& prefabName, float dynamicStrength);
@@ -65,6 +77,11 @@ private:
     int m_revivalPoints = 0;
     float m_revivalPointsMultiplier = 1;
     List<Painted> m_painted;
-    Ref<Component_ProgressMeter> _meter;  // while it is being healed; it lives again once that is gone
-    Timer m_meterTimeoutTimer{k_METER_TIMEOUT_HEAL_SEQUENCE};
+    // What is shown over it, one of the two. It lives again once that is gone.
+    Ref<Component_ProgressMeter> _meter;
+    Ref<Node> m_immuneText;
+    Ref<Node> m_immunePopup;
+    std::optional<Timer> m_meterTimeout;
+    int m_currentFlashDeadLevel = 0;  // it comes to life and dies again, level by level
+    Timer m_flashFrameTimer{k_secondsPerFlash};
 };

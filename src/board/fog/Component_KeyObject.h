@@ -1,11 +1,26 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// The silhouette of a key on its keyhole. It shows nothing yet.
+class Component_KeyIndicator;
+class DrawnObject;
+
+/// The shape of a key on its keyhole: dark, half transparent and out of reach, with a sign above it.
 class Component_KeyObject : public Component {
 public:
-    void MakeDead() {}
-    void MakeAlive() {}
-    void ValidUnlockPending() {}
-    void ValidUnlockPending_Ended() {}
+    Ref<DrawnObject> drawnObject;
+    Ref<Component_KeyIndicator> KeyIndicator() const { return keyIndicator; }
+
+    void MakeDead();
+    void MakeAlive();
+    // While the key lies over the keyhole and isn't released yet.
+    void ValidUnlockPending();
+    void ValidUnlockPending_Ended();
+
+    void Awake() override;
+    void OnDestroy() override;
+
+private:
+    void CreateIndicator();
+
+    Ref<Component_KeyIndicator> keyIndicator;
 };

@@ -1,43 +1,206 @@
 #include "board/fog/FogMap.h"
 
 #include "board/fog/CloudDungeon.h"
+#include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
-#include "engine/core/Scene.h"
+#include "board/grid/Cell.h"
+#include "core/objects/Globals.h"
+#include "fx/Component_BaseAnimTween.h"
+#include "level/GameActionHandler.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "save/records/LevelRecords.h"
+#include "ui/GuiManager.h"
 
-FogMap::FogMap(const MapData& map, const SaveData_FogMap* saved) : m_clouds(map.Width(), map.Height()) {
-    if (saved) {
-        m_unlockedFogArea = List<std::string>(saved->m_unlockedFogArea);
-        m_unlockedFogAreaGroup = List<std::string>(saved->m_unlockedFogAreaGroups);
+namespace {
+constexpr const char* k_firstAddedPart = "Level_Home - Add SnailA";  // open to everybody
+
+const char* PrefabOfGoal(GameActionTypeID type) {
+    using G = GameActionTypeID;
+    switch (type) {
+        case G::PremiumLand:
+        case G::PremiumLand2:
+        case G::PremiumLand3:
+        case G::PremiumLand4:
+        case G::PremiumLand5:
+        case G::PremiumLand6:
+        case G::PremiumLand7: return "Fog_Gold";
+        case G::CloudDungeon: return "Fog_Cloud_Dungeon";
+        case G::WorkFog: return "Fog_Cloud_Dungeon_Hidden";
+        default: return "Fog_Purple";
     }
-    m_fogMap = Grid<FogGroupID>(map.Width(), map.Height());
+}
+}  // namespace
+
+FogMap::FogMap(const Board& board, const SaveData_FogMap* saved)
+    : m_fogMap(board.m_mapData.Width(), board.m_mapData.Height()) {
+    const MapData& map = board.m_mapData;
     for (int x = 0; x < map.Width(); ++x)
         for (int y = 0; y < map.Height(); ++y) {
             Ptr<TiledTile> tile = map.Tile(MapTileLayerID::Fog, x, y);
-            bool wasClear = saved && saved->m_fogGroupIDMap.Contains(x, y) &&
-                            saved->m_fogGroupIDMap.Get(x, y) == FogGroupID::NONE;
-            if (tile && !wasClear) m_fogMap.Set(x, y, tile->FogGroup);
+            FogGroupID ofMap = tile ? tile->FogGroup : FogGroupID::NONE;
+            if (!saved)
+                m_fogMap.Set(x, y, ofMap);
+            else if (ofMap != FogGroupID::NONE)
+                m_fogMap.Set(x, y, saved->m_fogGroupIDMap.Get(x, y));
+            m_totalFog += !saved || m_fogMap.Get(x, y) != FogGroupID::NONE;
+        }
+    if (!saved) return;
+    m_unlockedFogArea = List<std::string>(saved->m_unlockedFogArea);
+    m_unlockedFogAreaGroup = List<std::string>(saved->m_unlockedFogAreaGroups);
+    Reconcile(board);
+}
+
+/// Places that the save doesn't know take the map's fog. Over water that is so only where the group still
+/// exists: cleared water leaves no cell behind that the save could know.
+void FogMap::Reconcile(const Board& board) {
+    const MapData& map = board.m_mapData;
+    auto update = [&](bool withGround, auto isWanted) {
+        for (int x = 0; x < map.Width(); ++x)
+            for (int y = 0; y < map.Height(); ++y) {
+                if (board.CellsThatHadSaveDataWithLastLoad.Get(x, y) ||
+                    bool(map.Tile(MapTileLayerID::Ground, x, y)) != withGround)
+                    continue;
+                Ptr<TiledTile> tile = map.Tile(MapTileLayerID::Fog, x, y);
+                FogGroupID group = tile ? tile->FogGroup : FogGroupID::NONE;
+                if (group == m_fogMap.Get(x, y) || !isWanted(group)) continue;
+                m_totalFog += group != FogGroupID::NONE;
+                m_fogMap.Set(x, y, group);
+            }
+    };
+    update(true, [](FogGroupID) { return true; });
+    Map<FogGroupID, bool> present;
+    for (int x = 0; x < map.Width(); ++x)
+        for (int y = 0; y < map.Height(); ++y) present.Set(m_fogMap.Get(x, y), true);
+    update(false, [&](FogGroupID group) { return group != FogGroupID::NONE && present.Contains(group); });
+}
+
+// ---- While a level loads ----
+
+void FogMap::FinishInitialization(Ref<Board> board) {
+    m_board = board;
+    CreateFog();
+    for (const auto& [group, area] : FogAreas) {
+        area->LockInFinalPosition();
+        area->FindNeighborFogAreas();
+    }
+    GameActionHandler::S().OnFogAction.Add(
+        {board, [board](GameFogActionTypeID action, FogGroupID, const std::string& mapName) {
+             if (action == GameFogActionTypeID::Appear) board->m_fogMap.ShowAddedPart(mapName);
+         }});
+}
+
+void FogMap::CreateFog() {
+    int moving = 0;
+    for (int x = 0; x < m_fogMap.Width(); ++x)
+        for (int y = 0; y < m_fogMap.Height(); ++y) {
+            FogGroupID group = m_fogMap.Get(x, y);
+            if (group == FogGroupID::NONE) continue;
+            bool moves =
+                moving < k_maxFogToAnimate && Globals::Chance(float(k_maxFogToAnimate) / float(m_totalFog));
+            moving += moves;
+            if (Ptr<TiledTile> key = m_board->m_mapData.Tile(MapTileLayerID::Keys, x, y))
+                m_board->AddWorkFogArea(key->FogGroup);
+            Ref<DrawnObject> cloud = DrawnObject::Create(GetFogPrefabName(group), CreateReason::Fog);
+            if (!cloud) continue;
+            cloud->Definition->IsFog = true;
+            cloud->SetRootPosition(Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));
+            if (auto motion = moves ? cloud->GetComponentInChildren<IdleAnimTween>(true) : nullptr)
+                motion->SetEnabled(true);
+            if (auto area = AreaOf(group)) area->Add(cloud);
         }
 }
 
-void FogMap::FinishInitialization(Ref<Node> board) {
-    for (int x = 0; x < m_fogMap.Width(); ++x)
-        for (int y = 0; y < m_fogMap.Height(); ++y) {
-            if (IsClearAt(x, y)) continue;
-            bool needsKey = CloudDungeon::IsCloudDungeonFogId(GetFogGroupId(x, y));
-            Ptr<Template> prefab = PrefabDB::GetPrefab(needsKey ? "Fog_Cloud_Dungeon" : "Fog_Purple");
-            Ref<Node> cloud = prefab ? prefab->Create(board) : nullptr;
-            if (!cloud) continue;
-            Vector2 center = Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f);
-            cloud->SetPosition({center, center.y});
-            m_clouds.Set(x, y, cloud);
-        }
+std::string FogMap::GetFogPrefabName(FogGroupID group) const {
+    static const FogGroupID lastHiddenWork = ParseEnum<FogGroupID>("WorkFog_31").value();
+    if (CloudDungeon::IsCloudDungeonFogId(group)) return PrefabOfGoal(GameActionTypeID::CloudDungeon);
+    if (CloudDungeon::IsWorkFogID(group))
+        return PrefabOfGoal(group > lastHiddenWork ? GameActionTypeID::WorkFogSnail
+                                                   : GameActionTypeID::WorkFog);
+    Shared<Goal> goal = m_board->m_ownerLevel->FogGoals.Get(group);
+    return PrefabOfGoal(goal ? goal->GoalType() : GameActionTypeID::None);
+}
+
+/// Made with its marker when the first cloud asks for it.
+Ref<Component_FogArea> FogMap::AreaOf(FogGroupID group) {
+    if (const auto* known = FogAreas.TryGetValue(group)) return *known;
+    bool isKeyed = CloudDungeon::IsCloudDungeonFogId(group) || CloudDungeon::IsWorkFogID(group);
+    Shared<Goal> goal = m_board->m_ownerLevel->FogGoals.Get(group);
+    if (!isKeyed && !goal)
+        GuiManager::ErrorMessage("No goal lifts the fog of group " + EnumText(group) + " in " +
+                                 m_board->m_ownerLevel->ID);
+    Ref<DrawnObject> marker =
+        DrawnObject::Create(isKeyed ? "FloatingTextPro_CloudDungeon_Fog_Goal" : "FloatingTextPro_Fog_Goal",
+                            CreateReason::FogGoal);
+    auto area = marker ? marker->GetComponent<Component_FogArea>() : nullptr;
+    if (!area) return nullptr;
+    area->Init(m_board, group, goal);
+    if (int land = area->PremiumID(); land >= 4) PremiumFogAreas.Set(land, area);
+    return FogAreas.Set(group, area);
+}
+
+void FogMap::SetVisibilityOfFogUI() {
+    for (const auto& [group, area] : FogAreas) {
+        if (CloudDungeon::IsCloudDungeonFogId(group))
+            if (Ref<Cell> keyhole = CloudDungeon::FindKeyholeCellForFogId(group);
+                keyhole && keyhole->IsUnlocked)
+                area->Unfog();
+        area->SetVisibilityBasedOnNeighbors();
+    }
+}
+
+void FogMap::AppearUnlockFogs() {
+    if (!m_unlockedFogArea.Contains(k_firstAddedPart)) m_unlockedFogArea.Add(k_firstAddedPart);
+    for (const std::string& name : m_unlockedFogArea) {
+        ShowAddedPart(name);
+        const List<FogGroupID>* groups = m_board->m_mapData.QueryFogGroupsByMapName(name);
+        if (!groups) continue;
+        for (FogGroupID group : *groups)
+            if (CloudDungeon::IsWorkFogID(group) && !m_board->IsWorkKeyExist(group))
+                if (auto area = FogAreas[group]) area->Unfog();
+    }
+    for (const std::string& name : m_unlockedFogAreaGroup)
+        if (auto area = FogAreas[Globals::GetEnumValue<FogGroupID>(name)]) area->Unfog();
+}
+
+void FogMap::ShowAddedPart(const std::string& mapName) const {
+    const List<FogGroupID>* groups = m_board->m_mapData.QueryFogGroupsByMapName(mapName);
+    if (!groups) return;
+    for (FogGroupID group : *groups)
+        if (auto area = FogAreas[group]) area->Appear();
+}
+
+// ---- The places ----
+
+bool FogMap::FoggedAt(int x, int y) const {
+    if (m_fogMap.Contains(x, y)) return m_fogMap.Get(x, y) != FogGroupID::NONE;
+    bool isColumn = x < 0 || x >= m_fogMap.Width();
+    GuiManager::ErrorMessage(std::string("Fog Map ") + (isColumn ? "x" : "y") +
+                             " index out of bounds: " + std::to_string(isColumn ? x : y));
+    return false;
 }
 
 void FogMap::Set(int x, int y, FogGroupID group) {
-    if (!m_fogMap.Contains(x, y)) return;
-    m_fogMap.Set(x, y, group);
-    if (group == FogGroupID::NONE) Destroy(m_clouds.Get(x, y));
+    if (m_fogMap.Contains(x, y))
+        m_fogMap.Set(x, y, group);
+    else
+        FoggedAt(x, y);  // which reports it
 }
+
+Ref<Component_FogArea> FogMap::GetFogAreaAt(int x, int y) const {
+    FogGroupID group = GetFogGroupId(x, y);
+    return group == FogGroupID::NONE ? nullptr : FogAreas[group];
+}
+
+Ref<Component_FogArea> FogMap::GetPremiumFogArea(GameActionTypeID land) const {
+    for (const auto& [group, area] : FogAreas)
+        if (area->FogGoal() && area->FogGoal()->GoalType() == land) return area;
+    return nullptr;
+}
+
+// ---- What the player opened ----
 
 void FogMap::UnlockMap(FogGroupID group, const std::string& mapName) {
     if (!mapName.empty() && !m_unlockedFogArea.Contains(mapName)) m_unlockedFogArea.Add(mapName);

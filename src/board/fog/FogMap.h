@@ -1,30 +1,59 @@
 #pragma once
 #include "board/grid/MapData.h"
-#include "engine/core/Node.h"
-#include "save/records/LevelRecords.h"
+#include "engine/core/Ref.h"
 
-/// Which places of the board lie under fog. A place has no cell until its fog is gone.
+class Board;
+class Component_FogArea;
+class Level;
+enum class GameActionTypeID : int;
+struct SaveData_FogMap;
+
+/// Which places of the board lie under fog, and the areas that this fog forms. A place has no cell until its
+/// fog is gone.
 class FogMap {
 public:
+    static constexpr int k_maxFogToAnimate = 30;
+
     FogMap() = default;
-    /// As saved, or as the map has it.
-    FogMap(const MapData& map, const SaveData_FogMap* saved);
+    /// As the map has it, or as saved: the save knows what was cleared, the map what has fog at all.
+    FogMap(const Board& board, const SaveData_FogMap* saved);
 
-    /// Lays the clouds over the board.
-    void FinishInitialization(Ref<Node> board);
+    // ---- While a level loads, in this order ----
+    /// Lays the clouds over the board, with a marker for each area.
+    void FinishInitialization(Ref<Board> board);
+    /// Once the keyholes are there.
+    void SetVisibilityOfFogUI();
+    /// What was opened before goes on clearing.
+    void AppearUnlockFogs();
 
+    // ---- The places. What lies outside is reported, and clear ----
     FogGroupID GetFogGroupId(int x, int y) const { return m_fogMap.Get(x, y); }
-    bool FoggedAt(int x, int y) const { return GetFogGroupId(x, y) != FogGroupID::NONE; }
+    bool FoggedAt(int x, int y) const;
     bool IsClearAt(int x, int y) const { return !FoggedAt(x, y); }
-    /// Takes the cloud away where there is none any more.
     void Set(int x, int y, FogGroupID group);
+
+    // ---- The areas ----
+    UberDictionary<FogGroupID, Ref<Component_FogArea>> FogAreas{"FogAreas", "FogMap"};
+    /// The further ones that are for sale, by their numbers 4 to 7.
+    Map<int, Ref<Component_FogArea>> PremiumFogAreas;
+    /// None for a clear place, and outside.
+    Ref<Component_FogArea> GetFogAreaAt(int x, int y) const;
+    /// The first one that is for sale as this land; none without one.
+    Ref<Component_FogArea> GetPremiumFogArea(GameActionTypeID land) const;
 
     /// Remembers what the player opened: an added part of the map, and a group.
     void UnlockMap(FogGroupID group, const std::string& mapName);
     SaveData_FogMap GetSaveDataObject() const;
 
 private:
+    void Reconcile(const Board& board);
+    void CreateFog();
+    Ref<Component_FogArea> AreaOf(FogGroupID group);
+    std::string GetFogPrefabName(FogGroupID group) const;
+    void ShowAddedPart(const std::string& mapName) const;
+
+    Ref<Board> m_board;
     Grid<FogGroupID> m_fogMap;
-    Grid<Ref<Node>> m_clouds;
+    int m_totalFog = 0;  // decides how likely a cloud moves
     List<std::string> m_unlockedFogArea, m_unlockedFogAreaGroup;
 };

@@ -6,6 +6,8 @@
 #include "board/quadtree/QuadTree2D.h"
 #include "core/game/TableValues.h"
 #include "fx/ParticleManager.h"
+#include "level/Level.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GuiManager.h"
 
@@ -156,4 +158,12 @@ Ref<Node> Board::InWorldUIRoot() {
 Ref<Node> Board::InWorldUIRootFlyingShadow() {
     Ref<GUI_InWorld> ui = FindInWorldUI();
     return ui ? ui->m_flyingShadowUIRoot : nullptr;
+}
+Ref<Node> Board::CreateInWorldUI(const std::string& prefabName, Vector2 place) {
+    Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName);
+    Ref<Node> sign = prefab ? AddChild(InWorldUIRoot(), prefab) : nullptr;
+    if (!sign) return nullptr;
+    sign->SetLocalScale(Component_ProgressMeter::k_NGUItoWorldProgressMeterScale);
+    sign->SetPosition(place);
+    return sign;
 }

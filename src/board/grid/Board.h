@@ -6,11 +6,13 @@
 #include "board/grid/MapData.h"
 #include "board/grid/MetaCell.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 
 class Component_FilledWithDeath;
 class Level;
 class QuadTree2D;
+struct SaveData_Board;
 struct SaveData_DrawnObject;
 
 /// From how far candidates may come: all within the radius, or only those of the nearest ring that has some.
@@ -182,12 +184,34 @@ public:
     int GetInitialHealedCellCount() const { return _initialHealedCellCount; }
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
+    // ---- Keyholes, for tools (Board_Keyholes.cpp) ----
+    /// What a keyhole waits for, and what of its chain is on the board.
+    struct KeyHolePrefab {
+        Ref<DrawnObject> keyHole;  // the shape of the key
+        Ref<DrawnObject> prefab;   // a key that is there already
+        std::string chainName;
+        Map<int, int> chainInfo;  // how many of the chain there are by their places in it
+
+        std::string GetChainInfo() const;
+    };
+    /// Of all locked keyholes, by the names of their keys.
+    Map<std::string, KeyHolePrefab> QueryKeyHole() const;
+    void ReCreateKeyHole();
+    /// One object of that kind: out of a loot orb if one holds nothing else, else the newest. If one is given
+    /// that must stay, none on dead land is taken.
+    static void RemoveDrawn(Ptr<MatchObjectDefinition> definition, Ref<DrawnObject> object);
+    Task<> UnlockAllKeyHole();
+    /// Puts what stands on dead land into loot orbs, and in its place what the map has there.
+    Task<bool> FixDeathCell();
+
     // ---- Effects and signs ----
     void PlayEffect(const std::string& prefabName, Vector2 place) const;
     void TryAddLevelDyingVFX() const;
     void TryRemoveLevelDyingVFX() const;
     static Ref<Node> InWorldUIRoot();
     static Ref<Node> InWorldUIRootFlyingShadow();
+    /// A sign of the interface that stands on the board.
+    static Ref<Node> CreateInWorldUI(const std::string& prefabName, Vector2 place);
 
     /// Work fog whose key is on the board.
     void AddWorkFogArea(FogGroupID group) { m_existsKeyHoleFogGroups.Add(group); }
@@ -203,9 +227,11 @@ private:
     void LoadFromSave_DeathLayer();
     void LoadFromSave_EntitiesLayer();
     void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
+    bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;
     void SurveySavedCells();
     void FixCampVer1();
     void LockInBounds();
+    void EliminateOverlap();
     void FinishBoardCreation();
     void SetCameraPositionIfNecessary();
     void CreateCell(Ptr<TiledTile> ground, int x, int y);

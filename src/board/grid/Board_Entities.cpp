@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "board/fog/CloudDungeon.h"
+#include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
@@ -29,12 +30,14 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
             kind = MatchObjectDefinition::Find(kind->WinProxyName);
         double begun = Time::Reading();
         MetaCell footprint(x, y, kind->WidthInTiles, kind->HeightInTiles);
+        Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, x, y);
+        if (key && CloudDungeon::IsCloudDungeonFogId(key->FogGroup))
+            return CloudDungeon::MakeCellKeyhole(footprint, key->FogGroup, kind);
         Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true);
         DebugPrint(&DEBUG::PrintObjectCreationTimes, "{0} to create [{1}]", (Time::Reading() - begun) * 1000,
                    kind->EnglishName);
         if (!object) return;
         object->MakeImmuneToDeathOnCreation = false;
-        Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, x, y);
         if (key && CloudDungeon::IsWorkFogID(key->FogGroup)) {
             footprint.Anchor()->WorkKey = key->FogGroup;
             AddWorkFogArea(key->FogGroup);
@@ -77,13 +80,26 @@ void Board::LoadFromSave_EntitiesLayer() {
     }
 }
 
+/// Shapes of keys are saved like the objects that they show.
+bool Board::IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const {
+    Ref<Cell> cell = footprint.Anchor();
+    Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, cell->m_xIndex, cell->m_yIndex);
+    return key && CloudDungeon::IsCloudDungeonFogId(key->FogGroup) && cell->IsLockedKeyhole() &&
+           !cell->KeyObjectSilhoutte && cell->KeyObjectDefinition &&
+           cell->KeyObjectDefinition->PrefabName == kind.PrefabName;
+}
+
 void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
     if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     int width = kind ? kind->WidthInTiles : record.m_widthInTiles;
     int height = kind ? kind->HeightInTiles : record.m_heightInTiles;
-    if (width > 0 && height > 0 && record.m_requiresCellPlacement)
-        GetMetaCell_CenteredOn(record.m_position, width, height, false, true);  // or it throws
+    if (width > 0 && height > 0 && record.m_requiresCellPlacement) {
+        MetaCell footprint =
+            GetMetaCell_CenteredOn(record.m_position, width, height, false, true);  // or it throws
+        if (kind && IsShapeOfKey(footprint, *kind))
+            return CloudDungeon::MakeCellKeyhole(footprint, footprint.Anchor()->KeyedFogGroupId, kind);
+    }
     if (!DrawnObject::LoadFromSave_Entity(record) && !record.m_prefabName.empty())
         throw InvalidOperation("nothing can hold the object");
 }

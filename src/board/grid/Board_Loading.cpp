@@ -5,13 +5,18 @@
 #include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/Component_KeyIndicator.h"
+#include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "ui/GuiManager.h"
@@ -53,8 +58,8 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     if (settings.CampVer == 1) Game::S().NeedShowChangeCampMusic = true;
     settings.CampVer = GameSettings::CampVerLatest;
 
-    m_fogMap = FogMap(m_mapData, SavedBoard() ? &SavedBoard()->m_fogMapData : nullptr);
-    m_fogMap.FinishInitialization(GetNode());
+    m_fogMap = FogMap(*this, SavedBoard() ? &SavedBoard()->m_fogMapData : nullptr);
+    m_fogMap.FinishInitialization(this);
     LoadBoardLayerFromData(MapTileLayerID::Ground, false);
     LockInBounds();
     if (CameraManager::Instance()) CameraManager::Instance()->bounds = m_bounds;
@@ -68,9 +73,28 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     GatherEggDataFromMapEntitiesLayer();
     LoadFromSave_EntitiesLayer();
     LoadBoardLayerFromData(MapTileLayerID::Entities, true);
+    m_fogMap.SetVisibilityOfFogUI();
     FinishBoardCreation();
     _initialHealedCellCount = GetHealedCellCount();
+    EliminateOverlap();
     Cell::CheckWorkArea();
+}
+
+/// Markers of fog leave the keyholes and their signs free.
+void Board::EliminateOverlap() {
+    for (const Ref<Cell>& cell : AllCells) {
+        auto shape = cell->IsLockedKeyhole() ? cell->KeyObjectSilhoutte : nullptr;
+        auto area = shape ? m_fogMap.FogAreas[cell->KeyedFogGroupId] : nullptr;
+        if (!area) continue;
+        Bounds taken = Globals::GetTotalBounds(shape->GetNode(), true);
+        if (shape->KeyIndicator()) {
+            Bounds sign = Globals::GetTotalBounds(shape->KeyIndicator()->GetNode(), true);
+            taken.min = {std::min(taken.min.x, sign.min.x), std::min(taken.min.y, sign.min.y)};
+            taken.max = {std::max(taken.max.x, sign.max.x), std::max(taken.max.y, sign.max.y)};
+        }
+        area->GetComponent<DrawnObject>()->SetOffsetToCancelOverlap(
+            {taken.min.x, taken.min.y, taken.Size().x, taken.Size().y});
+    }
 }
 
 void Board::SurveySavedCells() {

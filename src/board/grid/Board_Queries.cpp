@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/LevelRecords.h"
 
 namespace {
 /// The footprints of objects, each found at its lower left cell.

@@ -2,7 +2,9 @@
 
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/Component_FogArea.h"
 #include "board/fog/Component_KeyObject.h"
+#include "board/fog/FogAreaController.h"
 #include "board/grid/Board.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -224,6 +226,8 @@ FogGroupID Cell::FogGroupInMapData() const {
 void Cell::CheckUnlockWorkFog() {
     if (WorkKey == FogGroupID::NONE) return;
     m_board->m_fogMap.UnlockMap(WorkKey, "");
+    FogAreaController::GetInstance().SetFogAreaVisible(true);
+    if (auto area = m_board->m_fogMap.FogAreas[WorkKey]) area->Unfog();
     LogInfo("解锁工作地块:" + EnumText(WorkKey));
 }
 

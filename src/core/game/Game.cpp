@@ -1,6 +1,7 @@
 #include "core/game/Game.h"
 
 #include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
@@ -57,6 +58,7 @@ void FinishLevelLoad() {
         return;
     }
     game.GameState = GameStateID::InLevel;
+    Board::Instance()->m_fogMap.AppearUnlockFogs();
     InputManager::S().allowDrag = true;
     InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
     if (Ref<CameraManager> camera = CameraManager::Instance()) {

@@ -9,12 +9,15 @@ namespace {
 struct Source {
     std::mt19937_64 numbers{std::random_device()()};
 };
-std::mt19937_64& Numbers() { return Static<Source>().numbers; }
+std::mt19937_64& Numbers() {
+    return Static<Source>().numbers;
+}
 }  // namespace
 
 int EngineRandom::Int(int from, int below) {
     if (from >= below) throw RangeError("an empty range to choose from");
-    // The remainder of 64 bits favours no number that anybody could notice, and is the same with every library.
+    // The remainder of 64 bits favours no number that anybody could notice, and is the same with every
+    // library.
     return int(from + int64_t(Numbers()() % uint64_t(int64_t(below) - from)));
 }
 
@@ -22,4 +25,6 @@ float EngineRandom::Float(float from, float to) {
     return from + (to - from) * (float(Numbers()() >> 40) / float((1 << 24) - 1));
 }
 
-void EngineRandom::Seed(uint64_t seed) { Numbers().seed(seed); }
+void EngineRandom::Seed(uint64_t seed) {
+    Numbers().seed(seed);
+}

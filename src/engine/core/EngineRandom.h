@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
-/// Chance for looks, sounds and other things that no rule of the game depends on. The game's rules draw from a source
-/// of their own, so neither disturbs the other. Main thread only.
+/// The engine's own source of chance: for looks and sounds, and wherever it doesn't matter that effects draw
+/// from it too. Main thread only.
 struct EngineRandom {
     static int Int(int from, int below);
     static float Float(float from = 0, float to = 1);  // both included

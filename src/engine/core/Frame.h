@@ -23,8 +23,8 @@ enum class FrameStep {
 /// Runs at this step of every frame, after what was added before. Called at registration; stays for the
 /// process.
 void AddToFrame(FrameStep step, void (*run)());
-/// One frame: all steps, each part under a guard of its own. A frame that nobody sees leaves out the interface's
-/// events, layout and drawing.
+/// One frame: all steps, each part under a guard of its own. A frame that nobody sees leaves out the
+/// interface's events, layout and drawing.
 void RunFrame(bool isSeen = true);
 /// Ends all tasks and routines, destroys all nodes with their hooks, then all statics: a fresh start, for
 /// tests.

@@ -3,8 +3,8 @@
 #include <bit>
 #include <charconv>
 #include <cmath>
-#include <unordered_map>
 #include <nlohmann/json.hpp>
+#include <unordered_map>
 
 #include "engine/core/Errors.h"
 
@@ -99,18 +99,10 @@ private:
 
 void Write(const Json& value, std::string& text) {
     switch (value.GetKind()) {
-        case Json::Kind::None:
-            text += "null";
-            break;
-        case Json::Kind::Bool:
-            text += value.AsBool() ? "true" : "false";
-            break;
-        case Json::Kind::Int:
-            text += std::to_string(value.AsInt());
-            break;
-        case Json::Kind::UInt:
-            text += std::to_string(value.AsUInt());
-            break;
+        case Json::Kind::None: text += "null"; break;
+        case Json::Kind::Bool: text += value.AsBool() ? "true" : "false"; break;
+        case Json::Kind::Int: text += std::to_string(value.AsInt()); break;
+        case Json::Kind::UInt: text += std::to_string(value.AsUInt()); break;
         case Json::Kind::Float:
             text += std::isfinite(value.AsFloat()) ? nlohmann::json(value.AsFloat()).dump() : "null";
             break;
@@ -187,10 +179,8 @@ bool Json::AsBool(bool missing) const {
 long long Json::AsInt(long long missing) const {
     switch (m_kind) {
         case Kind::Bool:
-        case Kind::Int:
-            return (long long)m_bits;
-        case Kind::UInt:
-            return m_bits > INT64_MAX ? INT64_MAX : (long long)m_bits;
+        case Kind::Int: return (long long)m_bits;
+        case Kind::UInt: return m_bits > INT64_MAX ? INT64_MAX : (long long)m_bits;
         case Kind::Float: {
             double value = AsFloat();
             if (std::isnan(value)) return 0;
@@ -198,8 +188,7 @@ long long Json::AsInt(long long missing) const {
                    : value <= -9.2233720368547758e18 ? INT64_MIN
                                                      : (long long)value;
         }
-        default:
-            return missing;
+        default: return missing;
     }
 }
 
@@ -214,14 +203,10 @@ uint64_t Json::AsUInt(uint64_t missing) const {
 double Json::AsFloat(double missing) const {
     switch (m_kind) {
         case Kind::Bool:
-        case Kind::Int:
-            return double((long long)m_bits);
-        case Kind::UInt:
-            return double(m_bits);
-        case Kind::Float:
-            return std::bit_cast<double>(m_bits);
-        default:
-            return missing;
+        case Kind::Int: return double((long long)m_bits);
+        case Kind::UInt: return double(m_bits);
+        case Kind::Float: return std::bit_cast<double>(m_bits);
+        default: return missing;
     }
 }
 

@@ -155,9 +155,7 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
             break;
         case TypeKind::Node:
         case TypeKind::Component:
-        case TypeKind::Bindings:
-            ReadReference(json, type, value);
-            break;
+        case TypeKind::Bindings: ReadReference(json, type, value); break;
         case TypeKind::Custom: {
             std::string problem = type.fromJson(json, value);
             if (!problem.empty()) Problem(problem);
@@ -187,17 +185,16 @@ std::vector<const FieldInfo*> JsonReader::ReadFields(const Json& json, const Fie
 
 Json ToJson(const TypeInfo& type, const void* value) {
     switch (type.kind) {
-        case TypeKind::Bool:
-            return *static_cast<const bool*>(value);
+        case TypeKind::Bool: return *static_cast<const bool*>(value);
         case TypeKind::Int:
-        case TypeKind::Enum:
-            return LoadSigned(value, type.size);
+        case TypeKind::Enum: return LoadSigned(value, type.size);
         case TypeKind::UInt: {
             uint64_t number = LoadUnsigned(value, type.size);
             return number <= INT64_MAX ? Json((long long)number) : Json(number);
         }
         case TypeKind::Float:
-            return type.size == 8 ? Json(*static_cast<const double*>(value)) : Json(*static_cast<const float*>(value));
+            return type.size == 8 ? Json(*static_cast<const double*>(value))
+                                  : Json(*static_cast<const float*>(value));
         case TypeKind::Text: return *static_cast<const std::string*>(value);
         case TypeKind::Record: {
             Json json = Json::MakeObject();
@@ -235,12 +232,10 @@ Json ToJson(const TypeInfo& type, const void* value) {
             });
             return std::move(context.json);
         }
-        case TypeKind::Custom:
-            return type.toJson(value);
+        case TypeKind::Custom: return type.toJson(value);
         case TypeKind::Node:
         case TypeKind::Component:
-        case TypeKind::Bindings:
-            return {};
+        case TypeKind::Bindings: return {};
     }
     return {};
 }

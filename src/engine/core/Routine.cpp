@@ -50,16 +50,11 @@ std::suspend_always Promise::yield_value(Routine other) {
 bool Promise::IsWaiting() {
     if (since == Time::FrameNumber()) return true;
     switch (kind) {
-        case Frame:
-            return false;
-        case GameTime:
-            return Time::GameTime() < due - 1e-6;
-        case FrameClock:
-            return Time::FrameClock() < due - 1e-6;
-        case Condition:
-            return condition() != wanted;
-        case Nested:
-            return nested.Step();
+        case Frame: return false;
+        case GameTime: return Time::GameTime() < due - 1e-6;
+        case FrameClock: return Time::FrameClock() < due - 1e-6;
+        case Condition: return condition() != wanted;
+        case Nested: return nested.Step();
     }
     return false;
 }

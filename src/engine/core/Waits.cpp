@@ -17,15 +17,11 @@ struct Wait {
 
     bool IsOver() const {
         switch (kind) {
-            case Kind::Frames:
-                return Time::FrameNumber() >= due;
+            case Kind::Frames: return Time::FrameNumber() >= due;
             // Sums of frame times are off by a little; a wait of 1 s lasts 60 frames of 1/60 s.
-            case Kind::GameTime:
-                return Time::GameTime() >= due - 1e-6;
-            case Kind::FrameClock:
-                return Time::FrameClock() >= due - 1e-6;
-            case Kind::Condition:
-                return condition();
+            case Kind::GameTime: return Time::GameTime() >= due - 1e-6;
+            case Kind::FrameClock: return Time::FrameClock() >= due - 1e-6;
+            case Kind::Condition: return condition();
         }
         return true;
     }

@@ -20,8 +20,12 @@ Folders& Get() {
 const std::string& Places::Package() {
     return Get().package;
 }
-const std::vector<std::string>& Places::Overlays() { return Get().overlays; }
-void Places::AddOverlay(std::string folder) { Get().overlays.push_back(std::move(folder)); }
+const std::vector<std::string>& Places::Overlays() {
+    return Get().overlays;
+}
+void Places::AddOverlay(std::string folder) {
+    Get().overlays.push_back(std::move(folder));
+}
 const std::string& Places::Data() {
     if (Get().data.empty()) throw InvalidOperation("the data folder is not set");
     return Get().data;

@@ -8,16 +8,13 @@ bool HoldsReferences(const TypeInfo& type) {
     switch (type.kind) {
         case TypeKind::Node:
         case TypeKind::Component:
-        case TypeKind::Bindings:
-            return true;
-        case TypeKind::List:
-            return HoldsReferences(type.element());
+        case TypeKind::Bindings: return true;
+        case TypeKind::List: return HoldsReferences(type.element());
         case TypeKind::Record:
             for (const FieldInfo& field : type.fields().All())
                 if (HoldsReferences(*field.type)) return true;
             return false;
-        default:
-            return false;
+        default: return false;
     }
 }
 }  // namespace
@@ -58,9 +55,7 @@ void ClonePlan::FindLinks(int holder, const TypeInfo& type, const void* value, s
                 if (m_nodes[i] == node) target = int(i);
             break;
         }
-        case TypeKind::Component:
-            target = partOf(type.getComponent(value));
-            break;
+        case TypeKind::Component: target = partOf(type.getComponent(value)); break;
         case TypeKind::Bindings: {
             auto& bindings = *static_cast<const Bindings*>(value);
             for (int i = 0; i < bindings.Count(); ++i)
@@ -86,8 +81,7 @@ void ClonePlan::FindLinks(int holder, const TypeInfo& type, const void* value, s
                 steps.pop_back();
             }
             return;
-        default:
-            return;
+        default: return;
     }
     if (target >= 0) m_links.push_back({holder, steps, &type, target});
 }

@@ -26,6 +26,15 @@ Vector2 UiProgressBar::FullSize() {
     return *m_fullSize;
 }
 
+void UiProgressBar::SetLength(float length) {
+    if (!m_fill) return;
+    if (auto track = GetComponent<UiWidget>()) track->SetSize({length, track->Size().y});
+    m_fullSize = Vector2(length, FullSize().y);
+    Vector3 start = m_fill->GetNode()->LocalPosition();
+    m_fill->GetNode()->SetLocalPosition({-length / 2, start.y, start.z});
+    Show();
+}
+
 void UiProgressBar::Show() {
     if (!m_fill) return;
     Vector2 size = FullSize();

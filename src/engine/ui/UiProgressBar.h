@@ -14,6 +14,8 @@ public:
     /// How many values there are, from 0 to 1; 0 for any.
     void SetSteps(int steps) { m_steps = steps; }
     Ref<UiWidget> Fill() const { return m_fill; }
+    /// Of a bar that lies, with the track behind it; its middle stays in place.
+    void SetLength(float length);
 
     Event<float> Changed;
 

@@ -13,8 +13,8 @@ std::vector<Ref<UiToggle>>& All() {
     return Static<TogglesOn>().all;
 }
 
-/// Those that a choice can switch off: all that are on the screen, and for one that is still hidden those that
-/// will be shown with it.
+/// Those that a choice can switch off: all that are on the screen, and for one that is still hidden those
+/// that will be shown with it.
 std::vector<Ref<UiToggle>> Rivals(const Ref<Node>& node) {
     if (node->IsActiveInTree()) return All();
     Ref<Node> hidden = node;

@@ -139,8 +139,8 @@ void DrawnObject::PlaceDuringLevelLoad() {
         if (!MakeImmuneToDeathOnCreation && (IsNew() || WasDeadWhenSaved)) TryAddDeathComponents();
         return;
     }
-    if (m_metaCell || _matchState == MatchStateID::BeingCarried || IsOnlyARecord ||
-        CurrentLevel()->LoadComplete)
+    if (m_metaCell || _matchState == MatchStateID::BeingCarried || _matchState == MatchStateID::Keyhole ||
+        IsOnlyARecord || CurrentLevel()->LoadComplete)
         return;
     MetaCell footprint = Board::Instance()->GetMetaCell_CenteredOn(Position2D(), this, true);
     if (footprint && !footprint.Occupied()) {

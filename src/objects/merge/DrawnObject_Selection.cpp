@@ -41,11 +41,9 @@ bool AsksFirst(const MatchObjectDefinition& kind) {
 
 /// A button over the object that carries the tap out.
 void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
-    Ptr<Template> prefab = PrefabDB::GetPrefab("NGUI_InWorld_Confirmation");
-    Ref<Node> popup = prefab ? AddChild(Board::InWorldUIRoot(), prefab) : nullptr;
+    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation",
+                                             {object->X(), object->DrawnBounds().max.y});
     if (!popup) return;
-    popup->SetLocalScale(Component_ProgressMeter::k_NGUItoWorldProgressMeterScale);
-    popup->SetPosition({object->X(), object->DrawnBounds().max.y});
     if (auto button = popup->GetComponentInChildren<UiButton>())
         button->Clicked.Add({object.Get(), [=] {
                                  Destroy(popup);
@@ -175,7 +173,7 @@ void DrawnObject::Deselect() {
     }
     SetMatchState(MatchStateID::Idle);
     if (m_metaCell && m_metaCell.Anchor()->IsKeyhole)
-        CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId);
+        CloudDungeon::UnlockCloudDungeon(m_metaCell.Anchor()->KeyedFogGroupId, true);
     TryActivateMatch();
 }
 

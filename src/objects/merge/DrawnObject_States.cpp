@@ -152,7 +152,7 @@ void DrawnObject::SwoopToCell_ForceComplete() {
     } else {
         SetMatchState(MatchStateID::Idle);
         Ref<Cell> anchor = m_metaCell.Anchor();
-        if (anchor->IsKeyhole) CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId);
+        if (anchor->IsKeyhole) CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId, true);
         TryActivateMatch();
     }
     SetRootPosition(center);

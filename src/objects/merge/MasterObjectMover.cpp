@@ -1,6 +1,7 @@
 #include "objects/merge/MasterObjectMover.h"
 
 #include "board/camera/CameraManager.h"
+#include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
@@ -102,6 +103,15 @@ void MasterObjectMover::Step_None() {
     m_tapTimer.Update(Time::Delta());
     if (!IsDown() || !MainActionResidesInsideSelectionArea()) return;
     if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
+    CheckForTouchingDeadLand();
+}
+
+void MasterObjectMover::CheckForTouchingDeadLand() {
+    Ref<Cell> cell = InputManager::CellUnderCursor();
+    if (!cell || !cell->Dead()) return;
+    if (Game::InHomeCampArea() || Game::InAnEventArea() || Game::InAChallengeArea() ||
+        cell->DeathComponent()->IsImmune())
+        cell->DeathComponent()->TryShowMeterFromPlayerTouch();
 }
 
 // ---- Taps ----

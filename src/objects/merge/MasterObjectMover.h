@@ -41,6 +41,7 @@ public:
 
 private:
     void Step_None();
+    void CheckForTouchingDeadLand();
     void Step_Selected_MouseDown();
     void Step_Selected_NoMouseDown();
     void Step_ReclickOnSameObject();

@@ -118,8 +118,8 @@ TEST_F(Http, OutcomesAreToldApart) {
     for (const HttpRequest& request :
          {HttpRequest{.url = "http://127.0.0.1:1/"}, HttpRequest{.url = url + "/slow", .timeout = 0.05},
           HttpRequest{.url = url + "/large", .largestAnswer = 1 << 20},
-          HttpRequest{.url = url + std::string("/echo\0?a", 8)}, HttpRequest{.url = ""}, HttpRequest{.url = "ftp://127.0.0.1/x"},
-          HttpRequest{.url = "file://" + outside},
+          HttpRequest{.url = url + std::string("/echo\0?a", 8)}, HttpRequest{.url = ""},
+          HttpRequest{.url = "ftp://127.0.0.1/x"}, HttpRequest{.url = "file://" + outside},
           HttpRequest{.url = "file://" + Places::Data() + "/../outside.txt"},
           HttpRequest{.url = url + "/echo", .headers = {{"Version", "7\r\nAuthorization: x"}}}}) {
         HttpAnswer none = Send(request);

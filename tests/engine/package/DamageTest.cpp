@@ -1,5 +1,5 @@
-// Whatever bytes a packaged file holds: what reads it logs a line or nothing, gives none or a placeholder, and the
-// game goes on.
+// Whatever bytes a packaged file holds: what reads it logs a line or nothing, gives none or a placeholder,
+// and the game goes on.
 #include <gtest/gtest.h>
 
 #include "engine/audio/AudioSource.h"
@@ -21,22 +21,27 @@
 namespace {
 /// A tenth of a second of silence.
 std::string Wave() {
-    auto number = [](uint32_t value, int size) { return std::string(reinterpret_cast<char*>(&value), size_t(size)); };
+    auto number = [](uint32_t value, int size) {
+        return std::string(reinterpret_cast<char*>(&value), size_t(size));
+    };
     std::string samples(4410 * 2, '\0');
-    return "RIFF" + number(uint32_t(samples.size()) + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
-           number(44100, 4) + number(88200, 4) + number(2, 2) + number(16, 2) + "data" +
+    return "RIFF" + number(uint32_t(samples.size()) + 36, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+           number(1, 2) + number(44100, 4) + number(88200, 4) + number(2, 2) + number(16, 2) + "data" +
            number(uint32_t(samples.size()), 4) + samples;
 }
 
 const std::pair<const char*, std::string> k_files[] = {
     {"Box.node", R"({"position":[1,2],"SpriteRenderer":{"sprite":"board/a","material":"Grey"},
                      "children":[{"name":"Kid","UiLabel":{"text":"[ff0000]hi[-]","style":{"size":20}}}]})"},
-    {"One.scene", R"([{"name":"a","extends":"Box"},{"name":"b","Camera":{"size":2},"UiScrollView":{"content":"/a"}}])"},
+    {"One.scene",
+     R"([{"name":"a","extends":"Box"},{"name":"b","Camera":{"size":2},"UiScrollView":{"content":"/a"}}])"},
     {"Grey.material", R"({"_Saturation":0.2,"_Value":1})"},
-    {"board.json", R"({"picture":"board.png","pixelsPerUnit":100,"sprites":{"a":{"area":[0,0,8,8],"size":[8,8]}}})"},
+    {"board.json",
+     R"({"picture":"board.png","pixelsPerUnit":100,"sprites":{"a":{"area":[0,0,8,8],"size":[8,8]}}})"},
     {"board.png", Image(8, 8).EncodePng()},
     {"terms/Script.csv", "Term,en,de\nOkay,\"Okay, then\",Gut\n"},
-    {"sounds.json", R"({"clips":{"click":"click.wav","clack":"click.wav"},"bundles":{"taps":["click","clack"]}})"},
+    {"sounds.json",
+     R"({"clips":{"click":"click.wav","clack":"click.wav"},"bundles":{"taps":["click","clack"]}})"},
     {"click.wav", Wave()},
 };
 
@@ -62,7 +67,8 @@ TEST(Package, AnyBytesAreSurvived) {
         EngineRandom::Seed(uint64_t(round));
         for (auto [name, bytes] : k_files) {
             int changes = EngineRandom::Int(0, 4);
-            while (changes-- > 0) bytes[size_t(EngineRandom::Int(0, int(bytes.size())))] = char(EngineRandom::Int(0, 256));
+            while (changes-- > 0)
+                bytes[size_t(EngineRandom::Int(0, int(bytes.size())))] = char(EngineRandom::Int(0, 256));
             if (EngineRandom::Int(0, 8) == 0) bytes.resize(size_t(EngineRandom::Int(0, int(bytes.size()))));
             Files::Write(Places::Package() + "/" + name, bytes);
         }

@@ -1,0 +1,23 @@
+#include "board/fog/Component_DisableOnDeath.h"
+
+#include "board/fog/Component_FilledWithDeath.h"
+
+void Component_DisableOnDeath::Describe(Fields<Component_DisableOnDeath>& fields) {
+    fields.Require("target", &Component_DisableOnDeath::target);
+}
+
+void Component_DisableOnDeath::OnEnable() {
+    m_stopped = target && !target->IsActiveSelf();
+    StartRoutine(Watch());
+}
+
+Routine Component_DisableOnDeath::Watch() {
+    while (target) {
+        bool isDead = bool(GetComponent<Component_FilledWithDeath>());
+        if (isDead != m_stopped) {
+            target->SetActive(!isDead);
+            m_stopped = isDead;
+        }
+        co_yield Seconds{1};
+    }
+}

@@ -1,0 +1,277 @@
+#include "board/fog/Component_FogArea.h"
+
+#include "board/fog/CloudDungeon.h"
+#include "board/fog/FogAreaController.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/TextMesh.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiProgressBar.h"
+#include "fx/AudioManager.h"
+#include "fx/IdleAnimTween.h"
+#include "level/GameActionHandler.h"
+#include "level/Goal.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+
+namespace {
+/// The place that a cloud covers.
+IntCoordinate2D PlaceOf(const Ref<DrawnObject>& cloud) {
+    Vector2 grid = Board::MapWorldToGrid(cloud->Position2D());
+    return {ToInt(grid.x), ToInt(grid.y)};
+}
+
+/// Left, right, below, above.
+constexpr IntCoordinate2D k_sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+
+/// Calls back for each place beside a cloud that lies on the board, until it answers true.
+template <class F>
+bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, const char* where, F isWanted) {
+    for (const Ref<DrawnObject>& cloud : clouds) {
+        IntCoordinate2D place = PlaceOf(cloud);
+        if (!board.InBounds(place.X, place.Y)) {
+            GuiManager::ErrorMessage(where + std::to_string(place.X) + "," + std::to_string(place.Y) +
+                                     " guid: " + std::to_string(cloud->m_guid));
+            continue;
+        }
+        for (IntCoordinate2D side : k_sides) {
+            int x = place.X + side.X, y = place.Y + side.Y;
+            if (board.InBounds(x, y) && isWanted(x, y)) return true;
+        }
+    }
+    return false;
+}
+
+void SetActive(const Ref<Node>& node, bool isActive) {
+    if (node) node->SetActive(isActive);
+}
+void SetActive(const Ref<TextMesh>& text, bool isActive) {
+    if (text) text->GetNode()->SetActive(isActive);
+}
+}  // namespace
+
+void Component_FogArea::Describe(Fields<Component_FogArea>& fields) {
+    using A = Component_FogArea;
+    fields.Add("InfoIcon", &A::InfoIcon)
+        .Add("ExclamationIcon", &A::ExclamationIcon)
+        .Add("TextObjectToggler", &A::TextObjectToggler)
+        .Add("TapToUnlockToggler", &A::TapToUnlockToggler)
+        .Add("TweenPulser", &A::TweenPulser);
+}
+
+// ---- While the board loads ----
+
+void Component_FogArea::Init(Ref<Board> board, FogGroupID group, Shared<Goal> goal) {
+    m_board = board;
+    m_fogGroup = group;
+    m_fogGoal = goal;
+    m_drawnObject = GetComponent<DrawnObject>();
+    UpdateCountText();
+    UpdateIconAndTextColor();
+}
+
+void Component_FogArea::LockInFinalPosition() {
+    if (Fog.IsEmpty()) return;
+    Vector2 middle;
+    for (const Ref<DrawnObject>& cloud : Fog) middle = middle + cloud->Position2D();
+    middle = middle * (1 / float(Fog.Count()));
+    Ref<DrawnObject> nearest;
+    float shortest = 0;
+    for (const Ref<DrawnObject>& cloud : Fog) {
+        float way = (Vector2(cloud->DrawnCenter()) - middle).Length();
+        if (nearest && way >= shortest) continue;
+        nearest = cloud;
+        shortest = way;
+    }
+    m_drawnObject->SetRootPosition(nearest->Position2D() + Vector2(0, k_fogVerticalNudge));
+}
+
+void Component_FogArea::FindNeighborFogAreas() {
+    AnyPlaceBeside(*m_board, Fog, "云块超出了地图边界 FindNeighbors(): ", [this](int x, int y) {
+        FogGroupID group = m_board->m_fogMap.GetFogGroupId(x, y);
+        if (group != FogGroupID::NONE && group != m_fogGroup && !m_fogAreaNeighbors.ContainsKey(group))
+            if (auto area = m_board->m_fogMap.FogAreas[group]) m_fogAreaNeighbors.Set(group, area);
+        return false;
+    });
+}
+
+void Component_FogArea::Start() {
+    FogAreaController::GetInstance().AddFogArea(this);
+    SetEnabled(m_inCompletionPhase);
+    if (Game::InAHomeArea() && GameSettings::S().LevelUIDisabled & 1 && !m_inCompletionPhase)
+        SetFogVisible(false);
+}
+void Component_FogArea::OnDestroy() {
+    FogAreaController::GetInstance().RemoveFogArea(this);
+}
+
+// ---- The marker ----
+
+int Component_FogArea::PremiumID() const {
+    using G = GameActionTypeID;
+    constexpr G lands[] = {G::PremiumLand,  G::PremiumLand2, G::PremiumLand3, G::PremiumLand4,
+                           G::PremiumLand5, G::PremiumLand6, G::PremiumLand7};
+    for (int land = 0; m_fogGoal && land < 7; ++land)
+        if (m_fogGoal->GoalType() == lands[land]) return land + 1;
+    return 0;
+}
+
+void Component_FogArea::SetVisibilityBasedOnNeighbors() {
+    static const FogGroupID alwaysShown = ParseEnum<FogGroupID>("A999").value(),
+                            neverShown = ParseEnum<FogGroupID>("A298").value();
+    if (!m_drawnObject || !m_drawnObject->m_root) return;
+    if (PremiumID() > 0 || m_fogGroup == alwaysShown) return Show(true);
+    if (m_fogGroup == neverShown) return Show(false);
+    if (CloudDungeon::IsWorkFogID(m_fogGroup) && !m_inCompletionPhase) return Show(false);
+    const List<IntCoordinate2D>* places = m_board->m_mapData.PlacesOfFog(m_fogGroup);
+    bool isWhole = !places || places->Count() == Fog.Count();
+    Show(!isWhole || IsNextToLand());
+}
+
+bool Component_FogArea::IsNextToLand() const {
+    return AnyPlaceBeside(*m_board, Fog, "Fog is out of bounds in SetVisibilityBasedOnNeighbors: ",
+                          [this](int x, int y) { return !m_board->OverNullCell(x, y); });
+}
+
+void Component_FogArea::Show(bool isShown) {
+    m_drawnObject->m_root->SetActive(isShown);
+    if (!m_fogGoal) return;
+    if (!isShown || m_fogGoal->Complete()) return KillProgressMeter();
+    if (!m_progressMeter) {
+        m_progressMeter = AddComponent<Component_ProgressMeter>();
+        m_progressMeter->Init(GetNode(), "NGUI_InWorld_ProgressMeter_Fog", -0.01f, false);
+    }
+    UpdateCountText();
+}
+
+void Component_FogArea::SetFogVisible(bool isVisible) {
+    if (m_drawnObject && m_drawnObject->m_root) m_drawnObject->m_root->SetActive(isVisible);
+}
+
+void Component_FogArea::KillProgressMeter() {
+    if (m_progressMeter) m_progressMeter->DetachProgressBar();
+    m_progressMeter = nullptr;
+}
+
+void Component_FogArea::UpdateCountText() {
+    if (!m_fogGoal) return;
+    if (TextObjectToggler) TextObjectToggler->SetText(m_fogGoal->Text() + " " + m_fogGoal->CountLabelText());
+    if (m_progressMeter && m_progressMeter->ProgressBarSlider)
+        m_progressMeter->ProgressBarSlider->SetValue(float(m_fogGoal->TimesDoneSoFar) /
+                                                     float(m_fogGoal->TimesToComplete));
+}
+
+void Component_FogArea::UpdateIconAndTextColor() {
+    if (!m_fogGoal) return;
+    bool isComplete = m_fogGoal->Complete();
+    SetActive(InfoIcon, !isComplete);
+    SetActive(TextObjectToggler, !isComplete);
+    SetActive(ExclamationIcon, isComplete);
+    SetActive(TapToUnlockToggler, isComplete);
+    if (TweenPulser) TweenPulser->SetEnabled(isComplete);
+    if (!isComplete) return;
+    if (TapToUnlockToggler)
+        TapToUnlockToggler->SetText(
+            Localization::Get(PremiumID() > 0 ? "Script/PremiumFog_UnlockNow" : "Script/Fog_TapToClear"));
+    KillProgressMeter();
+}
+
+void Component_FogArea::GoalComplete() {
+    UpdateIconAndTextColor();
+    AudioManager::Play("SFX_FogAreaCompleted");
+    FogAreaController::GetInstance().SetFogAreaVisible(true);
+}
+
+void Component_FogArea::Tapped() {
+    if (!m_fogGoal || m_inCompletionPhase) return;
+    if (!m_fogGoal->Complete()) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
+    // Some land is also paid for.
+    bool isForSale = PremiumID() > 0 || m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus;
+    if (!isForSale || m_fogGoal->PlusCompleted) Unfog();
+}
+
+// ---- Its end ----
+
+void Component_FogArea::Unfog() {
+    m_inCompletionPhase = true;
+    m_healDelayTimer = Timer(k_fogHealDelay);
+    AudioManager::Play("SFX_FogAreaCompleted");
+    // A marker that was hidden so far would not clear.
+    m_drawnObject->m_root->SetActive(true);
+    SetEnabled(true);
+    if (m_fogGoal) {
+        SetActive(TextObjectToggler, false);
+        SetActive(TapToUnlockToggler, false);
+        SetActive(InfoIcon, false);
+        SetActive(ExclamationIcon, false);
+        KillProgressMeter();
+    }
+    if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
+}
+
+void Component_FogArea::Appear() {
+    for (const Ref<DrawnObject>& cloud : Fog) {
+        if (cloud->m_root->IsActiveSelf()) continue;
+        cloud->m_root->SetActive(true);
+        ObjectAnim::PlayNewObjectAppear(cloud);
+    }
+}
+
+void Component_FogArea::Update() {
+    if (!m_inCompletionPhase || Game::IsSimulationPaused()) return;
+    m_healDelayTimer.Update(Time::Delta());
+    if (!m_healDelayTimer.Done()) return;
+    m_healDelayTimer = Timer(k_fogHealDelay);
+    if (!Fog.IsEmpty()) UnfogATile();
+    if (Fog.IsEmpty()) DestroyFogArea();
+}
+
+/// A larger thing below comes with the cloud over its first cell: its other cells must be there by then,
+/// whoever's fog lies over them.
+void Component_FogArea::UnfogATile() {
+    Ref<DrawnObject> cloud = Fog.First();
+    Fog.RemoveAt(0);
+    IntCoordinate2D place = PlaceOf(cloud);
+    for (IntCoordinate2D other : m_board->Fog_PreLoadCellEntity_GetDependentCellCoords(place.X, place.Y)) {
+        auto area = m_board->m_fogMap.GetFogAreaAt(other.X, other.Y);
+        if (Ref<DrawnObject> covering = area ? area->TakeFogAt(other.X, other.Y) : nullptr)
+            UnfogATile_ClearAt(covering, other.X, other.Y, false);
+    }
+    UnfogATile_ClearAt(cloud, place.X, place.Y, true);
+}
+
+Ref<DrawnObject> Component_FogArea::TakeFogAt(int x, int y) {
+    int index = Fog.FindIndex([=](const Ref<DrawnObject>& cloud) {
+        return PlaceOf(cloud) == IntCoordinate2D{x, y};
+    });
+    if (index < 0) return nullptr;
+    Ref<DrawnObject> cloud = Fog[index];
+    Fog.RemoveAt(index);
+    return cloud;
+}
+
+void Component_FogArea::UnfogATile_ClearAt(Ref<DrawnObject> cloud, int x, int y, bool withSound) {
+    m_board->LoadCellDuringGameplay_Unfogged(x, y);
+    const char* particles = PremiumID() > 0 ? "ParticleRoot_PremiumFogCleared"
+                            : m_fogGoal     ? "ParticleRoot_FogCleared"
+                                            : "ParticleRoot_FogCleared_CloudDungeon";
+    Globals::CreateFromPrefabAt(particles, cloud->DrawnObjectPosition());
+    if (withSound) AudioManager::PlayAt("SFX_FogUnitCleared", cloud->GetNode());
+    cloud->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+    m_board->m_fogMap.Set(x, y, FogGroupID::NONE);
+}
+
+void Component_FogArea::DestroyFogArea() {
+    FogAreaController::GetInstance().RemoveFogArea(this);
+    m_board->m_fogMap.FogAreas.Remove(m_fogGroup);
+    for (const auto& [group, area] : m_fogAreaNeighbors)
+        if (area) area->SetVisibilityBasedOnNeighbors();
+    m_drawnObject->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "board/fog/FogGroupID.h"
+#include "engine/core/Component.h"
+#include "foundation/Timer.h"
+#include "foundation/UberDictionary.h"
+#include "level/Goal.h"
+
+class Board;
+class Component_ProgressMeter;
+class DrawnObject;
+class IdleAnimTween;
+class TextMesh;
+
+/// All the fog of one group. It belongs to the marker that hangs over it, which says what lifts the fog and
+/// takes the taps. Once it is opened it clears cloud by cloud, and what lay below comes to the board.
+class Component_FogArea : public Component {
+public:
+    static constexpr float k_fogVerticalNudge = 0.4f;  // of the marker
+    static constexpr float k_fogHealDelay = 0.2f;      // seconds between two clouds
+
+    /// Without a goal a key or work opens it.
+    void Init(Ref<Board> board, FogGroupID group, Shared<Goal> goal);
+    void Add(Ref<DrawnObject> cloud) { Fog.Add(cloud); }
+    /// Over the cloud nearest to the middle.
+    void LockInFinalPosition();
+    void FindNeighborFogAreas();
+
+    // ---- The marker ----
+    /// Far from any land that is clear yet, an area keeps its marker to itself.
+    void SetVisibilityBasedOnNeighbors();
+    /// The player may hide all markers.
+    void SetFogVisible(bool isVisible);
+    void UpdateCountText();
+    void GoalComplete();
+    void Tapped();
+
+    // ---- Its end ----
+    void Unfog();
+    bool IsClearing() const { return m_inCompletionPhase; }
+    /// Shows clouds that were hidden.
+    void Appear();
+
+    const Shared<Goal>& FogGoal() const { return m_fogGoal; }
+    /// Which of the lands for sale it is, from 1; 0 for none.
+    int PremiumID() const;
+
+    List<Ref<DrawnObject>> Fog;  // the clouds that are left
+
+    void Start() override;
+    void Update() override;
+    void OnDestroy() override;
+    static void Describe(Fields<Component_FogArea>& fields);
+
+private:
+    bool IsNextToLand() const;
+    void Show(bool isShown);
+    void KillProgressMeter();
+    void UpdateIconAndTextColor();
+    void UnfogATile();
+    void UnfogATile_ClearAt(Ref<DrawnObject> cloud, int x, int y, bool withSound);
+    Ref<DrawnObject> TakeFogAt(int x, int y);
+    void DestroyFogArea();
+
+    // Parts of the marker: while the goal is open, and once it is met.
+    Ref<Node> InfoIcon, ExclamationIcon;
+    Ref<TextMesh> TextObjectToggler, TapToUnlockToggler;
+    Ref<IdleAnimTween> TweenPulser;
+
+    Ref<Board> m_board;
+    Ref<DrawnObject> m_drawnObject;
+    Ref<Component_ProgressMeter> m_progressMeter;
+    Shared<Goal> m_fogGoal;
+    FogGroupID m_fogGroup = FogGroupID::NONE;
+    bool m_inCompletionPhase = false;
+    Timer m_healDelayTimer{k_fogHealDelay};
+    UberDictionary<FogGroupID, Ref<Component_FogArea>> m_fogAreaNeighbors{"fogAreaNeighbors",
+                                                                          "Component_FogArea"};
+};

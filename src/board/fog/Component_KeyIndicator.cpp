@@ -1,0 +1,38 @@
+#include "board/fog/Component_KeyIndicator.h"
+
+#include "board/grid/Board.h"
+#include "engine/drawing/SpriteRenderer.h"
+
+namespace {
+void SetActive(const Ref<Node>& node, bool isActive) {
+    if (node) node->SetActive(isActive);
+}
+}  // namespace
+
+void Component_KeyIndicator::Describe(Fields<Component_KeyIndicator>& fields) {
+    using K = Component_KeyIndicator;
+    fields.Add("aliveColor", &K::aliveColor)
+        .Add("deadColor", &K::deadColor)
+        .Add("spriteRenderer", &K::spriteRenderer)
+        .Add("particleSystem", &K::particleSystem)
+        .Add("pendingUnlockParticles", &K::pendingUnlockParticles);
+}
+
+void Component_KeyIndicator::MakeDead() {
+    if (spriteRenderer) spriteRenderer->SetColor(deadColor);
+    SetActive(particleSystem, false);
+}
+void Component_KeyIndicator::MakeAlive() {
+    if (spriteRenderer) spriteRenderer->SetColor(aliveColor);
+    SetActive(particleSystem, true);
+}
+void Component_KeyIndicator::ValidUnlockPending() {
+    SetActive(pendingUnlockParticles, true);
+}
+void Component_KeyIndicator::ValidUnlockPending_Ended() {
+    SetActive(pendingUnlockParticles, false);
+}
+
+void Component_KeyIndicator::ShowInfoPopup() {
+    Board::CreateInWorldUI("NGUI_InWorld_KeyObject_Popup", GetNode()->Position());
+}

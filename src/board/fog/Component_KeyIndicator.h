@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/MathTypes.h"
+
+class SpriteRenderer;
+
+/// The sign over a keyhole. A tap on it says what it waits for.
+class Component_KeyIndicator : public Component {
+public:
+    void MakeDead();
+    void MakeAlive();
+    void ValidUnlockPending();
+    void ValidUnlockPending_Ended();
+    void ShowInfoPopup();
+
+    static void Describe(Fields<Component_KeyIndicator>& fields);
+
+private:
+    Color aliveColor, deadColor;
+    Ref<SpriteRenderer> spriteRenderer;
+    Ref<Node> particleSystem;          // on living land
+    Ref<Node> pendingUnlockParticles;  // while the key is over the keyhole
+};

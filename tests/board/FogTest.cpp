@@ -1,0 +1,209 @@
+#include "SmallBoard.h"
+#include "board/fog/CloudDungeon.h"
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/Component_KeyIndicator.h"
+#include "board/fog/Component_KeyObject.h"
+#include "board/fog/FogAreaController.h"
+#include "core/game/GameSettings.h"
+#include "engine/core/Scene.h"
+#include "engine/picking/Collider.h"
+#include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
+#include "save/records/LevelRecords.h"
+
+namespace {
+/// Dragon power lifts the fog "A" at 2 and "B" at 5.
+struct Fog : SmallBoard {
+    void SetUp() override {
+        SmallBoard::SetUp();
+        for (const char* name : {"Fog_Purple", "Fog_Cloud_Dungeon"}) AddKind(name, R"({"DrawnObject": {}})");
+        for (const char* name : {"FloatingTextPro_Fog_Goal", "FloatingTextPro_CloudDungeon_Fog_Goal"})
+            AddKind(name, R"({"DrawnObject": {}, "Component_FogArea": {}})");
+        AddKind("Key_Cloud_Dungeon", R"({"DrawnObject": {}, "Component_KeyIndicator": {}})");
+        key = AddKind("House", R"({"DrawnObject": {}, "BoxCollider": {}})");
+        key->RequiresCellPlacement = key->Saves = true;
+    }
+    static Ptr<MatchObjectDefinition> AddKind(const char* name, const char* json) {
+        Put(std::string(name) + ".node", json);
+        auto kind = std::make_unique<MatchObjectDefinition>();
+        Ptr<MatchObjectDefinition> added = kind.get();
+        kind->PrefabName = name;
+        kind->RequiresCellPlacement = false;
+        kind->ImmuneToDeathComponent = true;
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+        return added;
+    }
+    static FogGroupID Group(const char* name) { return ParseEnum<FogGroupID>(name).value(); }
+
+    /// As the game opens a level; with the save of the last one when there is any.
+    void Play(const std::vector<std::string>& rows) {
+        board = Node::Create("Board")->AddComponent<Board>();
+        level = Make<Level>();
+        level->ID = "Level_T";
+        for (auto [group, power] : {std::pair("A", 2), {"B", 5}})
+            level->FogGoals.Set(Group(group),
+                                Make<Goal>(GoalData{.GoalID = group,
+                                                    .FogGroup = Group(group),
+                                                    .ObjectiveType = GameActionTypeID::DragonPower,
+                                                    .Count = power}));
+        Game::S().CurrentLevel = level;
+        Game::S().GameState = GameStateID::InLevel;
+        board->LoadNewBoard(level, MapData(MapOf(rows)));
+        level->m_state = LevelStateID::Playing;
+        level->LoadComplete = true;
+        SaveData_Level::S().CurrentLoadedData = nullptr;
+        board->m_fogMap.AppearUnlockFogs();
+        RunFrame();
+    }
+    void SaveAndPlayAgain(const std::vector<std::string>& rows) {
+        SaveData_Level::S().CurrentLoadedData =
+            std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
+        Game::S().IsChangingScenes = true;
+        DestroyNow(board->GetNode());
+        DrawnObject::SceneChangeCleanup();
+        Game::S().IsChangingScenes = false;
+        Play(rows);
+    }
+    Ref<Component_FogArea> Area(const char* group) { return board->m_fogMap.FogAreas[Group(group)]; }
+    static bool IsMarked(const Ref<Component_FogArea>& area) {
+        return area->GetComponent<DrawnObject>()->m_root->IsActiveSelf();
+    }
+    static void Wait(float seconds) {
+        for (int frame = 0; frame < int(seconds * 60); ++frame) RunFrame();
+    }
+    static void SetPower(int power) {
+        DrawnObject::AddDragonPower(power - DrawnObject::S().TotalDragonPower);
+        GoalManager::DragonPowerChanged();
+    }
+
+    Ptr<MatchObjectDefinition> key;
+};
+}  // namespace
+
+TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
+    Play({"#AAAB"});
+    Ref<Component_FogArea> area = Area("A");
+    EXPECT_TRUE(IsMarked(area));
+    EXPECT_FALSE(IsMarked(Area("B"))) << "no land is near it yet";
+    SetPower(1);
+    area->Tapped();
+    EXPECT_FALSE(area->IsClearing());
+    EXPECT_EQ(area->FogGoal()->CountLabelText(), "1 / 2");
+    SetPower(7);
+    SetPower(0);
+    EXPECT_TRUE(area->FogGoal()->Complete()) << "power that goes again doesn't close it";
+    area->Tapped();
+    Wait(0.3f);
+    EXPECT_EQ(area->Fog.Count(), 2);
+    EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0)");
+    Wait(0.4f);
+    EXPECT_FALSE(area);
+    EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0) (2,0) (3,0)");
+    EXPECT_TRUE(IsMarked(Area("B")));
+    EXPECT_FALSE(Area("A"));
+}
+
+TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {
+    key->WidthInTiles = key->HeightInTiles = 2;
+    Play({"#BB", "#hB"});
+    Area("A")->Unfog();
+    Wait(0.3f);
+    EXPECT_EQ(board->AllCells.Count(), 6);
+    ASSERT_TRUE(board->GetCell(2, 1));
+    EXPECT_TRUE(board->GetCell(2, 1)->Occupied());
+    EXPECT_EQ(Area("B")->Fog.Count(), 0);
+}
+
+TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
+    Play({"#AAB"});
+    SetPower(2);
+    Area("A")->Tapped();
+    Wait(0.3f);
+    SaveAndPlayAgain({"#AA#"});
+    EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0) (3,0)");
+    ASSERT_TRUE(Area("A"));
+    EXPECT_EQ(Area("A")->Fog.Count(), 1);
+    EXPECT_FALSE(Area("B"));
+
+    board->m_fogMap.UnlockMap(Group("A"), "");
+    SaveAndPlayAgain({"#AA#"});
+    Wait(0.3f);
+    EXPECT_FALSE(Area("A")) << "what was opened for good goes on clearing";
+}
+
+TEST_F(Fog, ItsKeyOpensIt) {
+    Play({"#kKK"});
+    Ref<Cell> keyhole = board->GetCell(1, 0);
+    ASSERT_TRUE(keyhole->KeyObjectSilhoutte);
+    EXPECT_FALSE(keyhole->Occupied());
+    EXPECT_FALSE(board->EmptyLivingCells.Contains(keyhole));
+    keyhole->MakeDead(1);
+    SaveAndPlayAgain({"#kKK"});
+    keyhole = board->GetCell(1, 0);
+    Ref<Component_KeyObject> shape = keyhole->KeyObjectSilhoutte;
+    ASSERT_TRUE(shape) << "it comes back with the save";
+    Ref<Component_KeyIndicator> sign = shape->KeyIndicator();
+    EXPECT_TRUE(sign);
+    EXPECT_FALSE(shape->GetComponentInChildren<Collider>(true));
+    keyhole->TryInstantHeal();
+    Wait(0.1f);
+
+    Ref<DrawnObject> object = DrawnObject::Create("House", CreateReason::Default);
+    object->SetRootPosition(keyhole->Center());
+    object->m_targetMetaCell = MetaCell(1, 0, 1, 1);
+    object->SetMatchState(MatchStateID::SwoopingToCell);
+    Wait(0.1f);
+    EXPECT_EQ(keyhole->m_occupant, object) << "it stays as an ordinary thing";
+    EXPECT_TRUE(keyhole->IsUnlocked);
+    EXPECT_FALSE(shape);
+    EXPECT_FALSE(sign);
+    Wait(0.5f);
+    EXPECT_FALSE(Area("Key_A"));
+    EXPECT_EQ(board->AllCells.Count(), 4);
+}
+
+TEST_F(Fog, ToolsOpenAllKeyholes) {
+    Play({"#kKK##"});
+    board->GetCell(1, 0)->MakeDead(3);
+    EXPECT_EQ(board->QueryKeyHole().Count(), 1);
+    EXPECT_TRUE(board->QueryKeyHole().Get("House").keyHole);
+    board->UnlockAllKeyHole().Forget();
+    EXPECT_FALSE(Area("Key_A")->IsClearing()) << "its land is healed first";
+    Wait(1);
+    EXPECT_FALSE(Area("Key_A"));
+    EXPECT_TRUE(board->QueryKeyHole().IsEmpty());
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1) << "the key is there, too";
+    Board::RemoveDrawn(key, nullptr);
+    Wait(1);
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 0);
+}
+
+TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
+    Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
+    orb->Categories.Add(CategoryID::LootOrbs);
+    Play({"####", "#H##", "####"});
+    Ref<DrawnObject> stray = board->GetCell(1, 1)->m_occupant;
+    stray->m_metaCell.Vacate(stray);
+    stray->OccupyMetaCell(MetaCell(2, 1, 1, 1));
+    for (int x : {1, 2}) board->GetCell(x, 1)->MakeDead(1);
+    Task<bool> repair = board->FixDeathCell();
+    Wait(1);
+    EXPECT_TRUE(repair.Result());
+    EXPECT_FALSE(stray);
+    EXPECT_TRUE(board->GetCell(1, 1)->Occupied());
+    EXPECT_FALSE(board->GetCell(2, 1)->Occupied());
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 0) << "it isn't there twice";
+}
+
+TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
+    Play({"A#B"});
+    Area("A")->Unfog();
+    FogAreaController::GetInstance().SetFogAreaVisible(false);
+    EXPECT_TRUE(IsMarked(Area("A")));
+    EXPECT_FALSE(IsMarked(Area("B")));
+    EXPECT_EQ(GameSettings::S().LevelUIDisabled, 1);
+    SetPower(5);
+    EXPECT_TRUE(IsMarked(Area("B"))) << "it has news";
+    EXPECT_EQ(GameSettings::S().LevelUIDisabled, 0);
+}
