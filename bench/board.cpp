@@ -1,5 +1,6 @@
 // What the largest board costs: 80 x 100 cells, a third of them dead.
 #include <benchmark/benchmark.h>
+#include <time.h>
 
 #include <filesystem>
 
@@ -7,19 +8,26 @@
 #include "board/grid/Cell.h"
 #include "board/grid/MapFile.h"
 #include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/files/Places.h"
 #include "engine/picking/Collider.h"
+#include "foundation/TimerService.h"
 #include "fx/AudioManager.h"
 #include "fx/Component_BaseAnimTween.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/LevelRecords.h"
+#include "save/store/PersistencyService.h"
 
 namespace {
 constexpr int k_width = 80, k_height = 100;
@@ -155,6 +163,45 @@ void TreeOfLevel(benchmark::State& state) {
     Game::S().IsChangingScenes = true;
 }
 BENCHMARK(TreeOfLevel)->Unit(benchmark::kMillisecond);
+
+/// What this thread has worked; other programs on the machine don't count.
+double WorkedMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+}
+
+/// The longest frame of an autosave, beside the longest of others.
+void AutosaveOfLevel(benchmark::State& state) {
+    ResetEngine();
+    SetLogToConsole(false);
+    frameclock::SetFixedStep(1 / 60.0);
+    background::SetInOrder(false);
+    Fill(OpenLargest(LargestMap()), 10);
+    Game::S().CurrentLevel->ID = "Level_7";
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    ZoSyncManager::SetEnabled(true);
+    ZoSyncManager::CreateInstance(Make<ZoSyncManagerSQLite>());
+    double longest = 0, usual = 0;
+    auto frame = [](double& most, bool saves) {
+        double begun = WorkedMilliseconds();
+        if (saves) ZoSaveLoad::AutoSaveLevel();
+        RunFrame(false);
+        most = std::max(most, WorkedMilliseconds() - begun);
+    };
+    for (auto _ : state) {
+        for (int i = 0; i < 30; ++i) frame(usual, false);
+        int saves = ZoSaveLoad::S().saveCount;
+        frame(longest, true);
+        while (ZoSaveLoad::S().saveCount == saves || background::UnderWay()) frame(longest, false);
+    }
+    state.counters["saving ms"] = longest;
+    state.counters["else ms"] = usual;
+    Game::S().IsChangingScenes = true;
+}
+BENCHMARK(AutosaveOfLevel)->Unit(benchmark::kMillisecond);
 
 void HealAll(benchmark::State& state) {
     for (auto _ : state) {

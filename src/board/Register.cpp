@@ -9,6 +9,7 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/Component_LifeParticle.h"
 #include "board/fog/Component_NeighborHealer.h"
+#include "board/fog/PlusDragonPowerInfo.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -18,6 +19,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 namespace {
 /// Tells the object's component of a tap, if it has one.
@@ -50,6 +52,7 @@ void RegisterBoard() {
     RegisterComponent<Component_FogArea>();
 
     RegisterComponent<Component_NeighborHealer>();
+    RegisterComponent<PlusDragonPowerInfo>();
     RegisterComponent<Component_DisableOnDeath>();
 
     CustomCalls::Register("CustomCall_NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
@@ -60,6 +63,11 @@ void RegisterBoard() {
     });
     CustomCalls::Register("CustomCall_FogAreaTapped", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_FogArea::Tapped);
+    });
+    CustomCalls::Register("CustomCall_FogAreaTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
+        auto area = object->GetComponent<Component_FogArea>();
+        if (area) InLevel_UIEventHandler::ShowCloudDungeonLockPanel(area);
+        return bool(area);
     });
     CustomCalls::Register("CustomCall_KeyTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_KeyIndicator::ShowInfoPopup);

@@ -12,7 +12,6 @@ struct SaveData_ServerOrders {
     std::optional<List<std::string>> rewards;
 
     static SaveData_ServerOrders ImportBin(std::string_view bytes);
-    void Read(ZoBinaryReader&) {}  // there is no older form
 };
 
 SaveData_ServerOrders SaveData_ServerOrders::ImportBin(std::string_view bytes) {
@@ -37,9 +36,9 @@ void ServerOrderMgr::SaveOrders() {
     packer.pack_array(2);
     PackOrders(packer, S().QuickEggOrders);
     packer.pack(S().ServerRewards.Items());
-    if (auto store = ZoSyncManager::Instance())
-        store->ApplyActionToGameState(SyncType::Asynchronous,
-                                      SyncAction_ReplaceBin(k_file, {bytes.data(), bytes.size()}));
+    SaveFiles files;
+    files.Set(k_file, std::string(bytes.data(), bytes.size()));
+    ZoSaveLoad::Save(std::move(files));
 }
 
 void ServerOrderMgr::Load() {

@@ -8,6 +8,13 @@ class Currencies {
 public:
     static int GetCurrencyAmount(CurrencyID currency) { return S().amounts.Get(currency); }
     static void SetCurrencyAmount(CurrencyID currency, int amount) { S().amounts.Set(currency, amount); }
+    /// False, and nothing is taken, when there isn't as much.
+    static bool TryCharge(CurrencyID currency, int amount) {
+        int left = GetCurrencyAmount(currency) - amount;
+        if (amount < 0 || left < 0) return false;
+        SetCurrencyAmount(currency, left);
+        return true;
+    }
 
 private:
     struct Statics {

@@ -12,3 +12,7 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
     if (auto label = panel ? panel->GetComponentInChildren<UiLabel>() : nullptr)
         SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
 }
+
+void InLevel_UIEventHandler::ShowCloudDungeonLockPanel(Ref<Component_FogArea> area) {
+    Board::CreateInWorldUI("NGUI_InWorld_KeyFog", area->GetNode()->Position());
+}

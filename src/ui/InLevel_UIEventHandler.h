@@ -7,4 +7,6 @@ class Component_FogArea;
 struct InLevel_UIEventHandler {
     /// What lifts the fog, and how much of it is done.
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
+    /// That the fog waits for a key.
+    static void ShowCloudDungeonLockPanel(Ref<Component_FogArea> area);
 };

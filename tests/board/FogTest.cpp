@@ -16,7 +16,8 @@ namespace {
 struct Fog : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
-        for (const char* name : {"Fog_Purple", "Fog_Cloud_Dungeon"}) AddKind(name, R"({"DrawnObject": {}})");
+        for (const char* name : {"Fog_Purple", "Fog_Gold", "Fog_Cloud_Dungeon"})
+            AddKind(name, R"({"DrawnObject": {}})");
         for (const char* name : {"FloatingTextPro_Fog_Goal", "FloatingTextPro_CloudDungeon_Fog_Goal"})
             AddKind(name, R"({"DrawnObject": {}, "Component_FogArea": {}})");
         AddKind("Key_Cloud_Dungeon", R"({"DrawnObject": {}, "Component_KeyIndicator": {}})");
@@ -40,12 +41,12 @@ struct Fog : SmallBoard {
         board = Node::Create("Board")->AddComponent<Board>();
         level = Make<Level>();
         level->ID = "Level_T";
-        for (auto [group, power] : {std::pair("A", 2), {"B", 5}})
-            level->FogGoals.Set(Group(group),
-                                Make<Goal>(GoalData{.GoalID = group,
-                                                    .FogGroup = Group(group),
-                                                    .ObjectiveType = GameActionTypeID::DragonPower,
-                                                    .Count = power}));
+        for (auto [group, type, power] :
+             {std::tuple("A", GameActionTypeID::DragonPower, 2), {"B", goalOfB, 5}})
+            level->FogGoals.Set(
+                Group(group),
+                Make<Goal>(GoalData{
+                    .GoalID = group, .FogGroup = Group(group), .ObjectiveType = type, .Count = power}));
         Game::S().CurrentLevel = level;
         Game::S().GameState = GameStateID::InLevel;
         board->LoadNewBoard(level, MapData(MapOf(rows)));
@@ -77,6 +78,7 @@ struct Fog : SmallBoard {
     }
 
     Ptr<MatchObjectDefinition> key;
+    GameActionTypeID goalOfB = GameActionTypeID::DragonPower;
 };
 }  // namespace
 
@@ -194,6 +196,20 @@ TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     EXPECT_FALSE(board->GetCell(2, 1)->Occupied());
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 0) << "it isn't there twice";
+}
+
+TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
+    goalOfB = GameActionTypeID::PremiumLand4;
+    Play({"A#B"});
+    EXPECT_EQ(board->m_fogMap.PremiumFogAreas.Get(4), Area("B"));
+    EXPECT_EQ(board->m_fogMap.GetPremiumFogArea(goalOfB), Area("B"));
+    EXPECT_FALSE(board->IsAllLandHealed_ExcludingFoggedPremium());
+    Area("A")->Unfog();
+    Wait(0.3f);
+    EXPECT_TRUE(board->IsAllLandHealed_ExcludingFoggedPremium());
+    SetPower(5);
+    Area("B")->Tapped();
+    EXPECT_FALSE(Area("B")->IsClearing()) << "it must be bought";
 }
 
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {

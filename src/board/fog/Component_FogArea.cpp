@@ -2,6 +2,7 @@
 
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
+#include "board/fog/HomeMapUnlock.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
@@ -10,6 +11,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
 #include "fx/AudioManager.h"
 #include "fx/IdleAnimTween.h"
@@ -20,6 +22,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 /// The place that a cloud covers.
@@ -47,13 +50,6 @@ bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, co
         }
     }
     return false;
-}
-
-void SetActive(const Ref<Node>& node, bool isActive) {
-    if (node) node->SetActive(isActive);
-}
-void SetActive(const Ref<TextMesh>& text, bool isActive) {
-    if (text) text->GetNode()->SetActive(isActive);
 }
 }  // namespace
 
@@ -171,10 +167,10 @@ void Component_FogArea::UpdateCountText() {
 void Component_FogArea::UpdateIconAndTextColor() {
     if (!m_fogGoal) return;
     bool isComplete = m_fogGoal->Complete();
-    SetActive(InfoIcon, !isComplete);
-    SetActive(TextObjectToggler, !isComplete);
-    SetActive(ExclamationIcon, isComplete);
-    SetActive(TapToUnlockToggler, isComplete);
+    ::Show(InfoIcon, !isComplete);
+    ::Show(TextObjectToggler, !isComplete);
+    ::Show(ExclamationIcon, isComplete);
+    ::Show(TapToUnlockToggler, isComplete);
     if (TweenPulser) TweenPulser->SetEnabled(isComplete);
     if (!isComplete) return;
     if (TapToUnlockToggler)
@@ -192,9 +188,11 @@ void Component_FogArea::GoalComplete() {
 void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
     if (!m_fogGoal->Complete()) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    // Some land is also paid for.
-    bool isForSale = PremiumID() > 0 || m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus;
-    if (!isForSale || m_fogGoal->PlusCompleted) Unfog();
+    if (PremiumID() > 0) return;  // the shop opens it
+    if (m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted)
+        PopupManager::Show(Make<HomeMapUnlock>(this));
+    else
+        Unfog();
 }
 
 // ---- Its end ----
@@ -207,10 +205,10 @@ void Component_FogArea::Unfog() {
     m_drawnObject->m_root->SetActive(true);
     SetEnabled(true);
     if (m_fogGoal) {
-        SetActive(TextObjectToggler, false);
-        SetActive(TapToUnlockToggler, false);
-        SetActive(InfoIcon, false);
-        SetActive(ExclamationIcon, false);
+        ::Show(TextObjectToggler, false);
+        ::Show(TapToUnlockToggler, false);
+        ::Show(InfoIcon, false);
+        ::Show(ExclamationIcon, false);
         KillProgressMeter();
     }
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);

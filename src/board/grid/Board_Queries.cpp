@@ -1,6 +1,7 @@
 // Questions about the whole board, and its save.
 #include <cstdlib>
 
+#include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "objects/merge/DrawnObject.h"
@@ -75,7 +76,10 @@ Board::LandHealth Board::SetLandHealthStats() const {
 }
 
 bool Board::IsAllLandHealed_ExcludingFoggedPremium() const {
-    return DeadCells.IsEmpty() && SetLandHealthStats().fogged == 0;
+    if (!DeadCells.IsEmpty()) return false;
+    for (const auto& [group, area] : m_fogMap.FogAreas)
+        if (area->PremiumID() == 0) return false;
+    return true;
 }
 
 SaveData_Board Board::GetSaveDataObject() const {

@@ -16,6 +16,7 @@
 #include "engine/templates/SceneLoader.h"
 #include "fx/MusicManager.h"
 #include "fx/ParticleManager.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
@@ -59,6 +60,7 @@ void FinishLevelLoad() {
     }
     game.GameState = GameStateID::InLevel;
     Board::Instance()->m_fogMap.AppearUnlockFogs();
+    GoalManager::DragonPowerChanged();  // what was loaded counts, too
     InputManager::S().allowDrag = true;
     InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
     if (Ref<CameraManager> camera = CameraManager::Instance()) {

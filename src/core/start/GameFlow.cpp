@@ -143,6 +143,8 @@ Task<> GameFlow::ConnectDB() {
     ZoSyncManager::SetEnabled(true);
     auto store = Make<ZoSyncManagerSQLite>();
     ZoSyncManager::CreateInstance(store);
+    if (!store->IsConnected() && !ZoSaveLoad::HasDbFile())
+        throw InvalidOperation("a save database can't be made: " + store->ErrorMessage());
     if (Ref<InitializeServices> services = InitializeServices::Instance())
         store->OnSyncErrorEvent.Add({services.Get(), &InitializeServices::OnSyncError});
     store->OnConnectionWarningEvent.Add(+[](bool isSlow) {

@@ -24,6 +24,7 @@
 #include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 
 // ---- Taps ----
 
@@ -49,6 +50,8 @@ void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
                                  Destroy(popup);
                                  object->ConfirmedTap();
                              }});
+    auto closer = popup->AddComponent<Component_NGUI_CloseWithExternalTap>();
+    closer->Event_ToCallWhenHideIsActivated.Add({closer.Get(), [=] { Destroy(popup); }});
     Tweens::Start(popup, {.name = "PunchConfirmPopup",
                           .kind = TweenKind::PunchScale,
                           .seconds = 1,

@@ -1,14 +1,17 @@
 #include "save/engine/ZoSaveLoad.h"
 
+#include <filesystem>
 #include <utility>
 
 #include "core/events/GameEvents.h"
-#include "core/services/ZoServices.h"
+#include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
@@ -51,22 +54,31 @@ void ZoSaveLoad::AddLazySaveDataIfDirty(SaveFiles& files) {
 
 namespace {
 void SavePoint(const char* key) {
-    ZoServices::GetDB().SetString(key, ZoServices::GetTimerService().GetLocalTimeString());
-    ZoServices::GetDB().PersistDataSoon();
+    auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    if (!store || !clock) return;  // a save doesn't fail for it
+    store->SetString(key, clock->GetLocalTimeString());
+    store->PersistDataSoon();
 }
 
 /// Without the database: each file by itself.
 void SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
     if (!local) return LogError("[Save] there is no place for save files");
+    auto save = [&](const std::string& bytes, const std::string& fileId) {
+        if (local->SaveBinaryData(bytes, fileId)) return;
+        std::error_code error;
+        if (std::filesystem::space(Places::Data(), error).available <= bytes.size())
+            ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
+    };
     for (const auto& file : files.trees) {
         try {
-            local->SaveBinaryData(SaveFileKind::Of(file.key).toBytes(file.value), file.key);
+            save(SaveFileKind::Of(file.key).toBytes(file.value), file.key);
         } catch (const std::exception& error) {
             LogError("[Save] Failed to serialize " + file.key + ": " + error.what());
         }
     }
-    for (const auto& file : files.bytes) local->SaveBinaryData(file.value, file.key);
+    for (const auto& file : files.bytes) save(file.value, file.key);
 }
 }  // namespace
 
@@ -74,6 +86,8 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (ZoSyncManager::IsSavingOver()) return;
     ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
+    Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
+    if (!manager) return LogError("[Save] nobody's saves are open");
     ZoSyncAction action(SyncType::Asynchronous);
     std::vector<std::string> fileIds;
     for (const auto& file : files.trees) {
@@ -85,7 +99,6 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
         fileIds.push_back(file.key);
     }
     SavePoint("ZO_SAVE_POINT");
-    Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
     // What was refused is neither backed up nor taken for saved.
     if (!manager->ApplyActionToGameState(std::move(action))) return LogError("the save was refused");
     manager->Flush(syncType, {manager.Get(), [fileIds](bool isWritten) { OnFlushed(fileIds, isWritten); }});

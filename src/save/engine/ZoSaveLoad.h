@@ -136,7 +136,10 @@ struct ZoSaveLoad {
             return record;
         } else {
             std::optional<std::string> bytes = manager->GetGameStatBin(fileId);
-            return bytes ? T::ImportBin(*bytes) : T();
+            if (!bytes) return T();
+            std::optional<T> record = Deserialize<T>(*bytes);
+            if (!record) throw DamagedSave("the save file " + fileId + " is damaged");
+            return record;
         }
     }
 
@@ -156,13 +159,14 @@ struct ZoSaveLoad {
     template <class T>
     static std::optional<T> Deserialize(std::string_view bytes) {
         try {
-            ZoBinaryReader reader(bytes);
-            std::optional<T> record(std::in_place);
-            if constexpr (records::Record<T>)
+            if constexpr (records::Record<T>) {
+                ZoBinaryReader reader(bytes);
+                std::optional<T> record(std::in_place);
                 records::Read(*record, reader);
-            else
-                record->Read(reader);
-            return record;
+                return record;
+            } else {
+                return T::ImportBin(bytes);
+            }
         } catch (const std::exception&) {
             LogError(CurrentErrorText());
             return {};

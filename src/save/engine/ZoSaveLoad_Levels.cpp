@@ -1,7 +1,6 @@
 // When and how the level that is played is saved.
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/core/Waits.h"
 #include "engine/text/DateTime.h"
 #include "level/Level.h"

@@ -1,7 +1,9 @@
 #include "Merging.h"
 #include "core/objects/Globals.h"
+#include "engine/input/Input.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "ui/GUI_InWorld.h"
 
 TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
     struct Case {
@@ -138,4 +140,21 @@ TEST_F(Merging, AChestIsPaidOnce) {
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
     }
     EXPECT_TRUE(chest->WasUnlockedWithGems());
+}
+
+TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
+    Play({"##"});
+    Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
+    Ref<Node> signs = Node::Create("Signs", board->GetNode());
+    signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+    Kind("Seed").ConfirmOnTap = ConfirmOnTapStrength::xx;
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    RunFrame();
+    seed->Tapped();
+    EXPECT_EQ(signs->Children().Count(), 1);
+    for (bool isDown : {false, true, false}) {
+        inject::Mouse({5, 5}, isDown);
+        RunFrame();
+    }
+    EXPECT_EQ(signs->Children().Count(), 0);
 }

@@ -24,7 +24,6 @@ struct Record {
 struct Orders {
     std::string bytes = "fresh";
     static Orders ImportBin(std::string_view bytes) { return {std::string(bytes)}; }
-    void Read(ZoBinaryReader& reader) { bytes = reader.Read<std::string>(); }
 };
 
 /// The game ended and begins again.

@@ -14,6 +14,7 @@
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/store/ZoSaveDirectory.h"
+#include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -27,6 +28,7 @@ struct Note {
     }
 };
 [[maybe_unused]] const bool k_isRegistered = [] {
+    FaultyDisk::Install();
     SaveFileKind::Register<Note>("Note");
     SaveFileKind::Register<Note>("*_notes");
     return true;
@@ -190,14 +192,21 @@ TEST(GameStart, EachAccountHasItsOwnSaves) {
     EXPECT_EQ(RowsOf(path)["Note"], R"({"0":9,"1":"far"})");
 }
 
-TEST(GameStart, WhatWasSavedWithoutADatabaseGoesIntoTheNewOne) {
+TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
     StartServices();
     ZoLocalSaveManager files("");
-    ByteWriter note;
-    records::Write(Note{5, "five"}, note);
-    files.SaveBinaryData(note.Bytes(), "Note");
     files.SaveBinaryData("\1\2", "ServerOrders");
     files.SaveBinaryData("?", "x_notes");
+    {
+        FaultyDisk disk(FaultyDisk::Full);
+        ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
+        EXPECT_FALSE(ZoSyncManager::IsEnabled());
+        ZoSaveLoad::Save(Note{5, "five"}, "Note");
+        EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
+        for (int i = 0; i < 3; ++i) RunFrame();
+    }
+    ResetEngine();
+    StartServices();
     ASSERT_TRUE(Await(GameFlow::LoadDB("12345")));
     ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");

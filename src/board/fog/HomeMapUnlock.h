@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class Component_FogArea;
+
+/// Asks for the price of land whose goal is met but that must also be paid for.
+class HomeMapUnlock : public ModalDialogDefinition {
+public:
+    static constexpr const char* k_prefabName = "ModalDialogHomeMap";
+    explicit HomeMapUnlock(Ref<Component_FogArea> area)
+        : ModalDialogDefinition(k_prefabName), FogArea(area) {}
+
+    const Ref<Component_FogArea> FogArea;
+};

@@ -1,0 +1,94 @@
+#include "board/fog/PlusDragonPowerInfo.h"
+
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/HomeMapUnlock.h"
+#include "core/game/Game.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "foundation/GlobalHelpers.h"
+#include "level/Level.h"
+#include "loot/Currencies.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+CurrencyID ResourceOf(const Goal& goal) {
+    return goal.Data.ResourceType == 1 ? CurrencyID::Emblems : CurrencyID::Stone;
+}
+
+/// In a currency, or without one in the points of the level.
+bool TryPay(CurrencyID currency, int price) {
+    if (currency != CurrencyID::NONE) return Currencies::TryCharge(currency, price);
+    Shared<Level> level = Game::S().CurrentLevel;
+    if (!level || level->Points < price) return false;
+    level->UpdatePointsCount(-price);
+    return true;
+}
+
+void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) {
+    // The player may have paid already, in another way.
+    if (area->FogGoal()->PlusCompleted) return;
+    if (!TryPay(currency, price)) return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
+    PopupManager::RemoveFromQueue(HomeMapUnlock::k_prefabName);
+    area->FogGoal()->PlusCompleted = true;
+    area->Unfog();
+}
+
+/// The panel may be gone when the player answers; the area isn't.
+void AskFor(const Ref<Component_FogArea>& area, CurrencyID currency, int price, const char* nameTerm) {
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"),
+        Format(Localization::Get("Script/MapOpeningAdsCostTip"), price, Localization::Get(nameTerm)),
+        Localization::Get("Script/Button_Okay"));
+    question->PrefabName = "ModalDialogGeneric2ButtonWithoutColor";
+    question->ConfirmCallback = {area, [=] { Unlock(area, currency, price); }};
+    PopupManager::Show(question);
+}
+}  // namespace
+
+void PlusDragonPowerInfo::Describe(Fields<PlusDragonPowerInfo>& fields) {
+    using P = PlusDragonPowerInfo;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("ResourceCost", &P::ResourceCost)
+        .Require("ScoreCost", &P::ScoreCost)
+        .Require("PremiumCose", &P::PremiumCose)
+        .Add("ResourceCostLabel", &P::ResourceCostLabel)
+        .Add("ScoreCostLabel", &P::ScoreCostLabel)
+        .Add("PremiumCoseLabel", &P::PremiumCoseLabel)
+        .Add("ResourceSprite", &P::ResourceSprite);
+    fields.Handler("UnlockByResource", &P::UnlockByResource)
+        .Handler("UnlockByScore", &P::UnlockByScore)
+        .Handler("UnlockByPremium", &P::UnlockByPremium);
+}
+
+void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto unlock = definition.As<HomeMapUnlock>();
+    if (!unlock || !unlock->FogArea) return;
+    _fogArea = unlock->FogArea;
+    const Goal& goal = *_fogArea->FogGoal();
+    std::string caption = Format(Localization::Get("Script/TakeEventItemCost"), "");
+    for (const Ref<UiLabel>& label : {ResourceCostLabel, ScoreCostLabel, PremiumCoseLabel})
+        SetText(label, caption);
+    SetText(ResourceCost, GlobalHelpers::FormatWithCommas(goal.m_resourceCost));
+    SetText(ScoreCost, GlobalHelpers::FormatWithCommas(goal.m_scoreCost));
+    SetText(PremiumCose, GlobalHelpers::FormatWithCommas(goal.m_premiumCost));
+    if (ResourceSprite)
+        ResourceSprite->SetSprite(FindSprite(
+            ResourceOf(goal) == CurrencyID::Emblems ? "currencies/icon_coin" : "currencies/icon_stone"));
+}
+
+void PlusDragonPowerInfo::UnlockByResource() {
+    const Goal& goal = *_fogArea->FogGoal();
+    CurrencyID currency = ResourceOf(goal);
+    AskFor(_fogArea, currency, goal.m_resourceCost,
+           currency == CurrencyID::Stone ? "Script/Currency_StoneBricks" : "Script/Currency_Coins_Plural");
+}
+void PlusDragonPowerInfo::UnlockByScore() {
+    AskFor(_fogArea, CurrencyID::NONE, _fogArea->FogGoal()->m_scoreCost, "Misc/CostScore");
+}
+void PlusDragonPowerInfo::UnlockByPremium() {
+    AskFor(_fogArea, CurrencyID::Premium, _fogArea->FogGoal()->m_premiumCost, "Obj/Name/Premium_1_Root");
+}

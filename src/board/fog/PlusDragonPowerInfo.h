@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class Component_FogArea;
+
+/// The view of a `HomeMapUnlock`: the land's three prices, one of which is enough.
+class PlusDragonPowerInfo : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void UnlockByResource();
+    void UnlockByScore();
+    void UnlockByPremium();
+    static void Describe(Fields<PlusDragonPowerInfo>& fields);
+
+private:
+    Ref<UiLabel> ResourceCost, ScoreCost, PremiumCose;                 // the amounts
+    Ref<UiLabel> ResourceCostLabel, ScoreCostLabel, PremiumCoseLabel;  // before them
+    Ref<UiSprite> ResourceSprite;
+    Ref<Component_FogArea> _fogArea;
+};

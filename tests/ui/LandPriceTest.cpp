@@ -1,0 +1,57 @@
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/HomeMapUnlock.h"
+#include "core/game/Game.h"
+#include "engine/drawing/Screen.h"
+#include "engine/ui/UiLabel.h"
+#include "level/GameActionHandler.h"
+#include "level/Level.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "tests/ui/UiTesting.h"
+
+struct LandPrices : GameScreen {};
+
+TEST_F(LandPrices, OneOfThreeIsEnough) {
+    MatchObjectDefinition sign;
+    struct Case {
+        const char* button;
+        CurrencyID currency;  // none for points
+        int price;
+    };
+    for (Case each : {Case{"Resource/Pay", CurrencyID::Stone, 1500},
+                      {"Score/Pay", CurrencyID::NONE, 900},
+                      {"Premium/Pay", CurrencyID::Premium, 20}}) {
+        Shared<Level> level = Game::S().CurrentLevel = Make<Level>();
+        auto marker = Node::Create("Marker")->AddComponent<DrawnObject>();
+        marker->Definition = &sign;
+        marker->InitAsDrawOnly();
+        auto area = marker->AddComponent<Component_FogArea>();
+        auto goal = Make<Goal>(GoalData{.ObjectiveType = GameActionTypeID::DragonPowerPlus,
+                                        .ResourceType = 2,
+                                        .ResourceCost = 1500,
+                                        .ScoreCost = 900,
+                                        .PremiumCost = 20});
+        goal->ForceComplete();
+        area->Init(nullptr, {}, goal);
+        auto pay = [&](int money) {
+            if (each.currency == CurrencyID::NONE)
+                level->Points = money;
+            else
+                Currencies::SetCurrencyAmount(each.currency, money);
+            if (!View()) area->Tapped();
+            Run();
+            EXPECT_EQ(View()->Find("Resource/Amount")->GetComponent<UiLabel>()->Text(), "1,500");
+            Press(each.button);
+            Press("Yes");
+            return each.currency == CurrencyID::NONE ? level->Points
+                                                     : Currencies::GetCurrencyAmount(each.currency);
+        };
+        EXPECT_EQ(pay(each.price - 1), each.price - 1) << each.button;
+        EXPECT_FALSE(area->IsClearing());
+        EXPECT_EQ(pay(each.price), 0) << each.button;
+        EXPECT_TRUE(goal->PlusCompleted);
+        EXPECT_TRUE(area->IsClearing());
+        EXPECT_FALSE(View());
+    }
+}
