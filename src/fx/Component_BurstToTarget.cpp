@@ -1,5 +1,7 @@
 #include "fx/Component_BurstToTarget.h"
 
+#include <algorithm>
+
 #include "core/game/Game.h"
 #include "engine/core/Time.h"
 #include "engine/files/Resources.h"
@@ -30,8 +32,8 @@ void Component_BurstToTarget::BurstSettings::Describe(Fields<BurstSettings>& fie
 
 void Component_BurstToTarget::Init(Ref<Node> target, Vector2 start, int burstIndex) {
     const auto& settings = Static<LoadedSettings>().value.Settings;
-    bool isKnown = burstIndex >= 0 && burstIndex < int(settings.size());
-    Init(target, start, isKnown ? settings[size_t(burstIndex)] : Component_BurstSetting());
+    if (settings.empty()) return Init(target, start);
+    Init(target, start, settings[size_t(std::clamp(burstIndex, 0, int(settings.size()) - 1))]);
 }
 
 void Component_BurstToTarget::Init(Ref<Node> target, Vector2 start, const Component_BurstSetting& setting) {

@@ -29,11 +29,11 @@ void Flasher::Flash(Ref<Node> node, const HSV& start, const HSV& target, float s
     flash->m_totalTargetDuration = seconds;
     flash->m_sharedHSVMaterial = material->Copy();
     start.ApplyTo(*flash->m_sharedHSVMaterial);
-    auto sprites = node->GetComponentsInChildren<SpriteRenderer>(true);
-    for (const Ref<SpriteRenderer>& sprite : sprites) {
-        flash->m_sprites.Add({sprite, sprite->SharedMaterial()});
+    flash->m_spriteRenderers = node->GetComponentsInChildren<SpriteRenderer>(true);
+    if (flash->m_spriteRenderers.IsEmpty()) return;
+    flash->m_originalSharedMaterial = flash->m_spriteRenderers.First()->SharedMaterial();
+    for (const Ref<SpriteRenderer>& sprite : flash->m_spriteRenderers)
         sprite->SetSharedMaterial(flash->m_sharedHSVMaterial);
-    }
 }
 
 void Flasher::Update() {
@@ -45,7 +45,7 @@ void Flasher::Update() {
 
 /// Who got another material meanwhile, because its land died or was healed, keeps that one.
 void Flasher::OnDestroy() {
-    for (const Painted& each : m_sprites)
-        if (each.sprite && each.sprite->SharedMaterial() == m_sharedHSVMaterial)
-            each.sprite->SetSharedMaterial(each.before);
+    for (const Ref<SpriteRenderer>& sprite : m_spriteRenderers)
+        if (sprite && sprite->SharedMaterial() == m_sharedHSVMaterial)
+            sprite->SetSharedMaterial(m_originalSharedMaterial);
 }

@@ -23,11 +23,8 @@ public:
     void OnDestroy() override;
 
 private:
-    struct Painted {
-        Ref<SpriteRenderer> sprite;
-        Shared<Material> before;
-    };
-    List<Painted> m_sprites;
+    List<Ref<SpriteRenderer>> m_spriteRenderers;
+    Shared<Material> m_originalSharedMaterial;  // of the first; afterwards all have it
     Shared<Material> m_sharedHSVMaterial;
     HSV m_start, m_end;
     float m_totalTargetDuration = 0, m_secondsElapsed = 0;

@@ -233,7 +233,12 @@ Ref<FloatingText> FloatingText::FlyToPosition(Vector2 target, float seconds) {
     return this;
 }
 Ref<FloatingText> FloatingText::OverUI(Ref<UiWidget> widget) {
+    m_overUI = Node::Create("Over UI", GetNode()->Parent());
+    constexpr float scale = Globals::k_interfaceUnitsPerWorldUnit;
+    m_overUI->SetLocalScale({scale, scale, 1});
+    GetNode()->SetParent(m_overUI, false);
     GetNode()->SetLocalPosition({});
+    m_overUI->SetLayerInTree(widget->GetNode()->Layer());
     AddComponent<UiTied>()->Tie(widget);
     return this;
 }
@@ -242,8 +247,8 @@ Ref<FloatingText> FloatingText::AddCompleteCallback(Callback<void()> callback) {
     return this;
 }
 Ref<FloatingText> FloatingText::Reparent(Ref<Node> parent) {
-    GetNode()->SetParent(parent);
-    GetNode()->SetLocalPosition({});
+    Top()->SetParent(parent, !m_overUI);
+    Top()->SetLocalPosition({});
     return this;
 }
 
@@ -265,5 +270,5 @@ void FloatingText::Update() {
 void FloatingText::End() {
     if (DEBUG::S().PrintObjectDestruction) LogInfo("Destroying Floating Text: " + GetNode()->Name());
     if (_callback) _callback();
-    Destroy(GetNode());
+    Destroy(Top());
 }

@@ -83,6 +83,9 @@ private:
     static Ref<FloatingText> Begin(Ref<Node> node, const Motion& motion);
     void End();
 
+    Ref<Node> Top() const { return m_overUI ? m_overUI : GetNode(); }
+
+    Ref<Node> m_overUI;  // above it while it is shown over the interface, whose units are smaller
     Timer m_lifetime{k_secondsToLive};
     bool m_startedToMoveToPosition = false, m_startedScaleOut = false;
     std::optional<Vector2> _targetPosition;

@@ -65,9 +65,9 @@ void SnowGlobeSnowParticle::Drift(const SnowGlobeSnowSystem& globe, float second
     if (place.Length() >= globe.GlobeRadius()) {
         place = m_previousLocalPosition;
         m_velocity *= -k_velocityDampHitWall.Random() * seconds;
+        m_velocity += m_turn * seconds;
+        if (Globals::Chance(k_chanceOfNewTurn)) PickTurn();
     }
-    m_velocity += m_turn * seconds;
-    if (Globals::Chance(k_chanceOfNewTurn)) PickTurn();
     m_previousLocalPosition = {place.x, place.y, 0};
     GetNode()->SetLocalPosition(m_previousLocalPosition);
 }

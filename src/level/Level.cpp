@@ -49,6 +49,7 @@ Shared<Level> Level::Load(const std::string& name) {
         level->ID = name;
         if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(name)) level->Data = *data;
         level->Data.LevelID = name;
+        level->Data.ReportGaps();
         Game::S().CurrentLevel = level;
         level->LoadSaveFileIntoMemoryIfExists();
         level->ReadGoals();  // the fog asks for them

@@ -1,9 +1,12 @@
 #include "level/LevelData.h"
 
+#include <fmt/format.h>
+#include <algorithm>
 #include <limits>
 
 #include "core/game/TableValues.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
@@ -11,6 +14,7 @@
 #include "fx/AudioManager.h"
 #include "level/NecessaryLevelData.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
 
 void LevelData::Describe(Fields<LevelData>& fields) {
     using T = LevelData;
@@ -77,7 +81,8 @@ std::string LevelData::LevelBanner() const {
     return Text(KeyBanner);
 }
 std::string LevelData::NameOnMap() const {
-    return Text(M_LocKey_OnMap());
+    std::string own = Text(KeyMapNameOverride);
+    return own.empty() ? LevelBanner() : own;
 }
 
 // ---- Playing it ----
@@ -92,8 +97,15 @@ std::optional<LevelData::CameraStart> LevelData::StartCameraVars() const {
 void LevelData::PlayLevelCompleteSound() const {
     constexpr const char* sounds[] = {"SFX_LevelComplete_1", "SFX_LevelComplete_2", "SFX_LevelComplete_3",
                                       "SFX_LevelComplete_4", "SFX_LevelComplete_5"};
-    bool isKnown = LevelCompleteSoundIndex >= 1 && LevelCompleteSoundIndex <= 5;
-    AudioManager::Play(sounds[isKnown ? LevelCompleteSoundIndex - 1 : 4]);
+    AudioManager::Play(sounds[HasLevelCompleteSound() ? LevelCompleteSoundIndex - 1 : 4]);
+}
+void LevelData::ReportGaps() const {
+    if (!IsAHomeArea && !HasLevelCompleteSound())
+        LogWarning(fmt::format("There is no level-complete sound {}: {} [{}]", LevelCompleteSoundIndex,
+                               LevelBanner(), LevelID));
+    if (HasFreeRewards() && (!EliteReward_Nest() || !ExaltedReward_Nest()))
+        GuiManager::ErrorMessage("Level " + LevelID +
+                                 " Has rewards, but not all the Elite / Exalted Egg Nest Rewards are set.");
 }
 
 // ---- How the player did ----
@@ -128,8 +140,11 @@ Ptr<MatchObjectDefinition> LevelData::GetRandomEggRewardDef() const {
     return rare && (!free || GlobalHelpers::CoinFlip()) ? rare : free;
 }
 
+int LevelData::CollectedRewards() const {
+    return std::max(Stats().m_numProgressRewardsCollected, 0);  // a save may hold anything
+}
 int LevelData::GetCurrentProgressRewardNumber() const {
-    return Stats().m_numProgressRewardsCollected % 3 + 1;
+    return CollectedRewards() % 3 + 1;
 }
 std::string LevelData::GetProgressRewardPrefabName() const {
     if (!HasProgressRewards()) return {};
@@ -144,7 +159,7 @@ int LevelData::GetTotalWinsNeededForThisProgressReward() const {
     if (!HasProgressRewards()) return std::numeric_limits<int>::max();
     const TableValues& values = TableValues::Get();
     const int firstRound[] = {values.WinsToReward1, values.WinsToReward2, values.WinsToReward3};
-    return values.WinRequirementIncrement * (Stats().m_numProgressRewardsCollected / 3) +
+    return values.WinRequirementIncrement * (CollectedRewards() / 3) +
            firstRound[GetCurrentProgressRewardNumber() - 1];
 }
 int LevelData::GetProgressToProgressReward() const {
@@ -160,10 +175,16 @@ int LevelData::GetWinsNeededForNextReward() const {
 // ---- Orders of event currency ----
 
 namespace {
+/// None for a text that can't be read.
 QuickEggOrders LoadOrders(const SaveData_LevelStats& stats) {
     auto bytes = FromBase64(stats.m_eventCurrencyOrders);
     if (!bytes || bytes->empty()) return {};
-    return UnpackOrders(*msgpack::unpack(bytes->data(), bytes->size()));
+    try {
+        return UnpackOrders(*msgpack::unpack(bytes->data(), bytes->size()));
+    } catch (const std::exception& error) {
+        LogError(std::string("The saved orders of event currency can't be read: ") + error.what());
+        return {};
+    }
 }
 void SaveOrders(SaveData_LevelStats& stats, const QuickEggOrders& orders) {
     msgpack::sbuffer bytes;

@@ -84,7 +84,12 @@ public:
     float TimeTarget_Good() const { return TimeTarget(GoodMins, GoodSecs); }
     float TimeTarget_Great() const { return TimeTarget(GreatMins, GreatSecs); }
     float TimeTarget_Epic() const { return TimeTarget(EpicMins, EpicSecs); }
+    int ScoreTarget_Good() const { return IsAHomeArea ? 0 : GoodScore; }
+    int ScoreTarget_Great() const { return IsAHomeArea ? 0 : GreatScore; }
+    int ScoreTarget_Epic() const { return IsAHomeArea ? 0 : EpicScore; }
     void PlayLevelCompleteSound() const;
+    /// Tells developers what its row in the table lacks.
+    void ReportGaps() const;
 
     // ---- How the player did ----
     NecessaryLevelData& Summary() const;
@@ -131,6 +136,10 @@ public:
 
 private:
     static Ptr<MatchObjectDefinition> Kind(const std::string& prefabName);
+    int CollectedRewards() const;
+    bool HasLevelCompleteSound() const {
+        return LevelCompleteSoundIndex >= 1 && LevelCompleteSoundIndex <= 5;
+    }
     std::string Text(const std::string& term) const;
     std::vector<std::string> TimedChests(const char* size) const;
     float TimeTarget(int minutes, int seconds) const {

@@ -1,5 +1,7 @@
 #include "level/NecessaryLevelData.h"
 
+#include <algorithm>
+
 #include "board/fog/DeadLevel.h"
 #include "data/PackedCodec.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -64,5 +66,5 @@ int NecessaryLevelData::GetMapLocationDeadLevel() const {
     int levels = DeadLevel::S().DeadLevels.Count();
     if (MaxStars < 1) return EverCompleted() ? 0 : levels;
     float done = float(EverCompleted() + Stats.m_maxStarsAchieved) / float(MaxStars + 1);
-    return ToInt((1 - done) * float(levels));
+    return ToInt(std::max(1 - done, 0.f) * float(levels));  // a level may have lost stars since
 }

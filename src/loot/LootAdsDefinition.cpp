@@ -1,6 +1,8 @@
 #include "loot/LootAdsDefinition.h"
 
+#include <algorithm>
 #include <charconv>
+#include <climits>
 
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/EngineRandom.h"
@@ -66,7 +68,12 @@ LootAdsDefinition::Drawn LootAdsDefinition::Prob() const {
             float draw = EngineRandom::Float(1, float(sum));
             for (size_t i = 0; i < ItemID.size() && drawn.IsEmpty(); ++i) {
                 running += ItemProb[i];
-                if (draw <= float(running)) add(i);
+                if (draw > float(running)) continue;
+                if (i >= ItemCnt.size()) {
+                    GuiManager::ErrorMessage("掉落错误");
+                    return {};
+                }
+                add(i);
             }
             break;
         }
@@ -88,7 +95,7 @@ void LootAdsDefinition::LootJackpot::Reset() {
     int64_t total = 0;
     for (int64_t weight : weights) total += weight;
     while (total > 0) {
-        int64_t draw = EngineRandom::Int(0, int(total)), running = 0;
+        int64_t draw = EngineRandom::Int(0, int(std::min<int64_t>(total, INT_MAX))), running = 0;
         for (size_t i = 0; i < weights.size(); ++i) {
             running += weights[i];
             if (running <= draw) continue;

@@ -47,6 +47,14 @@ void LootBundle::AddLoot(const std::string& prefabName) {
 void LootBundle::AddLoot(const std::string& prefabName, int count) {
     for (; count > 0; --count) AddLoot(prefabName);
 }
+/// One without a kind could never come out, and nothing behind it.
+void LootBundle::AddLoot(const SaveData_DrawnObject& object) {
+    if (object.m_prefabName.empty())
+        GuiManager::ErrorMessage(
+            "LootBundle::AddLoot() got passed a solo SaveData_DrawnObject that is null.");
+    else
+        InstanceLoot.Add(object);
+}
 void LootBundle::AddLoot(const LootBundle& other) {
     for (const std::string& name : other.PrefabLoot) AddLoot(name);
     InstanceLoot.AddRange(other.InstanceLoot);

@@ -36,7 +36,7 @@ public:
     /// Some kinds need a state from the start: they go in as objects.
     void AddLoot(const std::string& prefabName);
     void AddLoot(const std::string& prefabName, int count);
-    void AddLoot(const SaveData_DrawnObject& object) { InstanceLoot.Add(object); }
+    void AddLoot(const SaveData_DrawnObject& object);
     void AddLoot(const LootBundle& other);
     void AddLoot(const LootListDefinition& list);
     void AddLoot(LootTable& table, int rolls);

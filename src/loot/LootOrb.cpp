@@ -63,6 +63,11 @@ Ref<DrawnObject> LootOrb::CreateFromInstance(Ref<DrawnObject> existing) {
     AudioManager::PlayAt("SFX_OpenLootOrb", orb->GetNode());
     return orb;
 }
+Ref<DrawnObject> LootOrb::CreateFromRecord(const SaveData_DrawnObject& record) {
+    Ref<DrawnObject> orb = Create(List<SaveData_DrawnObject>{record}, CreateReason::Default);
+    if (orb) orb->SetRootPosition(Globals::WideLevelBoundsCheck(orb->Definition, record.m_position));
+    return orb;
+}
 
 void LootOrb::AddTreasure(Ref<DrawnObject> orb, const std::string& prefabName) {
     orb->CustomLootBundle()->AddLoot(prefabName);

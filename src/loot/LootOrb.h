@@ -32,6 +32,8 @@ public:
     static Ref<DrawnObject> Create(LootTable& table, int rolls);
     /// With the object's state, and where it is. The caller removes it.
     static Ref<DrawnObject> CreateFromInstance(Ref<DrawnObject> existing);
+    /// For a saved object that can't stand where it stood; the bubble is there instead.
+    static Ref<DrawnObject> CreateFromRecord(const SaveData_DrawnObject& record);
 
     // ---- Adding to one ----
     static void AddTreasure(Ref<DrawnObject> orb, const std::string& prefabName);

@@ -2,6 +2,7 @@
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
+#include "ui/Component_FollowUITarget.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/LevelCurtain.h"
 #include "ui/SupportPanel.h"
@@ -35,6 +36,7 @@ void RegisterGameUi() {
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
+    RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<LevelCurtain>();
     Console::AddValue("popup", [] {
         bool isOpen =

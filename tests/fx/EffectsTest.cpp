@@ -1,6 +1,8 @@
 #include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/ui/UiWidget.h"
 #include "fx/Component_BurstToTarget.h"
 #include "fx/CriticalMassRemoval.h"
 #include "fx/Flasher.h"
@@ -76,17 +78,48 @@ TEST_F(Effects, ABurstAlwaysArrives) {
     }
 }
 
-TEST_F(Effects, AFlashGivesEachSpriteItsMaterialBack) {
+TEST_F(Effects, AfterAFlashAllSpritesHaveTheFirstOnesMaterial) {
     Merging::Put("Resource_Material_HSV.material", R"({"_Hue": 0, "_Saturation": 1, "_Value": 1})");
     Ref<Node> node = Node::Create("Lamp");
     auto lamp = node->AddComponent<SpriteRenderer>();
     auto shade = Node::Create("Shade", node)->AddComponent<SpriteRenderer>();
-    shade->OwnMaterial()->SetQueue(7);
+    lamp->OwnMaterial()->SetQueue(7);
     Flasher::FlashWhite(node);
     ASSERT_TRUE(Flasher::IsFlashing(node));
     EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
     Wait(0.3f);
     EXPECT_FALSE(Flasher::IsFlashing(node));
     EXPECT_EQ(shade->Queue(), 7);
-    EXPECT_EQ(lamp->SharedMaterial(), Material::Plain());
+    EXPECT_EQ(lamp->SharedMaterial(), shade->SharedMaterial());
+}
+
+TEST_F(Effects, TheyAreAsLargeOverTheInterfaceAndFollowIt) {
+    Merging::Put("Glitter.node",
+                 R"({"name": "Glitter", "children": [{"name": "Dust", "ParticleSystem": {}}]})");
+    Ref<Node> part = Node::Create("Button");
+    part->SetLayer(5);
+    part->SetPosition({100, 50, 0});
+    auto widget = part->AddComponent<UiWidget>();
+    Ref<Node> over = Globals::CreateParticlesOverUI("Glitter", widget, part);
+    Ref<Node> beside = Globals::CreateUIParticles("Glitter", part);
+    for (const Ref<Node>& effect : {over, beside}) {
+        auto dust = effect->GetComponentInChildren<ParticleSystem>();
+        EXPECT_EQ(dust->GetNode()->Layer(), 5);
+        EXPECT_EQ(dust->GetNode()->WorldScale().x, 240);
+    }
+    part->SetPosition({-30, 10, 0});
+    RunFrame();
+    EXPECT_EQ(Vector2(over->Position()), (Vector2{-30, 10}));
+    EXPECT_EQ(Vector2(beside->Position()), (Vector2{-30, 10}));
+    EXPECT_EQ(over->GetComponentInChildren<ParticleSystem>()->Queue(), widget->Queue() + 1);
+    EXPECT_GT(beside->GetComponentInChildren<ParticleSystem>()->Queue(), widget->Queue() + 1);
+
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    FloatingText::CreateDragonPowerUpAtLocation({}, 1);
+    Ref<FloatingText> text = FindComponent<FloatingText>();
+    text->Reparent(part)->OverUI(widget);
+    Wait(1);
+    EXPECT_NEAR(text->GetNode()->WorldScale().x, 240, 1);
+    Wait(1.2f);
+    EXPECT_EQ(part->ChildCount(), 1);  // the glitter
 }

@@ -21,6 +21,7 @@ TEST(LevelData, RewardsComeInTurnAndTakeMoreWinsEachRound) {
     };
     for (const Case& each :
          {Case{0, 1, values.WinsToReward1, "First"},
+          {-7, 1, values.WinsToReward1, "First"},  // a damaged save
           {4, 2, values.WinsToReward2 + values.WinRequirementIncrement, "Second"},
           {8, 3, values.WinsToReward3 + 2 * values.WinRequirementIncrement, values.LevelProgressReward3}}) {
         level.Stats().m_numProgressRewardsCollected = each.collected;
@@ -37,7 +38,8 @@ TEST(LevelData, APlaceOnTheMapComesAliveWithItsStars) {
     struct Case {
         int maxStars, won, stars, deadLevel;
     };
-    for (Case each : {Case{3, 0, 0, 4}, {3, 1, 1, 2}, {3, 5, 3, 0}, {0, 0, 0, 4}, {0, 1, 0, 0}}) {
+    for (Case each :
+         {Case{3, 0, 0, 4}, {3, 1, 1, 2}, {3, 5, 3, 0}, {3, 5, 9, 0}, {0, 0, 0, 4}, {0, 1, 0, 0}}) {
         NecessaryLevelData level;
         level.MaxStars = each.maxStars;
         level.Stats.m_timesWon = each.won;
@@ -61,4 +63,7 @@ TEST(LevelData, OrdersOfEventCurrencyAreKeptWithTheStatistics) {
     EXPECT_EQ(level.Stats().m_eventCurrencyOrders, "gaFhlqFhpU1QX1FFBQAAAA==");
     level.CompleteCurrencyOrder("a");
     EXPECT_EQ(level.Stats().m_eventCurrencyOrders, "");
+    level.Stats().m_eventCurrencyOrders = "damaged!";
+    level.AddCurrencyOrder("c", 1);
+    EXPECT_EQ(level.GetEventCurrencyOrders().Count(), 1);
 }

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/drawing/TextMesh.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
@@ -112,6 +114,9 @@ TEST_F(Loot, GroupsGiveOneAllOrEach) {
     std::set<int> dealt{jackpot.GetNext(), jackpot.GetNext()};
     EXPECT_EQ(dealt, (std::set{0, 2}));  // what has no weight never comes
     EXPECT_FALSE(jackpot.Prob());
+    group.ItemProb = {0, 3'000'000'000, 1};
+    jackpot.Reset();
+    EXPECT_EQ(jackpot.GetSaveDataObject().Items(), (std::vector{1, 2}));
 }
 
 TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
@@ -134,6 +139,30 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
 
     auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
+}
+
+TEST_F(Loot, AnOrbShowsTheRarestOfWhatIsLeft) {
+    Merging::Put("Loot_Orb_1_Root.node",
+                 R"({"name": "Loot_Orb_1_Root", "DrawnObject": {}, "BoxCollider": {"size": [0.8, 0.8]},
+                     "LootOrb": {"textNumber": "Count"}, "children": [{"name": "Count", "TextMesh": {}}]})");
+    static const Rarity rare{.Rareness = RarityID::Rare};
+    Kind("Flower").Rarity = &rare;
+    Play({"###", "###"});
+    Ref<DrawnObject> orb = LootOrb::Create(List<std::string>{"Seed", "Flower"}, CreateReason::Default);
+    RunFrame();
+    auto looks = orb->GetComponent<LootOrb>();
+    auto number = orb->GetComponentInChildren<TextMesh>();
+    EXPECT_EQ(looks->FeaturedRarity(), RarityID::Rare);
+    EXPECT_EQ(number->Text(), "2");
+    Shared<LootBundle> loot = orb->m_customLootBundle;
+    Globals::SwoopDropToFreeMetaCell(loot->TryDropOne_CheckFreeCells("Flower"));
+    loot->TriggerChanged();
+    EXPECT_EQ(looks->FeaturedRarity(), RarityID::Common);
+    EXPECT_EQ(number->Text(), "");
+    orb->DestroyDrawnObject_Immediate(DeathReasonID::Tapped);
+    LogCapture log;
+    loot->TriggerChanged();
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(Loot, AnOrbGivesBackTheObjectThatItHid) {

@@ -226,7 +226,7 @@ private:
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
     void LoadFromSave_EntitiesLayer();
-    void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record);
+    void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
     bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;
     void SurveySavedCells();
     void FixCampVer1();

@@ -53,8 +53,7 @@ namespace {
 /// What can't stand on the board any more waits in a loot orb, or else in the next save.
 void Keep(const SaveData_DrawnObject& record) {
     try {
-        if (auto orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default))
-            return orb->SetRootPosition(record.m_position);
+        if (LootOrb::CreateFromRecord(record)) return;
     } catch (const std::exception& error) {
         GuiManager::ErrorMessage(error, record.m_prefabName);
     }
@@ -67,7 +66,7 @@ void Board::LoadFromSave_EntitiesLayer() {
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "Entities Data Loaded from: {0}",
                ZoSaveLoad::GetLevelFileName(m_ownerLevel->ID));
     const auto& records = SaveData_Level::S().CurrentLoadedData->m_drawnObjectsData;
-    for (const SaveData_DrawnObject& record : records) {
+    for (SaveData_DrawnObject record : records) {
         try {
             LoadFromSave_EntitiesLayer_SingleEntity(record);
         } catch (const NoneMetaCellException& hole) {
@@ -90,7 +89,7 @@ bool Board::IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition&
            cell->KeyObjectDefinition->PrefabName == kind.PrefabName;
 }
 
-void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record) {
+void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
     if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     int width = kind ? kind->WidthInTiles : record.m_widthInTiles;
@@ -101,7 +100,8 @@ void Board::LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject record)
         if (kind && IsShapeOfKey(footprint, *kind))
             return CloudDungeon::MakeCellKeyhole(footprint, footprint.Anchor()->KeyedFogGroupId, kind);
     }
-    if (!DrawnObject::LoadFromSave_Entity(record)) throw InvalidOperation("nothing can hold the object");
+    if (!DrawnObject::LoadFromSave_Entity(record) && !record.m_prefabName.empty())
+        throw InvalidOperation("nothing can hold the object");
 }
 
 void Board::GatherEggDataFromMapEntitiesLayer() {

@@ -10,6 +10,7 @@ class LootTable;
 class MatchObjectDefinition;
 class MetaCell;
 class Monster;
+class UiWidget;
 enum class MaskInteraction : int;
 
 ENUM(ObjectPlacementMoveTypeID, Swoop, Jump)
@@ -29,6 +30,7 @@ public:
     /// Stands in tables for an egg of the level being played; the other one when that level has none.
     static constexpr const char* k_LEVEL_EGG = "LEVEL_EGG";
     static constexpr const char* k_DEFAULT_EGG = "Dragon_Crimson_0";
+    static constexpr float k_interfaceUnitsPerWorldUnit = 240;
     static constexpr const char* k_defaultDialogTextColorRed = "[63020B]";
     /// No object can really be farther away.
     static constexpr RangeF k_CRAZY_FLOAT_POSITION_CHECK_RANGE{-9999, 9999};
@@ -41,6 +43,11 @@ public:
     static Ref<Node> CreateFromPrefab(std::string_view prefabName);
     static Ref<Node> CreateFromPrefabAt(std::string_view prefabName, Vector3 position);
     static Ref<Node> CreateNewRoot();
+    /// In the middle of the parent, right in front of the widget.
+    static Ref<Node> CreateParticlesOverUI(std::string_view particlesPrefabName, Ref<UiWidget> widget,
+                                           Ref<Node> parent);
+    /// In front of the whole interface; they follow the part, and outlive it.
+    static Ref<Node> CreateUIParticles(std::string_view particlePrefabName, Ref<Node> part);
     /// None for an empty name.
     static Ptr<LootTable> TryGetLoot(const std::string& lootName);
 

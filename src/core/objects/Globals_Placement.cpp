@@ -8,11 +8,14 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/ui/UiWidget.h"
 #include "fx/Tween.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/Component_FollowUITarget.h"
 #include "ui/GuiManager.h"
 
 using Move = ObjectPlacementMoveTypeID;
@@ -36,6 +39,44 @@ Ref<Node> Globals::CreateFromPrefabAt(std::string_view prefabName, Vector3 posit
 Ref<Node> Globals::CreateNewRoot() {
     return CreateFromPrefab(TemplateNames::kPrefabName_Root);
 }
+
+namespace {
+constexpr int k_queueAboveInterface = 1'000'000;
+
+/// As large on the screen as it is on the board at the usual zoom.
+void MoveToInterface(Ref<Node> effect, Ref<Node> part, Ref<Node> parent) {
+    effect->SetParent(parent, false);
+    effect->SetLocalScale(effect->LocalScale() * Globals::k_interfaceUnitsPerWorldUnit);
+    effect->SetLayerInTree(part->Layer());
+    float growth = Globals::k_interfaceUnitsPerWorldUnit * (parent ? parent->WorldScale().y : 1);
+    for (const Ref<ParticleSystem>& particles : effect->GetComponentsInChildren<ParticleSystem>(true)) {
+        particles->scalesWithNode = true;
+        if (particles->inWorld) particles->gravity *= growth;
+    }
+}
+}  // namespace
+
+Ref<Node> Globals::CreateParticlesOverUI(std::string_view particlesPrefabName, Ref<UiWidget> widget,
+                                         Ref<Node> parent) {
+    Ref<Node> effect = CreateFromPrefab(particlesPrefabName);
+    if (!effect) return nullptr;
+    MoveToInterface(effect, widget->GetNode(), parent);
+    effect->SetLocalPosition({});
+    effect->AddComponent<UiTied>()->Tie(widget);
+    return effect;
+}
+
+Ref<Node> Globals::CreateUIParticles(std::string_view particlePrefabName, Ref<Node> part) {
+    Ref<Node> effect = CreateFromPrefab(particlePrefabName);
+    if (!effect) return nullptr;
+    MoveToInterface(effect, part, GuiManager::UIRoot());
+    effect->SetPosition(part->Position());
+    for (const Ref<Renderer>& renderer : effect->GetComponentsInChildren<Renderer>(true))
+        renderer->SetQueue(k_queueAboveInterface);
+    effect->AddComponent<Component_FollowUITarget>()->Init(part);
+    return effect;
+}
+
 Ptr<LootTable> Globals::TryGetLoot(const std::string& lootName) {
     return lootName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(lootName);
 }

@@ -12,6 +12,8 @@
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
 #include "foundation/logging/LoggerManager.h"
+#include "fx/Component_BaseAnimTween.h"
+#include "fx/Component_LocalPositionFixer.h"
 #include "fx/Tween.h"
 #include "level/Level.h"
 #include "loot/LootAdsDefinition.h"
@@ -140,9 +142,12 @@ Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName,
     Vector2 center =
         options.searchCenter ? *options.searchCenter : CameraManager::Instance()->ScreenCenterWorldCoords();
     MetaCell place;
-    if (kind && kind->RequiresCellPlacement)
-        place = board->GetMetaCellNear(
-            {.width = kind->WidthInTiles, .height = kind->HeightInTiles, .anchor = center});
+    if (kind && kind->RequiresCellPlacement) {
+        int width = kind->WidthInTiles, height = kind->HeightInTiles;
+        MetaCellSearch search{.width = width, .height = height, .anchor = center};
+        MetaCell middle = board->GetMetaCell_CenteredOn(center, width, height);
+        place = middle ? board->GetEmptyMetaCellNear(middle, search) : board->GetMetaCellNear(search);
+    }
     bool hasRoom = kind && !board->BoardTooFullFor(kind) && (place || !kind->RequiresCellPlacement);
     Ref<DrawnObject> object;
     if (!hasRoom || options.forceLootOrb) {
@@ -176,7 +181,7 @@ void DrawnObject::CreateAtPointAndSwoopToFreeCell(const LootAdsDefinition& group
         for (int left = item.value; left > 0; --left)
             if (Kind kind = MatchObjectDefinition::Find(item.key))
                 records.Add(Create_SaveData(kind, CreateReason::Default));
-    if (records.IsEmpty()) return;
+    if (records.IsEmpty()) return;  // an empty orb would fill itself
     Ref<DrawnObject> orb = LootOrb::Create(records, CreateReason::Default);
     if (!orb) return;
     orb->m_restingScale = orb->m_restingScale * 1.5f;
@@ -291,7 +296,11 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(Kind definition, bool wasCon
     }
     DestroyDrawnObject(DeathReasonID::Replaced);
     created->SetRootPosition(footprint ? footprint.Center : place);
-    if (footprint) created->OccupyMetaCell(footprint);
+    // One that was in the air may come down where others stand.
+    if (footprint && footprint.Occupied())
+        Globals::SwoopDropToFreeMetaCell(created);
+    else if (footprint)
+        created->OccupyMetaCell(footprint);
     ObjectAnim::PlayNewObjectAppear(created);
     created->CreateMatchParticles();
     created->PlayMatchCreatedSound();
@@ -322,6 +331,7 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, 
                                 : CreateTemporaryObject(prefabName, 1, 1, nullptr);
     if (!icon) return nullptr;
     icon->InitAsIcon(options);
+    if (icon->m_baseAnimComponent) icon->AddComponent<Component_LocalPositionFixer>();
     if (options.removeParticleSystems) Globals::RemoveAllParticleSystemsFrom(icon->m_root);
     if (options.changeSortingLayer)
         Globals::SetSortingLayerOnAll(icon->m_root, options.sortingLayer, options.sortOrderRemapType,

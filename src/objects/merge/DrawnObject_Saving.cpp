@@ -126,20 +126,19 @@ SaveData_DrawnObject DrawnObject::Create_SaveData(Kind definition, CreateReason 
 
 Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record,
                                                   bool droppedFromInstanceLoot) {
-    Ref<DrawnObject> object;
-    if (!record.m_prefabName.empty()) object = Create(record.m_prefabName, CreateReason::FromSave);
+    if (record.m_prefabName.empty()) {
+        GuiManager::ErrorMessage("Save file contains prefab that no longer exists: ");
+        return nullptr;
+    }
+    Ref<DrawnObject> object = Create(record.m_prefabName, CreateReason::FromSave);
     if (object) {
         object->DroppedFromInstanceLoot = droppedFromInstanceLoot;
     } else {
         if (record.m_widthInTiles > 0 && record.m_heightInTiles > 0)
             object = CreateTemporaryObject(record.m_prefabName, record.m_widthInTiles, record.m_heightInTiles,
                                            MatchObjectDefinition::Find(record.m_prefabName));
-        if (!object) {
-            // Nothing can stand in for it: a loot orb keeps the record until the game knows it again.
-            Ref<DrawnObject> orb = LootOrb::Create(List<SaveData_DrawnObject>{record}, CreateReason::Default);
-            if (orb) orb->SetRootPosition(record.m_position);
-            return orb;
-        }
+        // Nothing can stand in for it: a loot orb keeps the record until the game knows it again.
+        if (!object) return LootOrb::CreateFromRecord(record);
     }
     try {
         object->InitFromSaveData(record);
@@ -247,7 +246,7 @@ void DrawnObject::LoadChargeTimeFromSave(const SaveData_DrawnObject& record, boo
         return;
     }
     int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::GetTimerService().UtcNowStamp();
-    if (next == 0) return TryRechargeTap();
+    if (next <= 0) return TryRechargeTap();
     if (next >= now) return ContinueRechargeTap(float(next - now));
     int64_t interval = taps.RechargeTapEveryNSeconds, late = now - next;
     int64_t charged = m_tapsLeft + late / interval + 1;

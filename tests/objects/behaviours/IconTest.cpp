@@ -28,3 +28,25 @@ TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     EXPECT_EQ(slot->PrefabNameOfDrawnObject(), "Sprout");
     EXPECT_EQ(Count("Seed") + Count("Sprout"), 0);
 }
+
+TEST_F(Merging, AnUnknownThingsIconGivesWayToTheRealOne) {
+    Merging::Put("Temporary_Object_1x1.node",
+                 R"({"name": "?", "DrawnObject": {}, "TextMesh": {"text": "?"}})");
+    auto unknown = std::make_unique<MatchObjectDefinition>();
+    unknown->PrefabName = "Temporary_Object_1x1";
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(unknown));
+    Ref<Node> node = Node::Create("Slot");
+    node->AddComponent<UiWidget>()->SetSize({60, 60});
+    auto slot = node->AddComponent<Component_NGUI_DrawnObjectIcon>();
+    Ref<DrawnObject> icon = DrawnObject::CreateIcon_ForNGUI("Novelty", {.container = slot});
+    ASSERT_TRUE(icon->IsTemporary);
+    EXPECT_FALSE(icon->SwapWithOriginal());
+    Merging::Put("Novelty.node", R"({"name": "Novelty", "DrawnObject": {}})");
+    auto novelty = std::make_unique<MatchObjectDefinition>();
+    novelty->PrefabName = "Novelty";
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(novelty));
+    Ref<DrawnObject> real = icon->SwapWithOriginal();
+    ASSERT_TRUE(real);
+    EXPECT_FALSE(real->IsTemporary);
+    EXPECT_EQ(slot->DrawnObj(), real);
+}

@@ -1,6 +1,9 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <climits>
+#include <cmath>
+
 #include "Merging.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -106,6 +109,25 @@ TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
             for (const SaveData_DrawnObject& record : orb->m_customLootBundle->InstanceLoot)
                 kept.push_back(record.m_prefabName + std::to_string(record.m_tapsLeft));
     EXPECT_EQ(kept, (std::vector<std::string>{"Sprout0", "Gone77"}));
+}
+
+TEST_F(Saving, DamagedObjectsAreKeptWithinReachOrLeftOut) {
+    Play({"####", "####"});
+    auto save = std::make_shared<SaveData_Level>();
+    SaveData_DrawnObject huge, nameless;
+    huge.m_prefabName = "Gone";
+    huge.m_exists_position = huge.m_requiresCellPlacement = true;
+    huge.m_position = {NAN, 1e30f, 0};
+    huge.m_widthInTiles = huge.m_heightInTiles = INT_MAX;
+    save->m_drawnObjectsData = {nameless, huge};
+    for (bool needsCells : {true, false}) {
+        save->m_drawnObjectsData[1].m_requiresCellPlacement = needsCells;
+        Reopen({"####", "####"}, save);
+        List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
+        ASSERT_EQ(all.Count(), 1);
+        EXPECT_TRUE(board->InBounds_WorldSpace(all[0]->Position2D()));
+        EXPECT_EQ(all[0]->m_customLootBundle->GetPrefabNameAtIndex(0), "Gone");
+    }
 }
 
 TEST_F(Saving, WhatFailsToComeBackIsKept) {
