@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
@@ -38,6 +39,8 @@ SaveData_LootBundle LootBundle::GetSaveDataObject() const {
 }
 
 void LootBundle::AddLoot(const std::string& prefabName) {
+    bool isLevelEgg = prefabName == Globals::k_LEVEL_EGG && Board::Instance();
+    if (Kind egg = isLevelEgg ? DrawnObject::ChooseLevelEgg() : nullptr) return AddLoot(egg->PrefabName);
     Kind kind = KindOf(prefabName);
     if (kind && kind->DisallowAsPrefabLoot)
         AddLoot(DrawnObject::Create_SaveData(kind, CreateReason::OrbIcon));

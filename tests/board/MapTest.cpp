@@ -89,7 +89,8 @@ TEST(PackedLevels, Open) {
     for (const char* name : {"Level_Home", "Level_1"}) {
         LogCapture log;
         GameData::Load().Forget();
-        while (!Game::S().IsDataLoaded) RunFrame();
+        for (int frame = 0; frame < 100000 && !Game::S().IsDataLoaded; ++frame) RunFrame();
+        ASSERT_TRUE(Game::S().IsDataLoaded) << log.Text();
         Node::Create("Board")->AddComponent<Board>();
         Shared<Level> level = Level::Load(name);
         ASSERT_TRUE(level) << log.Text();

@@ -139,6 +139,10 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
 
     auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
+
+    Board::Instance()->LevelEggPrefabNames.Add("Seed");
+    restored->AddLoot("LEVEL_EGG");
+    EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown", "Seed"}));
 }
 
 TEST_F(Loot, AnOrbShowsTheRarestOfWhatIsLeft) {

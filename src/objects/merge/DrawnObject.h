@@ -260,6 +260,8 @@ public:
     /// An object of the board, the interface or a menu; its creator places it. "LEVEL_EGG" stands for an egg
     /// of the level. None, logged, for what can't be made.
     static Ref<DrawnObject> Create(const std::string& prefabName, CreateReason reason);
+    /// An egg of the current level; at home a chest stands for it, a better one for strong camps.
+    static Ptr<MatchObjectDefinition> ChooseLevelEgg();
     /// It appears there and swoops to the nearest free place. Without room for it, it goes into the loot orb
     /// that was passed, or into a new one. Answers what holds it now.
     static Ref<DrawnObject> CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, Vector2 point,

@@ -37,22 +37,6 @@ Kind RollReplacement() {
     return table ? MatchObjectDefinition::Find(table->DropPrefab()) : nullptr;
 }
 
-/// An egg of the level; at home a chest stands for it, a better one for strong camps.
-Kind ChooseLevelEgg() {
-    const List<std::string>& names = Board::Instance()->LevelEggPrefabNames;
-    Kind egg = names.IsEmpty() ? Game::S().CurrentLevel->Data.GetRandomEggRewardDef()
-                               : MatchObjectDefinition::Find(Globals::RandomElement(names));
-    if (!egg) egg = MatchObjectDefinition::Find(Globals::k_DEFAULT_EGG);
-    bool isAway = Game::InAnEventArea() || Game::InAChallengeArea();
-    if (!egg || egg->LEVEL_EGG_HomeProxy.empty() || !(Game::InAHomeArea() || isAway)) return egg;
-    int power = DrawnObject::S().TotalDragonPower, needed = egg->LEVEL_EGG_Proxy_MinDragonPower;
-    if (power < needed || isAway) return RollReplacement();
-    bool isStrong = power >= ToInt(Globals::k_minDragonPowerMultiplierToDropT2ProxyChest() * float(needed));
-    bool isBetter = !egg->LEVEL_EGG_HomeProxy_Tier2.empty() && isStrong &&
-                    Globals::Chance(Globals::k_chanceOfTier2HomeEggProxyChest);
-    return MatchObjectDefinition::Find(isBetter ? egg->LEVEL_EGG_HomeProxy_Tier2 : egg->LEVEL_EGG_HomeProxy);
-}
-
 /// The log server hears of some rare things that players gain.
 void LogIfRare(const std::string& name, CreateReason reason) {
     constexpr std::string_view rare[] = {
@@ -74,6 +58,21 @@ Ref<DrawnObject> ObjectIn(const Ref<Node>& node) {
     return node ? node->GetComponentInChildren<DrawnObject>(true) : nullptr;
 }
 }  // namespace
+
+Ptr<MatchObjectDefinition> DrawnObject::ChooseLevelEgg() {
+    const List<std::string>& names = Board::Instance()->LevelEggPrefabNames;
+    Kind egg = names.IsEmpty() ? Game::S().CurrentLevel->Data.GetRandomEggRewardDef()
+                               : MatchObjectDefinition::Find(Globals::RandomElement(names));
+    if (!egg) egg = MatchObjectDefinition::Find(Globals::k_DEFAULT_EGG);
+    bool isAway = Game::InAnEventArea() || Game::InAChallengeArea();
+    if (!egg || egg->LEVEL_EGG_HomeProxy.empty() || !(Game::InAHomeArea() || isAway)) return egg;
+    int power = S().TotalDragonPower, needed = egg->LEVEL_EGG_Proxy_MinDragonPower;
+    if (power < needed || isAway) return RollReplacement();
+    bool isStrong = power >= ToInt(Globals::k_minDragonPowerMultiplierToDropT2ProxyChest() * float(needed));
+    bool isBetter = !egg->LEVEL_EGG_HomeProxy_Tier2.empty() && isStrong &&
+                    Globals::Chance(Globals::k_chanceOfTier2HomeEggProxyChest);
+    return MatchObjectDefinition::Find(isBetter ? egg->LEVEL_EGG_HomeProxy_Tier2 : egg->LEVEL_EGG_HomeProxy);
+}
 
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName, CreateReason reason) {
     if (prefabName.empty()) {
