@@ -3,8 +3,10 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
+#include "save/records/WorldMapRecord.h"
 
 void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
+    SaveFileKind::Register<SaveData_Map_World>("*_WorldMap");
     SaveFileKind::Register<SaveData_Level>("");  // named by the level alone
 }

@@ -11,6 +11,8 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/RecordCodec.h"
+#include "save/records/WorldMapRecord.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/ReplaceTask.h"
 #include "save/store/SqliteUtilities.h"
@@ -224,16 +226,8 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
 
 Task<bool> ZoSyncManagerSQLite::LoadNewUserGameState() {
     if (GetGameState("_WorldMap").IsEmpty()) {
-        // The camera over the first island; no level was chosen yet.
-        ZoSyncObject position, camera, map;
-        position.SetValue("x", 2.56f);
-        position.SetValue("y", 21.41f);
-        position.SetValue("z", -10.f);
-        camera.SetValue(0, position);
-        camera.SetValue(1, 3.f);
-        map.SetValue(0, camera);
-        map.SetValue(1, "");
-        map.SetValue(2, ZoSyncObject());
+        ZoSyncObject map = records::Export(SaveData_Map_World::GetNewData());
+        map.SetValue(2, ZoSyncObject());  // of the levels
         ApplyActionToGameState(SyncType::Asynchronous, SyncAction_ReplaceFile("_WorldMap", map));
     }
     return FlushAsync();
