@@ -17,6 +17,16 @@ ENUM(GameActionTypeID, None, Create, Match, Match5Plus, Activate, DieFromTimeout
      UnlockLevel, WorkFog, WorkFogSnail, Work)
 ENUM(GameFogActionTypeID, Appear)
 
+/// Which of the seven lands for sale a goal stands for, from 1; 0 for any other goal.
+constexpr int PremiumLandID(GameActionTypeID type) {
+    using G = GameActionTypeID;
+    constexpr G lands[] = {G::PremiumLand,  G::PremiumLand2, G::PremiumLand3, G::PremiumLand4,
+                           G::PremiumLand5, G::PremiumLand6, G::PremiumLand7};
+    for (int land = 0; land < 7; ++land)
+        if (lands[land] == type) return land + 1;
+    return 0;
+}
+
 /// Where the board tells what happened. Who listens decides what it is worth; nothing is kept.
 struct GameActionHandler {
     struct Statics {

@@ -8,19 +8,8 @@
 
 namespace {
 bool AsksForDragonPower(GameActionTypeID type) {
-    using G = GameActionTypeID;
-    switch (type) {
-        case G::DragonPower:
-        case G::DragonPowerPlus:
-        case G::PremiumLand:
-        case G::PremiumLand2:
-        case G::PremiumLand3:
-        case G::PremiumLand4:
-        case G::PremiumLand5:
-        case G::PremiumLand6:
-        case G::PremiumLand7: return true;
-        default: return false;
-    }
+    return type == GameActionTypeID::DragonPower || type == GameActionTypeID::DragonPowerPlus ||
+           PremiumLandID(type) > 0;
 }
 }  // namespace
 

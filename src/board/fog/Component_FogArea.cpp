@@ -111,12 +111,7 @@ void Component_FogArea::OnDestroy() {
 // ---- The marker ----
 
 int Component_FogArea::PremiumID() const {
-    using G = GameActionTypeID;
-    constexpr G lands[] = {G::PremiumLand,  G::PremiumLand2, G::PremiumLand3, G::PremiumLand4,
-                           G::PremiumLand5, G::PremiumLand6, G::PremiumLand7};
-    for (int land = 0; m_fogGoal && land < 7; ++land)
-        if (m_fogGoal->GoalType() == lands[land]) return land + 1;
-    return 0;
+    return m_fogGoal ? PremiumLandID(m_fogGoal->GoalType()) : 0;
 }
 
 void Component_FogArea::SetVisibilityBasedOnNeighbors() {

@@ -18,19 +18,9 @@ namespace {
 constexpr const char* k_firstAddedPart = "Level_Home - Add SnailA";  // open to everybody
 
 const char* PrefabOfGoal(GameActionTypeID type) {
-    using G = GameActionTypeID;
-    switch (type) {
-        case G::PremiumLand:
-        case G::PremiumLand2:
-        case G::PremiumLand3:
-        case G::PremiumLand4:
-        case G::PremiumLand5:
-        case G::PremiumLand6:
-        case G::PremiumLand7: return "Fog_Gold";
-        case G::CloudDungeon: return "Fog_Cloud_Dungeon";
-        case G::WorkFog: return "Fog_Cloud_Dungeon_Hidden";
-        default: return "Fog_Purple";
-    }
+    if (PremiumLandID(type) > 0) return "Fog_Gold";
+    if (type == GameActionTypeID::CloudDungeon) return "Fog_Cloud_Dungeon";
+    return type == GameActionTypeID::WorkFog ? "Fog_Cloud_Dungeon_Hidden" : "Fog_Purple";
 }
 }  // namespace
 
