@@ -10,13 +10,14 @@
 #include <thread>
 
 #include "engine/core/MainThread.h"
+#include "engine/core/Shared.h"
 
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 using boost::system::error_code;
 
 /// What the main thread knows of a connection, and how the connection reaches the main thread.
-class SocketLink {
+class SocketLink : public std::enable_shared_from_this<SocketLink> {
 public:
     explicit SocketLink(WebSocket* socket) : m_socket(socket) {}
     virtual ~SocketLink() = default;
@@ -28,8 +29,10 @@ protected:
     /// Runs on the main thread, if the socket still has this connection then.
     template <class F>
     void Report(F report) const {
-        mainthread::Post([socket = m_socket, self = this, report] {
-            if (socket && socket->m_link.get() == self) report(*socket);
+        mainthread::Post([socket = m_socket, self = shared_from_this(), report] {
+            if (!socket || socket->m_link != self) return;
+            Shared<WebSocket> kept(socket.Get());  // a listener may let go of it
+            report(*kept);
         });
     }
     void ReportOpen() const {
@@ -102,7 +105,7 @@ using SafeStream = beast::ssl_stream<beast::tcp_stream>;
 
 /// All but its constructor and what overrides runs on the carrier's thread.
 template <class Stream>
-class Connection final : public SocketLink, public std::enable_shared_from_this<Connection<Stream>> {
+class Connection final : public SocketLink {
 public:
     template <class... Args>
     Connection(WebSocket* socket, Address address, Args&... args)
@@ -120,13 +123,13 @@ public:
             }));
     }
     void Send(std::string bytes) override {
-        asio::post(Carrier(), [self = this->shared_from_this(), bytes = std::move(bytes)]() mutable {
+        asio::post(Carrier(), [self = Self(), bytes = std::move(bytes)]() mutable {
             self->m_waiting.push_back(std::move(bytes));
             if (self->m_waiting.size() == 1) self->Write();
         });
     }
     void Close() override {
-        asio::post(Carrier(), [self = this->shared_from_this()] {
+        asio::post(Carrier(), [self = Self()] {
             if (!self->m_stream.is_open()) return self->End({});
             self->m_stream.async_close(beast::websocket::close_code::normal,
                                        [self](error_code) { self->End({}); });
@@ -134,11 +137,12 @@ public:
     }
 
 private:
+    std::shared_ptr<Connection> Self() { return std::static_pointer_cast<Connection>(shared_from_this()); }
     /// Goes on with the result of a step, or ends the connection.
     template <class F>
     auto Then(F next) {
-        return [self = this->shared_from_this(), next](error_code error, auto... result) {
-            if (error) return self->End(error);
+        return [self = Self(), next](error_code error, auto... result) {
+            if (error || self->m_hasEnded) return self->End(error);
             next(result...);
         };
     }
@@ -177,6 +181,7 @@ private:
     }
     void End(error_code error) {
         if (std::exchange(m_hasEnded, true)) return;
+        beast::get_lowest_layer(m_stream).close();  // it may still have been connecting
         bool isClosed = !error || error == beast::websocket::error::closed;
         ReportEnd(isClosed ? "" : error.message(), std::string(m_stream.reason().reason.c_str()));
     }
@@ -213,5 +218,6 @@ void WebSocket::Send(std::string bytes) {
 }
 
 void WebSocket::Close() {
+    m_isOpen = false;
     if (m_link) m_link->Close();
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/read.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <thread>
@@ -13,11 +14,17 @@
 namespace {
 using boost::asio::ip::tcp;
 
-/// Sends back what it gets from one client, and closes when it gets "bye".
+/// Sends back what it gets, from one client after the other, and closes when it gets "bye".
 struct Echo {
+    int clients = 1;
     boost::asio::io_context context;
     tcp::acceptor acceptor{context, {boost::asio::ip::make_address("127.0.0.1"), 0}};
     std::thread thread{[this] {
+        while (clients-- > 0) Serve();
+    }};
+    ~Echo() { thread.join(); }
+
+    void Serve() {
         boost::beast::websocket::stream<tcp::socket> client(acceptor.accept());
         boost::system::error_code error;
         client.accept(error);
@@ -31,8 +38,7 @@ struct Echo {
             else
                 client.write(buffer.data(), error);
         }
-    }};
-    ~Echo() { thread.join(); }
+    }
 };
 
 struct Client : Object {
@@ -81,4 +87,33 @@ TEST(WebSocket, ItsOwnCloseAndAMissingServerAreTold) {
     ASSERT_TRUE(client->Waits("open "));
     client->socket->Close();
     EXPECT_TRUE(client->Waits("open closed: ")) << client->said;
+}
+
+TEST(WebSocket, OpenedAgainItSendsNothingBeforeTheNewConnectionIsThere) {
+    Echo server{.clients = 2};
+    auto client = Make<Client>(server.acceptor.local_endpoint().port());
+    client->socket->Open();
+    ASSERT_TRUE(client->Waits("open "));
+    client->socket->Open();
+    EXPECT_FALSE(client->socket->IsOpen());
+    client->socket->Send("too early");
+    ASSERT_TRUE(client->Waits("open open ")) << client->said;
+    client->socket->Send("abc");
+    EXPECT_TRUE(client->Waits("open open 3 ")) << client->said;
+    client->socket->Close();
+}
+
+TEST(WebSocket, ClosedWhileItConnectsItLeavesNoConnectionBehind) {
+    boost::asio::io_context context;
+    tcp::acceptor acceptor(context, {boost::asio::ip::make_address("127.0.0.1"), 0});
+    auto client = Make<Client>(acceptor.local_endpoint().port());
+    client->socket->Open();
+    tcp::socket silent = acceptor.accept();  // which never answers the greeting
+    client->socket->Close();
+    std::string greeting;
+    boost::system::error_code error;
+    auto start = std::chrono::steady_clock::now();
+    boost::asio::read(silent, boost::asio::dynamic_buffer(greeting), error);  // until the connection ends
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_TRUE(client->Waits("closed: ")) << client->said;
 }
