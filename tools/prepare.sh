@@ -24,16 +24,18 @@ install_missing() {
     fi
     "${as_root[@]}" apt-get update -q >/dev/null || true
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}" \
-        >/tmp/hallowfen-install.log 2>&1 || { tail -n 20 /tmp/hallowfen-install.log; exit 1; }
+        >build/install.log 2>&1 || { tail -n 20 build/install.log; exit 1; }
 }
 
 prepare() {
     local preset=$1; shift
+    mkdir -p build
     install_missing
     # All checkouts share what was compiled before.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"/tmp/hallowfen-$preset.log" ||
-        { cat "/tmp/hallowfen-$preset.log"; exit 1; }
+    # The build follows the CMake files by itself, but not the presets.
+    [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" >"build/$preset.log" ||
+        { cat "build/$preset.log"; exit 1; }
     echo "Building ($preset)"
     cmake --build --preset "$preset" --target "$@" -- --quiet
 }
