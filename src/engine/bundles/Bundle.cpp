@@ -25,10 +25,13 @@ bool IsPlainName(std::string_view name) {
            name.find_first_of(std::string_view("/\0", 2)) == name.npos;
 }
 
-std::string SumOf(std::string_view bytes) {
+/// On a worker: files can be large.
+void Keep(const std::string& folder, const BundleFile& file, const std::string& bytes) {
     Sha256 sum;
     sum.Add(bytes);
-    return ToHex(sum.Finish());
+    if (int64_t(bytes.size()) != file.size || ToHex(sum.Finish()) != file.sum)
+        throw FormatError(file.name + " is damaged");
+    Files::Replace(Files::Join(folder, file.name), bytes);  // nobody checks it again
 }
 
 Task<std::string> Fetch(std::string url, double until) {
@@ -101,9 +104,7 @@ Task<> BundleLoad::Run(std::string folder, std::string url, std::string name, st
                 const BundleFile& file = files[i];
                 if (!IsPlainName(file.name)) throw FormatError("its index names a file elsewhere");
                 std::string bytes = co_await Fetch(url + "/" + file.name, until);
-                if (int64_t(bytes.size()) != file.size || SumOf(bytes) != file.sum)
-                    throw FormatError(file.name + " is damaged");
-                co_await Files::WriteAsync(fresh + "/" + file.name, std::move(bytes));
+                co_await RunOnWorker([fresh, file, bytes = std::move(bytes)] { Keep(fresh, file, bytes); });
                 m_progress = float(i + 1) / float(files.size());
             }
             Files::Move(fresh, target);

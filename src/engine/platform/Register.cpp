@@ -10,7 +10,6 @@
 #include "engine/platform/VideoPlayer.h"
 #include "engine/platform/WebView.h"
 #include "engine/script/Console.h"
-#include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 
 void RegisterPlatform() {
@@ -28,5 +27,4 @@ void RegisterPlatform() {
     Console::AddCommand(
         "answer", [](const std::vector<std::string>& words) { NativeDialog::Answer(words.at(0) == "yes"); });
     Console::AddValue("dialog", NativeDialog::Shown);
-    Console::AddValue("scene", [] { return Scenes::Active(); });
 }

@@ -83,6 +83,8 @@ private:
 }  // namespace
 
 WebPage::WebPage(std::string_view html) {
+    const std::string_view page = html;
+    const std::string lower = LowerCase(page);
     Lines body, heading;
     Lines* lines = &body;
     while (!html.empty()) {
@@ -105,8 +107,8 @@ WebPage::WebPage(std::string_view html) {
         std::string name = LowerCase(tag.substr(isEnd ? 2 : 1));
         name = name.substr(0, name.find_first_of(" \t\r\n/"));
         if (!isEnd && Contains(k_unread, name)) {
-            size_t close = LowerCase(html).find("</" + name);
-            html.remove_prefix(std::min(close, html.size()));
+            size_t close = lower.find("</" + name, page.size() - html.size());
+            html = page.substr(std::min(close, page.size()));
         } else if (name == "title") {
             lines = isEnd ? &body : &heading;
         } else if (name == "meta" && Attribute(tag, "name") == "app-message") {
