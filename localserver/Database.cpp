@@ -3,13 +3,13 @@
 #include <sqlite3.h>
 #include <sys/stat.h>
 
-#include <stdexcept>
-
 namespace localserver {
 namespace {
 void Check(int result, sqlite3* database) {
-    if (result != SQLITE_OK && result != SQLITE_ROW && result != SQLITE_DONE)
-        throw std::runtime_error(database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
+    if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
+    std::string text = database ? sqlite3_errmsg(database) : sqlite3_errstr(result);
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw DamagedDatabase(text);
+    throw std::runtime_error(text);
 }
 }  // namespace
 

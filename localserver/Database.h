@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 
 struct sqlite3;
@@ -29,6 +30,11 @@ public:
 private:
     sqlite3_stmt* m_statement = nullptr;
     int m_bound = 0;
+};
+
+/// The file is no database, or its bytes don't fit together.
+struct DamagedDatabase : std::runtime_error {
+    using std::runtime_error::runtime_error;
 };
 
 /// One SQLite file. Failures throw `std::runtime_error`. Used by one thread at a time.

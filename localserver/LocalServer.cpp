@@ -131,9 +131,17 @@ struct LocalServer::Http : httplib::Server {
         thread.join();
     }
 
+    /// A damaged file makes room for a new one: with it no game could begin any more.
     static std::string FileIn(const std::string& folder) {
         std::filesystem::create_directories(folder);
-        return folder + "/server.db";
+        std::string file = folder + "/server.db";
+        try {
+            Database(file).Script("SELECT * FROM sqlite_master");
+        } catch (const DamagedDatabase& error) {
+            fprintf(stderr, "local server, %s: %s; it begins anew\n", file.c_str(), error.what());
+            std::filesystem::rename(file, file + ".damaged");
+        }
+        return file;
     }
 
     static std::string Body(const httplib::Request& request, const httplib::Response& response,

@@ -511,6 +511,13 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
     EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }
 
+TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
+    Files::Write(Files::Join(data, "server.db"), "no database");
+    Start();
+    EXPECT_EQ(client->SignIn("me"), 200);
+    EXPECT_EQ(Files::Read(Files::Join(data, "server.db.damaged")), "no database");
+}
+
 TEST_F(Server, MisbehavesWhenTold) {
     server->AddFault({.route = "/mvc/", .status = 400, .body = "E9"});
     server->AddFault({.route = "/mvc/test", .drop = true});
