@@ -93,7 +93,6 @@ struct RequestState : Object {
 
 Task<bool> SpriteAtlas::BindTo(std::string tag) {
     int round = ++RequestState::Get().rounds.GetOrAdd(tag);
-    std::string failure;
     try {
         LoadedAtlas atlas =
             co_await RunOnWorker([folder = m_folder, name = m_name] { return Load(folder, name); });
@@ -102,10 +101,9 @@ Task<bool> SpriteAtlas::BindTo(std::string tag) {
         RequestState::Get().bound.Set(tag, {this, round});
         co_return true;
     } catch (const Error& error) {
-        failure = error.what();
+        LogError("the atlas " + Files::Join(m_folder, m_name) + " can't be used: " + error.what());
+        co_return false;
     }
-    LogError("the atlas " + Files::Join(m_folder, m_name) + " can't be used: " + failure);
-    co_return false;
 }
 
 void SpriteAtlas::Unbind() {

@@ -98,17 +98,12 @@ bool HasDisplay() {
 }
 
 Task<> PlayToEnd(Shared<PlayScript> script) {
-    std::string failure;
     try {
         co_await script->Play();
+        if (Options().isHeadless) App::Quit();  // nobody else would
     } catch (...) {
-        failure = CurrentErrorText();
-    }
-    if (!failure.empty()) {
-        LogError(failure);
+        LogError(CurrentErrorText());
         App::Quit(1);
-    } else if (Options().isHeadless) {
-        App::Quit();  // nobody else would
     }
 }
 

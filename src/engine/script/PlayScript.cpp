@@ -34,15 +34,12 @@ PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures
 
 Task<> PlayScript::Play() {
     for (size_t i = 0; i < m_lines.size(); ++i) {
-        std::string failure;
         try {
             co_await Do(Console::Split(m_lines[i]));
-        } catch (const Error& error) {
-            failure = error.what();
-        }
-        if (!failure.empty())
+        } catch (const std::exception& error) {
             throw Error("line " + std::to_string(i + 1) + " of the script, \"" + m_lines[i] +
-                        "\": " + failure);
+                        "\": " + error.what());
+        }
     }
 }
 

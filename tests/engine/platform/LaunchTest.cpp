@@ -41,6 +41,8 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
     EXPECT_EQ(log.Text(), "");
     EXPECT_EQ(Play("wait 1\nexpect scene Other"), 1);
     EXPECT_TRUE(log.Has("line 2 of the script, \"expect scene Other\": scene is Start")) << log.Text();
+    EXPECT_EQ(Play("sdk"), 1);
+    EXPECT_TRUE(log.Has("line 1 of the script, \"sdk\": ")) << log.Text();
     EXPECT_EQ(LaunchOptions::Get().seed, 1u);
 }
 
