@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 
 #include "engine/core/Text.h"
-#include "engine/text/Numbers.h"
 #include "engine/text/Utf8.h"
 
 namespace {
@@ -28,6 +28,15 @@ std::string Attribute(std::string_view tag, const std::string& name) {
     return std::string(tag.substr(from + 1, tag.find(quote, from + 1) - from - 1));
 }
 
+/// The character behind "#39" or "#x27"; 0 for none.
+unsigned NumberedCharacter(std::string_view name) {
+    bool isHex = name.starts_with("#x") || name.starts_with("#X");
+    const char *begin = name.data() + (isHex ? 2 : 1), *end = name.data() + name.size();
+    unsigned code = 0;
+    bool isWhole = std::from_chars(begin, end, code, isHex ? 16 : 10).ptr == end;
+    return isWhole && code > 31 && code < 0x110000 ? code : 0;
+}
+
 /// Takes "&amp;" and the like off the text; a lone "&" is itself.
 std::string TakeEntity(std::string_view& html) {
     constexpr std::pair<std::string_view, std::string_view> k_named[] = {
@@ -38,9 +47,7 @@ std::string TakeEntity(std::string_view& html) {
         std::string text;
         for (const auto& [known, character] : k_named)
             if (name == known) text = character;
-        if (auto code = name.starts_with('#') ? TryParse<unsigned>(name.substr(1)) : std::nullopt;
-            code && *code > 31 && *code < 0x110000)
-            AppendCharacter(text, *code);
+        if (unsigned code = name.starts_with('#') ? NumberedCharacter(name) : 0) AppendCharacter(text, code);
         if (!text.empty()) {
             html.remove_prefix(end + 1);
             return text;

@@ -24,9 +24,9 @@ TEST(WebPage, GivesItsWords) {
         R"(<!DOCTYPE html><html><HEAD><title>Fen &amp; moor</title><meta name="app-message" content="Loaded">
 <style>p { color: red }</style></head><body><!-- <p>no</p> --><h1>News</h1>
 <p>Two   words,
-a <b>third</b>&nbsp;&#252; &unknown; & 3 &lt; 4</p><ul><li>one</li><li>two<br>lines</li></ul><script>if (1 < 2) x()</script>end)");
+a <b>third</b>&nbsp;&#252;&#xFC; &unknown; & 3 &lt; 4</p><ul><li>one</li><li>two<br>lines</li></ul><script>if (1 < 2) x()</script>end)");
     EXPECT_EQ(page.title, "Fen & moor");
-    EXPECT_EQ(page.text, "News\n\nTwo words, a third ü &unknown; & 3 < 4\n\n• one\n• two\nlines\n\nend");
+    EXPECT_EQ(page.text, "News\n\nTwo words, a third üü &unknown; & 3 < 4\n\n• one\n• two\nlines\n\nend");
     EXPECT_EQ(page.messages, std::vector<std::string>{"Loaded"});
     for (const char* broken : {"", "<", "<a", "&", "<!--", "<script>", "<meta name=", "</", "&#99999999999;"})
         WebPage each(broken);
