@@ -24,7 +24,9 @@ void Packer::Write(const Path& inPackage, std::string_view bytes) {
     Keep(inPackage);
     if (::Files::TryRead(path) == bytes) return;
     ::Files::MakeFolder(::Files::FolderOf(path));
-    ::Files::Write(path, bytes);
+    // Stopped halfway, it must not leave half a picture that looks fresh.
+    ::Files::Write(path + ".new", bytes);
+    fs::rename(path + ".new", path);
 }
 
 void Packer::Keep(const Path& inPackage) {

@@ -11,8 +11,7 @@
 #include "engine/text/Codecs.h"
 
 namespace {
-// The local server answers as many connections as it has threads; more would only wait for each other there.
-constexpr long k_connectionsPerHost = 6;
+constexpr long k_connectionsPerHost = 6;  // more would only share the same line
 constexpr long k_longestRedirect = 10;
 
 /// One request as the library wants it.

@@ -35,13 +35,6 @@ void Console::Run(std::vector<std::string> words) {
     found->second(words);
 }
 
-std::vector<std::string> Console::Names() {
-    std::vector<std::string> names;
-    for (const auto& [name, value] : ::Get().values) names.push_back(name);
-    for (const auto& [name, command] : ::Get().commands) names.push_back(name);
-    return names;
-}
-
 std::vector<std::string> Console::Split(std::string_view line) {
     std::vector<std::string> words;
     bool isQuoted = false, isInWord = false;

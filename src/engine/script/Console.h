@@ -15,7 +15,6 @@ struct Console {
     static std::optional<std::string> Get(std::string_view name);
     /// Runs a command, its name first; throws `RangeError` for an unknown one.
     static void Run(std::vector<std::string> words);
-    static std::vector<std::string> Names();
 
     /// Words between blanks; one in quotes may hold blanks.
     static std::vector<std::string> Split(std::string_view line);
