@@ -26,5 +26,8 @@ void RegisterPlatform() {
     });
     Console::AddCommand(
         "answer", [](const std::vector<std::string>& words) { NativeDialog::Answer(words.at(0) == "yes"); });
+    Console::AddCommand("option", [](const std::vector<std::string>& words) {
+        DeveloperPanel::Use(words.at(0), words.size() > 1 ? words[1] : "");
+    });
     Console::AddValue("dialog", NativeDialog::Shown);
 }

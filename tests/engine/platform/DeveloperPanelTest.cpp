@@ -7,6 +7,7 @@
 #include "engine/core/Shared.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/script/Console.h"
 
 namespace {
 ENUM(Weather, Sun, Rain)
@@ -45,8 +46,8 @@ TEST(DeveloperPanel, OptionsAreListedUsedAndPinned) {
     std::string names;
     for (const DeveloperOption& option : DeveloperPanel::Options()) names += option.name + " ";
     EXPECT_EQ(names, "run weather fast name eggs ");
-    DeveloperPanel::Use("run");
-    DeveloperPanel::Use("eggs", "12");
+    Console::Run({"option", "run"});
+    Console::Run({"option", "eggs", "12"});
     DeveloperPanel::Use("weather", "Rain");
     EXPECT_EQ(options->ran, 1);
     EXPECT_EQ(options->eggs, 12);
