@@ -137,6 +137,9 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
     EXPECT_FALSE(bundle->TryDrop_CheckFreeCells());
     EXPECT_EQ(bundle->Count(), 2);
 
+    EXPECT_FALSE(bundle->TryDropOne_CheckFreeCells("Unknown"));
+    EXPECT_EQ(bundle->Count(), 2) << "what can't be made stays";
+
     auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
 
