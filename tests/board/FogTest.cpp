@@ -183,7 +183,12 @@ TEST_F(Fog, ToolsOpenAllKeyholes) {
 TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
     orb->Categories.Add(CategoryID::LootOrbs);
+    Ptr<MatchObjectDefinition> wide = AddKind("Wide", R"({"DrawnObject": {}})");
+    wide->RequiresCellPlacement = true;
+    wide->WidthInTiles = 2;
     Play({"####", "#H##", "####"});
+    ASSERT_TRUE(wide->CreateInMetaCell(MetaCell(0, 0, 2, 1)));
+    board->GetCell(0, 0)->MakeDead(1);
     Ref<DrawnObject> stray = board->GetCell(1, 1)->m_occupant;
     stray->m_metaCell.Vacate(stray);
     stray->OccupyMetaCell(MetaCell(2, 1, 1, 1));
@@ -194,8 +199,9 @@ TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     EXPECT_FALSE(stray);
     EXPECT_TRUE(board->GetCell(1, 1)->Occupied());
     EXPECT_FALSE(board->GetCell(2, 1)->Occupied());
+    EXPECT_TRUE(board->EmptyLivingCells.Contains(board->GetCell(1, 0))) << "only its other half was dead";
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
-    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 0) << "it isn't there twice";
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 1) << "the house isn't there twice";
 }
 
 TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {

@@ -201,10 +201,16 @@ void Cell::ClearOverlapOccupant() {
     RemovePendingKeyholeEffect();
 }
 
+void Cell::ListAsEmpty() {
+    m_board->EmptyCells.Add(this);
+    if (!Dead() && !IsLockedKeyhole()) m_board->EmptyLivingCells.Add(this);
+}
+
 void Cell::ReleaseOccupant() {
     if (!m_occupant) return;
     m_occupant->TryRemoveDeathComponents();
     m_occupant = nullptr;
+    ListAsEmpty();
 }
 
 void Cell::RemovePendingKeyholeEffect() {
