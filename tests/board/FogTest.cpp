@@ -9,7 +9,6 @@
 #include "engine/picking/Collider.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
-#include "save/records/LevelRecords.h"
 
 namespace {
 /// Dragon power lifts the fog "A" at 2 and "B" at 5.

@@ -11,6 +11,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
 namespace {
