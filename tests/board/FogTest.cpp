@@ -163,6 +163,15 @@ TEST_F(Fog, ItsKeyOpensIt) {
     EXPECT_EQ(board->AllCells.Count(), 4);
 }
 
+TEST_F(Fog, WhatAKeyOpenedClearsAfterTheNextLoadToo) {
+    Play({"#k KK"});  // across the water, where no marker shows
+    EXPECT_FALSE(IsMarked(Area("Key_A")));
+    CloudDungeon::UnlockCloudDungeon(Group("Key_A"), false);
+    SaveAndPlayAgain({"#k KK"});
+    Wait(0.5f);
+    EXPECT_FALSE(Area("Key_A"));
+}
+
 TEST_F(Fog, ToolsOpenAllKeyholes) {
     Play({"#kKK##"});
     board->GetCell(1, 0)->MakeDead(3);
