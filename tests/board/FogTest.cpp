@@ -9,6 +9,7 @@
 #include "engine/picking/Collider.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
+#include "loot/LootBundle.h"
 
 namespace {
 /// Dragon power lifts the fog "A" at 2 and "B" at 5.
@@ -113,6 +114,23 @@ TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {
     ASSERT_TRUE(board->GetCell(2, 1));
     EXPECT_TRUE(board->GetCell(2, 1)->Occupied());
     EXPECT_EQ(Area("B")->Fog.Count(), 0);
+}
+
+TEST_F(Fog, ALargeThingThatFindsItsCellsTakenComesInABubble) {
+    Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
+    Ptr<MatchObjectDefinition> stone = AddKind("Stone", R"({"DrawnObject": {}})");
+    stone->RequiresCellPlacement = true;
+    key->WidthInTiles = 2;
+    Play({"##hB#"});
+    Area("B")->Unfog();
+    Wait(0.3f);
+    Ref<DrawnObject> first = stone->CreateInMetaCell(MetaCell(3, 0, 1, 1));
+    Area("A")->Unfog();
+    Wait(0.3f);
+    EXPECT_EQ(board->GetCell(3, 0)->m_occupant, first);
+    ASSERT_EQ(DrawnObject::GetObjectCountOfType(orb), 1);
+    EXPECT_EQ(DrawnObject::S().DrawnObjectLists[orb].First()->m_customLootBundle->GetAllItems().Items(),
+              std::vector<std::string>{"House"});
 }
 
 TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
