@@ -6,6 +6,7 @@
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "server/client/RewardCommands.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -183,6 +184,11 @@ TEST_F(Loot, AnOrbGivesBackTheObjectThatItHid) {
     Ref<DrawnObject> orb = LootOrb::CreateFromInstance(seed);
     seed->DestroyDrawnObject_Immediate(DeathReasonID::ToBubble);
     RunFrame();
+    CustomCalls::Register("Fails",
+                          [](Ref<DrawnObject>, CallDetails) -> bool { throw InvalidOperation("!"); });
+    Kind("Seed").Event_CreatedFunction = {"Fails"};
+    EXPECT_THROW(orb->m_customLootBundle->TryDrop_CheckFreeCells(), InvalidOperation);
+    Kind("Seed").Event_CreatedFunction = {};  // it is still there
     Ref<DrawnObject> back = orb->m_customLootBundle->TryDrop_CheckFreeCells();
     Globals::SwoopDropToFreeMetaCell(back);
     Wait(1);
