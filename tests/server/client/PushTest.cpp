@@ -100,17 +100,18 @@ TEST(Push, EachFailedAttemptWaitsLonger) {
     LogCapture log;
     WebSocketManager::S().Host = "ws://127.0.0.1:1/ws";
     WebSocketManager::Instance().ConnectToServer("");
-    std::vector<double> attempts;
-    size_t seen = 0;
+    // The connection fails in the machine's time, but the pause is the game's.
+    std::vector<double> closed, opened;
+    auto note = [&](std::vector<double>& times, std::string_view line) {
+        std::string text = log.Text();
+        size_t count = 0;
+        for (size_t at = 0; (at = text.find(line, at)) != text.npos; ++at) ++count;
+        times.resize(count, Time::FrameClock());
+    };
     ASSERT_TRUE(Until([&] {
-        size_t found = log.Text().find("WebSocket reconnect", seen);
-        if (found != std::string::npos) {
-            seen = found + 1;
-            attempts.push_back(Time::FrameClock());
-        }
-        return attempts.size() == 4;
+        note(closed, "WebSocket closed");
+        note(opened, "WebSocket reconnect");
+        return opened.size() == 4;
     }));
-    EXPECT_NEAR(attempts[1] - attempts[0], 1, 0.3);
-    EXPECT_NEAR(attempts[2] - attempts[1], 2, 0.3);
-    EXPECT_NEAR(attempts[3] - attempts[2], 3, 0.3);
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(opened[i] - closed[i], i, 0.1);
 }
