@@ -44,6 +44,18 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
     EXPECT_EQ(LaunchOptions::Get().seed, 1u);
 }
 
+TEST_F(Launch, OnlyAPlayersGameWantsASoundDevice) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "nonsense", 1);
+    EXPECT_EQ(Play("wait 1"), 0);
+    EXPECT_FALSE(log.Has("no sound: ")) << log.Text();
+    Files::Write(folder + "/script.txt", "quit");
+    EXPECT_EQ(Run({"--data", folder + "/player", "--script", folder + "/script.txt"}), 0);
+    EXPECT_TRUE(log.Has("no sound: ")) << log.Text();
+    unsetenv("SDL_VIDEODRIVER");
+    unsetenv("SDL_AUDIODRIVER");
+}
+
 TEST_F(Launch, ARequestToEndIsFollowed) {
     std::signal(SIGALRM, [](int) { std::raise(SIGTERM); });
     alarm(1);
