@@ -28,8 +28,7 @@ struct Device {
     std::vector<Channel> channels;
     bool isOpen = false;
 
-    ~Device() { Close(); }
-    void Close() {
+    ~Device() {
         std::lock_guard guard(DecodeLock());
         if (!std::exchange(isOpen, false)) return;
         Mix_CloseAudio();
@@ -74,9 +73,6 @@ bool AudioDevice::Open() {
     return true;
 }
 
-void AudioDevice::Close() {
-    TheDevice().Close();
-}
 bool AudioDevice::IsOpen() {
     return TheDevice().isOpen;
 }
