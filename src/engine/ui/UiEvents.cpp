@@ -106,6 +106,13 @@ Vector2 UiEvents::FingerIn(const Node& node) {
     Vector3 world = camera->ScreenToWorld({pixels.x, pixels.y, -camera->GetNode()->Position().z});
     return node.ToLocal({world.x, world.y, node.Position().z});
 }
+Rect UiEvents::InPixels(const Node& node, const Rect& rect) {
+    Ref<Camera> camera = Get().CameraOf(node);
+    if (!camera) return {};
+    Vector2 low = camera->WorldToScreen(node.ToWorld({rect.x, rect.y}));
+    Vector2 high = camera->WorldToScreen(node.ToWorld({rect.x + rect.width, rect.y + rect.height}));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 Ref<Node> UiEvents::LastHit() {
     return Get().m_lastHit;
 }
@@ -137,7 +144,7 @@ bool UiEvents::IsByFinger() {
     return Get().m_isByFinger;
 }
 
-UiEvents::Report::Report(Ref<Component> component) : m_before(Get().m_reporting) {
+UiEvents::Report::Report(Ref<Component> component) : m_before(Get().m_reporting), m_held(component.Get()) {
     Get().m_reporting = component;
 }
 UiEvents::Report::~Report() {
@@ -181,6 +188,7 @@ Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
 template <class F>
 void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
     if (!box || m_ignoresAll) return;
+    Shared<UiTouchBox> held(box.Get());  // also when a handler destroys it
     Guarded(*box, what, [&] {
         for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
             if (listener && dynamic_cast<Component&>(*listener).IsEnabled()) tell.ToListener(*listener);
@@ -229,8 +237,13 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 void UiEvents::Begin(int id, Vector2 pixels) {
+    if (auto lost = std::ranges::find(m_pointers, id, &Pointer::id); lost != m_pointers.end()) {
+        Pointer before = *lost;  // the system did not tell of its end
+        m_pointers.erase(lost);
+        End(before, true);
+    }
     Ref<UiTouchBox> box = m_under = Find(pixels);
-    UiInput::FocusAt(box ? box->GetNode() : nullptr);
+    if (!m_ignoresAll) UiInput::FocusAt(box ? box->GetNode() : nullptr);
     if (!box) return;
     Pointer pointer{id, pixels, pixels, box, nullptr};
     pointer.since = Time::FrameClock();
