@@ -22,12 +22,6 @@ constexpr float k_leastAlpha = 0.001f;
 
 // Touch boxes
 
-void UiTouchBox::OnEnable() {
-    if (GetNode()->IsInSight()) OnSight(true);
-}
-void UiTouchBox::OnDisable() {
-    OnSight(false);
-}
 void UiTouchBox::OnSight(bool isInSight) {
     std::vector<UiTouchBox*>& all = UiEvents::Get().m_boxes;
     isInSight ? all.push_back(this) : void(std::erase(all, this));
