@@ -181,7 +181,7 @@ Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
 
 template <class F>
 void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
-    if (!box || m_ignoresAll) return;
+    if (!box || (m_ignoresAll && !m_isLettingGo)) return;
     Shared<UiTouchBox> held(box.Get());  // also when a handler destroys it
     Guarded(*box, what, [&] {
         for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
@@ -312,7 +312,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
 
 /// Whoever heard of a press hears of its end, and then no more of this finger.
 void UiEvents::LetGoOfAll() {
-    m_ignoresAll = false;
+    m_isLettingGo = true;
     for (size_t i = 0; i < m_pointers.size(); ++i) {
         Pointer held = m_pointers[i];
         m_pointers[i].box = nullptr;
@@ -320,7 +320,7 @@ void UiEvents::LetGoOfAll() {
         End(held, true);
     }
     Hover(nullptr);
-    m_ignoresAll = true;
+    m_isLettingGo = false;
 }
 
 void UiEvents::Update() {

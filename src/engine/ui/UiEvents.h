@@ -88,5 +88,6 @@ private:
     Vector2 m_finger;  // in pixels
     Ref<Node> m_lastHit, m_fallThrough;
     Ref<Component> m_reporting;
-    bool m_ignoresAll = false, m_isTouchable = true, m_isTouchScheme = false, m_isByFinger = false;
+    bool m_ignoresAll = false, m_isLettingGo = false, m_isTouchable = true, m_isTouchScheme = false,
+         m_isByFinger = false;
 };

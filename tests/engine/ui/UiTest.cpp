@@ -255,6 +255,15 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     UiEvents::IgnoreAll(false);
     Touch({0, 0}, TouchPhase::Ended);
     EXPECT_EQ(heard, "down up ");
+
+    box->Pressed.Add({box, [](bool isDown) { UiEvents::IgnoreAll(isDown); }});
+    Touch({0, 0}, TouchPhase::Began);
+    RunFrame();
+    EXPECT_EQ(heard, "down up down up ");
+    Touch({0, 0}, TouchPhase::Ended);
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    EXPECT_EQ(heard, "down up down up down ") << "who hears of the end may end the silence";
 }
 
 TEST_F(Interface, AHandlerMayDestroyItsWidget) {
