@@ -366,6 +366,6 @@ void UiEvents::Update() {
         if (!isHeld(pointer)) follow(pointer.id, pointer.last, TouchPhase::Cancelled);
     if (!m_isTouchScheme) m_finger = mouse;
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
-    if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : m_under);
+    if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;
 }

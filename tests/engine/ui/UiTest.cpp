@@ -266,6 +266,17 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     EXPECT_EQ(heard, "down up down up down ") << "who hears of the end may end the silence";
 }
 
+TEST_F(Interface, TheMouseHoversOnlyWhileSomebodyMayHear) {
+    Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
+    box->Hovered.Add({box, [](bool isOver) { heard += isOver ? "over " : "out "; }});
+    inject::Mouse(Pixels({0, 0}), false);
+    for (bool ignores : {false, true, false}) {
+        UiEvents::IgnoreAll(ignores);
+        for (int i = 0; i < 3; ++i) RunFrame();
+    }
+    EXPECT_EQ(heard, "over out over ");
+}
+
 TEST_F(Interface, AHandlerMayDestroyItsWidget) {
     Ref<UiButton> button = Add("button", {0, 0}, {100, 100})->AddComponent<UiButton>();
     button->AddComponent<UiTouchBox>();
