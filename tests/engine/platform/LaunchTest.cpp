@@ -45,13 +45,14 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
 }
 
 TEST_F(Launch, OnlyAPlayersGameWantsASoundDevice) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
     setenv("SDL_AUDIODRIVER", "nonsense", 1);
-    EXPECT_EQ(Play("wait 1"), 0);
-    EXPECT_FALSE(log.Has("no sound: ")) << log.Text();
     Files::Write(folder + "/script.txt", "quit");
     EXPECT_EQ(Run({"--data", folder + "/player", "--script", folder + "/script.txt"}), 0);
-    EXPECT_TRUE(log.Has("no sound: ")) << log.Text();
+    std::string said = log.Text();
+    EXPECT_TRUE(said.starts_with("Warning: no sound: ")) << said;
+    EXPECT_EQ(Play("wait 1"), 0);
+    EXPECT_EQ(log.Text(), said);
     unsetenv("SDL_VIDEODRIVER");
     unsetenv("SDL_AUDIODRIVER");
 }
