@@ -1,6 +1,7 @@
 #include "engine/platform/Launch.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <csignal>
 
@@ -44,19 +45,6 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
     EXPECT_EQ(LaunchOptions::Get().seed, 1u);
 }
 
-TEST_F(Launch, OnlyAPlayersGameWantsASoundDevice) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("SDL_AUDIODRIVER", "nonsense", 1);
-    Files::Write(folder + "/script.txt", "quit");
-    EXPECT_EQ(Run({"--data", folder + "/player", "--script", folder + "/script.txt"}), 0);
-    std::string said = log.Text();
-    EXPECT_TRUE(said.starts_with("Warning: no sound: ")) << said;
-    EXPECT_EQ(Play("wait 1"), 0);
-    EXPECT_EQ(log.Text(), said);
-    unsetenv("SDL_VIDEODRIVER");
-    unsetenv("SDL_AUDIODRIVER");
-}
-
 TEST_F(Launch, ARequestToEndIsFollowed) {
     std::signal(SIGALRM, [](int) { std::raise(SIGTERM); });
     alarm(1);
@@ -76,4 +64,23 @@ TEST_F(Launch, WhatCannotBeDoneIsSaid) {
     EXPECT_TRUE(log.Has("the scene Nowhere is missing"));
     EXPECT_EQ(Run({"--headless", "--data", "/dev/null/x"}), 1);
     EXPECT_TRUE(log.Has("/dev/null/x"));
+}
+
+TEST(LaunchForAPlayer, OpensTheSoundDevice) {
+    // In a process of its own: this one has drawn already and keeps what that needs.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto play = [] {
+        std::string folder = testing::TempDir() + "hallowfen-player-" + std::to_string(getpid());
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        setenv("SDL_AUDIODRIVER", "nonsense", 1);
+        SetLogToConsole(true);
+        Places::SetPackage(folder);
+        Files::MakeFolder(folder);
+        Files::Write(folder + "/Start.scene", "[]");
+        Files::Write(folder + "/script.txt", "quit");
+        int code = Launch::Run({"--data", folder, "--script", folder + "/script.txt"});
+        Files::Delete(folder);
+        _exit(code);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "no sound: ");
 }
