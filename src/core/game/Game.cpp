@@ -50,13 +50,20 @@ void SceneChangeCleanup() {
     ParticleManager::SceneChangeCleanup();
 }
 
+/// Play can't go on: the scene tells the player that nothing was changed.
+void EndInErrorScene() {
+    Game::S().GameState = GameStateID::Error;
+    Game::S().SceneBeingLoaded = nullptr;
+    Game::S().CurrentLevel = nullptr;
+    Scenes::Load(k_errorScene);
+}
+
 void FinishLevelLoad() {
     SceneChangeCleanup();
     Game::Statics& game = Game::S();
     if (!Level::Load(game.m_nextLevelID)) {
         LogError("the level can't be opened: " + game.m_nextLevelID);
-        game.GameState = GameStateID::Error;
-        return;
+        return EndInErrorScene();
     }
     game.GameState = GameStateID::InLevel;
     Board::Instance()->m_fogMap.AppearUnlockFogs();
@@ -134,10 +141,7 @@ void Game::ReloadFromSave() {
 void Game::OnSyncError() {
     ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
     SetEnabled(false);
-    S().GameState = GameStateID::Error;
-    S().SceneBeingLoaded = nullptr;
-    S().CurrentLevel = nullptr;
-    Scenes::Load(k_errorScene);
+    EndInErrorScene();
 }
 
 void Game::Defeated() {
