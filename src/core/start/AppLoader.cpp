@@ -109,17 +109,15 @@ void AppLoader::Start() {
 }
 
 Task<> AppLoader::Load() {
+    if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
     if (!HasPlayersData()) {
-        co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
-        if (!HasPlayersData()) {
-            co_await NativeDialog::Show("Hallowfen", "The game is already running.", "OK", "Quit");
-            co_return App::Quit();
-        }
+        co_await NativeDialog::Show("Hallowfen", "The game is already running.", "OK", "Quit");
+        co_return App::Quit(1);
     }
     if (!HasBuildConstants()) {
         co_await NativeDialog::Show(
             "Hallowfen", "Some of the game's files are missing. Please install it again.", "OK", "Quit");
-        co_return App::Quit();
+        co_return App::Quit(1);
     }
     co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
     ReadSwitches();
