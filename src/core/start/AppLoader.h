@@ -3,8 +3,8 @@
 #include "engine/ui/UiLabel.h"
 
 /// Takes the process from its launch to the login scene: the player's data, which only one game may use,
-/// switches, logs, the check whether this build may still be played, the data files, the game's server and the
-/// device's SDK.
+/// switches, logs, the check whether this build may still be played, the data files, the game's server and
+/// the device's SDK.
 class AppLoader : public Component {
 public:
     void Awake() override;
