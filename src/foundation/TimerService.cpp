@@ -277,7 +277,7 @@ void TimerService::Tick() {
     heard = m_listeners;
     for (const Heard& each : heard) {
         Shared<TimerData> timer = m_timers.Get(each.id);
-        if (!timer) continue;
+        if (!timer || !HasListener(each.id)) continue;
         try {
             each.callback(each.id, timer->Duration, timer->RemainingTime, timer->Status);
         } catch (...) {  // all other timers go on
@@ -306,7 +306,10 @@ Task<> TimerService::Complete(Shared<TimerData> timer, Listener listener) {
 // Saving
 
 const std::string& TimerService::GetTimerData() {
-    if (!std::exchange(m_isChanged, false) || m_skipSave) return m_saved;
+    if (m_skipSave) return m_saved;
+    for (const auto& [id, timer] : m_timers)  // a tick looks only at those that somebody listens to
+        if (std::exchange(timer->dirty, false)) m_isChanged = true;
+    if (!std::exchange(m_isChanged, false)) return m_saved;
     std::vector<TimerRecord> records;
     for (const auto& [id, timer] : m_timers)
         if (!timer->TempFlag) records.push_back(*timer);

@@ -72,6 +72,15 @@ TEST_F(LogServer, EntriesWaitForThePlayer) {
     EXPECT_EQ(batches[0].substr(0, 3), "u7|");
 }
 
+TEST_F(LogServer, ANewAddressCostsNoEntry) {
+    LoggerManager::GetLogger("Test").Debug("one", LoggerManager::NetWorkEventID);
+    player = "u7";
+    LoggerManager::GetLogger("Test").Debug("two", LoggerManager::NetWorkEventID);
+    LoggerManager::AppendUrl(LoggerManager::NetWorkGoalID, url);
+    Run(5);
+    EXPECT_EQ(Heard(), "01");
+}
+
 TEST_F(LogServer, AFailedBatchIsSentAgainAfterAPause) {
     player = "";
     isBroken = true;

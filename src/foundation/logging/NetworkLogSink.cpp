@@ -46,6 +46,7 @@ NetworkLogSink::NetworkLogSink(const LoggerManager::Addresses& addresses) {
 }
 
 void NetworkLogSink::Write(const LogEntry& entry) {
+    if (!entry.event.number) return;  // for nobody
     std::string text = "[当地时间" + entry.time.ToLocal().Text() + "][" + EnumText(entry.level) + "][" +
                        entry.category + "]" + entry.message;
     Queue& queue = Static<Queue>();
@@ -53,16 +54,15 @@ void NetworkLogSink::Write(const LogEntry& entry) {
     std::optional<std::string> userId;
     {
         std::lock_guard lock(queue.lock);
-        if (!entry.event.number) return;  // for nobody
         text += " Index:" + std::to_string(queue.index++);
         queue.beforeLogin.push_back({entry.event.number, std::move(text)});
         userId = queue.userId ? queue.userId() : std::nullopt;
         if (!userId) return;
         entries.swap(queue.beforeLogin);
     }
-    Ref<NetworkLogSink> self(this);
+    Shared<NetworkLogSink> self(this);  // another may take its place before they are on their way
     mainthread::Post([self, entries = std::move(entries), id = *userId]() mutable {
-        if (self) self->Deliver(std::move(entries), id);
+        self->Deliver(std::move(entries), id);
     });
 }
 
