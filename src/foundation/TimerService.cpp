@@ -5,6 +5,7 @@
 #include "core/app/Deployment.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
+#include "data/FCConsts.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Event.h"
 #include "engine/core/JsonCodec.h"
@@ -19,7 +20,7 @@
 #include "server/client/GameServer.h"
 
 namespace {
-constexpr const char* k_oldKey = "fc__timermanager";  // older versions kept the timers there
+constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA;  // of older versions
 constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
 constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;

@@ -50,27 +50,28 @@ void NetworkLogSink::Write(const LogEntry& entry) {
     std::string text = "[当地时间" + entry.time.ToLocal().Text() + "][" + EnumText(entry.level) + "][" +
                        entry.category + "]" + entry.message;
     Queue& queue = Static<Queue>();
-    std::vector<Queue::Waiting> entries;
-    std::optional<std::string> userId;
     {
         std::lock_guard lock(queue.lock);
         text += " Index:" + std::to_string(queue.index++);
-        queue.beforeLogin.push_back({entry.event.number, std::move(text)});
-        userId = queue.userId ? queue.userId() : std::nullopt;
-        if (!userId) return;
-        entries.swap(queue.beforeLogin);
+        queue.waiting.push_back({entry.event.number, std::move(text)});
     }
-    Shared<NetworkLogSink> self(this);  // another may take its place before they are on their way
-    mainthread::Post([self, entries = std::move(entries), id = *userId]() mutable {
-        self->Deliver(std::move(entries), id);
-    });
+    Shared<NetworkLogSink> self(this);  // another may take its place before the entry is on its way
+    mainthread::Post([self] { self->Deliver(); });
 }
 
-void NetworkLogSink::Deliver(std::vector<Queue::Waiting> entries, const std::string& userId) {
+void NetworkLogSink::Deliver() {
+    Queue& queue = Static<Queue>();
+    std::optional<std::string> userId = queue.userId ? queue.userId() : std::nullopt;
+    if (!userId) return;
+    std::vector<Queue::Waiting> entries;
+    {
+        std::lock_guard lock(queue.lock);
+        entries.swap(queue.waiting);
+    }
     for (const Queue::Waiting& entry : entries) {
         int index = LoggerManager::NetWorkEventID.number - entry.event;
         if (index < 0 || index >= LoggerManager::k_events) continue;
         for (const Shared<NetworkLogger>& logger : m_loggers[size_t(index)])
-            logger->WriteLog(entry.text, userId);
+            logger->WriteLog(entry.text, *userId);
     }
 }
