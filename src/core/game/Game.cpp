@@ -49,6 +49,7 @@ struct DataLoad {
 void SceneChangeCleanup() {
     Game::S().IsChangingScenes = false;
     ++Game::S().SceneChangedTime;
+    Game::S().NumModalsShowingOnWorldMap = 0;
     DrawnObject::SceneChangeCleanup();
     ChainMatchInfo::SceneChangeCleanup();
     MasterObjectMover::Instance().SceneChangeCleanup();
