@@ -102,7 +102,7 @@ TEST(SoundFile, LengthsComeFromTheHeaders) {
     }
 }
 
-TEST_F(Audio, ManySoundAtOnce) {
+TEST_F(Audio, ManySoundsAtOnce) {
     for (int i = 0; i < 50; ++i) Play("long");
     Play("missing");
     Play("");
