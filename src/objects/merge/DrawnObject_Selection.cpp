@@ -42,8 +42,8 @@ bool AsksFirst(const MatchObjectDefinition& kind) {
 
 /// A button over the object that carries the tap out.
 void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
-    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation",
-                                             {object->X(), object->DrawnBounds().max.y});
+    Ref<Node> popup =
+        Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {object->X(), object->DrawnBounds().max.y});
     if (!popup) return;
     if (auto button = popup->GetComponentInChildren<UiButton>())
         button->Clicked.Add({object.Get(), [=] {

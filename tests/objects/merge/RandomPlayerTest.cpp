@@ -2,11 +2,12 @@
 
 #include "Merging.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/input/Input.h"
 
 namespace {
 struct RandomPlayer : Merging {
-    void Play(const std::vector<std::string>& rows) {
+    void Play() {
         Node::Create("Game")->AddComponent<Game>();
         Ref<Node> node = Node::CreateInactive("Camera");
         node->AddComponent<Camera>()->SetMain(true);
@@ -62,6 +63,36 @@ struct RandomPlayer : Merging {
         return fault;
     }
 
+    /// Moves the finger there, while anything may happen to the objects.
+    void Drag(Vector2 from, Vector2 to) {
+        for (int step = 1; step <= 3; ++step) {
+            if (Globals::Chance(0.05f)) Mishap();
+            Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 12));
+        }
+    }
+
+    /// What stands on the board and lies in its loot orbs.
+    static std::string Belongings() {
+        std::multiset<std::string> names;
+        for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
+            if (!object->HasCustomLoot()) {
+                names.insert(object->PrefabName);
+                continue;
+            }
+            for (int i = 0; i < object->m_customLootBundle->Count(); ++i)
+                names.insert(object->m_customLootBundle->GetPrefabNameAtIndex(i));
+        }
+        std::string text;
+        for (const std::string& name : names) text += name + " ";
+        return text;
+    }
+    void LeaveAndComeBack() {
+        RunFrame();  // what was just made joins the others
+        std::string before = Belongings();
+        Reopen(rows, Save());
+        EXPECT_EQ(Belongings(), before);
+    }
+
     /// What happens to objects without the player's doing, and options that he changes.
     void Mishap() {
         auto objects = DrawnObject::GetAllDrawnObjects();
@@ -78,13 +109,15 @@ struct RandomPlayer : Merging {
         }
     }
 
+    const std::vector<std::string> rows{"########", "###1####", "########", "## ##2##",
+                                        "########", "########", "#1######", "########"};
     Ref<Camera> camera;
 };
 }  // namespace
 
 /// MOVES=100000 plays longer, SEED=2 another game.
 TEST_F(RandomPlayer, NeverBreaksTheBoard) {
-    Play({"########", "###1####", "########", "## ##2##", "########", "########", "#1######", "########"});
+    Play();
     Kind("Sprout").WidthInTiles = 2;
     Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
     Globals::SeedRandom(getenv("SEED") ? atoi(getenv("SEED")) : 11);
@@ -92,6 +125,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
                                              merges += id == GameActionTypeID::Match;
                                          }});
+    LogCapture log;
     for (int move = 0; move < moves; ++move) {
         if (DrawnObject::GetAllDrawnObjects().Count() < 28)
             DrawnObject::CreateAtPointAndSwoopToFreeCell(
@@ -102,18 +136,19 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
                 DrawnObject::S().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
                     DeathReasonID::Sold);
         if (Globals::Chance(0.05f)) Mishap();
+        if (Globals::Chance(0.01f)) LeaveAndComeBack();
         Vector2 from = AnyObject();
         Hold(from, true, Globals::RandomInt(1, 3));
         if (Globals::Chance(0.8f)) {
             Vector2 to = Globals::CoinFlip() ? AnyObject() : AnyPlace();
-            for (int step = 1; step <= 3; ++step)
-                Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 12));
+            Drag(from, to);
             from = to;
         }
         Hold(from, false, Globals::RandomInt(1, 20));
         std::string fault = Fault();
         ASSERT_EQ(fault, "") << "after move " << move;
     }
+    EXPECT_FALSE(log.Has("NoneError"));
     EXPECT_GT(merges, moves / 50);
     Wait(5);
     ExpectConsistent();

@@ -11,7 +11,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/records/LevelRecords.h"
 #include "save/store/PersistencyService.h"
 #include "tests/save/SaveTesting.h"
 
@@ -20,36 +19,6 @@ struct Saving : Merging {
         Merging::SetUp();
         ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     }
-    void TearDown() override {
-        SaveData_Level::S().CurrentLoadedData.reset();
-        Merging::TearDown();
-    }
-    std::shared_ptr<SaveData_Level> Save() {
-        auto save = std::make_shared<SaveData_Level>();
-        save->m_boardData = board->GetSaveDataObject();
-        save->m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
-        for (SaveData_DrawnObject& record : save->m_drawnObjectsData) {
-            SaveData_DrawnObject read;
-            records::Import(read, records::Export(record));
-            record = read;
-        }
-        return save;
-    }
-    /// Leaves the board and comes back to what was saved.
-    void Reopen(const std::vector<std::string>& rows, std::shared_ptr<SaveData_Level> save) {
-        Game::S().IsChangingScenes = true;
-        DestroyNow(board->GetNode());
-        List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
-        for (const Ref<DrawnObject>& object : all) DestroyNow(object->m_root);
-        DrawnObject::SceneChangeCleanup();
-        Game::S().IsChangingScenes = false;
-        SaveData_Level::S().CurrentLoadedData = save;
-        loading = Make<Level>();
-        Game::S().CurrentLevel = loading;
-        Play(rows);
-        RunFrame();
-    }
-    Shared<Level> loading;
     static std::string Contents() {
         std::set<std::string> lines;
         List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
