@@ -99,13 +99,18 @@ struct RandomPlayer : Merging {
         if (objects.IsEmpty()) return;
         Ref<DrawnObject> object = Globals::RandomElement(objects);
         GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 5)) {
+        switch (Globals::RandomInt(0, 9)) {
             case 0: return object->DieFromNoHP();
             case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
             case 2: return object->SetLockMode(!object->IsLockMode, false);
             case 3: settings.LevelMergeRequiresOverlapToInitiate = Globals::CoinFlip(); break;
             case 4: settings.LevelForbiddenChainReactions = Globals::CoinFlip(); break;
             case 5: object->DestroyDrawnObject(DeathReasonID::Replaced); break;
+            case 6: object->DestroyAndReplaceWith(&Kind("Seed"), false); break;
+            case 7: object->SetInactivation(); break;
+            case 8: object->TrySell(true, true); break;
+            case 9: camera->GetNode()->SetPosition({board->CenterX() + Globals::Random(2),
+                                                    board->CenterY() + Globals::Random(2), -10});
         }
     }
 
@@ -152,4 +157,5 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     EXPECT_GT(merges, moves / 50);
     Wait(5);
     ExpectConsistent();
+    EXPECT_EQ(ChainMatchInfo::S().ChainMatchInfos.Count(), 0);
 }

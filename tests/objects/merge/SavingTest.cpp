@@ -45,18 +45,20 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     RunFrame();
     sprout->HP = 7;
     sprout->SetLockMode(true, false);
+    sprout->CustomLootBundle()->AddLoot("Flower");
     DrawnObject::GetAllDrawnObjects()[0]->m_tapsLeft = 1;
     const std::string before = Contents();
     Reopen(rows, Save());
     EXPECT_EQ(Contents(), before);
     ExpectConsistent();
 
-    // A newer kind begins anew, where it stood and as it was locked.
+    // A newer kind begins anew, where it stood, as it was locked and with what it holds.
     auto save = Save();
     Kind("Sprout").version = 2;
     Kind("Sprout").StartingHP = 40;
     Reopen(rows, save);
     EXPECT_NE(Contents().find("Sprout (2,2) 0 40 true"), std::string::npos) << Contents();
+    EXPECT_TRUE(board->GetCell(2, 2)->m_occupant->HasCustomLoot());
 }
 
 TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
