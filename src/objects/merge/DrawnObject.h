@@ -527,6 +527,7 @@ private:
     void LoadFromLocalData();
     void PlaceDuringLevelLoad();
     void RunCreationFeatures();
+    void ResumeDying();
     bool IsNew() const { return !LoadedFromSave && !ReloadFromSavedOldVersion; }
 
     void Update_FirstIdle();

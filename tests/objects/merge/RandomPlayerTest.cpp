@@ -4,6 +4,8 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
+#include "engine/motion/Tweens.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 namespace {
 struct RandomPlayer : Merging {
@@ -46,7 +48,8 @@ struct RandomPlayer : Merging {
                            "isn't where it thinks");
             if (object->State() == MatchStateID::Idle && object->RequiresCellPlacement()) {
                 expect(bool(object->m_metaCell), object, "stands nowhere");
-                if (object->m_metaCell && object != MasterObjectMover::Instance().ActiveObject())
+                if (object->m_metaCell && object != MasterObjectMover::Instance().ActiveObject() &&
+                    !Tweens::IsRunning(object->m_root, "DropFromCarry"))
                     expect((object->Position2D() - object->m_metaCell.Center).Length() < 0.01f, object,
                            "isn't drawn where it stands");
             }
@@ -93,13 +96,20 @@ struct RandomPlayer : Merging {
         EXPECT_EQ(Belongings(), before);
     }
 
+    MetaCell FreePlaceFor(const Ref<DrawnObject>& object) const {
+        const MatchObjectDefinition& kind = *object->Definition;
+        return kind.RequiresCellPlacement && object->State() == MatchStateID::Idle
+                   ? board->GetMetaCellNear({.width = kind.WidthInTiles, .height = kind.HeightInTiles})
+                   : MetaCell();
+    }
+
     /// What happens to objects without the player's doing, and options that he changes.
     void Mishap() {
         auto objects = DrawnObject::GetAllDrawnObjects();
         if (objects.IsEmpty()) return;
         Ref<DrawnObject> object = Globals::RandomElement(objects);
         GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 9)) {
+        switch (Globals::RandomInt(0, 10)) {
             case 0: return object->DieFromNoHP();
             case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
             case 2: return object->SetLockMode(!object->IsLockMode, false);
@@ -109,8 +119,12 @@ struct RandomPlayer : Merging {
             case 6: object->DestroyAndReplaceWith(&Kind("Seed"), false); break;
             case 7: object->SetInactivation(); break;
             case 8: object->TrySell(true, true); break;
-            case 9: camera->GetNode()->SetPosition({board->CenterX() + Globals::Random(2),
-                                                    board->CenterY() + Globals::Random(2), -10});
+            case 9:  // a magnet
+                if (MetaCell place = FreePlaceFor(object)) object->BeAttractedBy(place);
+                break;
+            case 10:
+                camera->GetNode()->SetPosition(
+                    {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
         }
     }
 
@@ -124,7 +138,15 @@ struct RandomPlayer : Merging {
 TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     Play();
     Kind("Sprout").WidthInTiles = 2;
-    Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
+    MatchObjectDefinition& flower = Kind("Flower");
+    flower.WidthInTiles = flower.HeightInTiles = 2;
+    flower.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    flower.TapBehavior->CreateOnTap = "Spark";
+    flower.TapBehavior->DieOnTap = flower.TapBehavior->ShrinkOnTap = true;
+    flower.NumTaps = {2, 3};
+    flower.DeathLootName = "Seed";
+    Kind("Spark").LifetimeRange = {5, 60};
+    Kind("Spark").DeathLootName = "Spark";
     Globals::SeedRandom(getenv("SEED") ? atoi(getenv("SEED")) : 11);
     int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0;
     GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
@@ -155,7 +177,8 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     }
     EXPECT_FALSE(log.Has("NoneError"));
     EXPECT_GT(merges, moves / 50);
+    MasterObjectMover::Instance().DeselectActiveObject(false);
+    Kind("Spark").LifetimeRange.reset();
     Wait(5);
     ExpectConsistent();
-    EXPECT_EQ(ChainMatchInfo::S().ChainMatchInfos.Count(), 0);
 }

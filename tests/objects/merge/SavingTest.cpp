@@ -125,6 +125,25 @@ TEST_F(Saving, WhatFailsToComeBackIsKept) {
     EXPECT_EQ(records[0].m_prefabName, "Seed");
 }
 
+TEST_F(Saving, WhoWasAboutToLeaveItsLootStillDoes) {
+    const std::vector<std::string> rows{"####", "####"};
+    Play(rows);
+    MatchObjectDefinition& chest = Kind("Seed");
+    chest.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    chest.TapBehavior->DieOnTap = true;
+    chest.NumTaps = {1, 1};
+    chest.DeathLootName = "Flower";
+    Put("Seed", 0, 0);
+    RunFrame();
+    board->GetCell(0, 0)->m_occupant->Tapped();
+    RunFrame();
+    Reopen(rows, Save());
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_EQ(Count("Flower"), 1);
+    ExpectConsistent();
+}
+
 TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
     Play({"##"});
     MatchObjectDefinition& kind = Kind("Seed");
