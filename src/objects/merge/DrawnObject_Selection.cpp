@@ -31,7 +31,7 @@
 namespace {
 bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     if (Game::InHomeCampArea())
-        for (const auto& filter : Game::S().OnTapFilter.Items())
+        for (const auto& filter : List(Game::S().OnTapFilter))  // one may remove itself
             if (filter(object, input)) return true;
     return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
 }
@@ -141,7 +141,7 @@ void DrawnObject::ShowBusy() {
 // ---- Selection ----
 
 bool DrawnObject::TrySelect() {
-    for (const auto& filter : Game::S().OnSelectFilters.Items())
+    for (const auto& filter : List(Game::S().OnSelectFilters))  // one may remove itself
         if (filter(this)) return false;
     return true;
 }

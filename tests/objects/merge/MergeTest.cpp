@@ -159,6 +159,19 @@ TEST_F(Merging, AChestIsPaidOnce) {
     EXPECT_TRUE(chest->WasUnlockedWithGems());
 }
 
+TEST_F(Merging, AFilterThatEndsItselfLeavesTheOthersInForce) {
+    Play({"##"});
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    auto& filters = Game::S().OnSelectFilters;
+    filters.Add({listener.Get(), [&](Ref<DrawnObject>) {
+                     filters.RemoveAt(0);
+                     return false;
+                 }});
+    filters.Add({listener.Get(), [](Ref<DrawnObject>) { return true; }});
+    EXPECT_FALSE(seed->TrySelect());
+    EXPECT_EQ(filters.Count(), 1);
+}
+
 TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     Play({"##"});
     Put("NGUI_InWorld_Confirmation.node", R"({"name": "Confirmation"})");
