@@ -73,6 +73,7 @@ void DrawnObject::Tapped() {
 }
 
 void DrawnObject::ConfirmedTap() {
+    if (!InTappableState()) return;  // the player may have thought about it for a while
     TriggerTapBehavior(TapBehaviorInput::Tap);
     TryRemoveTapArrow();
     if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
