@@ -109,7 +109,7 @@ struct RandomPlayer : Merging {
         if (objects.IsEmpty()) return;
         Ref<DrawnObject> object = Globals::RandomElement(objects);
         GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 10)) {
+        switch (Globals::RandomInt(0, 11)) {
             case 0: return object->DieFromNoHP();
             case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
             case 2: return object->SetLockMode(!object->IsLockMode, false);
@@ -122,7 +122,8 @@ struct RandomPlayer : Merging {
             case 9:  // a magnet
                 if (MetaCell place = FreePlaceFor(object)) object->BeAttractedBy(place);
                 break;
-            case 10:
+            case 10: level->ActivePausers.Add(camera); break;  // a popup
+            case 11:
                 camera->GetNode()->SetPosition(
                     {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
         }
@@ -172,6 +173,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
             from = to;
         }
         Hold(from, false, Globals::RandomInt(1, 20));
+        level->ActivePausers.Clear();
         std::string fault = Fault();
         ASSERT_EQ(fault, "") << "after move " << move;
     }
