@@ -44,6 +44,7 @@ constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Erro
 void SceneChangeCleanup() {
     Game::S().IsChangingScenes = false;
     ++Game::S().SceneChangedTime;
+    Game::S().NumModalsShowingOnWorldMap = 0;
     DrawnObject::SceneChangeCleanup();
     ChainMatchInfo::SceneChangeCleanup();
     MasterObjectMover::Instance().SceneChangeCleanup();
