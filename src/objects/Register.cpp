@@ -19,6 +19,14 @@
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
+namespace {
+/// For commands: a misspelt name is a failure, not an object of which there are none.
+Ptr<MatchObjectDefinition> KindNamed(const std::string& name) {
+    if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name)) return kind;
+    throw RangeError("there is no object " + name);
+}
+}  // namespace
+
 void RegisterObjects() {
     RegisterComponent<DrawnObject>();
     RegisterComponent<Monster>();
@@ -37,8 +45,7 @@ void RegisterObjects() {
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };
-        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(words.at(0));
-        if (!kind) throw RangeError("there is no object " + words[0]);
+        Ptr<MatchObjectDefinition> kind = KindNamed(words.at(0));
         if (words.size() == 1)
             DrawnObject::CreateInFreeCell(words[0], {});
         else
@@ -46,8 +53,7 @@ void RegisterObjects() {
     });
     // fill TEMPLATE: one on every free cell of living land.
     Console::AddCommand("fill", [](const std::vector<std::string>& words) {
-        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(words.at(0));
-        if (!kind) throw RangeError("there is no object " + words[0]);
+        Ptr<MatchObjectDefinition> kind = KindNamed(words.at(0));
         List<Ref<Cell>> free;
         for (const Ref<Cell>& cell : Board::Instance()->EmptyLivingCells) free.Add(cell);
         for (const Ref<Cell>& cell : free)
@@ -55,8 +61,7 @@ void RegisterObjects() {
     });
     // have TEMPLATE COUNT: fails when there are more or fewer of it.
     Console::AddCommand("have", [](const std::vector<std::string>& words) {
-        std::string count =
-            std::to_string(DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(words.at(0))));
+        std::string count = std::to_string(DrawnObject::GetObjectCountOfType(KindNamed(words.at(0))));
         if (count != words.at(1)) throw InvalidOperation("there are " + count);
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });

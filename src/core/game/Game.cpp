@@ -50,6 +50,7 @@ void SceneChangeCleanup() {
     Game::S().IsChangingScenes = false;
     ++Game::S().SceneChangedTime;
     Game::S().NumModalsShowingOnWorldMap = 0;
+    Game::S().OnSelectFilters.Clear();
     DrawnObject::SceneChangeCleanup();
     ChainMatchInfo::SceneChangeCleanup();
     MasterObjectMover::Instance().SceneChangeCleanup();

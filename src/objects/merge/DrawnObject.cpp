@@ -113,7 +113,10 @@ void DrawnObject::MainInitialization() {
     Init_TrySatisfyGoals();
     if (Definition->Draggable && !Definition->RequiresCellPlacement)
         m_dragMomentum = AddComponent<Component_DragMomentum>();
-    if (isActive) RunCreationFeatures();
+    if (isActive) {
+        RunCreationFeatures();
+        ResumeDying();
+    }
     if (Definition->IsFog) {
         UpdateZ(true);
         SetEnabled(false);
@@ -171,6 +174,15 @@ void DrawnObject::RunCreationFeatures() {
     TryAddTapArrow();
     TryAddWinObjectParticles();
     TryTrackNewDragonPower();
+}
+
+/// What was used up when it was saved has yet to leave its loot.
+void DrawnObject::ResumeDying() {
+    const auto& taps = Definition->TapBehavior;
+    if (taps && taps->DieOnTap && !HasTapsAvailable())
+        TrySetToSetToDying(DeathReasonID::Tapped);
+    else if (Definition->HarvestIsExhaustible() && m_harvestChargesLeft < 1)
+        TrySetToSetToDying(DeathReasonID::HarvestedAway);
 }
 
 void DrawnObject::InitAsIcon(IconOptions options) {

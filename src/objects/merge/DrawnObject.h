@@ -203,7 +203,7 @@ public:
 
     // ---- Merge ----
     List<Ref<DrawnObject>> m_matchPartners;
-    Ref<DrawnObject> m_matchTarget;  // the leader; itself when it leads
+    Ref<DrawnObject> m_matchTarget;  // the leader that claimed it; itself when it leads
     bool m_readyToBeDestroyedOnMatchComplete = false;
     int m_extraMatchTriples = 0, m_bonusMatchOutputsFrom5Matches = 0;
     int m_matchInputOverflowPast3 = 0, m_matchObjectRemainders = 0;
@@ -527,6 +527,7 @@ private:
     void LoadFromLocalData();
     void PlaceDuringLevelLoad();
     void RunCreationFeatures();
+    void ResumeDying();
     bool IsNew() const { return !LoadedFromSave && !ReloadFromSavedOldVersion; }
 
     void Update_FirstIdle();
@@ -543,6 +544,7 @@ private:
     void Init_TrySatisfyGoals();
     Ref<Node> AddSign(const char* prefabName, const char* what);
 
+    void LosePartner(Ref<DrawnObject> partner);
     void AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target);
     void Update_Matching();
     void Update_Matching_CheckForFinaleReadiness();

@@ -39,6 +39,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
         OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::Death);
     }
     if (reason != DeathReasonID::ToHouse) ReduceDragonPower();
+    bool isPartner = _matchState == MatchStateID::ReservedForMatch;
     SetMatchState(MatchStateID::Death);
     GameEventBeforeLeaveCamp::Unlisten({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
     if (reason == DeathReasonID::SlaveMatched) ChainMatchInfo::PingFromDyingMatchSlaveInput(this);
@@ -58,6 +59,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
         m_root->SetActive(false);
         Destroy(m_root);
     }
+    if (isPartner && m_matchTarget) m_matchTarget->LosePartner(this);
 }
 
 // ---- Death loot ----

@@ -42,6 +42,7 @@ bool DrawnObject::TryClaimForMatch(Ref<DrawnObject> requester) {
         SwoopToCell_ForceComplete();
     if (!Idle() && _matchState != MatchStateID::ReservedForMatchRecheck) return false;
     if (WasUnlockedWithGems()) return false;
+    m_matchTarget = requester;
     SetMatchState(MatchStateID::ReservedForMatch);
     return true;
 }
@@ -56,9 +57,9 @@ void DrawnObject::ReleaseMatchReservation() {
     RemoveHighlight();
     ObjectAnim::StopPotentialMatch(this);
     if (_matchState == MatchStateID::Death) return;
+    m_matchTarget = nullptr;
     SetMatchState(MatchStateID::Idle);
     if (!wasMerging) return;
-    m_matchTarget = nullptr;
     m_readyToBeDestroyedOnMatchComplete = false;
     if (m_metaCell) TrySwitchToSwooping();  // back to where it stands
 }
@@ -70,6 +71,17 @@ void DrawnObject::ClearMatchPartners() {
     for (const Ref<DrawnObject>& partner : released.Items())
         if (partner) partner->ReleaseMatchReservation();
     ObjectAnim::StopPotentialMatch_OnOwner(this);
+}
+
+/// One that it held for a merge is gone. What becomes of it where it is about to settle is decided anew.
+void DrawnObject::LosePartner(Ref<DrawnObject> partner) {
+    m_matchPartners.Remove(partner);
+    if (IsDying() || _matchState == MatchStateID::FlyingToUI) return;
+    if (!RequiresCellPlacement()) return CheckForMatchPartners_OffGrid();
+    MetaCell target = m_targetMetaCell;
+    if (m_metaCell.IsOverlapObject(this)) VacateMetaCell();
+    m_targetMetaCell = MetaCell();
+    UpdateDragOrClickTargetCell(target, {.expectCurrentTargetMetaCellToBeNull = true});
 }
 
 bool DrawnObject::EnoughMatchPartners() const {

@@ -174,6 +174,16 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         SetRootPosition(place);
     }
     if (isWhole) LoadUsesFromSave(record);
+    // What it holds is the player's, whatever became of its kind.
+    if (record.m_exists_customLootBundle) {
+        if (m_customLootBundle)
+            GuiManager::ErrorMessage(
+                "Loading a custom loot bundle from save file, but this object already has a loot bundle. Is "
+                "that okay? --> " +
+                GetNode()->Name());
+        else
+            m_customLootBundle = Make<LootBundle>(record.m_customLootData);
+    }
     if (record.m_exists_objectLabelComponent) {
         const std::string& text = record.m_objectLabelComponent.m_labelText;
         SetLabel(text);
@@ -189,7 +199,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     MainInitialization();
 }
 
-/// What it has left: taps, charges, time, loot and strength.
+/// What it has left: taps, charges, time and strength.
 void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     const Kind kind = OriginalDefinition;
     adsLeftCount = record.m_adsLeftCount;
@@ -217,15 +227,6 @@ void DrawnObject::LoadUsesFromSave(const SaveData_DrawnObject& record) {
     if (kind && kind->DiesAfterTimeout()) {
         m_deathTimer.emplace(*kind->LifetimeRange);
         if (record.m_exists_deathTimer) m_deathTimer->InitFromSaveData(record.m_deathTimerData);
-    }
-    if (record.m_exists_customLootBundle) {
-        if (m_customLootBundle)
-            GuiManager::ErrorMessage(
-                "Loading a custom loot bundle from save file, but this object already has a loot bundle. Is "
-                "that okay? --> " +
-                GetNode()->Name());
-        else
-            m_customLootBundle = Make<LootBundle>(record.m_customLootData);
     }
     if (record.m_exists_spawnChargesLeft) {
         spawnComponentExists = true;

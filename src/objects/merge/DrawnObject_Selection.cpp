@@ -31,7 +31,7 @@
 namespace {
 bool IsSwallowed(const Ref<DrawnObject>& object, TapBehaviorInput input) {
     if (Game::InHomeCampArea())
-        for (const auto& filter : Game::S().OnTapFilter.Items())
+        for (const auto& filter : List(Game::S().OnTapFilter))  // one may remove itself
             if (filter(object, input)) return true;
     return CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = input});
 }
@@ -42,8 +42,8 @@ bool AsksFirst(const MatchObjectDefinition& kind) {
 
 /// A button over the object that carries the tap out.
 void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
-    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation",
-                                             {object->X(), object->DrawnBounds().max.y});
+    Ref<Node> popup =
+        Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {object->X(), object->DrawnBounds().max.y});
     if (!popup) return;
     if (auto button = popup->GetComponentInChildren<UiButton>())
         button->Clicked.Add({object.Get(), [=] {
@@ -73,6 +73,7 @@ void DrawnObject::Tapped() {
 }
 
 void DrawnObject::ConfirmedTap() {
+    if (!InTappableState()) return;  // the player may have thought about it for a while
     TriggerTapBehavior(TapBehaviorInput::Tap);
     TryRemoveTapArrow();
     if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
@@ -141,7 +142,7 @@ void DrawnObject::ShowBusy() {
 // ---- Selection ----
 
 bool DrawnObject::TrySelect() {
-    for (const auto& filter : Game::S().OnSelectFilters.Items())
+    for (const auto& filter : List(Game::S().OnSelectFilters))  // one may remove itself
         if (filter(this)) return false;
     return true;
 }

@@ -117,6 +117,7 @@ void ObjectAnim::PlayDieFromTimeout(Ref<DrawnObject> object) {
                                         .y = 0.001f});
 }
 void ObjectAnim::PlayGreenArrowAppear(Ref<DrawnObject> arrow) {
+    arrow->GetNode()->SetLocalScale(arrow->m_restingScale);  // it may have pointed before
     Tweens::Start(arrow->GetNode(),
                   {.name = "GreenArrowAppear", .kind = TweenKind::ScaleTo, .seconds = 0.25f});
 }

@@ -29,11 +29,7 @@ TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {
         EXPECT_EQ(Count("Seed"), each.seedsLeft);
         EXPECT_TRUE(actions.starts_with(each.actions)) << actions;
         ExpectConsistent();
-        Game::S().IsChangingScenes = true;
-        DestroyNow(board->GetNode());
-        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) DestroyNow(object->m_root);
-        DrawnObject::SceneChangeCleanup();
-        Game::S().IsChangingScenes = false;
+        Leave();
     }
 }
 
@@ -50,6 +46,27 @@ TEST_F(Merging, OutputsMergeAgain) {
     EXPECT_NE(actions.find("MatchCombo1"), actions.npos) << actions;
     EXPECT_EQ(ChainMatchInfo::S().ChainMatchInfos.Count(), 0);
     ExpectConsistent();
+}
+
+TEST_F(Merging, APartnerThatIsGoneBeforeTheDropIsNotCounted) {
+    for (int partners : {2, 3}) {
+        SCOPED_TRACE(partners);
+        Play({"######", "######"});
+        for (int x = 0; x < partners; ++x) Put("Seed", x, 0);
+        Ref<DrawnObject> held = Put("Seed", 5, 1);
+        RunFrame();
+        held->Select();
+        held->UpdateDragOrClickTargetCell(MetaCell(partners, 0, 1, 1));
+        Wait(0.5f);
+        board->GetCell(0, 0)->m_occupant->DieFromNoHP();
+        Wait(0.5f);
+        held->Deselect();
+        Wait(2);
+        EXPECT_EQ(Count("Seed"), partners == 2 ? 2 : 0);
+        EXPECT_EQ(Count("Sprout"), partners - 2);
+        ExpectConsistent();
+        Leave();
+    }
 }
 
 TEST_F(Merging, LetGoBesideTheMiddleOfItsCellItGoesBackThere) {
@@ -140,6 +157,19 @@ TEST_F(Merging, AChestIsPaidOnce) {
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), left);
     }
     EXPECT_TRUE(chest->WasUnlockedWithGems());
+}
+
+TEST_F(Merging, AFilterThatEndsItselfLeavesTheOthersInForce) {
+    Play({"##"});
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    auto& filters = Game::S().OnSelectFilters;
+    filters.Add({listener.Get(), [&](Ref<DrawnObject>) {
+                     filters.RemoveAt(0);
+                     return false;
+                 }});
+    filters.Add({listener.Get(), [](Ref<DrawnObject>) { return true; }});
+    EXPECT_FALSE(seed->TrySelect());
+    EXPECT_EQ(filters.Count(), 1);
 }
 
 TEST_F(Merging, ATapElsewhereIsNoConfirmation) {

@@ -1,3 +1,4 @@
+#pragma once
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "level/GameActionHandler.h"
@@ -5,11 +6,11 @@
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchRecipe.h"
-#pragma once
+#include "save/records/LevelRecords.h"
 #include "tests/board/SmallBoard.h"
 
-/// A board with seeds, which merge into sprouts, which merge into flowers. Sparks need no cell, and merge into
-/// seeds.
+/// A board with seeds, which merge into sprouts, which merge into flowers. Sparks need no cell, and merge
+/// into seeds.
 struct Merging : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
@@ -33,6 +34,11 @@ struct Merging : SmallBoard {
              }});
     }
 
+    void TearDown() override {
+        SaveData_Level::S().CurrentLoadedData.reset();
+        SmallBoard::TearDown();
+    }
+
     static MatchObjectDefinition& Kind(const std::string& name) { return *MatchObjectDefinition::Find(name); }
     static void Combine(const std::string& input, const std::string& output) {
         auto recipe = std::make_unique<MatchRecipe>();
@@ -47,6 +53,36 @@ struct Merging : SmallBoard {
         level->LoadComplete = true;
         Game::S().CurrentLevel = level;
         Game::S().GameState = GameStateID::InLevel;
+    }
+    /// The board is left as for another scene.
+    void Leave() {
+        Game::S().IsChangingScenes = true;
+        DestroyNow(board->GetNode());
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) DestroyNow(object->m_root);
+        Game::S().IsChangingScenes = false;
+        DrawnObject::SceneChangeCleanup();
+        ChainMatchInfo::SceneChangeCleanup();
+        MasterObjectMover::Instance().SceneChangeCleanup();
+    }
+    /// And opened again, as it was saved.
+    void Reopen(const std::vector<std::string>& rows, std::shared_ptr<SaveData_Level> save) {
+        Leave();
+        SaveData_Level::S().CurrentLoadedData = save;
+        loading = Make<Level>();
+        Game::S().CurrentLevel = loading;
+        Merging::Play(rows);
+        RunFrame();
+    }
+    std::shared_ptr<SaveData_Level> Save() {
+        auto save = std::make_shared<SaveData_Level>();
+        save->m_boardData = board->GetSaveDataObject();
+        save->m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
+        for (SaveData_DrawnObject& record : save->m_drawnObjectsData) {
+            SaveData_DrawnObject read;
+            records::Import(read, records::Export(record));
+            record = read;
+        }
+        return save;
     }
     Ref<DrawnObject> Put(const std::string& name, int x, int y) {
         return Kind(name).CreateInMetaCell(MetaCell(x, y, 1, 1));
@@ -80,6 +116,6 @@ struct Merging : SmallBoard {
         }
     }
 
-    Shared<Level> listener = Make<Level>();
+    Shared<Level> listener = Make<Level>(), loading;
     std::string actions;
 };

@@ -2,11 +2,14 @@
 
 #include "Merging.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/input/Input.h"
+#include "engine/motion/Tweens.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 namespace {
 struct RandomPlayer : Merging {
-    void Play(const std::vector<std::string>& rows) {
+    void Play() {
         Node::Create("Game")->AddComponent<Game>();
         Ref<Node> node = Node::CreateInactive("Camera");
         node->AddComponent<Camera>()->SetMain(true);
@@ -45,7 +48,8 @@ struct RandomPlayer : Merging {
                            "isn't where it thinks");
             if (object->State() == MatchStateID::Idle && object->RequiresCellPlacement()) {
                 expect(bool(object->m_metaCell), object, "stands nowhere");
-                if (object->m_metaCell && object != MasterObjectMover::Instance().ActiveObject())
+                if (object->m_metaCell && object != MasterObjectMover::Instance().ActiveObject() &&
+                    !Tweens::IsRunning(object->m_root, "DropFromCarry"))
                     expect((object->Position2D() - object->m_metaCell.Center).Length() < 0.01f, object,
                            "isn't drawn where it stands");
             }
@@ -62,36 +66,94 @@ struct RandomPlayer : Merging {
         return fault;
     }
 
+    /// Moves the finger there, while anything may happen to the objects.
+    void Drag(Vector2 from, Vector2 to) {
+        for (int step = 1; step <= 3; ++step) {
+            if (Globals::Chance(0.05f)) Mishap();
+            Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 12));
+        }
+    }
+
+    /// What stands on the board and lies in its loot orbs.
+    static std::string Belongings() {
+        std::multiset<std::string> names;
+        for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
+            if (!object->HasCustomLoot()) {
+                names.insert(object->PrefabName);
+                continue;
+            }
+            for (int i = 0; i < object->m_customLootBundle->Count(); ++i)
+                names.insert(object->m_customLootBundle->GetPrefabNameAtIndex(i));
+        }
+        std::string text;
+        for (const std::string& name : names) text += name + " ";
+        return text;
+    }
+    void LeaveAndComeBack() {
+        RunFrame();  // what was just made joins the others
+        std::string before = Belongings();
+        Reopen(rows, Save());
+        EXPECT_EQ(Belongings(), before);
+    }
+
+    MetaCell FreePlaceFor(const Ref<DrawnObject>& object) const {
+        const MatchObjectDefinition& kind = *object->Definition;
+        return kind.RequiresCellPlacement && object->State() == MatchStateID::Idle
+                   ? board->GetMetaCellNear({.width = kind.WidthInTiles, .height = kind.HeightInTiles})
+                   : MetaCell();
+    }
+
     /// What happens to objects without the player's doing, and options that he changes.
     void Mishap() {
         auto objects = DrawnObject::GetAllDrawnObjects();
         if (objects.IsEmpty()) return;
         Ref<DrawnObject> object = Globals::RandomElement(objects);
         GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 5)) {
+        switch (Globals::RandomInt(0, 11)) {
             case 0: return object->DieFromNoHP();
             case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
             case 2: return object->SetLockMode(!object->IsLockMode, false);
             case 3: settings.LevelMergeRequiresOverlapToInitiate = Globals::CoinFlip(); break;
             case 4: settings.LevelForbiddenChainReactions = Globals::CoinFlip(); break;
             case 5: object->DestroyDrawnObject(DeathReasonID::Replaced); break;
+            case 6: object->DestroyAndReplaceWith(&Kind("Seed"), false); break;
+            case 7: object->SetInactivation(); break;
+            case 8: object->TrySell(true, true); break;
+            case 9:  // a magnet
+                if (MetaCell place = FreePlaceFor(object)) object->BeAttractedBy(place);
+                break;
+            case 10: level->ActivePausers.Add(camera); break;  // a popup
+            case 11:
+                camera->GetNode()->SetPosition(
+                    {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
         }
     }
 
+    const std::vector<std::string> rows{"########", "###1####", "########", "## ##2##",
+                                        "########", "########", "#1######", "########"};
     Ref<Camera> camera;
 };
 }  // namespace
 
 /// MOVES=100000 plays longer, SEED=2 another game.
 TEST_F(RandomPlayer, NeverBreaksTheBoard) {
-    Play({"########", "###1####", "########", "## ##2##", "########", "########", "#1######", "########"});
+    Play();
     Kind("Sprout").WidthInTiles = 2;
-    Kind("Flower").WidthInTiles = Kind("Flower").HeightInTiles = 2;
+    MatchObjectDefinition& flower = Kind("Flower");
+    flower.WidthInTiles = flower.HeightInTiles = 2;
+    flower.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    flower.TapBehavior->CreateOnTap = "Spark";
+    flower.TapBehavior->DieOnTap = flower.TapBehavior->ShrinkOnTap = true;
+    flower.NumTaps = {2, 3};
+    flower.DeathLootName = "Seed";
+    Kind("Spark").LifetimeRange = {5, 60};
+    Kind("Spark").DeathLootName = "Spark";
     Globals::SeedRandom(getenv("SEED") ? atoi(getenv("SEED")) : 11);
     int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0;
     GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
                                              merges += id == GameActionTypeID::Match;
                                          }});
+    LogCapture log;
     for (int move = 0; move < moves; ++move) {
         if (DrawnObject::GetAllDrawnObjects().Count() < 28)
             DrawnObject::CreateAtPointAndSwoopToFreeCell(
@@ -102,19 +164,23 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
                 DrawnObject::S().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
                     DeathReasonID::Sold);
         if (Globals::Chance(0.05f)) Mishap();
+        if (Globals::Chance(0.01f)) LeaveAndComeBack();
         Vector2 from = AnyObject();
         Hold(from, true, Globals::RandomInt(1, 3));
         if (Globals::Chance(0.8f)) {
             Vector2 to = Globals::CoinFlip() ? AnyObject() : AnyPlace();
-            for (int step = 1; step <= 3; ++step)
-                Hold(from + (to - from) * (float(step) / 3), true, Globals::RandomInt(1, 12));
+            Drag(from, to);
             from = to;
         }
         Hold(from, false, Globals::RandomInt(1, 20));
+        level->ActivePausers.Clear();
         std::string fault = Fault();
         ASSERT_EQ(fault, "") << "after move " << move;
     }
+    EXPECT_FALSE(log.Has("NoneError"));
     EXPECT_GT(merges, moves / 50);
+    MasterObjectMover::Instance().DeselectActiveObject(false);
+    Kind("Spark").LifetimeRange.reset();
     Wait(5);
     ExpectConsistent();
 }

@@ -11,7 +11,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/records/LevelRecords.h"
 #include "save/store/PersistencyService.h"
 #include "tests/save/SaveTesting.h"
 
@@ -20,36 +19,6 @@ struct Saving : Merging {
         Merging::SetUp();
         ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     }
-    void TearDown() override {
-        SaveData_Level::S().CurrentLoadedData.reset();
-        Merging::TearDown();
-    }
-    std::shared_ptr<SaveData_Level> Save() {
-        auto save = std::make_shared<SaveData_Level>();
-        save->m_boardData = board->GetSaveDataObject();
-        save->m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
-        for (SaveData_DrawnObject& record : save->m_drawnObjectsData) {
-            SaveData_DrawnObject read;
-            records::Import(read, records::Export(record));
-            record = read;
-        }
-        return save;
-    }
-    /// Leaves the board and comes back to what was saved.
-    void Reopen(const std::vector<std::string>& rows, std::shared_ptr<SaveData_Level> save) {
-        Game::S().IsChangingScenes = true;
-        DestroyNow(board->GetNode());
-        List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
-        for (const Ref<DrawnObject>& object : all) DestroyNow(object->m_root);
-        DrawnObject::SceneChangeCleanup();
-        Game::S().IsChangingScenes = false;
-        SaveData_Level::S().CurrentLoadedData = save;
-        loading = Make<Level>();
-        Game::S().CurrentLevel = loading;
-        Play(rows);
-        RunFrame();
-    }
-    Shared<Level> loading;
     static std::string Contents() {
         std::set<std::string> lines;
         List<Ref<DrawnObject>> all = DrawnObject::GetAllDrawnObjects();
@@ -76,18 +45,20 @@ TEST_F(Saving, ABoardComesBackAsItWas) {
     RunFrame();
     sprout->HP = 7;
     sprout->SetLockMode(true, false);
+    sprout->CustomLootBundle()->AddLoot("Flower");
     DrawnObject::GetAllDrawnObjects()[0]->m_tapsLeft = 1;
     const std::string before = Contents();
     Reopen(rows, Save());
     EXPECT_EQ(Contents(), before);
     ExpectConsistent();
 
-    // A newer kind begins anew, where it stood and as it was locked.
+    // A newer kind begins anew, where it stood, as it was locked and with what it holds.
     auto save = Save();
     Kind("Sprout").version = 2;
     Kind("Sprout").StartingHP = 40;
     Reopen(rows, save);
     EXPECT_NE(Contents().find("Sprout (2,2) 0 40 true"), std::string::npos) << Contents();
+    EXPECT_TRUE(board->GetCell(2, 2)->m_occupant->HasCustomLoot());
 }
 
 TEST_F(Saving, NothingGetsLostWhenTheGameChanged) {
@@ -152,6 +123,25 @@ TEST_F(Saving, WhatFailsToComeBackIsKept) {
     auto records = DrawnObject::GetSaveDataForAllDrawnObjects();
     ASSERT_EQ(records.size(), 1u) << "without a loot orb it waits in the save";
     EXPECT_EQ(records[0].m_prefabName, "Seed");
+}
+
+TEST_F(Saving, WhoWasAboutToLeaveItsLootStillDoes) {
+    const std::vector<std::string> rows{"####", "####"};
+    Play(rows);
+    MatchObjectDefinition& chest = Kind("Seed");
+    chest.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    chest.TapBehavior->DieOnTap = true;
+    chest.NumTaps = {1, 1};
+    chest.DeathLootName = "Flower";
+    Put("Seed", 0, 0);
+    RunFrame();
+    board->GetCell(0, 0)->m_occupant->Tapped();
+    RunFrame();
+    Reopen(rows, Save());
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 0);
+    EXPECT_EQ(Count("Flower"), 1);
+    ExpectConsistent();
 }
 
 TEST_F(Saving, TapsComeBackWhileTheGameIsClosed) {
