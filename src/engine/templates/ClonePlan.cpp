@@ -98,7 +98,6 @@ Ref<Node> ClonePlan::Run(Ref<Node> parent) const {
     for (size_t i = 0; i < m_nodes.size(); ++i) {
         const Node& source = *m_nodes[i];
         Node* node = nodes[i] = new Node(source.m_name);
-        node->Retain();
         node->m_layer = source.m_layer;
         node->m_position = source.m_position;
         node->m_rotation = source.m_rotation;
