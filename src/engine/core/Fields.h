@@ -263,6 +263,8 @@ TypeInfo Make() {
         type.clear = [](void* optional) { static_cast<T*>(optional)->reset(); };
     } else if constexpr (requires { typename ElementOf<T>::Key; }) {
         using K = typename ElementOf<T>::Key;
+        static_assert(std::is_same_v<K, std::string> || std::is_integral_v<K> || std::is_enum_v<K>,
+                      "a described map has texts, numbers or enums for keys");
         type.kind = TypeKind::Map;
         type.key = &TypeOf<K>;
         type.element = &TypeOf<typename ElementOf<T>::Value>;

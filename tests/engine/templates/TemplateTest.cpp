@@ -107,6 +107,9 @@ TEST_F(Templates, OneExtendsAnother) {
     EXPECT_EQ(big->Find("Kid")->LocalPosition(), Vector3(5, 5));
     EXPECT_EQ(big->Find("Inner")->GetComponent<Holder>()->target->GetNode(), big->Find("Inner/Kid/Deep"));
     EXPECT_EQ(big->Find("Inner/Kid/Deep")->GetComponent<Target>()->size, 3);
+    Put("Other.node", R"({"extends": "Box", "Holder": null, "children": [{"name": "Kid", "remove": true},
+                          {"name": "Twin", "Target": {}}, {"name": "Twin", "Target": {}}]})");
+    EXPECT_EQ(FindTemplate("Other")->Create()->ChildCount(), 2);
 }
 
 TEST_F(Templates, WhatIsWrongGivesOneClearLine) {
