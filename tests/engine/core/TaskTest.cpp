@@ -166,6 +166,13 @@ TEST_F(Tasks, TheWaitForLateUpdateEndsInTheSameFrame) {
     EXPECT_EQ(steps, "late2");
 }
 
+TEST_F(Tasks, AFreshEngineForgetsWhatWasQueued) {
+    mainthread::Post([] { steps += "queued"; });
+    ResetEngine();
+    RunFrame();
+    EXPECT_EQ(steps, "");
+}
+
 TEST_F(Tasks, TheFirstEndOfASourceWinsFromAnyThread) {
     TaskSource<int> source;
     walker->WaitFor(source.GetTask()).Forget();
