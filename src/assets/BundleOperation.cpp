@@ -1,7 +1,5 @@
 #include "assets/BundleOperation.h"
 
-#include <utility>
-
 #include "assets/TickMgr.h"
 #include "engine/core/Log.h"
 
@@ -9,7 +7,7 @@ void BundleOperation::AddCallback(const IAssetBundleLoader::Loaded& callback) {
     if (IsCompleted())
         callback(BundleName, m_bundle);
     else
-        m_callbacks.push_back(callback);
+        m_callbacks.Add(callback);
 }
 
 void BundleOperation::Cancel() {
@@ -30,5 +28,6 @@ void BundleOperation::End(State state, Shared<Bundle> bundle) {
     m_state = state;
     m_bundle = std::move(bundle);
     if (Ref<TickMgr> ticks = TickMgr::Instance()) ticks->RemoveTick(BundleName);
-    for (const auto& callback : std::exchange(m_callbacks, {})) callback(BundleName, m_bundle);
+    m_callbacks.CallEach("BundleOperation", BundleName, m_bundle);
+    m_callbacks.Clear();
 }

@@ -1,7 +1,6 @@
 #pragma once
-#include <vector>
-
 #include "assets/IAssetBundleLoader.h"
+#include "engine/core/Event.h"
 
 /// One load of a bundle, for all who ask for it while it runs. Each of them is called once.
 class BundleOperation : public Object {
@@ -27,5 +26,5 @@ private:
     Shared<BundleLoad> m_load;
     State m_state = State::Loading;
     Shared<Bundle> m_bundle;
-    std::vector<IAssetBundleLoader::Loaded> m_callbacks;
+    Event<std::string, Shared<Bundle>> m_callbacks;
 };

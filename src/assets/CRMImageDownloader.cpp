@@ -1,6 +1,7 @@
 #include "assets/CRMImageDownloader.h"
 
 #include "core/app/Deployment.h"
+#include "engine/core/Event.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -123,7 +124,13 @@ Task<> CRMImageDownloader::DownloadImage(std::string url) {
     }
     List<Success> waiting = m_waiting.Get(url);
     m_waiting.Remove(url);
-    for (const Success& success : waiting.Items()) success(texture);
+    for (const Success& success : waiting.Items()) {
+        try {
+            success(texture);
+        } catch (...) {
+            ReportCaughtError("who waits for an offer's picture");
+        }
+    }
 }
 
 Task<HttpAnswer> CRMImageDownloader::Fetch(std::string url) {

@@ -47,7 +47,7 @@ Ptr<Sprite> PrefabDB::GetSpriteFromSpriteReference(std::string_view name, bool u
     std::string object(name);
     if (auto config = ConfigMgr::Instance(); config->IsLoaded() && MatchObjectDefinition::Find(object)) {
         auto& icons = config->GetMatchObjectSpriteDefs();
-        icons.GetDefaultArray();
+        icons.GetDefaultArray();  // its ids are known once it was read
         if (icons.ContainsKey(object))
             return Static<Loaded>().icons.sprites[icons.GetById(object).SpriteIndex];
     }

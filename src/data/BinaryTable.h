@@ -18,7 +18,6 @@ public:
     std::optional<std::string> LoadHead();
     /// A record, or none; a short file gives fewer bytes.
     std::optional<std::string> LoadData(TableEntry entry) const;
-    size_t HeadSize() const { return m_headSize; }
     /// The file of these records, for the packer.
     template <class Key>
     static std::string ToBytes(const std::vector<std::pair<Key, std::string>>& records);

@@ -103,7 +103,7 @@ bool Config::MINUTE_TRACKING_ENABLED() {
     return Stored(FCConsts::MINUTE_TRACKING_ENABLED, true);
 }
 bool Config::UPDATE_OPTIMISATION_ENABLED() {
-    return Stored("update_optimisation_enabled", true);
+    return Stored(FCConsts::UPDATE_OPTIMISATION_ENABLED, true);
 }
 int Config::PROGRESSION_HOME_DUPE_DURATION() {
     return Stored(FCConsts::PROGRESSION_DUPE_DURATION_HOME_FIELD,

@@ -9,6 +9,16 @@ void ReadRange(ByteReader& bytes, void* value, Read read) {
     auto min = read();
     *static_cast<R*>(value) = {min, bytes.Byte() ? read() : min};
 }
+
+[[noreturn]] void ThrowNoForm(const TypeInfo& type) {
+    throw InvalidOperation(std::string("no packed form for ") + type.name);
+}
+/// Only numbers of 4 bytes are packed.
+template <class N, class Value>
+N& Number(const TypeInfo& type, Value* value) {
+    if (type.size != sizeof(N)) ThrowNoForm(type);
+    return *static_cast<N*>(value);
+}
 }  // namespace
 
 void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
@@ -18,8 +28,8 @@ void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
     switch (type.kind) {
         case TypeKind::Bool: *static_cast<bool*>(value) = bytes.Byte() != 0; break;
         case TypeKind::Int:
-        case TypeKind::Enum: *static_cast<int32_t*>(value) = bytes.CompactInt(); break;
-        case TypeKind::Float: *static_cast<float*>(value) = bytes.Float(); break;
+        case TypeKind::Enum: Number<int32_t>(type, value) = bytes.CompactInt(); break;
+        case TypeKind::Float: Number<float>(type, value) = bytes.Float(); break;
         case TypeKind::Text: *static_cast<std::string*>(value) = bytes.CompactText(); break;
         case TypeKind::Record:
             for (const FieldInfo& field : type.fields().All())
@@ -34,7 +44,7 @@ void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
             for (int i = 0; i < count; ++i) ReadPacked(bytes, type.element(), type.at(value, i));
             break;
         }
-        default: throw InvalidOperation(std::string("no packed form for ") + type.name);
+        default: ThrowNoForm(type);
     }
 }
 
@@ -51,8 +61,8 @@ void WritePacked(ByteWriter& bytes, const TypeInfo& type, const void* value) {
     switch (type.kind) {
         case TypeKind::Bool: bytes.Value(uint8_t(*static_cast<const bool*>(value))); break;
         case TypeKind::Int:
-        case TypeKind::Enum: bytes.CompactUInt(*static_cast<const uint32_t*>(value)); break;
-        case TypeKind::Float: bytes.Value(*static_cast<const float*>(value)); break;
+        case TypeKind::Enum: bytes.CompactUInt(Number<const uint32_t>(type, value)); break;
+        case TypeKind::Float: bytes.Value(Number<const float>(type, value)); break;
         case TypeKind::Text: bytes.CompactText(*static_cast<const std::string*>(value)); break;
         case TypeKind::Record:
             for (const FieldInfo& field : type.fields().All())
@@ -78,6 +88,6 @@ void WritePacked(ByteWriter& bytes, const TypeInfo& type, const void* value) {
             for (int i = 0; i < type.count(value); ++i)
                 WritePacked(bytes, type.element(), type.at(const_cast<void*>(value), i));
             break;
-        default: throw InvalidOperation(std::string("no packed form for ") + type.name);
+        default: ThrowNoForm(type);
     }
 }

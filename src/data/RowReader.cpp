@@ -11,14 +11,11 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
         if (auto range = cell.RangeF()) *static_cast<RangeF*>(value) = *range;
         return;
     }
+    if ((type.kind == TypeKind::Int || type.kind == TypeKind::Float) && type.size != 4)
+        throw InvalidOperation("a table's numbers have 4 bytes");
     switch (type.kind) {
         case TypeKind::Bool: *static_cast<bool*>(value) = cell.Bool(); break;
-        case TypeKind::Int: {
-            int number = cell.Int32();
-            if (type.size != 4) throw InvalidOperation("a table's whole numbers have 4 bytes");
-            *static_cast<int*>(value) = number;
-            break;
-        }
+        case TypeKind::Int: *static_cast<int*>(value) = cell.Int32(); break;
         case TypeKind::Float: *static_cast<float*>(value) = cell.Float(); break;
         case TypeKind::Text: *static_cast<std::string*>(value) = cell.String(); break;
         case TypeKind::Enum: {

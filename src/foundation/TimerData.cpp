@@ -55,6 +55,7 @@ double TimerData::SpeedUp(double fraction) {
     double seconds = std::ceil(RemainingTime * fraction);
     SetRemainingTime(RemainingTime - seconds);
     SetDuration(Duration - seconds);
+    dirty = true;
     return seconds;
 }
 

@@ -17,7 +17,7 @@ struct TimerRecord {
     bool TempFlag = false;        // never saved
     bool IsStrict = false;        // starts and ends by the server's clock only
     bool IsStarted = true;
-    bool dirty = true;  // changed since the last tick looked
+    bool dirty = true;  // changed since the service last looked
     bool paused = false;
     // A timer that recharges gains one charge at the end of each run, up to its most.
     bool rechargeEnabled = false;

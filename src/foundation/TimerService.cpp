@@ -5,6 +5,7 @@
 #include "core/app/Deployment.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ServiceLocator.h"
+#include "data/FCConsts.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Event.h"
 #include "engine/core/JsonCodec.h"
@@ -19,7 +20,7 @@
 #include "server/client/GameServer.h"
 
 namespace {
-constexpr const char* k_oldKey = "fc__timermanager";  // older versions kept the timers there
+constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA;  // of older versions
 constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
 constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;
@@ -277,7 +278,7 @@ void TimerService::Tick() {
     heard = m_listeners;
     for (const Heard& each : heard) {
         Shared<TimerData> timer = m_timers.Get(each.id);
-        if (!timer) continue;
+        if (!timer || !HasListener(each.id)) continue;
         try {
             each.callback(each.id, timer->Duration, timer->RemainingTime, timer->Status);
         } catch (...) {  // all other timers go on
@@ -306,7 +307,10 @@ Task<> TimerService::Complete(Shared<TimerData> timer, Listener listener) {
 // Saving
 
 const std::string& TimerService::GetTimerData() {
-    if (!std::exchange(m_isChanged, false) || m_skipSave) return m_saved;
+    if (m_skipSave) return m_saved;
+    for (const auto& [id, timer] : m_timers)  // a tick looks only at those that somebody listens to
+        if (std::exchange(timer->dirty, false)) m_isChanged = true;
+    if (!std::exchange(m_isChanged, false)) return m_saved;
     std::vector<TimerRecord> records;
     for (const auto& [id, timer] : m_timers)
         if (!timer->TempFlag) records.push_back(*timer);

@@ -40,9 +40,11 @@ void AudioManager::PlayAt(Ptr<SoundClip> clip, Ref<Node> sourceObject, float per
 
 int AudioManager::LoopAt(std::string_view sound, Ref<Node> sourceObject) {
     if (!S().IsSoundOn || !Exists() || IsHidden(sourceObject)) return -1;
+    Ptr<SoundClip> clip = GetClip(sound);
+    if (!clip) return -1;
     int id = ++S().LoopId;
     Ref<Component_PlayingAudio> audio = NewPlayer(sourceObject);
-    audio->InitLoop(GetClip(sound), id);
+    audio->InitLoop(clip, id);
     S().Loops.Add(id, audio);
     return id;
 }

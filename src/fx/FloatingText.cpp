@@ -269,6 +269,6 @@ void FloatingText::Update() {
 
 void FloatingText::End() {
     if (DEBUG::S().PrintObjectDestruction) LogInfo("Destroying Floating Text: " + GetNode()->Name());
-    if (_callback) _callback();
-    Destroy(Top());
+    Destroy(Top());  // first: a callback that fails must not be called again in each frame
+    _callback();
 }

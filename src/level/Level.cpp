@@ -39,6 +39,7 @@ void Level::ReadGoals() {
 
 void Level::UpdatePointsCount(int points) {
     Points = int(std::clamp<int64_t>(int64_t(Points) + points, 0, INT_MAX));
+    if (points > 0) TotalPoints += uint64_t(points);
 }
 
 Shared<Level> Level::Load(const std::string& name) {

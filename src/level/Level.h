@@ -26,7 +26,7 @@ public:
     LevelStateID m_state = LevelStateID::NONE;
     bool LoadComplete = false;  // its board stands
     int Points = 0;
-    uint64_t TotalPoints = 0;
+    uint64_t TotalPoints = 0;  // all that was ever gained
     LevelStats Stats;
     Map<FogGroupID, Shared<Goal>> FogGoals;  // what lifts the fog of each group
     int MusicStep = 0;                       // 1 once the second piece of music has begun

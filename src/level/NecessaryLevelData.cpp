@@ -6,15 +6,16 @@
 #include "data/PackedCodec.h"
 #include "save/engine/ZoSaveLoad.h"
 
-void NecessaryLevelData::Row::Describe(Fields<Row>& fields) {
-    fields.Add("LevelID", &Row::LevelID)
-        .Add("LevelChainNumber", &Row::LevelChainNumber)
-        .Add("IsChallenge", &Row::IsChallenge)
-        .Add("IsSecret", &Row::IsSecret)
-        .Add("StartsVisible", &Row::StartsVisible)
-        .Add("MaxStars", &Row::MaxStars)
-        .Add("M_LocKey_OnMap", &Row::M_LocKey_OnMap)
-        .Add("Parents", &Row::Parents);
+void NecessaryLevelData::Describe(Fields<NecessaryLevelData>& fields) {
+    using T = NecessaryLevelData;
+    fields.Add("LevelID", &T::LevelID)
+        .Add("LevelChainNumber", &T::LevelChainNumber)
+        .Add("IsChallenge", &T::IsChallenge)
+        .Add("IsSecret", &T::IsSecret)
+        .Add("StartsVisible", &T::StartsVisible)
+        .Add("MaxStars", &T::MaxStars)
+        .Add("M_LocKey_OnMap", &T::M_LocKey_OnMap)
+        .Add("Parents", &T::Parents);
 }
 void NecessaryLevelData::File::Describe(Fields<File>& fields) {
     fields.Add("TotalHomeStarsPossible", &File::TotalHomeStarsPossible)
@@ -38,24 +39,16 @@ void NecessaryLevelData::Deserialize(std::string_view bytes) {
     s.TotalLevelStarsPossible = file.TotalLevelStarsPossible;
     s.TotalChallengePossible = file.TotalChallengePossible;
     s.NecessaryLevelDataDictionary.Clear();
-    for (Row& row : file.Levels) {
-        NecessaryLevelData& level = Of(row.LevelID);
-        level.LevelChainNumber = row.LevelChainNumber;
-        level.IsChallenge = row.IsChallenge;
-        level.IsSecret = row.IsSecret;
-        level.StartsVisible = row.StartsVisible;
-        level.MaxStars = row.MaxStars;
-        level.M_LocKey_OnMap = std::move(row.M_LocKey_OnMap);
-        level.Parents = std::move(row.Parents);
+    for (NecessaryLevelData& level : file.Levels) {
+        level.Stats = LoadStats(level.LevelID);
+        s.NecessaryLevelDataDictionary.GetOrAdd(level.LevelID) = std::move(level);
     }
 }
 
 NecessaryLevelData& NecessaryLevelData::Of(const std::string& levelId) {
     auto& levels = S().NecessaryLevelDataDictionary;
     if (NecessaryLevelData* known = levels.Find(levelId)) return *known;
-    NecessaryLevelData& level = levels.GetOrAdd(levelId);
-    level.Stats = LoadStats(levelId);
-    return level;
+    return levels.Set(levelId, {.LevelID = levelId, .Stats = LoadStats(levelId)});
 }
 
 void NecessaryLevelData::Reset() {

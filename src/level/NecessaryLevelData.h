@@ -8,15 +8,18 @@
 #include "save/records/LevelStatsRecord.h"
 
 /// What the world map shows of a level, and how the player did there. All levels are there from the start,
-/// so that nobody has to read the whole table of levels for it.
+/// so that nobody has to read the whole table of levels for it. `Describe` gives the fields of the packaged
+/// file.
 struct NecessaryLevelData {
     static constexpr const char* BinPath = "pregenerate.bytes";
 
+    std::string LevelID;
     int LevelChainNumber = 0;
-    bool IsChallenge = false, IsSecret = false, StartsVisible = false, IsTest = false;
+    bool IsChallenge = false, IsSecret = false, StartsVisible = false;
     int MaxStars = 0;
     std::string M_LocKey_OnMap;
     std::vector<std::string> Parents;
+    bool IsTest = false;
     SaveData_LevelStats Stats;
 
     struct Statics {
@@ -40,19 +43,10 @@ struct NecessaryLevelData {
     /// How dead its place on the map looks: less with each star.
     int GetMapLocationDeadLevel() const;
 
-    /// As the packaged file lists one.
-    struct Row {
-        std::string LevelID;
-        int LevelChainNumber = 0;
-        bool IsChallenge = false, IsSecret = false, StartsVisible = false;
-        int MaxStars = 0;
-        std::string M_LocKey_OnMap;
-        std::vector<std::string> Parents;
-        static void Describe(Fields<Row>& fields);
-    };
+    static void Describe(Fields<NecessaryLevelData>& fields);
     struct File {
         int TotalHomeStarsPossible = 0, TotalLevelStarsPossible = 0, TotalChallengePossible = 0;
-        std::vector<Row> Levels;
+        std::vector<NecessaryLevelData> Levels;
         static void Describe(Fields<File>& fields);
     };
 };

@@ -39,7 +39,7 @@ SaveData_LootBundle LootBundle::GetSaveDataObject() const {
 }
 
 void LootBundle::AddLoot(const std::string& prefabName) {
-    bool isLevelEgg = prefabName == Globals::k_LEVEL_EGG && Board::Instance();
+    bool isLevelEgg = prefabName == Globals::k_LEVEL_EGG && Board::Exists();
     if (Kind egg = isLevelEgg ? DrawnObject::ChooseLevelEgg() : nullptr) return AddLoot(egg->PrefabName);
     Kind kind = KindOf(prefabName);
     if (kind && kind->DisallowAsPrefabLoot)
@@ -167,17 +167,17 @@ int LootBundle::CompareSingle(Ptr<const LootBundle> a, Ptr<const LootBundle> b) 
     return CompareItems(first.First(), second.First());
 }
 
-// ---- Taking out ----
+// ---- Taking out. What fails to be made stays ----
 
 Ref<DrawnObject> LootBundle::TakePrefab(int index, CreateReason reason) {
-    std::string name = PrefabLoot[index];
-    PrefabLoot.RemoveAt(index);
-    return DrawnObject::Create(name, reason);
+    Ref<DrawnObject> object = DrawnObject::Create(PrefabLoot[index], reason);
+    if (object) PrefabLoot.RemoveAt(index);
+    return object;
 }
 Ref<DrawnObject> LootBundle::TakeInstance(int index) {
-    SaveData_DrawnObject object = InstanceLoot[index];
-    InstanceLoot.RemoveAt(index);
-    return DrawnObject::LoadFromSave_Entity(object, true);
+    Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(InstanceLoot[index], true);
+    if (object) InstanceLoot.RemoveAt(index);
+    return object;
 }
 
 Ref<DrawnObject> LootBundle::TryDrop_CheckFreeCells() {

@@ -71,7 +71,7 @@ public:
     /// Orders bundles by their first items; none comes last.
     static int CompareSingle(Ptr<const LootBundle> a, Ptr<const LootBundle> b);
 
-    // ---- Taking out. None, and all stays as it is, where there is nothing or no room ----
+    // ---- Taking out. None, and all stays as it is, for want of room and for what can't be made ----
     Ref<DrawnObject> TryDrop_CheckFreeCells();
     Ref<DrawnObject> TryDropOne_CheckFreeCells(const std::string& prefabName);
     /// The next kind, even on a full board.

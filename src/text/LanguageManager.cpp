@@ -44,5 +44,11 @@ void LanguageManager::PlayerSelectedNewLanguage(std::string name) {
 }
 
 void LanguageManager::RefreshTexts() {
-    for (Ref<IFollowsLanguage> part : FindComponents<IFollowsLanguage>(true)) part->ShowLanguage();
+    for (Ref<IFollowsLanguage> part : FindComponents<IFollowsLanguage>(true)) {
+        try {
+            part->ShowLanguage();
+        } catch (...) {
+            ReportCaughtError("a part that follows the language");
+        }
+    }
 }

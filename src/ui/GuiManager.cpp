@@ -42,14 +42,27 @@ void GuiManager::ErrorMessage(const std::exception& error, std::string_view mess
         CrashReports::Custom(type, text, StackText());
 }
 
+namespace {
+/// The scene's only one, kept: to look for it means to walk through all that stands on the board.
+template <class T>
+Ref<T> OfScene() {
+    struct Found {
+        Ref<T> component;
+    };
+    Ref<T>& found = Static<Found>().component;
+    if (!found || !found->GetNode()->IsActiveInTree()) found = FindComponent<T>();
+    return found;
+}
+}  // namespace
+
 Ref<Node> GuiManager::UIRoot() {
-    auto found = FindComponent<UiRoot>();
+    Ref<UiRoot> found = OfScene<UiRoot>();
     if (!found) LogError("An instance of UIRoot is needed in the scene, but there is none.");
     return found ? found->GetNode() : nullptr;
 }
 
 Ref<Camera> GuiManager::UICamera() {
-    auto found = FindComponent<UiEventCamera>();
+    Ref<UiEventCamera> found = OfScene<UiEventCamera>();
     if (!found) LogError("An instance of Camera under UIRoot is needed in the scene, but there is none.");
     return found ? found->GetComponent<Camera>() : nullptr;
 }

@@ -46,6 +46,8 @@ struct BundleLoaders : testing::Test {
 
 TEST_F(BundleLoaders, AskersShareALoad) {
     auto ticks = Node::Create("ticks")->AddComponent<TickMgr>();
+    loader->LoadAssetBundle(
+        "events", [](std::string, Shared<Bundle>) { throw FormatError("a fault"); }, {}, false);
     Load(*loader, "events");
     Load(*loader, "events");
     EXPECT_EQ(heard, "");

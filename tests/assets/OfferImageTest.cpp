@@ -58,6 +58,7 @@ struct OfferImages : testing::Test {
 
 TEST_F(OfferImages, AreFetchedOnceAndKept) {
     auto images = Make<CRMImageDownloader>(*store);
+    images->GetImage(url + "/a/ship.png", [](Shared<Texture>) { throw InvalidOperation("a fault"); });
     Get(images, "/a/ship.png");
     Get(images, "/a/ship.png");
     EXPECT_EQ(heard, "");

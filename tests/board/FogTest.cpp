@@ -9,7 +9,7 @@
 #include "engine/picking/Collider.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
-#include "save/records/LevelRecords.h"
+#include "loot/LootBundle.h"
 
 namespace {
 /// Dragon power lifts the fog "A" at 2 and "B" at 5.
@@ -116,6 +116,23 @@ TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {
     EXPECT_EQ(Area("B")->Fog.Count(), 0);
 }
 
+TEST_F(Fog, ALargeThingThatFindsItsCellsTakenComesInABubble) {
+    Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
+    Ptr<MatchObjectDefinition> stone = AddKind("Stone", R"({"DrawnObject": {}})");
+    stone->RequiresCellPlacement = true;
+    key->WidthInTiles = 2;
+    Play({"##hB#"});
+    Area("B")->Unfog();
+    Wait(0.3f);
+    Ref<DrawnObject> first = stone->CreateInMetaCell(MetaCell(3, 0, 1, 1));
+    Area("A")->Unfog();
+    Wait(0.3f);
+    EXPECT_EQ(board->GetCell(3, 0)->m_occupant, first);
+    ASSERT_EQ(DrawnObject::GetObjectCountOfType(orb), 1);
+    EXPECT_EQ(DrawnObject::S().DrawnObjectLists[orb].First()->m_customLootBundle->GetAllItems().Items(),
+              std::vector<std::string>{"House"});
+}
+
 TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
     Play({"#AAB"});
     SetPower(2);
@@ -164,6 +181,15 @@ TEST_F(Fog, ItsKeyOpensIt) {
     EXPECT_EQ(board->AllCells.Count(), 4);
 }
 
+TEST_F(Fog, WhatAKeyOpenedClearsAfterTheNextLoadToo) {
+    Play({"#k KK"});  // across the water, where no marker shows
+    EXPECT_FALSE(IsMarked(Area("Key_A")));
+    CloudDungeon::UnlockCloudDungeon(Group("Key_A"), false);
+    SaveAndPlayAgain({"#k KK"});
+    Wait(0.5f);
+    EXPECT_FALSE(Area("Key_A"));
+}
+
 TEST_F(Fog, ToolsOpenAllKeyholes) {
     Play({"#kKK##"});
     board->GetCell(1, 0)->MakeDead(3);
@@ -183,7 +209,12 @@ TEST_F(Fog, ToolsOpenAllKeyholes) {
 TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     Ptr<MatchObjectDefinition> orb = AddKind("Loot_Orb_1_Root", R"({"DrawnObject": {}, "LootOrb": {}})");
     orb->Categories.Add(CategoryID::LootOrbs);
+    Ptr<MatchObjectDefinition> wide = AddKind("Wide", R"({"DrawnObject": {}})");
+    wide->RequiresCellPlacement = true;
+    wide->WidthInTiles = 2;
     Play({"####", "#H##", "####"});
+    ASSERT_TRUE(wide->CreateInMetaCell(MetaCell(0, 0, 2, 1)));
+    board->GetCell(0, 0)->MakeDead(1);
     Ref<DrawnObject> stray = board->GetCell(1, 1)->m_occupant;
     stray->m_metaCell.Vacate(stray);
     stray->OccupyMetaCell(MetaCell(2, 1, 1, 1));
@@ -194,8 +225,9 @@ TEST_F(Fog, TheRepairOfDeadLandPutsTheMapsThingsBackInTheirPlaces) {
     EXPECT_FALSE(stray);
     EXPECT_TRUE(board->GetCell(1, 1)->Occupied());
     EXPECT_FALSE(board->GetCell(2, 1)->Occupied());
+    EXPECT_TRUE(board->EmptyLivingCells.Contains(board->GetCell(1, 0))) << "only its other half was dead";
     EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
-    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 0) << "it isn't there twice";
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(orb), 1) << "the house isn't there twice";
 }
 
 TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {

@@ -45,6 +45,9 @@ TEST_F(Healing, WhatIsTooMuchForOneCellFliesOnToTheNext) {
 TEST_F(Healing, WithoutDeadLandLifeIsWorthPoints) {
     Release("Life_Particle_2_Root", {"###"});
     EXPECT_EQ(level->Points, 15);
+    level->UpdatePointsCount(-20);
+    EXPECT_EQ(level->Points, 0);
+    EXPECT_EQ(level->TotalPoints, 15u) << "what was ever gained";
 }
 
 TEST_F(Healing, ACellLivesAgainOnceItsMeterIsGone) {

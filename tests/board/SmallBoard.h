@@ -15,6 +15,7 @@
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/LevelRecords.h"
 
 /// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
 /// fog, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the fog "A"; the farthest

@@ -4,6 +4,7 @@
 #include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "data/FileUtils.h"
+#include "data/RowReader.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -155,6 +156,15 @@ TEST_F(BinaryTables, AreCopiedOnceABuild) {
     Copy();
     EXPECT_TRUE(log.Has("加载文件失败:"));
     EXPECT_FALSE(Files::Exists(FileUtils::DataPath() + "/Ver9/BuildTime"));
+}
+
+TEST(TableNumbers, HaveFourBytes) {
+    int64_t whole = 5;
+    double fraction = 0.5;
+    EXPECT_THROW(Packed(whole), InvalidOperation);
+    EXPECT_THROW(ReadCell(ExcelCell("5"), TypeOf<int64_t>(), &whole), InvalidOperation);
+    EXPECT_THROW(Packed(fraction), InvalidOperation);
+    EXPECT_THROW(ReadCell(ExcelCell("5"), TypeOf<double>(), &fraction), InvalidOperation);
 }
 
 TEST_F(BinaryTables, DamageEndsInAnError) {

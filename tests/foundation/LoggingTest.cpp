@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Frame.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/files/Places.h"
@@ -36,7 +37,10 @@ struct LogServer : testing::Test {
         url = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/main";
         thread = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();
-        LoggerManager::SetPlayer([] { return player; });
+        LoggerManager::SetPlayer([] {
+            EXPECT_TRUE(mainthread::IsCurrent());
+            return player;
+        });
         LoggerManager::Init({std::vector<std::string>{url}});
     }
     void TearDown() override {
@@ -66,10 +70,19 @@ TEST_F(LogServer, EntriesWaitForThePlayer) {
     Run(3);
     EXPECT_EQ(Heard(), "");
     player = "u7";
-    logger.Debug("two", LoggerManager::NetWorkEventID);
+    std::thread([&] { logger.Debug("two", LoggerManager::NetWorkEventID); }).join();
     Run(5);
     EXPECT_EQ(Heard(), "02");
     EXPECT_EQ(batches[0].substr(0, 3), "u7|");
+}
+
+TEST_F(LogServer, ANewAddressCostsNoEntry) {
+    LoggerManager::GetLogger("Test").Debug("one", LoggerManager::NetWorkEventID);
+    player = "u7";
+    LoggerManager::GetLogger("Test").Debug("two", LoggerManager::NetWorkEventID);
+    LoggerManager::AppendUrl(LoggerManager::NetWorkGoalID, url);
+    Run(5);
+    EXPECT_EQ(Heard(), "01");
 }
 
 TEST_F(LogServer, AFailedBatchIsSentAgainAfterAPause) {

@@ -130,6 +130,19 @@ TEST_F(Clock, AFailingListenerStopsNoTimer) {
     EXPECT_EQ(heard, "good59 good58 ");
 }
 
+TEST_F(Clock, WhoStoppedListeningHearsNoMore) {
+    service->GetTimerDataByTimerId("door", 60,
+                                   {service.Get(),
+                                    [this](std::string, double, double, EnumTimerStatus) {
+                                        heard += "closed ";
+                                        service->RemoveListener("room");
+                                    }},
+                                   0, 0);
+    service->GetTimerDataByTimerId("room", 60, Ear(), 0, 0);
+    Pass(1.5);
+    EXPECT_EQ(heard, "closed ");
+}
+
 TEST_F(Clock, AReplacedServiceFallsSilent) {
     service->GetTimerDataByTimerId("worker", 60, Ear(), 0, 0);
     ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
@@ -173,6 +186,23 @@ TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {
     service->SetTimerData("[{");
     service->Reload();
     EXPECT_TRUE(service->GetTimerIDList().IsEmpty());
+}
+
+TEST_F(Clock, WhatNobodyListensToIsSavedToo) {
+    service->AddTimer(Make<TimerData>("nest", DateTime::UtcNow(), 600), true);
+    auto reload = [&] {
+        service->SetTimerData(service->GetTimerData());
+        service->Reload();
+        return service->GetTimer("nest")->RemainingTime;
+    };
+    EXPECT_NEAR(reload(), 600, 1);
+    service->GetTimer("nest")->SpeedUp(0.5);
+    EXPECT_NEAR(reload(), 300, 1);
+    service->GetTimer("nest")->SpeedUpValue(100);
+    service->SetSkipMode(true);
+    service->GetTimerData();
+    service->SetSkipMode(false);
+    EXPECT_NEAR(reload(), 200, 1);
 }
 
 TEST_F(Clock, StrictTimersWaitForTheServersTime) {

@@ -19,15 +19,18 @@ TEST_F(Effects, TextsRiseFlyAndEnd) {
     ASSERT_EQ(Texts(), 1);
     Ref<FloatingText> text = FindComponent<FloatingText>();
     EXPECT_EQ(text->GetComponent<TextMesh>()->Text(), "+4200");
-    bool isOver = false;
-    text->FlyToPosition({5, 5}, 0.5f)->AddCompleteCallback({text, [&] { isOver = true; }});
+    int ended = 0;
+    text->FlyToPosition({5, 5}, 0.5f)->AddCompleteCallback({text, [&] {
+                                                                ++ended;
+                                                                throw InvalidOperation("a fault");
+                                                            }});
     Wait(1);
     EXPECT_NEAR(text->GetNode()->LocalScale().x, 4, 0.01f);
     Wait(1.45f);
     EXPECT_NEAR(text->GetNode()->Position().x, 5, 0.2f);
-    EXPECT_FALSE(isOver);
+    EXPECT_EQ(ended, 0);
     Wait(0.2f);
-    EXPECT_TRUE(isOver);
+    EXPECT_EQ(ended, 1);
     EXPECT_EQ(Texts(), 0);
     FloatingText::CreateDragonPowerUpAtLocation({}, 1);
     Wait(1);

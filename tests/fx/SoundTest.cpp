@@ -85,6 +85,7 @@ TEST_F(Sounds, EndWithWhatMakesThem) {
     hidden->SetActive(false);
     RunFrame();
     EXPECT_EQ(Playing(), 0);
+    EXPECT_EQ(AudioManager::LoopAt("SFX_Nothing", dragon), -1);
     AudioManager::PlayAt("SFX_LevelComplete_3", hidden);
     EXPECT_EQ(AudioManager::LoopAt("SFX_EnemyChannelMagic_LOOP", hidden), -1);
     EXPECT_EQ(Playing(), 0) << "what is hidden makes no sound";

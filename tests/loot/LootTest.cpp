@@ -6,6 +6,7 @@
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "server/client/RewardCommands.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -137,6 +138,9 @@ TEST_F(Loot, BundlesKeepTheirOrderAndWhatFindsNoRoom) {
     EXPECT_FALSE(bundle->TryDrop_CheckFreeCells());
     EXPECT_EQ(bundle->Count(), 2);
 
+    EXPECT_FALSE(bundle->TryDropOne_CheckFreeCells("Unknown"));
+    EXPECT_EQ(bundle->Count(), 2) << "what can't be made stays";
+
     auto restored = Make<LootBundle>(bundle->GetSaveDataObject());
     EXPECT_EQ(restored->GetAllItems().Items(), (std::vector<std::string>{"Seed", "Unknown"}));
 
@@ -180,6 +184,11 @@ TEST_F(Loot, AnOrbGivesBackTheObjectThatItHid) {
     Ref<DrawnObject> orb = LootOrb::CreateFromInstance(seed);
     seed->DestroyDrawnObject_Immediate(DeathReasonID::ToBubble);
     RunFrame();
+    CustomCalls::Register("Fails",
+                          [](Ref<DrawnObject>, CallDetails) -> bool { throw InvalidOperation("!"); });
+    Kind("Seed").Event_CreatedFunction = {"Fails"};
+    EXPECT_THROW(orb->m_customLootBundle->TryDrop_CheckFreeCells(), InvalidOperation);
+    Kind("Seed").Event_CreatedFunction = {};  // it is still there
     Ref<DrawnObject> back = orb->m_customLootBundle->TryDrop_CheckFreeCells();
     Globals::SwoopDropToFreeMetaCell(back);
     Wait(1);

@@ -50,6 +50,10 @@ TEST_F(Texts, MissingOnesSpeakToDevelopersOnly) {
 }
 
 TEST_F(Texts, TheWholeScreenFollowsTheLanguageAtOnce) {
+    struct Faulty : Component, IFollowsLanguage {
+        void ShowLanguage() override { throw InvalidOperation("a fault"); }
+    };
+    Node::Create("faulty")->AddComponent<Faulty>();
     Ref<TermLabel> label = Add<TermLabel>("term", R"("Script/Time Limit")"),
                    hidden = Add<TermLabel>("term", R"("Script/Time Limit")");
     hidden->GetNode()->SetActive(false);

@@ -189,12 +189,32 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     }
 }
 
+TEST_F(Popups, TwoFingersAnswerOnce) {
+    auto dialog = Dialog("A");
+    std::string answers;
+    dialog->ConfirmCallback = {dialog.Get(), [&] { answers += "yes "; }};
+    dialog->CancelCallback = {dialog.Get(), [&] { answers += "no "; }};
+    Vector2 yes(750, 234), no(530, 234);
+    for (Vector2 second : {yes, no}) {
+        answers.clear();
+        PopupManager::Show(dialog);
+        Run();
+        for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            inject::Touch(1, yes, phase);
+            inject::Touch(2, second, phase);
+            Run(1);
+        }
+        Run();
+        EXPECT_EQ(answers, "yes ");
+    }
+}
+
 TEST_F(Popups, HearNoFingerWhileInputIsOff) {
     PopupManager::Show(Dialog("A"));
     Run();
     for (bool isOn : {false, true}) {
         GuiManager::SetGameInputEnabled(isOn);
-        for (Vector2 place : {Vector2(750, 486), Vector2(40, 40)}) {  // "Yes", and beside it
+        for (Vector2 place : {Vector2(750, 234), Vector2(40, 40)}) {  // "Yes", and beside it
             inject::Touch(1, place, TouchPhase::Began);
             Run(1);
             inject::Touch(1, place, TouchPhase::Ended);

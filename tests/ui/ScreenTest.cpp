@@ -62,6 +62,9 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Vector3 behind = GuiManager::GetWorldPositionOfGUI(part);
     EXPECT_NEAR(behind.x, 101, 1e-3f);
     EXPECT_NEAR(behind.y, 48, 1e-3f);
+    DestroyNow(screen);
+    Ref<Node> next = FindTemplate("SceneInterface")->Create();
+    EXPECT_EQ(GuiManager::UICamera()->GetNode(), next->Find("UiCamera")) << "each scene has its own";
 }
 
 TEST_F(GameScreen, BackdropsCoverAllOfIt) {

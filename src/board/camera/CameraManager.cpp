@@ -10,6 +10,7 @@
 #include "fx/Component_ShakeWatcher.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -77,6 +78,9 @@ float CameraManager::HorizontalLockYPos() const {
     return Position().y;
 }
 
+SaveData_Camera CameraManager::GetSaveDataObject() const {
+    return {Position(), Zoom()};
+}
 void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
     GetNode()->SetPosition(record.m_position);
     SetZoom(std::max(record.m_orthographicSize, 1.f));

@@ -7,11 +7,11 @@
 #include "engine/core/Observable.h"
 #include "engine/core/Task.h"
 #include "foundation/Timer.h"
-#include "save/records/LevelRecords.h"
 
 class Camera;
 class Component_ShakeWatcher;
 class DrawnObject;
+struct SaveData_Camera;
 
 ENUM(CameraStateID, Idle, PreDragBuffer, Drag, DragResidual, GlideToFollowTarget, Follow, JumpToObject,
      JumpToPosition, GlideToPosition)
@@ -92,7 +92,7 @@ public:
     void CheckForZoom();
     void StayInBounds();
 
-    SaveData_Camera GetSaveDataObject() const { return {Position(), Zoom()}; }
+    SaveData_Camera GetSaveDataObject() const;
     void InitFromSaveData(const SaveData_Camera& record);
 
 private:

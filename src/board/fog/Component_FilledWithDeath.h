@@ -5,10 +5,10 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "foundation/Timer.h"
-#include "save/records/LevelRecords.h"
 
 class Component_ProgressMeter;
 class Renderer;
+struct SaveData_DeathComponent;
 
 /// Makes a cell, or an object that stands on dead land, look dead, and counts what is missing to bring it
 /// back to life.

@@ -118,9 +118,9 @@ void Component_FogArea::SetVisibilityBasedOnNeighbors() {
     static const FogGroupID alwaysShown = ParseEnum<FogGroupID>("A999").value(),
                             neverShown = ParseEnum<FogGroupID>("A298").value();
     if (!m_drawnObject || !m_drawnObject->m_root) return;
-    if (PremiumID() > 0 || m_fogGroup == alwaysShown) return Show(true);
-    if (m_fogGroup == neverShown) return Show(false);
-    if (CloudDungeon::IsWorkFogID(m_fogGroup) && !m_inCompletionPhase) return Show(false);
+    // An area clears only while its marker is there.
+    if (m_inCompletionPhase || PremiumID() > 0 || m_fogGroup == alwaysShown) return Show(true);
+    if (m_fogGroup == neverShown || CloudDungeon::IsWorkFogID(m_fogGroup)) return Show(false);
     const List<IntCoordinate2D>* places = m_board->m_mapData.PlacesOfFog(m_fogGroup);
     bool isWhole = !places || places->Count() == Fog.Count();
     Show(!isWhole || IsNextToLand());
@@ -134,7 +134,7 @@ bool Component_FogArea::IsNextToLand() const {
 void Component_FogArea::Show(bool isShown) {
     m_drawnObject->m_root->SetActive(isShown);
     if (!m_fogGoal) return;
-    if (!isShown || m_fogGoal->Complete()) return KillProgressMeter();
+    if (!isShown || m_inCompletionPhase || m_fogGoal->Complete()) return KillProgressMeter();
     if (!m_progressMeter) {
         m_progressMeter = AddComponent<Component_ProgressMeter>();
         m_progressMeter->Init(GetNode(), "NGUI_InWorld_ProgressMeter_Fog", -0.01f, false);
@@ -196,15 +196,13 @@ void Component_FogArea::Unfog() {
     m_inCompletionPhase = true;
     m_healDelayTimer = Timer(k_fogHealDelay);
     AudioManager::Play("SFX_FogAreaCompleted");
-    // A marker that was hidden so far would not clear.
-    m_drawnObject->m_root->SetActive(true);
+    Show(true);
     SetEnabled(true);
     if (m_fogGoal) {
         ::Show(TextObjectToggler, false);
         ::Show(TapToUnlockToggler, false);
         ::Show(InfoIcon, false);
         ::Show(ExclamationIcon, false);
-        KillProgressMeter();
     }
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
 }

@@ -2,12 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "engine/drawing/SpriteRenderer.h"
-
-namespace {
-void SetActive(const Ref<Node>& node, bool isActive) {
-    if (node) node->SetActive(isActive);
-}
-}  // namespace
+#include "engine/ui/Ui.h"
 
 void Component_KeyIndicator::Describe(Fields<Component_KeyIndicator>& fields) {
     using K = Component_KeyIndicator;
@@ -20,17 +15,17 @@ void Component_KeyIndicator::Describe(Fields<Component_KeyIndicator>& fields) {
 
 void Component_KeyIndicator::MakeDead() {
     if (spriteRenderer) spriteRenderer->SetColor(deadColor);
-    SetActive(particleSystem, false);
+    Show(particleSystem, false);
 }
 void Component_KeyIndicator::MakeAlive() {
     if (spriteRenderer) spriteRenderer->SetColor(aliveColor);
-    SetActive(particleSystem, true);
+    Show(particleSystem, true);
 }
 void Component_KeyIndicator::ValidUnlockPending() {
-    SetActive(pendingUnlockParticles, true);
+    Show(pendingUnlockParticles, true);
 }
 void Component_KeyIndicator::ValidUnlockPending_Ended() {
-    SetActive(pendingUnlockParticles, false);
+    Show(pendingUnlockParticles, false);
 }
 
 void Component_KeyIndicator::ShowInfoPopup() {

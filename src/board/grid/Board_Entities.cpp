@@ -17,6 +17,16 @@
 #include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
+namespace {
+/// A large thing may lie under two kinds of fog, and the player may have used the cells that cleared first.
+void BringInBubble(const MatchObjectDefinition& kind, Vector2 place) {
+    Ref<DrawnObject> orb = LootOrb::Create(kind.PrefabName, CreateReason::Default);
+    if (!orb) return;
+    orb->SetRootPosition(place);
+    Globals::SwoopDropToFreeMetaCell(orb);
+}
+}  // namespace
+
 void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
     const std::string& name = tile->PrefabName();
     const std::string& level = m_ownerLevel->ID;
@@ -33,6 +43,8 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
         Ptr<TiledTile> key = m_mapData.Tile(MapTileLayerID::Keys, x, y);
         if (key && CloudDungeon::IsCloudDungeonFogId(key->FogGroup))
             return CloudDungeon::MakeCellKeyhole(footprint, key->FogGroup, kind);
+        if (footprint.Occupied() && !footprint.Anchor()->Occupied())
+            return BringInBubble(*kind, footprint.Center);
         Ref<DrawnObject> object = kind->CreateInMetaCell(footprint, true, true);
         DebugPrint(&DEBUG::PrintObjectCreationTimes, "{0} to create [{1}]", (Time::Reading() - begun) * 1000,
                    kind->EnglishName);

@@ -110,10 +110,7 @@ Task<bool> Board::FixDeathCell() {
         if (!object) continue;
         LootOrb::CreateFromInstance(object);
         // All its cells let go of it, or it would be saved once for each of them.
-        for (const Ref<Cell>& each : object->m_metaCell.Cells()) {
-            each->ReleaseOccupant();
-            EmptyCells.Add(each);
-        }
+        for (const Ref<Cell>& each : object->m_metaCell.Cells()) each->ReleaseOccupant();
         object->m_metaCell = {};
         object->TrySetToSetToDying(DeathReasonID::CheatUsed);
         if (++repairs % k_repairsInAFrame == 0) co_await NextFrame();

@@ -19,6 +19,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
 namespace {

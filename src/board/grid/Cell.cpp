@@ -11,6 +11,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -201,10 +202,16 @@ void Cell::ClearOverlapOccupant() {
     RemovePendingKeyholeEffect();
 }
 
+void Cell::ListAsEmpty() {
+    m_board->EmptyCells.Add(this);
+    if (!Dead() && !IsLockedKeyhole()) m_board->EmptyLivingCells.Add(this);
+}
+
 void Cell::ReleaseOccupant() {
     if (!m_occupant) return;
     m_occupant->TryRemoveDeathComponents();
     m_occupant = nullptr;
+    ListAsEmpty();
 }
 
 void Cell::RemovePendingKeyholeEffect() {

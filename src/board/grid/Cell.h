@@ -72,7 +72,7 @@ public:
     /// Heals the cell if it is dead.
     void ClearOccupant();
     void ClearOverlapOccupant();
-    /// Leaves the board's lists as they are.
+    /// Leaves a dead cell dead.
     void ReleaseOccupant();
 
     // ---- Merges ----
@@ -129,6 +129,7 @@ private:
     bool InitWalls();
     bool InitTufts();
     bool RefusesAsKeyhole(Ref<DrawnObject> object) const;
+    void ListAsEmpty();
     void HideDeadeningMeter();
     bool CheckForOffGridMatchPartners(Ref<DrawnObject> master, List<Ref<DrawnObject>>& partners,
                                       Ref<DrawnObject> requesterToIgnore);

@@ -54,8 +54,7 @@ bool Cell::TryInfiniteHealNeighbors() {
 void Cell::ClearOccupant() {
     Ref<DrawnObject> leaving = m_occupant;
     m_occupant = nullptr;
-    m_board->EmptyCells.Add(this);
-    if (!Dead() && !IsLockedKeyhole()) m_board->EmptyLivingCells.Add(this);
+    ListAsEmpty();
     if (Dead()) {
         m_deathComponent->InstantHeal(TableValues::Get().PointsForHealingByPullingObjectOff);
         if (leaving) GoalManager::MatchOnDeadLand(leaving);

@@ -31,19 +31,14 @@ void KeepPresentDatabase() {
 
 /// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a
 /// file that can't be read.
-ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const std::vector<std::string>& present) {
+ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const ZoMutableSnapshot& present) {
     ZoSyncAction action(SyncType::Synchronous);
-    for (const std::string& name : present) action.Add(SyncAction_ClearFile(name));
+    for (const auto& file : present.GetFileData()) action.Add(SyncAction_ClearFile(file.key));
+    for (const auto& file : present.GetFileDataBin()) action.Add(SyncAction_ClearFile(file.key));
     for (const ZoKeyValuePair& file : files) {
-        if (ZoSaveLoad::IsBinary(file.key)) {
-            auto bytes = ZoSaveLoad::GetSaveDataBinFromBase64(file.value);
-            if (!bytes) throw FormatError("the save holds a damaged " + file.key);
-            action.Add(SyncAction_ReplaceBin(file.key, *bytes));
-        } else {
-            auto tree = ZoSyncObject::ReadFromJson(file.value);
-            if (!tree) throw FormatError("the save holds a damaged " + file.key);
-            action.Add(SyncAction_ReplaceFile(file.key, *tree));
-        }
+        auto change = ZoSaveLoad::ReadStoredFile(file);
+        if (!change) throw FormatError("the save holds a damaged " + file.key);
+        action.Add(*std::move(change));
     }
     return action;
 }
@@ -57,7 +52,7 @@ struct Unprotected {
 void ReplaceSave(const std::vector<ZoKeyValuePair>& files) {
     Unprotected scope;
     Ref<ZoSyncManager> store = ZoSyncManager::Instance();
-    store->ApplyActionToGameState(MakeAction(files, store->GetFilenames()));
+    store->ApplyActionToGameState(MakeAction(files, store->GetSnapshot()));
 }
 }  // namespace
 

@@ -40,23 +40,38 @@ Game::Statics& Game::S() {
 namespace {
 constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Error";
 
+/// Of the tables that the first level needs.
+struct DataLoad {
+    Task<> task;
+};
+
 /// The old scene is gone; nothing of it may reach into the new one.
 void SceneChangeCleanup() {
     Game::S().IsChangingScenes = false;
     ++Game::S().SceneChangedTime;
+    Game::S().NumModalsShowingOnWorldMap = 0;
     DrawnObject::SceneChangeCleanup();
     ChainMatchInfo::SceneChangeCleanup();
     MasterObjectMover::Instance().SceneChangeCleanup();
     ParticleManager::SceneChangeCleanup();
 }
 
+/// Play can't go on; the player is told so.
+void EndInErrorScene() {
+    Game::Statics& game = Game::S();
+    game.GameState = GameStateID::Error;
+    game.IsChangingScenes = true;
+    game.SceneBeingLoaded = nullptr;
+    game.CurrentLevel = nullptr;
+    Scenes::Load(k_errorScene);
+}
+
 void FinishLevelLoad() {
     SceneChangeCleanup();
     Game::Statics& game = Game::S();
-    if (!Level::Load(game.m_nextLevelID)) {
+    if (!Game::IsLoaded() || !Level::Load(game.m_nextLevelID)) {
         LogError("the level can't be opened: " + game.m_nextLevelID);
-        game.GameState = GameStateID::Error;
-        return;
+        return EndInErrorScene();
     }
     game.GameState = GameStateID::InLevel;
     Board::Instance()->m_fogMap.AppearUnlockFogs();
@@ -102,7 +117,8 @@ void Game::UpdateAutoSave() {
 void Game::Update() {
     UpdateAutoSave();
     Shared<SceneLoad> scene = S().SceneBeingLoaded;
-    if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone() || !IsLoaded()) return;
+    if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone()) return;
+    if (!Static<DataLoad>().task.IsDone()) return;
     S().SceneBeingLoaded = nullptr;
     FinishLevelLoad();
 }
@@ -118,13 +134,16 @@ void Game::LateUpdate() {
 
 void Game::Request_LoadLevel(const std::string& levelID) {
     SaveScene(SyncType::Synchronous);
+    Shared<SceneLoad> scene = S().SceneBeingLoaded ? nullptr : Scenes::LoadAsync(k_levelScene);
+    if (!scene) return LogError("another scene is loading; the level isn't opened: " + levelID);
+    S().SceneBeingLoaded = scene;
     S().m_nextLevelID = levelID;
     S().GameState = GameStateID::LoadingLevel;
     S().IsChangingScenes = true;
+    Static<DataLoad>().task = GameData::Load();
+    Static<DataLoad>().task.Forget();
     PopupManager::SceneExitCleanup();
-    GameData::Load().Forget();
     S().CurrentLevel = nullptr;
-    S().SceneBeingLoaded = Scenes::LoadAsync(k_levelScene);
 }
 
 void Game::ReloadFromSave() {
@@ -134,10 +153,7 @@ void Game::ReloadFromSave() {
 void Game::OnSyncError() {
     ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
     SetEnabled(false);
-    S().GameState = GameStateID::Error;
-    S().SceneBeingLoaded = nullptr;
-    S().CurrentLevel = nullptr;
-    Scenes::Load(k_errorScene);
+    EndInErrorScene();
 }
 
 void Game::Defeated() {

@@ -60,7 +60,8 @@ public:
     static bool IsModalShowingInLevel();
     static bool IsSimulationPaused() { return IsModalShowingInLevel(); }
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
-    /// Leaves the scene and opens the level in its own.
+    /// Leaves the scene and opens the level in its own. Refused, logged, while another scene loads. A level
+    /// that can't be opened ends play in the error scene.
     static void Request_LoadLevel(const std::string& levelID);
     /// Writes down where the player is. Nothing while something loads.
     static void SaveScene(SyncType syncType);

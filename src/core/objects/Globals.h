@@ -18,8 +18,7 @@ ENUM(VisibilityID, Visible, Invisible)
 /// What becomes of the order of sprites that move to another layer.
 ENUM(SortOrderTransferTypeID, LeaveAlone, RemapTo1AsMinimum, CollapseToZ)
 
-/// The helpers that the whole game shares. What takes time runs on the one in the scene; all else works
-/// without it.
+/// The helpers that the whole game shares. They work without one in the scene.
 class Globals : public Singleton<Globals>, public GlobalHelpers {
 public:
     static constexpr const char* k_homeLevelID = "Level_Home";

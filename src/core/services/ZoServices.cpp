@@ -12,6 +12,7 @@
 #include "core/game/Game.h"
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
+#include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
@@ -69,9 +70,11 @@ void WriteContexts() {
     Context::PutData("GDPRClientService", "RollbackTimeScaleValue", 1.0f);
     Context::PutData("ctx/gamebackend", "payload", Json::MakeObject());
     Context::PutData("SocialNetworkService", "FacebookDetailedProfileFlag", true);
-    Context::PutData("fcsettingsctx", "sttg/iapvpolicy", 2, true);
-    Context::PutData("fcsettingsctx", "sttg/iapitemfilterenabled", false, true);
-    Context::PutData("fcsettingsctx", "sttg/rewardedenabled", true, true);
+    using C = FCConsts;
+    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__IAP_VERIFICATION_POLICY, 2, true);
+    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__IAP_ACTIVE_ITEMS_FILTER_ENABLED, false,
+                     true);
+    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__REWARDED_VIDEO_ENABLED, true, true);
 }
 
 Shared<AssetBundleMgr> MakeBundleMgr() {

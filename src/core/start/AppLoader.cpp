@@ -1,6 +1,11 @@
 #include "core/start/AppLoader.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cerrno>
 
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
@@ -10,7 +15,10 @@
 #include "core/game/RemoteGameSettings.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Static.h"
 #include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/net/Http.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Attribution.h"
@@ -32,7 +40,24 @@
 #include "server/client/SimpleHttpRequestMgr.h"
 
 namespace {
-constexpr double k_patience = 5;  // seconds, for the switches and for the version
+constexpr double k_patience = 5;  // seconds, for another game to end, for the switches and for the version
+
+/// One running game has the player's data: two would write over each other's saves.
+class DataLock {
+public:
+    ~DataLock() { close(m_file); }
+    bool Take() {
+        m_isMine = m_isMine || flock(m_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+        return m_isMine;
+    }
+
+private:
+    int m_file = open(Files::Join(Places::Data(), "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    bool m_isMine = false;
+};
+bool HasPlayersData() {
+    return Static<DataLock>().Take();
+}
 
 void ReadSwitches() {
     GameDebugHelper& debug = GameDebugHelper::S();
@@ -84,10 +109,15 @@ void AppLoader::Start() {
 }
 
 Task<> AppLoader::Load() {
+    if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
+    if (!HasPlayersData()) {
+        co_await NativeDialog::Show("Hallowfen", "The game is already running.", "OK", "Quit");
+        co_return App::Quit(1);
+    }
     if (!HasBuildConstants()) {
         co_await NativeDialog::Show(
             "Hallowfen", "Some of the game's files are missing. Please install it again.", "OK", "Quit");
-        co_return App::Quit();
+        co_return App::Quit(1);
     }
     co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
     ReadSwitches();

@@ -2,8 +2,9 @@
 #include "engine/core/Task.h"
 #include "engine/ui/UiLabel.h"
 
-/// Takes the process from its launch to the login scene: switches, logs, the check whether this build may
-/// still be played, the data files, the game's server and the device's SDK.
+/// Takes the process from its launch to the login scene: the player's data, which only one game may use,
+/// switches, logs, the check whether this build may still be played, the data files, the game's server and
+/// the device's SDK.
 class AppLoader : public Component {
 public:
     void Awake() override;

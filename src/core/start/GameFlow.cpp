@@ -108,7 +108,7 @@ namespace {
 /// What was kept in files of its own, while there was no database, goes into the new one.
 Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
     ZoLocalSaveManager& local = *ZoSaveLoad::S().localManager;
-    if (!store->IsEmpty()) co_return;
+    if (local.GetBinaryFileCount() == 0 || !store->IsEmpty()) co_return;  // the latter reads all saves
     ZoSyncAction action(SyncType::Asynchronous);
     List<std::string> taken;
     for (const auto& [fileId, bytes] : local.LoadAllBinaryData()) {

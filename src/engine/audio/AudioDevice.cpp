@@ -27,9 +27,9 @@ struct Device {
     };
     std::vector<Channel> channels;
     bool isOpen = false;
+    bool isMinimised = false;  // then nothing is heard
 
-    ~Device() { Close(); }
-    void Close() {
+    ~Device() {
         std::lock_guard guard(DecodeLock());
         if (!std::exchange(isOpen, false)) return;
         Mix_CloseAudio();
@@ -45,6 +45,9 @@ struct Device {
         MakeChannels(channels.size() * 2);
         return Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
     }
+    void HoldOrResume(int channel) const {
+        isMinimised || channels[size_t(channel)].isPaused ? Mix_Pause(channel) : Mix_Resume(channel);
+    }
 };
 Device& TheDevice() {
     return Static<Device>();
@@ -52,11 +55,10 @@ Device& TheDevice() {
 
 /// A minimised game is silent, and goes on where it was.
 void FollowWindow(WindowNotice notice) {
-    if (!TheDevice().isOpen) return;
-    if (notice == WindowNotice::Minimised) Mix_Pause(-1);
-    if (notice != WindowNotice::Restored) return;
-    for (size_t i = 0; i < TheDevice().channels.size(); ++i)
-        if (!TheDevice().channels[i].isPaused) Mix_Resume(int(i));
+    Device& device = TheDevice();
+    if (!device.isOpen || (notice != WindowNotice::Minimised && notice != WindowNotice::Restored)) return;
+    device.isMinimised = notice == WindowNotice::Minimised;
+    for (size_t i = 0; i < device.channels.size(); ++i) device.HoldOrResume(int(i));
 }
 }  // namespace
 
@@ -74,9 +76,6 @@ bool AudioDevice::Open() {
     return true;
 }
 
-void AudioDevice::Close() {
-    TheDevice().Close();
-}
 bool AudioDevice::IsOpen() {
     return TheDevice().isOpen;
 }
@@ -101,6 +100,7 @@ Voice::Voice(const DecodedSound& sound, bool loops, float volume) {
     Device::Channel& channel = device.channels[size_t(m_channel)];
     channel.isPaused = false;
     m_turn = ++channel.turn;
+    device.HoldOrResume(m_channel);
     SetVolume(volume);
 }
 
@@ -115,7 +115,7 @@ void Voice::SetVolume(float volume) const {
 void Voice::Pause(bool paused) const {
     if (!IsHeard()) return;
     TheDevice().channels[size_t(m_channel)].isPaused = paused;
-    paused ? Mix_Pause(m_channel) : Mix_Resume(m_channel);
+    TheDevice().HoldOrResume(m_channel);
 }
 void Voice::Stop() const {
     if (IsHeard()) Mix_HaltChannel(m_channel);

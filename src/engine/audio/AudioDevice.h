@@ -8,7 +8,6 @@ struct AudioDevice {
     /// False, with the reason logged, when there are none. The game then runs on in silence: nothing else
     /// differs.
     static bool Open();
-    static void Close();
     static bool IsOpen();
 
     struct Decoded {

@@ -74,7 +74,9 @@ void BatchPainter::Text(const TextLayout& text, const Matrix& matrix, const Tint
         for (const TextLayout::Glyph& glyph : text.Glyphs()) {
             Color top =
                 copy.isFace ? glyph.color : style.effectColor.WithAlpha(style.effectColor.a * glyph.color.a);
-            Color feet = copy.isFace && style.gradient ? *style.gradient : top;
+            Color feet = copy.isFace && style.gradient
+                             ? style.gradient->WithAlpha(style.gradient->a * glyph.color.a)
+                             : top;
             Vector2 pen = start + right * glyph.position.x + up * glyph.position.y;
             int phase = 0;
             if (isCrisp) {

@@ -1,14 +1,14 @@
 #include "engine/drawing/FadeLayer.h"
 
 #include "engine/drawing/Painter.h"
+#include "engine/drawing/Stage.h"
 
 namespace {
-constexpr int k_queue = 10000;
 constexpr Rect k_everywhere{-5000, -5000, 10000, 10000};
 }  // namespace
 
 FadeLayer::FadeLayer() {
-    SetQueue(k_queue);
+    SetQueue(Stage::k_lastQueue);
 }
 
 void FadeLayer::Draw(Painter& painter) {

@@ -6,8 +6,7 @@
 #include "engine/core/Shared.h"
 
 /// How something is coloured and when it is drawn, shared by any number of renderers. The floats "_Hue"
-/// (degrees),
-/// "_Saturation" and "_Value" change the colours; only a material whose file names them has them.
+/// (degrees), "_Saturation" and "_Value" change the colours; only a material whose file names them has them.
 class Material : public Object {
 public:
     static constexpr int k_usualQueue = 3000;

@@ -82,7 +82,7 @@ void ParticleSystem::Emit(int count) {
             particle.position = center + Vector2(space.Direction(start));
             particle.velocity = space.Direction(particle.velocity);
         }
-        particle.life = ::Draw(life);
+        particle.life = std::max(::Draw(life), 0.001f);  // never 0: its age is divided by it
         particle.size = ::Draw(size) * (inWorld ? Vector2(space.y).Length() : 1);
         particle.angle = ::Draw(turn);
         if (facesFlight) particle.angle += std::atan2(-direction.x, direction.y) / k_radians;

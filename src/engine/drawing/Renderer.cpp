@@ -7,12 +7,6 @@
 
 Renderer::Renderer() : m_material(Material::Plain()), m_age(Stage::NextAge()) {}
 
-void Renderer::OnEnable() {
-    if (GetNode()->IsInSight()) OnSight(true);
-}
-void Renderer::OnDisable() {
-    OnSight(false);
-}
 void Renderer::OnSight(bool isInSight) {
     isInSight ? Stage::Get().Add(*this) : Stage::Get().Remove(*this);
 }

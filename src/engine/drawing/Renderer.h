@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/drawing/Material.h"
+#include "engine/drawing/ScreenComponent.h"
 
 class Painter;
 class SortingGroup;
@@ -21,13 +21,11 @@ std::string SortingLayerName(int id);
 
 /// A component that draws. The order of drawing is: draw queue, sorting layer, order, z (smaller z in front),
 /// age. A sorting group on a node above orders the whole subtree as one.
-class Renderer : public Component {
+class Renderer : public ScreenComponent {
 public:
     static constexpr int k_usualQueue = Material::k_usualQueue;
 
     Renderer();
-    void OnEnable() override;
-    void OnDisable() override;
     void OnSight(bool isInSight) override;
 
     /// Begins unclipped, whatever others have clipped. Must not destroy anything.

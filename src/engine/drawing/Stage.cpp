@@ -58,8 +58,15 @@ Stage::Key Stage::KeyOf(const Node& node, int queue, int layer, int order, uint3
     uint32_t z = std::bit_cast<uint32_t>(node.WorldMatrix().origin.z + 0.f);
     z = z & 0x80000000u ? ~z : z | 0x80000000u;
     uint64_t queueAndLayer =
-        uint64_t(uint32_t(Clamp(queue, 0, 0xffffff))) << 8 | uint8_t(Clamp(layer, -128, 127) + 128);
+        uint64_t(uint32_t(Clamp(queue, 0, k_lastQueue))) << 8 | uint8_t(Clamp(layer, -128, 127) + 128);
     return {queueAndLayer << 32 | sortable(order), uint64_t(~z) << 32 | age};
+}
+
+SortingGroup* Stage::GroupAt(Ref<Node> node) {
+    for (; node; node = node->Parent())
+        if (Ref<SortingGroup> group = node->GetComponent<SortingGroup>(); group && group->IsOn())
+            return group.Get();
+    return nullptr;
 }
 
 SortingGroup* Stage::GroupOf(Renderer& renderer) {
@@ -67,10 +74,7 @@ SortingGroup* Stage::GroupOf(Renderer& renderer) {
     uint64_t version = uint64_t(m_groupVersion) << 32 | renderer.GetNode()->TransformVersion();
     if (renderer.m_groupVersion != version) {
         renderer.m_groupVersion = version;
-        renderer.m_group = nullptr;
-        for (Ref<Node> node = renderer.GetNode(); node && !renderer.m_group; node = node->Parent())
-            if (Ref<SortingGroup> group = node->GetComponent<SortingGroup>(); group && group->IsOn())
-                renderer.m_group = group;
+        renderer.m_group = GroupAt(renderer.GetNode());
     }
     return renderer.m_group.Get();
 }
@@ -83,15 +87,9 @@ void Stage::AddItem(Renderer& renderer) {
     if (group) {
         item.path = uint32_t(m_paths.size());
         m_paths.push_back(item.key);
-        while (group) {
-            Ref<Node> holder = group->GetNode();
-            m_paths.push_back(KeyOf(*holder, queue, group->SortingLayer(), group->Order(), group->m_age));
-            Ref<SortingGroup> outer;
-            for (Ref<Node> above = holder->Parent(); above && !outer; above = above->Parent())
-                if (Ref<SortingGroup> found = above->GetComponent<SortingGroup>(); found && found->IsOn())
-                    outer = found;
-            group = outer.Get();
-        }
+        for (; group; group = GroupAt(group->GetNode()->Parent()))
+            m_paths.push_back(
+                KeyOf(*group->GetNode(), queue, group->SortingLayer(), group->Order(), group->m_age));
         item.key = m_paths.back();
         m_paths.pop_back();
         std::reverse(m_paths.begin() + item.path, m_paths.end());

@@ -9,6 +9,7 @@ class Painter;
 /// All renderers that are on, and the order in which cameras show them.
 class Stage {
 public:
+    static constexpr int k_lastQueue = 0xffffff;  // higher ones count as this
     static Stage& Get();
     /// Tells older from newer among all that is drawn.
     static uint32_t NextAge();
@@ -32,6 +33,7 @@ private:
         uint32_t path = 0, length = 0;  // in m_paths: the keys within that group, its own last
     };
     static Key KeyOf(const Node& node, int queue, int layer, int order, uint32_t age);
+    static SortingGroup* GroupAt(Ref<Node> node);  // or above it
     SortingGroup* GroupOf(Renderer& renderer);
     void AddItem(Renderer& renderer);
 

@@ -219,7 +219,8 @@ bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, flo
     for (size_t i = 0; i < glyphs.size(); ++i) {
         bool startsCharacter = i > from && glyphs[i].byte != glyphs[i - 1].byte;
         if (startsCharacter && breaker.CanBreakBefore(glyphs[i].byte)) lastBreak = i;
-        if (startsCharacter && !glyphs[i].isSpace && width + glyphs[i].advance > maxWidth) {
+        // Twice where the word itself is too long for a line.
+        while (startsCharacter && from < i && !glyphs[i].isSpace && width + glyphs[i].advance > maxWidth) {
             bool breaksWord = lastBreak <= from;
             if (breaksWord) isWhole = false;
             size_t to = breaksWord ? i : lastBreak;

@@ -12,7 +12,6 @@ class Fields;
 
 ENUM(TextAlign, Left, Center, Right)
 ENUM(TextEffect, None, Shadow, Outline, Outline8)
-ENUM(TextOverflow, Shrink, Clamp, Resize, Wrap)
 
 /// How a text looks. Lengths are in the units of whoever draws it.
 struct TextStyle {

@@ -187,6 +187,7 @@ const std::string& Input::Composition() {
 
 void Input::SetTyping(bool on, Rect pixels) {
     Static<Typing>() = {on, pixels};
+    InputState::Get().composition.clear();  // the system does not tell of its end once typing is over
     if (on) Static<Typing>().ShowPlace();
 }
 

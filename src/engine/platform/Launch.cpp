@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/audio/AudioDevice.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -124,6 +125,7 @@ int Play(std::string_view firstScene) {
     if (options.seed) EngineRandom::Seed(*options.seed);
     auto loop = Make<MainLoop>(!options.isHeadless);
     Screen::Open(k_width, k_height, options.isHeadless);
+    if (!options.isHeadless) AudioDevice::Open();
     Scenes::RunBeforeFirst();
     if (!Scenes::Load(firstScene)) {
         LogError("the scene " + std::string(firstScene) + " is missing from " + Places::Package());

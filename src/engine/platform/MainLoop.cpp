@@ -84,11 +84,13 @@ void MainLoop::Pause(bool paused) {
     m_isPaused = paused;
     m_pausedSince = Time::Reading();
     frameclock::Hold(paused);
+    World::Get().StartAll();  // what the last frame made is saved too
     App::Paused().CallEach("the notice of a pause", paused);
 }
 
 void MainLoop::End() {
     frameclock::Hold(false);  // what is to be saved may have to wait for something
+    World::Get().StartAll();
     App::Quitting().CallEach("the notice of the end");
     double since = Time::Reading();
     RunFrame(!m_isPaused);

@@ -58,7 +58,7 @@ public:
     static SceneLoader& Get() { return Static<SceneLoader>(); }
 
     Shared<SceneLoad> Begin(std::string_view name) {
-        if (load || !Resources::Exists(name, Resources::k_scene)) return nullptr;
+        if (!Resources::Exists(name, Resources::k_scene)) return nullptr;
         load = Make<SceneLoad>();
         load->m_name = name;
         return load;
@@ -108,7 +108,7 @@ public:
 };
 
 Shared<SceneLoad> Scenes::LoadAsync(std::string_view name) {
-    Shared<SceneLoad> load = SceneLoader::Get().Begin(name);
+    Shared<SceneLoad> load = SceneLoader::Get().load ? nullptr : SceneLoader::Get().Begin(name);
     if (load) SceneLoader::ReadAhead(load).Forget();
     return load;
 }

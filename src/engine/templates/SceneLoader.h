@@ -30,7 +30,7 @@ private:
 struct Scenes {
     /// None for an unknown name, and while another load is under way.
     static Shared<SceneLoad> LoadAsync(std::string_view name);
-    /// Active from the next frame on. False for an unknown name.
+    /// Active from the next frame on, in the place of a load that is under way. False for an unknown name.
     static bool Load(std::string_view name);
     static const std::string& Active();
 

@@ -31,12 +31,6 @@ void UiAnchorEdge::Describe(Fields<UiAnchorEdge>& fields) {
         .Add("offset", &UiAnchorEdge::offset);
 }
 
-void UiAnchor::OnEnable() {
-    if (GetNode()->IsInSight()) OnSight(true);
-}
-void UiAnchor::OnDisable() {
-    OnSight(false);
-}
 void UiAnchor::OnSight(bool isInSight) {
     isInSight ? All().anchors.push_back(this) : void(std::erase(All().anchors, this));
 }
@@ -130,12 +124,6 @@ void UiAnchor::Describe(Fields<UiAnchor>& fields) {
     fields.Add("bottom", &UiAnchor::bottom).Add("top", &UiAnchor::top);
 }
 
-void UiFollow::OnEnable() {
-    if (GetNode()->IsInSight()) OnSight(true);
-}
-void UiFollow::OnDisable() {
-    OnSight(false);
-}
 void UiFollow::OnSight(bool isInSight) {
     isInSight ? All().followers.push_back(this) : void(std::erase(All().followers, this));
 }

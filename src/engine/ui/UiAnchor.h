@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Component.h"
+#include "engine/drawing/ScreenComponent.h"
 
 /// One edge of a widget held at a place of another node's rectangle: 0 is its left or lower edge, 1 the
 /// other.
@@ -12,15 +12,13 @@ struct UiAnchorEdge {
 
 /// Holds the edges of its widget, or without one of its panel's region, at other widgets, panels or the
 /// screen; they are followed every frame. What is held at one side only keeps its size.
-class UiAnchor : public Component {
+class UiAnchor : public ScreenComponent {
 public:
     std::optional<UiAnchorEdge> left, right, bottom, top;
 
     /// Takes its place now, after those that it is held at. Every frame does so once all has moved.
     void Apply();
 
-    void OnEnable() override;
-    void OnDisable() override;
     void OnSight(bool isInSight) override;
     static void Describe(Fields<UiAnchor>& fields);
     static void ApplyAll();
@@ -35,11 +33,9 @@ private:
 };
 
 /// Holds any node at the middle of a widget.
-class UiFollow : public Component {
+class UiFollow : public ScreenComponent {
 public:
     Ref<Node> target;
-    void OnEnable() override;
-    void OnDisable() override;
     void OnSight(bool isInSight) override;
     static void Describe(Fields<UiFollow>& fields) { fields.Add("target", &UiFollow::target); }
     void Apply();

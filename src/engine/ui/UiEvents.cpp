@@ -22,12 +22,6 @@ constexpr float k_leastAlpha = 0.001f;
 
 // Touch boxes
 
-void UiTouchBox::OnEnable() {
-    if (GetNode()->IsInSight()) OnSight(true);
-}
-void UiTouchBox::OnDisable() {
-    OnSight(false);
-}
 void UiTouchBox::OnSight(bool isInSight) {
     std::vector<UiTouchBox*>& all = UiEvents::Get().m_boxes;
     isInSight ? all.push_back(this) : void(std::erase(all, this));
@@ -106,6 +100,13 @@ Vector2 UiEvents::FingerIn(const Node& node) {
     Vector3 world = camera->ScreenToWorld({pixels.x, pixels.y, -camera->GetNode()->Position().z});
     return node.ToLocal({world.x, world.y, node.Position().z});
 }
+Rect UiEvents::InPixels(const Node& node, const Rect& rect) {
+    Ref<Camera> camera = Get().CameraOf(node);
+    if (!camera) return {};
+    Vector2 low = camera->WorldToScreen(node.ToWorld({rect.x, rect.y}));
+    Vector2 high = camera->WorldToScreen(node.ToWorld({rect.x + rect.width, rect.y + rect.height}));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 Ref<Node> UiEvents::LastHit() {
     return Get().m_lastHit;
 }
@@ -137,7 +138,7 @@ bool UiEvents::IsByFinger() {
     return Get().m_isByFinger;
 }
 
-UiEvents::Report::Report(Ref<Component> component) : m_before(Get().m_reporting) {
+UiEvents::Report::Report(Ref<Component> component) : m_before(Get().m_reporting), m_held(component.Get()) {
     Get().m_reporting = component;
 }
 UiEvents::Report::~Report() {
@@ -180,7 +181,8 @@ Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
 
 template <class F>
 void UiEvents::Tell(Ref<UiTouchBox> box, const char* what, F tell) {
-    if (!box || m_ignoresAll) return;
+    if (!box || (m_ignoresAll && !m_isLettingGo)) return;
+    Shared<UiTouchBox> held(box.Get());  // also when a handler destroys it
     Guarded(*box, what, [&] {
         for (Ref<IUiTouchable> listener : box->GetNode()->GetComponents<IUiTouchable>())
             if (listener && dynamic_cast<Component&>(*listener).IsEnabled()) tell.ToListener(*listener);
@@ -229,8 +231,13 @@ void UiEvents::Hover(Ref<UiTouchBox> box) {
 }
 
 void UiEvents::Begin(int id, Vector2 pixels) {
+    if (auto lost = std::ranges::find(m_pointers, id, &Pointer::id); lost != m_pointers.end()) {
+        Pointer before = *lost;  // the system did not tell of its end
+        m_pointers.erase(lost);
+        End(before, true);
+    }
     Ref<UiTouchBox> box = m_under = Find(pixels);
-    UiInput::FocusAt(box ? box->GetNode() : nullptr);
+    if (!m_ignoresAll) UiInput::FocusAt(box ? box->GetNode() : nullptr);
     if (!box) return;
     Pointer pointer{id, pixels, pixels, box, nullptr};
     pointer.since = Time::FrameClock();
@@ -305,7 +312,7 @@ void UiEvents::End(Pointer& pointer, bool isCancelled) {
 
 /// Whoever heard of a press hears of its end, and then no more of this finger.
 void UiEvents::LetGoOfAll() {
-    m_ignoresAll = false;
+    m_isLettingGo = true;
     for (size_t i = 0; i < m_pointers.size(); ++i) {
         Pointer held = m_pointers[i];
         m_pointers[i].box = nullptr;
@@ -313,7 +320,7 @@ void UiEvents::LetGoOfAll() {
         End(held, true);
     }
     Hover(nullptr);
-    m_ignoresAll = true;
+    m_isLettingGo = false;
 }
 
 void UiEvents::Update() {
@@ -359,6 +366,6 @@ void UiEvents::Update() {
         if (!isHeld(pointer)) follow(pointer.id, pointer.last, TouchPhase::Cancelled);
     if (!m_isTouchScheme) m_finger = mouse;
     m_under = m_isTouchScheme && Input::Touches().empty() ? nullptr : Find(m_finger);
-    if (HeldTouches() == 0) Hover(m_isTouchScheme ? nullptr : m_under);
+    if (HeldTouches() == 0) Hover(m_isTouchScheme || m_ignoresAll ? nullptr : m_under);
     m_isByFinger = false;
 }

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Shared.h"
 #include "engine/input/Input.h"
 
 class Camera;
@@ -25,6 +26,8 @@ public:
     static Ref<Node> HoveredNode();
     /// Where that finger or the mouse is, in the node's units.
     static Vector2 FingerIn(const Node& node);
+    /// Where a rectangle in the node's units is on the screen, in pixels.
+    static Rect InPixels(const Node& node, const Rect& rect);
     /// What the last look under a finger met; none when it met nothing.
     static Ref<Node> LastHit();
     /// Counts as nothing when it is met: a box behind all others.
@@ -42,7 +45,7 @@ public:
     /// The component whose click or change is being told; and whether a finger did it, not code.
     static Ref<Component> Reporting();
     static bool IsByFinger();
-    /// Names the reporting component while it lives.
+    /// Names the reporting component while it lives, and keeps that one's memory: a handler may destroy it.
     class Report {
     public:
         explicit Report(Ref<Component> component);
@@ -50,6 +53,7 @@ public:
 
     private:
         Ref<Component> m_before;
+        Shared<Component> m_held;
     };
 
 private:
@@ -84,5 +88,6 @@ private:
     Vector2 m_finger;  // in pixels
     Ref<Node> m_lastHit, m_fallThrough;
     Ref<Component> m_reporting;
-    bool m_ignoresAll = false, m_isTouchable = true, m_isTouchScheme = false, m_isByFinger = false;
+    bool m_ignoresAll = false, m_isLettingGo = false, m_isTouchable = true, m_isTouchScheme = false,
+         m_isByFinger = false;
 };

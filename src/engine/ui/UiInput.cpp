@@ -23,6 +23,12 @@ std::string_view Limited(std::string_view text, int characters) {
     return text.substr(0, text.size() - rest.size());
 }
 
+int CharactersIn(std::string_view text) {
+    int count = 0;
+    for (; !text.empty(); ++count) TakeCharacter(text);
+    return count;
+}
+
 bool IsInCharacter(const std::string& text, int byte) {
     return byte > 0 && byte < int(text.size()) && (uint8_t(text[size_t(byte)]) & 0xc0) == 0x80;
 }
@@ -37,8 +43,7 @@ void UiInput::SetValue(std::string_view value) {
     std::string next(m_limit > 0 ? Limited(value, m_limit) : value);
     if (next == m_value) return;
     m_value = next;
-    m_place = std::min(m_place, int(m_value.size()));
-    while (IsInCharacter(m_value, m_place)) --m_place;
+    PutCaret(m_place);
     Show();
     UiEvents::Report report(this);
     m_onChange.Invoke(true, this);
@@ -52,7 +57,8 @@ bool UiInput::HasFocus() const {
 void UiInput::SetFocus(bool focus) {
     if (focus == HasFocus()) return;
     Ref<UiInput> before = std::exchange(Focused(), focus ? Ref<UiInput>(this) : nullptr);
-    Input::SetTyping(focus);
+    Input::SetTyping(
+        focus, focus && m_label ? UiEvents::InPixels(*m_label->GetNode(), m_label->LocalRect()) : Rect());
     if (before) before->Show();
     Show();
 }
@@ -65,15 +71,22 @@ void UiInput::FocusAt(Ref<Node> node) {
         Focused()->SetFocus(false);
 }
 
+void UiInput::PutCaret(int byte) {
+    m_place = Clamp(byte, 0, int(m_value.size()));
+    while (IsInCharacter(m_value, m_place)) --m_place;
+}
+
 void UiInput::OnUiPress(bool isDown) {
     if (!isDown || !m_label) return;
     Show();  // the value instead of the default text
     Vector2 finger = UiEvents::FingerIn(*m_label->GetNode()) - m_label->TextRect().Center();
-    m_place = m_value.empty() ? 0 : Clamp(m_label->Layout().ByteAt(finger), 0, int(m_value.size()));
+    PutCaret(m_label->Layout().ByteAt(finger));
     Show();
 }
 
-void UiInput::Type(const std::string& text) {
+void UiInput::Type(std::string_view text) {
+    // What finds no room is left out; it must not push out what stands behind the caret.
+    if (m_limit > 0) text = Limited(text, m_limit - CharactersIn(m_value));
     std::string next = m_value;
     next.insert(size_t(m_place), text);
     size_t before = m_value.size();

@@ -29,9 +29,10 @@ public:
     static void FocusAt(Ref<Node> node);
 
 private:
-    void Type(const std::string& text);
+    void Type(std::string_view text);
     void Press(const std::string& key);
     void Show();
+    void PutCaret(int byte);
 
     Ref<UiLabel> m_label;
     Ref<UiWidget> m_caret;

@@ -4,9 +4,10 @@
 #include "engine/drawing/TextLayout.h"
 #include "engine/ui/UiWidget.h"
 
-/// A text of the interface. It shrinks into its widget, is cut off there, wraps there and makes it as high as
-/// needed ("Wrap"), or makes the widget as large as itself ("Resize"). It stands at the height that the pivot
-/// says.
+ENUM(TextOverflow, Shrink, Wrap, Resize)
+
+/// A text of the interface. It shrinks into its widget, wraps there and makes it as high as needed ("Wrap"),
+/// or makes the widget as large as itself ("Resize"). It stands at the height that the pivot says.
 class UiLabel : public UiWidget {
 public:
     const std::string& Text() const { return m_text; }

@@ -17,9 +17,13 @@ void UiPanel::OnDestroy() {
     UiOrder::Get().PanelsChanged();
 }
 
+Ref<UiPanel> UiPanel::Above() const {
+    Ref<Node> parent = GetNode()->Parent();
+    return parent ? parent->GetComponentInParent<UiPanel>() : nullptr;
+}
+
 int UiPanel::Depth() const {
-    if (!m_isRelative || !GetNode()->Parent()) return m_depth;
-    Ref<UiPanel> above = GetNode()->Parent()->GetComponentInParent<UiPanel>();
+    Ref<UiPanel> above = m_isRelative ? Above() : nullptr;
     return above ? above->Depth() + m_depth : m_depth;
 }
 
@@ -35,12 +39,8 @@ Bounds UiPanel::WorldBox() const {
 
 std::optional<Rect> UiPanel::ClipArea() const {
     // What the panels above leave counts too.
-    std::optional<Rect> outer;
-    for (Ref<Node> above = GetNode()->Parent(); above && !outer; above = above->Parent())
-        if (Ref<UiPanel> panel = above->GetComponent<UiPanel>()) {
-            outer = panel->ClipArea();
-            break;
-        }
+    Ref<UiPanel> above = Above();
+    std::optional<Rect> outer = above ? above->ClipArea() : std::nullopt;
     if (m_clipping != UiClipping::Clip) return outer;
     Bounds box = WorldBox();
     if (outer) {

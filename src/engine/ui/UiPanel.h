@@ -33,6 +33,8 @@ public:
 
 private:
     friend class UiOrder;
+    Ref<UiPanel> Above() const;
+
     int m_queue = 0;
     int m_depth = 0;
     bool m_isRelative = false;  // its depth counts from that of the panel above it

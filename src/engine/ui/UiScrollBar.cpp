@@ -1,29 +1,31 @@
 #include "engine/ui/UiScrollBar.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/UiEvents.h"
 
 namespace {
 constexpr float k_leastKnob = 100;
+}  // namespace
 
-bool IsUpright(const Rect& track) {
+bool UiScrollBar::IsUpright() const {
+    Rect track = GetComponent<UiWidget>()->LocalRect();
     return track.height > track.width;
 }
-}  // namespace
 
 void UiScrollBar::Set(float amount, float seen) {
     GetNode()->SetActive(seen < 1);
     m_amount = Clamp01(amount);
     if (!m_knob || seen >= 1) return;
     Rect track = GetComponent<UiWidget>()->LocalRect();
-    float length = IsUpright(track) ? track.height : track.width;
+    float length = IsUpright() ? track.height : track.width;
     float knob = std::min(std::max(seen * length, k_leastKnob), length);
     m_free = length - knob;
     // A list begins at the top or at the left.
     float middle = knob / 2 + m_amount * m_free;
     Vector2 size = m_knob->Size(), place = track.Center();
-    if (IsUpright(track)) {
+    if (IsUpright()) {
         size.y = knob;
         place.y = track.y + track.height - middle;
     } else {
@@ -34,25 +36,19 @@ void UiScrollBar::Set(float amount, float seen) {
     if (Vector3 at(place); at != m_knob->GetNode()->LocalPosition()) m_knob->GetNode()->SetLocalPosition(at);
 }
 
-void UiScrollBar::Move(float amount) {
-    m_amount = amount;
-    Moved.CallEach("a scroll bar's way", Clamp01(amount));
-}
-
 void UiScrollBar::OnUiPress(bool isDown) {
     if (!isDown || !m_knob || m_free <= 0) return;
-    Vector2 knob = m_knob->GetNode()->LocalPosition(), size = m_knob->Size();
-    Vector2 way = UiEvents::FingerIn(*GetNode()) - knob;
+    m_dragged = m_amount;
+    Vector2 way = UiEvents::FingerIn(*GetNode()) - Vector2(m_knob->GetNode()->LocalPosition());
+    Rect knob = m_knob->LocalRect();
     // A press beside the knob brings it there.
-    bool isUpright = IsUpright(GetComponent<UiWidget>()->LocalRect());
-    if (isUpright && std::abs(way.y) > size.y / 2) Move(m_amount - way.y / m_free);
-    if (!isUpright && std::abs(way.x) > size.x / 2) Move(m_amount + way.x / m_free);
+    if (IsUpright() ? std::abs(way.y) > knob.height / 2 : std::abs(way.x) > knob.width / 2) OnUiDrag(way);
 }
 
 void UiScrollBar::OnUiDrag(Vector2 units) {
     if (m_free <= 0) return;
-    bool isUpright = IsUpright(GetComponent<UiWidget>()->LocalRect());
-    Move(m_amount + (isUpright ? -units.y : units.x) / m_free);
+    m_dragged += (IsUpright() ? -units.y : units.x) / m_free;
+    Moved.CallEach("a scroll bar's way", Clamp01(m_dragged));
 }
 
 void UiScrollBar::Describe(Fields<UiScrollBar>& fields) {

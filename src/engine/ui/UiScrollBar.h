@@ -18,9 +18,10 @@ public:
     static void Describe(Fields<UiScrollBar>& fields);
 
 private:
-    void Move(float amount);
+    bool IsUpright() const;
 
     Ref<UiWidget> m_knob;
     float m_amount = 0;
-    float m_free = 0;  // the knob's way
+    float m_dragged = 0;  // the place where the finger is, also beyond the ends
+    float m_free = 0;     // the knob's way
 };

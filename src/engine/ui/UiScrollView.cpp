@@ -9,7 +9,7 @@
 
 void UiScrollView::Awake() {
     if (!m_content && GetNode()->ChildCount() > 0) m_content = GetNode()->Child(0);
-    if (m_bar) m_bar->Moved.Add({this, [this](float amount) { SetAmount(amount, false); }});
+    if (m_bar) m_bar->Moved.Add({this, &UiScrollView::SetAmount});
 }
 
 void UiScrollView::OnDisable() {
@@ -61,12 +61,12 @@ void UiScrollView::ResetPosition() {
     Show();
 }
 
-void UiScrollView::SetAmount(float share, bool moveBar) {
+void UiScrollView::SetAmount(float share) {
     if (!m_content) return;
     StopSpring();
     Span places = Places();
     SetPlace(Lerp(places.start, places.end, Clamp01(share)));
-    if (moveBar) Show();
+    Show();
 }
 
 void UiScrollView::ContentChanged() {

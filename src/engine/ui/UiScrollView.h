@@ -14,7 +14,7 @@ public:
     /// Back to the start of the content.
     void ResetPosition();
     /// 0 at the start, 1 at the end.
-    void SetAmount(float share, bool moveBar = true);
+    void SetAmount(float share);
     float Amount() const;
     void MoveBy(float units);  // to the right or upwards
     void StopSpring();

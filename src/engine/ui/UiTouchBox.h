@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Bindings.h"
-#include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/drawing/ScreenComponent.h"
 
 /// What a component on a touched node can hear. All that are enabled hear it, in their order on the node.
 struct IUiTouchable {
@@ -18,10 +18,8 @@ struct IUiTouchable {
 /// Where fingers meet the interface. The topmost one under a finger gets all that the finger does until it
 /// leaves the screen; a box that nobody listens to blocks what lies below. Without a size of its own it
 /// covers the widget on its node, or the panel's region.
-class UiTouchBox : public Component {
+class UiTouchBox : public ScreenComponent {
 public:
-    void OnEnable() override;
-    void OnDisable() override;
     void OnSight(bool isInSight) override;
 
     bool Covers(Vector2 world) const;

@@ -75,12 +75,6 @@ void UiWidget::Describe(Fields<UiWidget>& fields) {
     fields.Inherit<Renderer>();
 }
 
-void UiTied::OnEnable() {
-    if (GetNode()->IsInSight()) OnSight(true);
-}
-void UiTied::OnDisable() {
-    OnSight(false);
-}
 void UiTied::OnSight(bool isInSight) {
     std::vector<UiTied*>& all = UiOrder::Get().m_tied;
     isInSight ? all.push_back(this) : void(std::erase(all, this));

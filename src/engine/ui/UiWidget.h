@@ -60,10 +60,8 @@ private:
 
 /// Ties what is below its node, such as a board object shown as an icon, to a widget: drawn right behind or
 /// in front of it, whatever depth that has.
-class UiTied : public Component {
+class UiTied : public ScreenComponent {
 public:
-    void OnEnable() override;
-    void OnDisable() override;
     void OnSight(bool isInSight) override;
     void Tie(Ref<UiWidget> widget, bool inFront = true);
 

@@ -32,7 +32,7 @@ public:
     }
 
     /// Who plays, for the log server; an empty answer is a player without an id, none nobody. Set by the
-    /// accounts.
+    /// accounts; asked on the main thread.
     static void SetPlayer(std::optional<std::string> (*userId)());
 
 private:

@@ -46,31 +46,32 @@ NetworkLogSink::NetworkLogSink(const LoggerManager::Addresses& addresses) {
 }
 
 void NetworkLogSink::Write(const LogEntry& entry) {
+    if (!entry.event.number) return;  // for nobody
     std::string text = "[当地时间" + entry.time.ToLocal().Text() + "][" + EnumText(entry.level) + "][" +
                        entry.category + "]" + entry.message;
     Queue& queue = Static<Queue>();
-    std::vector<Queue::Waiting> entries;
-    std::optional<std::string> userId;
     {
         std::lock_guard lock(queue.lock);
-        if (!entry.event.number) return;  // for nobody
         text += " Index:" + std::to_string(queue.index++);
-        queue.beforeLogin.push_back({entry.event.number, std::move(text)});
-        userId = queue.userId ? queue.userId() : std::nullopt;
-        if (!userId) return;
-        entries.swap(queue.beforeLogin);
+        queue.waiting.push_back({entry.event.number, std::move(text)});
     }
-    Ref<NetworkLogSink> self(this);
-    mainthread::Post([self, entries = std::move(entries), id = *userId]() mutable {
-        if (self) self->Deliver(std::move(entries), id);
-    });
+    Shared<NetworkLogSink> self(this);  // another may take its place before the entry is on its way
+    mainthread::Post([self] { self->Deliver(); });
 }
 
-void NetworkLogSink::Deliver(std::vector<Queue::Waiting> entries, const std::string& userId) {
+void NetworkLogSink::Deliver() {
+    Queue& queue = Static<Queue>();
+    std::optional<std::string> userId = queue.userId ? queue.userId() : std::nullopt;
+    if (!userId) return;
+    std::vector<Queue::Waiting> entries;
+    {
+        std::lock_guard lock(queue.lock);
+        entries.swap(queue.waiting);
+    }
     for (const Queue::Waiting& entry : entries) {
         int index = LoggerManager::NetWorkEventID.number - entry.event;
         if (index < 0 || index >= LoggerManager::k_events) continue;
         for (const Shared<NetworkLogger>& logger : m_loggers[size_t(index)])
-            logger->WriteLog(entry.text, userId);
+            logger->WriteLog(entry.text, *userId);
     }
 }

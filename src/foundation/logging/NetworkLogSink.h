@@ -23,7 +23,8 @@ private:
 /// Sorts the entries by their event. Until a player is signed in, they wait.
 class NetworkLogSink : public LogSink {
 public:
-    /// What must outlive the sink: entries keep their number, and wait, when the sinks are replaced.
+    /// What must outlive the sink: entries keep their number, and wait for the player, when the sinks are
+    /// replaced.
     struct Queue {
         struct Waiting {
             int event;
@@ -31,7 +32,7 @@ public:
         };
         std::mutex lock;
         int index = 0;  // of the next entry that has an event
-        std::vector<Waiting> beforeLogin;
+        std::vector<Waiting> waiting;
         std::optional<std::string> (*userId)() = nullptr;
     };
 
@@ -39,7 +40,7 @@ public:
     void Write(const LogEntry& entry) override;
 
 private:
-    void Deliver(std::vector<Queue::Waiting> entries, const std::string& userId);
+    void Deliver();
 
     std::array<std::vector<Shared<NetworkLogger>>, LoggerManager::k_events> m_loggers;
 };

@@ -31,6 +31,19 @@ std::optional<std::string> ZoSaveLoad::GetSaveDataBinFromBase64(std::string_view
     return FromBase64(text.substr(1, text.size() - 2));
 }
 
+std::optional<SyncAction> ZoSaveLoad::ReadStoredFile(const ZoKeyValuePair& file) {
+    SyncAction change{SyncCommandType::save, file.key, {}, {}};
+    if (IsBinary(file.key)) {
+        change.Bytes = GetSaveDataBinFromBase64(file.value);
+        if (!change.Bytes) return {};
+    } else {
+        std::optional<ZoSyncObject> tree = ZoSyncObject::ReadFromJson(file.value);
+        if (!tree) return {};
+        change.Tree = *std::move(tree);
+    }
+    return change;
+}
+
 // ---- Saving ----
 
 void SaveFiles::Set(const std::string& fileId, File file) {

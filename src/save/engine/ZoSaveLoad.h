@@ -178,6 +178,8 @@ struct ZoSaveLoad {
     static std::string GetBase64FromBin(std::string_view bytes);
     /// None for a text that holds no bytes.
     static std::optional<std::string> GetSaveDataBinFromBase64(std::string_view text);
+    /// The change that saves a file as it was stored; none for a damaged one. On any thread.
+    static std::optional<SyncAction> ReadStoredFile(const ZoKeyValuePair& file);
 
 private:
     static void OnFlushed(const std::vector<std::string>& fileIds, bool isWritten);

@@ -10,7 +10,8 @@
 #include "services/ZoAnalyticsHelper.h"
 
 namespace {
-constexpr double k_retryAfter = 15;  // what could not be written, when nobody asks for it
+// What could not be written is tried again, when nobody asks for it; the end of the game waits 10 seconds.
+constexpr double k_retryAfter = 15, k_retryAtTheEnd = 1;
 
 /// The part without which a protected file is of no use.
 const Map<std::string, int>& ProtectedFiles() {
@@ -134,7 +135,7 @@ bool ZoSyncManager::Accept(const Answer& answer) {
     if (answer.returnCode == Answer::Success) return true;
     m_error = answer;
     if (answer.returnCode == Answer::NotWritten)
-        m_nextTry = Time::FrameClock() + k_retryAfter;
+        m_refusedAt = Time::FrameClock();
     else
         m_isBroken = true;
     return false;
@@ -158,7 +159,8 @@ Task<> ZoSyncManager::UpdateLoop() {
         } else {
             // Who asks while this is being written waits for the next round.
             m_askedNow.swap(m_flushRequests);
-            bool isDue = !m_pending.empty() || !m_askedNow.empty() || Time::FrameClock() >= m_nextTry;
+            double retryAt = m_refusedAt + (App::IsQuitting() ? k_retryAtTheEnd : k_retryAfter);
+            bool isDue = !m_pending.empty() || !m_askedNow.empty() || Time::FrameClock() >= retryAt;
             bool isWritten = true;
             if (HasUnsaved() && isDue) isWritten = Accept(co_await Send(std::exchange(m_pending, {})));
             TellAll(m_askedNow, isWritten);

@@ -174,18 +174,13 @@ LoadedFiles ReadFiles(SQLiteHelper& database) {
     for (const auto& [file, data] : database.Query()) {
         if (file == "__timeStampLong") loaded.stamp = TryParse<int64_t>(data).value_or(0);
         if (DatabaseCheck::IsReserved(file)) continue;
-        SyncAction change{SyncCommandType::save, file, {}, {}};
-        std::optional<ZoSyncObject> tree;
-        if (ZoSaveLoad::IsBinary(file))
-            change.Bytes = ZoSaveLoad::GetSaveDataBinFromBase64(data);
-        else if ((tree = ZoSyncObject::ReadFromJson(data)))
-            change.Tree = *std::move(tree);
-        if (file.empty() || (!change.Bytes && !tree)) {
+        std::optional<SyncAction> change = ZoSaveLoad::ReadStoredFile({file, data});
+        if (change && !file.empty()) {
+            loaded.action.Add(*std::move(change));
+        } else {
             LogError("[ZoSyncManager] Found empty data in database?? key = " + OrNull(file) +
                      " value = " + OrNull(data) + " ");
             loaded.damaged.push_back(file);
-        } else {
-            loaded.action.Add(std::move(change));
         }
     }
     return loaded;

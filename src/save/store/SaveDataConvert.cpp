@@ -70,16 +70,13 @@ SaveDataConvert::Blob SaveDataConvert::ConvertZoKeyValuePairs2Bytes(const std::v
     std::vector<std::string> damaged;
     for (const ZoKeyValuePair& row : rows) {
         if (DatabaseCheck::IsReserved(row.key)) continue;
-        if (ZoSaveLoad::IsBinary(row.key)) {
-            if (auto bytes = ZoSaveLoad::GetSaveDataBinFromBase64(row.value))
-                binaryFiles.Set(row.key, *bytes);
-            else
-                damaged.push_back(row.key);
-        } else if (auto tree = ZoSyncObject::ReadFromJson(row.value)) {
-            files.Set(row.key, *tree);
-        } else {
+        std::optional<SyncAction> file = ZoSaveLoad::ReadStoredFile(row);
+        if (!file)
             damaged.push_back(row.key);
-        }
+        else if (file->Bytes)
+            binaryFiles.Set(row.key, *file->Bytes);
+        else
+            files.Set(row.key, file->Tree);
     }
     Blob blob = ConvertZoSyncObject2Bytes(files, binaryFiles);
     blob.leftOut.insert(blob.leftOut.end(), damaged.begin(), damaged.end());

@@ -1,5 +1,7 @@
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
+#include "ui/popups/Component_NGUI_UITransition.h"
+
 void Component_NGUI_ModalDialog_ThreeButton::Describe(
     Fields<Component_NGUI_ModalDialog_ThreeButton>& fields) {
     using T = Component_NGUI_ModalDialog_ThreeButton;
@@ -8,14 +10,21 @@ void Component_NGUI_ModalDialog_ThreeButton::Describe(
         .Handler("CloseButtonPressed", &T::CloseButtonPressed);
 }
 
+/// Two fingers can press in the same frame: a dialog that closes hears no second answer.
+bool Component_NGUI_ModalDialog_ThreeButton::IsClosing() const {
+    return !GetComponent<Component_NGUI_UITransition>()->IsShowing();
+}
+
 // An answered dialog closes before its callbacks run: when they show another one, it doesn't come back.
 
 void Component_NGUI_ModalDialog_ThreeButton::ConfirmButtonPressed() {
+    if (IsClosing()) return;
     if (m_definition->AutoClose_Confirm) m_definition->TryClosePanel();
     m_definition->Confirm();
 }
 
 void Component_NGUI_ModalDialog_ThreeButton::CancelButtonPressed() {
+    if (IsClosing()) return;
     m_definition->TryClosePanel();
     m_definition->Cancel();
 }

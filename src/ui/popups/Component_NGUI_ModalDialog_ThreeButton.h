@@ -16,4 +16,7 @@ public:
 
 protected:
     Shared<ModalDialogDefinition> m_definition;  // none while it is off
+
+private:
+    bool IsClosing() const;
 };

@@ -41,8 +41,9 @@ TEST_F(SaveRestore, AnotherSaveReplacesAllOrNothing) {
     SaveFile("Note_A", 4);
     ZoSyncObject camp;
     camp.SetValue(2, TreeOf(1));
-    ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
-                                                      SyncAction_ReplaceFile("Level_Home", camp));
+    ZoSyncAction more(SyncType::Asynchronous, SyncAction_ReplaceFile("Level_Home", camp));
+    more.Add(SyncAction_ReplaceBin("ServerOrders", "of the old game"));
+    ZoSyncManager::Instance()->ApplyActionToGameState(more);
     Game::S().reloadActions.Add({screen, [this] { ++reloads; }});
 
     Await(Utils::LoadBinaryDate(other.substr(0, other.size() / 2)));
@@ -60,7 +61,7 @@ TEST_F(SaveRestore, AnotherSaveReplacesAllOrNothing) {
     restored.Result();
     ASSERT_TRUE(FlushSync());
     auto rows = RowsOf(DatabasePath());
-    EXPECT_FALSE(rows.contains("Note_A") || rows.contains("Level_Home"));
+    EXPECT_FALSE(rows.contains("Note_A") || rows.contains("Level_Home") || rows.contains("ServerOrders"));
     EXPECT_EQ(rows["Note_B"], R"({"0":9})");
     EXPECT_EQ(reloads, 1);
     EXPECT_EQ(RowsOf(DatabasePath() + ".replaced")["Note_A"], R"({"0":4})") << "the way back";

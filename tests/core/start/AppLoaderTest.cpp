@@ -1,4 +1,7 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/RemoteGameSettings.h"
@@ -6,6 +9,7 @@
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
@@ -68,6 +72,22 @@ TEST_F(Loader, SaysThatFilesAreMissingAndStops) {
     NativeDialog::Answer(true);
     RunFrame();
     EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST_F(Loader, NeverPlaysBesideAnotherGameOfThePlayer) {
+    int other = open(Files::Join(Places::Data(), "running").c_str(), O_RDWR | O_CREAT, 0600);
+    ASSERT_EQ(flock(other, LOCK_EX | LOCK_NB), 0);
+    EXPECT_EQ(Run(400), "Scene__AppLoader");
+    EXPECT_EQ(NativeDialog::Shown(), "Hallowfen: The game is already running.");
+    NativeDialog::Answer(true);
+    RunFrame();
+    EXPECT_TRUE(App::IsQuitting());
+
+    ResetEngine();
+    Places::SetPackage("build/package");
+    EXPECT_EQ(Run(20), "Scene__AppLoader");
+    close(other);  // it was just ending
+    EXPECT_EQ(Run(), "Scene__Login");
 }
 
 TEST_F(Loader, GoesOnWithoutAServer) {

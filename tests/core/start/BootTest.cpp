@@ -85,6 +85,20 @@ TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
     EXPECT_TRUE(FindNode("FatalFailure"));
 }
 
+TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
+    Scenes::Load("Scene__Login");
+    Run();
+    StartStore();
+    SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
+    ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
+    Game::S().IsPlayingGame = true;
+    Game::Request_LoadLevel("Level_Home");
+    for (int i = 0; i < 500 && Scenes::Active() != "Scene__Error"; ++i) RunFrame();
+    EXPECT_TRUE(FindNode("FatalFailure"));
+    Game::SaveScene(SyncType::Synchronous);
+    EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
+}
+
 TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
     struct Failing : ZoAppVersionTracker::Migrator {
         explicit Failing(std::string& steps) : steps(steps) {}

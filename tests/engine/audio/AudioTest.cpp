@@ -102,7 +102,7 @@ TEST(SoundFile, LengthsComeFromTheHeaders) {
     }
 }
 
-TEST_F(Audio, ManySoundAtOnce) {
+TEST_F(Audio, ManySoundsAtOnce) {
     for (int i = 0; i < 50; ++i) Play("long");
     Play("missing");
     Play("");
@@ -131,6 +131,11 @@ TEST_F(Audio, SourcesObeyWhileTheySound) {
     source->Resume();
     WindowNotices()(WindowNotice::Minimised);
     EXPECT_EQ(Heard(), 0);
+    Ref<AudioSource> late = Play("long");
+    source->Pause();
+    source->Resume();
+    EXPECT_EQ(Heard(), 0) << "whatever the game does meanwhile";
+    late->Stop();
     WindowNotices()(WindowNotice::Restored);
     EXPECT_EQ(Heard(), 1);
     source->Play(AudioLibrary::FindClip("long"), 0.5f);

@@ -129,11 +129,21 @@ TEST_F(Pixels, TextHasItsColoursAndItsShadowAndStaysInItsBounds) {
     EXPECT_LT(red, green);
     EXPECT_EQ(outside, 0);
     EXPECT_EQ(DrawnFrame::BatchCount(), 1);
+
+    style.gradient = k_blue;
+    mesh->SetStyle(style);
+    mesh->SetAlpha(0);
+    Draw();
+    int lit = 0;
+    for (int i = 0; i < picture.Width() * picture.Height() * 4; ++i) lit += i % 4 < 3 && picture.Row(0)[i];
+    EXPECT_EQ(lit, 0) << "all of it fades";
 }
 
 TEST_F(Pixels, TheFadeLayerCoversTheGameButNotTheInterface) {
     Ptr<Sprite> red = BindPlain("red", k_red);
-    Show(red, {-1, 0, -20})->SetSortingLayer("Screen UI");
+    Ref<SpriteRenderer> front = Show(red, {-1, 0, -20});
+    front->SetSortingLayer("Screen UI");
+    front->SetQueue(20000);  // as the last of thousands of widgets has it
     Show(red, {1, 0})->GetNode()->SetLayer(5);
     Camera::All()[0]->SetMask(1);
     AddCamera(2)->SetMask(1 << 5);

@@ -60,6 +60,11 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageDoes) {
     TextStyle one = Wide(55);
     one.maxLines = 1;
     EXPECT_FALSE(TextLayout("red green blue", one).IsWhole());
+    // A word that is broken after a short line leaves none that is too long.
+    float word = TextLayout("WWWWWW", Wide(0)).Size().x;
+    TextLayout broken("i WWWWWW", Wide(word - 1));
+    EXPECT_LT(broken.Size().x, word);
+    EXPECT_FALSE(broken.IsWhole());
     // What was measured fits its own width.
     float width = TextLayout("red green blue", Wide(0)).Size().x;
     EXPECT_EQ(TextLayout("red green blue", Wide(width)).LineCount(), 1);

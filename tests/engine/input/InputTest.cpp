@@ -103,6 +103,9 @@ TEST(Input, TypedTextKeepsItsOrder) {
     for (const Input::Typed& typed : Input::Keyboard()) all += typed.text + typed.key + " ";
     EXPECT_EQ(all, "你 Backspace Backspace Backspace b ");
     EXPECT_EQ(Input::Composition(), "");
+    inject::Composition("ni");
     RunFrame();
     EXPECT_TRUE(Input::Keyboard().empty());
+    Input::SetTyping(false);
+    EXPECT_EQ(Input::Composition(), "") << "the next field begins without it";
 }

@@ -94,6 +94,26 @@ TEST_F(AppLife, ButNotForEver) {
     EXPECT_EQ(log.Text(), "Error: the game ends although this is not done: the upload\n");
 }
 
+TEST_F(AppLife, WhatTheLastFrameMadeHasStartedWhenThereIsToSave) {
+    struct Made : Component {
+        bool isStarted = false, isSaved = false;
+        void Awake() override {
+            App::Paused().Add({this, &Made::Save});
+            App::Quitting().Add({this, &Made::SaveLast});
+        }
+        void Start() override { isStarted = true; }
+        void Save(bool) { isSaved = isStarted; }
+        void SaveLast() { Preferences::SetInt("saved", isStarted); }
+    };
+    Ref<Made> made = Node::Create("made")->AddComponent<Made>();
+    WindowNotices()(WindowNotice::Minimised);
+    EXPECT_TRUE(made->isSaved);
+    made = Node::Create("made")->AddComponent<Made>();
+    App::Quit();
+    loop->Run();
+    EXPECT_EQ(Preferences::GetInt("saved"), 1);
+}
+
 TEST_F(AppLife, FramesKeepToTheirRate) {
     auto paced = Make<MainLoop>(true);
     App::SetFrameRate(30);

@@ -1,6 +1,7 @@
 #include "engine/platform/Launch.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <csignal>
 
@@ -63,4 +64,23 @@ TEST_F(Launch, WhatCannotBeDoneIsSaid) {
     EXPECT_TRUE(log.Has("the scene Nowhere is missing"));
     EXPECT_EQ(Run({"--headless", "--data", "/dev/null/x"}), 1);
     EXPECT_TRUE(log.Has("/dev/null/x"));
+}
+
+TEST(LaunchForAPlayer, OpensTheSoundDevice) {
+    // In a process of its own: this one has drawn already and keeps what that needs.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto play = [] {
+        std::string folder = testing::TempDir() + "hallowfen-player-" + std::to_string(getpid());
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        setenv("SDL_AUDIODRIVER", "nonsense", 1);
+        SetLogToConsole(true);
+        Places::SetPackage(folder);
+        Files::MakeFolder(folder);
+        Files::Write(folder + "/Start.scene", "[]");
+        Files::Write(folder + "/script.txt", "quit");
+        int code = Launch::Run({"--data", folder, "--script", folder + "/script.txt"});
+        Files::Delete(folder);
+        _exit(code);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "no sound: ");
 }

@@ -172,4 +172,10 @@ TEST_F(Templates, ScenesChangeInTheirOrder) {
     EXPECT_TRUE(stays);
     EXPECT_EQ(FindComponent<Holder>()->target->GetNode()->Name(), "b");
     EXPECT_EQ(Scenes::Active(), "Two");
+
+    load = Scenes::LoadAsync("Two");
+    EXPECT_TRUE(Scenes::Load("One"));
+    for (int i = 0; i < 3; ++i) RunFrame();
+    EXPECT_EQ(Scenes::Active(), "One") << "a direct load goes first";
+    EXPECT_FALSE(load->IsDone());
 }

@@ -24,6 +24,14 @@
 namespace {
 std::string heard;
 
+struct Destroyer : Component {
+    void Destroy() {
+        heard += " destroyed";
+        DestroyNow(UiEvents::PressedNode());
+    }
+    static void Describe(Fields<Destroyer>& fields) { fields.Handler("Destroy", &Destroyer::Destroy); }
+};
+
 /// An interface on a screen of 1280 x 720 pixels: 2 units a pixel, the middle at (0, 0).
 struct Interface : testing::Test {
     void SetUp() override {
@@ -179,6 +187,9 @@ TEST_F(Interface, AFingerFromTheBoardStillTellsWhatItIsOver) {
     EXPECT_EQ(UiEvents::HoveredNode(), box->GetNode());
     EXPECT_FALSE(UiEvents::HasTouch(1));
     EXPECT_LT((UiEvents::FingerIn(*box->GetNode()) - Vector2(10, 20)).Length(), 0.01f);
+    Rect pixels = UiEvents::InPixels(*box->GetNode(), {10, 20, 100, 60});
+    EXPECT_LT((Vector2(pixels.x, pixels.y) - Pixels({10, 20})).Length(), 0.01f);
+    EXPECT_LT((Vector2(pixels.width, pixels.height) - Vector2(50, 30)).Length(), 0.01f);
     Touch({10, 20}, TouchPhase::Ended);
     RunFrame();
     EXPECT_FALSE(UiEvents::HoveredNode());
@@ -220,6 +231,18 @@ TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
     EXPECT_EQ(heard, "down up down up box ");
 }
 
+TEST_F(Interface, AFingerWhoseEndGotLostBeginsAnew) {
+    for (const char* name : {"a", "b"}) {
+        Ref<UiTouchBox> box = AddBox(name, {*name == 'a' ? 0.f : 300.f, 0}, 1);
+        box->Pressed.Add({box, [=](bool isDown) { heard += name + std::string(isDown ? "+ " : "- "); }});
+    }
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    Tap({300, 0});
+    EXPECT_EQ(heard, "a+ a- b+ b- b ");
+    EXPECT_EQ(UiEvents::HeldTouches(), 0);
+}
+
 TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
     box->Pressed.Add({box, [](bool isDown) { heard += isDown ? "down " : "up "; }});
@@ -232,6 +255,26 @@ TEST_F(Interface, WhoeverIsPressedHearsOfTheEndWhenAllIsIgnored) {
     UiEvents::IgnoreAll(false);
     Touch({0, 0}, TouchPhase::Ended);
     EXPECT_EQ(heard, "down up ");
+
+    box->Pressed.Add({box, [](bool isDown) { UiEvents::IgnoreAll(isDown); }});
+    Touch({0, 0}, TouchPhase::Began);
+    RunFrame();
+    EXPECT_EQ(heard, "down up down up ");
+    Touch({0, 0}, TouchPhase::Ended);
+    RunFrame();
+    Touch({0, 0}, TouchPhase::Began);
+    EXPECT_EQ(heard, "down up down up down ") << "who hears of the end may end the silence";
+}
+
+TEST_F(Interface, TheMouseHoversOnlyWhileSomebodyMayHear) {
+    Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
+    box->Hovered.Add({box, [](bool isOver) { heard += isOver ? "over " : "out "; }});
+    inject::Mouse(Pixels({0, 0}), false);
+    for (bool ignores : {false, true, false}) {
+        UiEvents::IgnoreAll(ignores);
+        for (int i = 0; i < 3; ++i) RunFrame();
+    }
+    EXPECT_EQ(heard, "over out over ");
 }
 
 TEST_F(Interface, AHandlerMayDestroyItsWidget) {
@@ -246,6 +289,18 @@ TEST_F(Interface, AHandlerMayDestroyItsWidget) {
     Tap({0, 0});
     EXPECT_EQ(heard, "finger");
     EXPECT_FALSE(button);
+
+    // What the template names comes first; the widget's own events are still told, to nobody.
+    Ref<UiTouchBox> box = AddBox("box", {0, 0}, 1);
+    for (const char* field : {"onClick", "onPress"}) {
+        Bindings bindings;
+        bindings.Add(Node::Create("destroyer")->AddComponent<Destroyer>(), "Destroy");
+        Fill(field == std::string("onClick") ? box : AddBox("box", {300, 0}, 1), field, bindings);
+    }
+    RunFrame();
+    Tap({0, 0});
+    Tap({300, 0});
+    EXPECT_EQ(heard, "finger destroyed destroyed");
     SetText(nullptr, "none");
     SetUsable(button, true);
 }
@@ -474,6 +529,13 @@ TEST_F(Interface, ABarShowsAndMovesItsList) {
     Touch({150, 0}, TouchPhase::Ended);
     EXPECT_FLOAT_EQ(scroll->Amount(), 0.5f);
     EXPECT_EQ(knob->GetNode()->LocalPosition(), Vector3(0, 0));
+    Touch({150, 0}, TouchPhase::Began);
+    Touch({150, -500}, TouchPhase::Moved);
+    Touch({150, -300}, TouchPhase::Moved);
+    EXPECT_FLOAT_EQ(scroll->Amount(), 1) << "the knob waits at the end until the finger is back";
+    Touch({150, -75}, TouchPhase::Moved);
+    EXPECT_FLOAT_EQ(scroll->Amount(), 0.75f);
+    Touch({150, -75}, TouchPhase::Ended);
     text->SetSize({200, 300});
     scroll->ContentChanged();
     RunFrame();
@@ -540,7 +602,13 @@ TEST_F(Interface, FieldsTakeWhatIsTyped) {
     inject::Text("a");
     RunFrame();
     EXPECT_EQ(input->Value(), "aFüß") << "where the finger was";
+    inject::Text("bc");
+    RunFrame();
+    EXPECT_EQ(input->Value(), "aFüß") << "a full field keeps what it has";
     Tap({500, 500});
+    EXPECT_FALSE(input->HasFocus());
+    UiEvents::IgnoreAll(true);
+    Tap({0, 0});
     EXPECT_FALSE(input->HasFocus());
 }
 

@@ -141,6 +141,19 @@ TEST(SaveStore, TheGameEndsOnlyWithItsSavesWritten) {
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
 }
 
+TEST(SaveStore, AtTheEndARefusedSaveGetsAnotherChance) {
+    frameclock::SetFixedStep(0.002);
+    StartStore();
+    static std::optional<FaultyDisk> disk;
+    disk.emplace(FaultyDisk::Full);
+    SaveFile("a", 1);
+    EXPECT_FALSE(FlushSync());
+    App::Quitting().Add(+[] { disk.reset(); });
+    App::Quit();
+    MainLoop(false).Run();
+    EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
+}
+
 TEST(SaveStore, ADiskThatHangsStopsNobody) {
     background::SetInOrder(false);
     frameclock::SetFixedStep(1);
