@@ -49,8 +49,8 @@ public:
     Callback(T* target, R (C::*method)(Args...)) : Callback(Ref<T>(target), method) {}
     template <class T, class C>
     Callback(Ref<T> target, R (C::*method)(Args...)) {
-        if (!target) return;
         Own(target.Get());
+        if (!target) return;
         Store(Method<C, R (C::*)(Args...)>{static_cast<C*>(target.Get()), method});
         m_call = [](const Callback& self, Args... args) -> R {
             auto bound = self.template Load<Method<C, R (C::*)(Args...)>>();
@@ -63,8 +63,8 @@ public:
     template <class T, class F>
         requires(!std::is_member_pointer_v<F> && std::is_invocable_r_v<R, F&, Args...>)
     Callback(Ref<T> owner, F lambda) {
-        if (!owner) return;
         Own(owner.Get());
+        if (!owner) return;
         m_closure = new callbacks::ClosureOf<F>(std::move(lambda));
         m_call = [](const Callback& self, Args... args) -> R {
             return static_cast<callbacks::ClosureOf<F>*>(self.m_closure)
@@ -92,7 +92,7 @@ public:
 
     /// False for none; a callback whose target is gone still counts as one.
     explicit operator bool() const { return m_call; }
-    /// True when it has an owner or target and that is destroyed.
+    /// True when its owner or target is destroyed, also when it was so from the start.
     bool IsStale() const { return m_hasOwner && !m_owner; }
 
     R operator()(Args... args) const {

@@ -19,7 +19,11 @@ public:
     ~Event() { Drop(m_set); }
 
     void Add(const Listener& listener) {
-        Replace([&](std::vector<Listener>& set) { set.push_back(listener); });
+        Replace([&](std::vector<Listener>& set) {
+            // Those of the scenes before would pile up.
+            std::erase_if(set, [](const Listener& each) { return each.IsStale(); });
+            set.push_back(listener);
+        });
     }
     /// Removes the last entry that equals the listener.
     void Remove(const Listener& listener) {

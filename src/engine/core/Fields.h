@@ -55,9 +55,9 @@ struct TypeInfo {
     const FieldList& (*fields)() = nullptr;
     const TypeInfo& (*element)() = nullptr;  // of a list, a map's values, an optional
     const TypeInfo& (*key)() = nullptr;
-    int (*count)(const void* collection) = nullptr;
+    int (*count)(const void* collection) = nullptr;  // of an optional, 0 or 1
     void (*resize)(void* list, int count) = nullptr;
-    void* (*at)(void* list, int index) = nullptr;
+    void* (*at)(void* list, int index) = nullptr;  // or an optional's value, at 0
     /// A map's value for a key, added when missing; an optional's value, made when it has none (key unused).
     void* (*emplace)(void* collection, const void* key) = nullptr;
     /// Calls back for each entry of a map, or for an optional's value (key null).
@@ -253,6 +253,8 @@ TypeInfo Make() {
     } else if constexpr (requires { typename ElementOf<T>::Optional; }) {
         type.kind = TypeKind::Optional;
         type.element = &TypeOf<typename ElementOf<T>::Optional>;
+        type.count = [](const void* optional) { return int(static_cast<const T*>(optional)->has_value()); };
+        type.at = [](void* optional, int) -> void* { return &static_cast<T*>(optional)->value(); };
         type.emplace = [](void* optional, const void*) -> void* {
             auto& value = *static_cast<T*>(optional);
             return value ? &*value : &value.emplace();
@@ -263,6 +265,8 @@ TypeInfo Make() {
         type.clear = [](void* optional) { static_cast<T*>(optional)->reset(); };
     } else if constexpr (requires { typename ElementOf<T>::Key; }) {
         using K = typename ElementOf<T>::Key;
+        static_assert(std::is_same_v<K, std::string> || std::is_integral_v<K> || std::is_enum_v<K>,
+                      "a described map has texts, numbers or enums for keys");
         type.kind = TypeKind::Map;
         type.key = &TypeOf<K>;
         type.element = &TypeOf<typename ElementOf<T>::Value>;

@@ -61,5 +61,6 @@ void ResetEngine() {
     routines::Clear();
     World::Get().Clear();
     tasks::EndAll();  // those that the nodes' last hooks began
+    mainthread::DropPosted();
     ResetStatics();
 }

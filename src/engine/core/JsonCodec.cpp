@@ -111,7 +111,7 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
                 number = json.AsInt();
             else if (json.IsText() && type.enumInfo)
                 number = type.enumInfo->Parse(json.AsText());
-            if (!number) return Problem("no such value: " + json.Text());
+            if (!number || !FitsSigned(*number, type.size)) return Problem("no such value: " + json.Text());
             Store(value, int(*number));
             break;
         }

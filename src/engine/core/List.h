@@ -98,8 +98,9 @@ public:
     }
 
     /// For code that hands the items to a library. Changes made through it are not noticed by walks.
-    std::vector<T>& Items() { return m_items; }
-    const std::vector<T>& Items() const { return m_items; }
+    std::vector<T>& Items() & { return m_items; }
+    const std::vector<T>& Items() const& { return m_items; }
+    std::vector<T> Items() && { return std::move(m_items); }  // of a list that nobody keeps
 
     class Walk {
     public:

@@ -58,6 +58,12 @@ void mainthread::RunPosted() {
     }
 }
 
+void mainthread::DropPosted() {
+    std::deque<std::unique_ptr<Work>> dropped;  // freed without the lock: what it held may queue more
+    std::lock_guard guard(Posted().lock);
+    dropped.swap(Posted().work);
+}
+
 namespace background {
 namespace {
 struct State {

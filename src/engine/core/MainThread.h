@@ -27,6 +27,7 @@ void Post(F work) {
     PostWork(new WorkOf<F>(std::move(work)));
 }
 void RunPosted();
+void DropPosted();
 }  // namespace mainthread
 
 /// Work under way on other threads whose results come back in step "Tasks". Headless, a frame begins only

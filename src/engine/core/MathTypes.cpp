@@ -4,6 +4,12 @@
 #include <cmath>
 #include <numbers>
 
+namespace {
+Vector3 Cross(Vector3 a, Vector3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+}  // namespace
+
 float Vector2::Length() const {
     return std::sqrt(SquaredLength());
 }
@@ -52,12 +58,9 @@ Vector3 Quaternion::Angles() const {
 }
 
 Vector3 Quaternion::Rotate(Vector3 v) const {
-    auto cross = [](Vector3 a, Vector3 b) {
-        return Vector3(a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x);
-    };
     Vector3 axis(x, y, z);
-    Vector3 t = cross(axis, v) * 2;
-    return v + t * w + cross(axis, t);
+    Vector3 t = Cross(axis, v) * 2;
+    return v + t * w + Cross(axis, t);
 }
 
 bool Bounds::Contains(Vector3 p) const {
@@ -83,14 +86,11 @@ Matrix Matrix::From(Vector3 position, Quaternion rotation, Vector3 scale) {
 }
 
 Matrix Matrix::Inverse() const {
-    auto cross = [](Vector3 a, Vector3 b) {
-        return Vector3(a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x);
-    };
     auto dot = [](Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; };
-    float determinant = dot(x, cross(y, z));
+    float determinant = dot(x, Cross(y, z));
     Matrix result{{0, 0, 0}, {0, 0, 0}, {0, 0, 0}, {}};
     if (determinant == 0 || !std::isfinite(determinant)) return result;
-    Vector3 rows[] = {cross(y, z) / determinant, cross(z, x) / determinant, cross(x, y) / determinant};
+    Vector3 rows[] = {Cross(y, z) / determinant, Cross(z, x) / determinant, Cross(x, y) / determinant};
     result.x = {rows[0].x, rows[1].x, rows[2].x};
     result.y = {rows[0].y, rows[1].y, rows[2].y};
     result.z = {rows[0].z, rows[1].z, rows[2].z};

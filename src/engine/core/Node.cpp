@@ -6,7 +6,6 @@
 
 Ref<Node> Node::CreateInactive(std::string_view name, Ref<Node> parent) {
     Node* node = new Node(name);
-    node->Retain();
     node->m_isActiveSelf = false;
     Node* under = parent ? parent.Get() : World::Get().SceneRoot();
     node->m_layer = parent ? parent->m_layer : 0;
@@ -206,8 +205,6 @@ void Node::SetRotation(Quaternion rotation) {
 
 Component* Node::AddComponent(const ComponentType& type) {
     Component* component = World::Get().Attach(*this, type);
-    component->Retain();
     World::Get().Wake(*component);
-    component->Release();
     return component;
 }

@@ -16,10 +16,7 @@ struct Table {
 };
 // Never destroyed: objects may outlive every static.
 Table& TheTable() {
-    static Table* table = [] {
-        generations[0] = ~0u;
-        return new Table;
-    }();
+    static Table* table = new Table;
     return *table;
 }
 }  // namespace

@@ -12,7 +12,8 @@ inline bool IsAlive(uint32_t index, uint32_t generation) {
 }  // namespace handles
 
 /// The base of everything that `Ref` can point to and that may have tasks as members.
-/// Its memory is freed when the last holder lets go: the scene, a `Shared`, or a task still running.
+/// Its memory is freed when the last holder lets go: its maker, the scene, a `Shared`, or a task still
+/// running.
 class Object {
 public:
     Object();
@@ -38,5 +39,5 @@ private:
 
     uint32_t m_index = 0;
     uint32_t m_generation = 0;
-    mutable uint32_t m_holders = 0;
+    mutable uint32_t m_holders = 1;  // its maker, who passes it on
 };

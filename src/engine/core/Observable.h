@@ -1,14 +1,54 @@
 #pragma once
-#include "engine/core/CallbackList.h"
+#include <algorithm>
+#include <deque>
+#include <vector>
+
+#include "engine/core/Callback.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
+
+/// Who hears of an observable's changes, all of them and in their order: one that a subscriber makes is told
+/// when everybody has heard of the one before.
+template <class Arg>
+class Subscribers {
+public:
+    using Listener = Callback<void(Arg)>;
+    using Change = std::remove_cvref_t<Arg>;
+
+    void Add(const Listener& listener) { m_listeners.push_back(listener); }
+    void Remove(const Listener& listener) {
+        auto found = std::find(m_listeners.begin(), m_listeners.end(), listener);
+        if (found != m_listeners.end()) m_listeners.erase(found);
+    }
+    int Count() const { return int(m_listeners.size()); }
+
+    void Tell(Change change) {
+        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
+        m_news.push_back({std::move(change), m_listeners});
+        if (m_news.size() > 1) return;
+        struct AfterAll {
+            std::deque<News>& news;
+            ~AfterAll() { news.clear(); }  // also when a subscriber failed
+        } afterAll{m_news};
+        for (size_t i = 0; i < m_news.size(); ++i)
+            for (const Listener& listener : m_news[i].listeners) listener(m_news[i].change);
+    }
+
+private:
+    struct News {
+        Change change;
+        std::vector<Listener> listeners;  // when it happened
+    };
+    std::vector<Listener> m_listeners;
+    std::deque<News> m_news;
+};
 
 /// A value that tells its subscribers: each is called at once with the present value, then at every change.
 /// Setting an equal value tells nobody. A subscription ends with the callback's owner.
 template <class T>
 class Observable {
 public:
-    using Listener = Callback<void(T)>;
+    using Listener = typename Subscribers<T>::Listener;
 
     Observable() = default;
     Observable(T value) : m_value(std::move(value)) {}
@@ -28,26 +68,21 @@ public:
     }
     /// Tells everybody although nothing changed.
     void Tell() {
-        std::vector<Listener> listeners = m_listeners;  // one may subscribe or leave meanwhile
         T value = m_value;
-        for (const Listener& listener : listeners) listener(value);
-        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
+        m_subscribers.Tell(value);
         if constexpr (std::is_convertible_v<T, bool>)
-            if (m_value) {
+            if (value) {
                 TaskSource<> waiting = m_whenTrue;
                 m_whenTrue.Rearm();
                 waiting.Set();
             }
     }
     void Subscribe(const Listener& listener) {
-        m_listeners.push_back(listener);
+        m_subscribers.Add(listener);
         listener(m_value);
     }
-    void Unsubscribe(const Listener& listener) {
-        auto found = std::find(m_listeners.begin(), m_listeners.end(), listener);
-        if (found != m_listeners.end()) m_listeners.erase(found);
-    }
-    int SubscriberCount() const { return int(m_listeners.size()); }
+    void Unsubscribe(const Listener& listener) { m_subscribers.Remove(listener); }
+    int SubscriberCount() const { return m_subscribers.Count(); }
 
     /// Ends when the value is, or next becomes, true.
     Task<> WhenTrue()
@@ -61,7 +96,7 @@ public:
 
 private:
     T m_value{};
-    std::vector<Listener> m_listeners;
+    Subscribers<T> m_subscribers;
     TaskSource<> m_whenTrue;
 };
 
@@ -80,7 +115,7 @@ template <class T>
 class ObservableList {
 public:
     using Change = ListChange<T>;
-    using Listener = Callback<void(const Change&)>;
+    using Listener = typename Subscribers<const Change&>::Listener;
 
     ObservableList() = default;
     ObservableList(const ObservableList&) = delete;
@@ -118,6 +153,7 @@ public:
     }
     void Move(int from, int to) {
         T item = m_items[from];
+        (void)m_items[to];  // throws before the item is gone
         m_items.RemoveAt(from);
         m_items.Insert(to, item);
         Tell({Change::Move, to, from, {std::move(item)}, {}});
@@ -135,19 +171,12 @@ public:
         AddRange(std::move(sorted.Items()));
     }
 
-    void Subscribe(const Listener& listener) { m_listeners.push_back(listener); }
-    void Unsubscribe(const Listener& listener) {
-        auto found = std::find(m_listeners.begin(), m_listeners.end(), listener);
-        if (found != m_listeners.end()) m_listeners.erase(found);
-    }
+    void Subscribe(const Listener& listener) { m_subscribers.Add(listener); }
+    void Unsubscribe(const Listener& listener) { m_subscribers.Remove(listener); }
 
 private:
-    void Tell(const Change& change) {
-        std::vector<Listener> listeners = m_listeners;
-        for (const Listener& listener : listeners) listener(change);
-        std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsStale(); });
-    }
+    void Tell(Change change) { m_subscribers.Tell(std::move(change)); }
 
     List<T> m_items;
-    std::vector<Listener> m_listeners;
+    Subscribers<const Change&> m_subscribers;
 };

@@ -19,7 +19,7 @@ public:
         if constexpr (std::is_base_of_v<Object, T>)
             handle = object;
         else
-            handle = dynamic_cast<const Object*>(object);
+            handle = &dynamic_cast<const Object&>(*object);  // throws for another kind of thing
         m_object = object;
         m_index = handle->HandleIndex();
         m_generation = handle->HandleGeneration();
@@ -62,5 +62,5 @@ private:
 
     T* m_object = nullptr;
     uint32_t m_index = 0;
-    uint32_t m_generation = 0;
+    uint32_t m_generation = 1;  // no object has the index 0, whose generation stays 0
 };

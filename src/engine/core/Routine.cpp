@@ -90,16 +90,18 @@ struct RoutineList {
         Guarded(*owner, entry.name.empty() ? "routine" : entry.name.c_str(),
                 [&] { goesOn = entry.routine.Step(); });
         entry.isInStep = false;
-        if (!goesOn) entry.isStopped = true;
+        if (!goesOn || entry.isStopped) End(entry);
     }
     template <class F>
     void Stop(F matches) {
-        for (Entry& entry : entries)
-            if (!entry.isStopped && matches(entry)) {
-                entry.isStopped = true;
-                // One that stops itself is destroyed after its step.
-                if (!entry.isInStep) Routine ended = std::exchange(entry.routine, Routine(nullptr));
-            }
+        // By index: what a routine held may start another when it goes.
+        for (size_t i = 0; i < entries.size(); ++i)
+            if (!entries[i].isStopped && matches(entries[i])) End(entries[i]);
+    }
+    static void End(Entry& entry) {
+        entry.isStopped = true;
+        // One that stops itself is destroyed after its step.
+        if (!entry.isInStep) Routine ended = std::exchange(entry.routine, Routine(nullptr));
     }
 };
 

@@ -10,7 +10,13 @@ class Shared {
 public:
     Shared() = default;
     Shared(std::nullptr_t) {}
-    explicit Shared(T* object) : m_object(object) { Retain(); }
+    explicit Shared(T* object) : m_object(object) { Retain(); }  // of one that has an owner, else `Own`
+    /// Takes over a new object from its maker.
+    static Shared Own(T* made) {
+        Shared owner;
+        owner.m_object = made;
+        return owner;
+    }
     Shared(const Shared& other) : m_object(other.m_object) { Retain(); }
     Shared(Shared&& other) noexcept : m_object(std::exchange(other.m_object, nullptr)) {}
     template <class U>
@@ -55,5 +61,5 @@ private:
 /// Makes an object that its `Shared` owners hold.
 template <class T, class... Args>
 Shared<T> Make(Args&&... args) {
-    return Shared<T>(new T(std::forward<Args>(args)...));
+    return Shared<T>::Own(new T(std::forward<Args>(args)...));
 }

@@ -28,7 +28,6 @@ public:
 
     bool IsDone() const { return m_isDone; }
     bool HasFailed() const { return m_error != nullptr; }
-    std::exception_ptr Failure() const { return m_error; }
     void RethrowFailure() const {
         if (m_error) std::rethrow_exception(m_error);
     }

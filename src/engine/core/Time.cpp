@@ -8,7 +8,6 @@
 
 namespace {
 constexpr double k_longestDelta = 0.1;                        // glides would swing past their target
-constexpr int64_t k_unixEpochTicks = 621355968000000000;      // 1970 in ticks since the year 1
 constexpr int64_t k_headlessStartTicks = 638396640000000000;  // a morning in January 2024
 
 double Now() {

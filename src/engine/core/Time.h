@@ -15,6 +15,7 @@ struct Time {
 
     /// The device's clock in steps of 100 ns since the year 1, UTC.
     static int64_t UtcTicks();
+    static constexpr int64_t k_unixEpochTicks = 621355968000000000;  // the beginning of 1970
 };
 
 /// How the frame's clock is driven.

@@ -67,7 +67,6 @@ void UpdateList::Compact() {
 
 World::World() : m_scene(new Node("Scene")), m_kept(new Node("Kept")), m_templates(new Node("Templates")) {
     for (Node* root : {m_scene, m_kept, m_templates}) {
-        root->Retain();
         root->m_isRoot = true;
         root->m_isActive = root != m_templates;
     }
@@ -112,6 +111,7 @@ void World::DestroyMarked() {
         if (Component* component = m_leavingComponents[i].Get()) DestroyOne(*component);
     m_leavingComponents.clear();
     if (!m_leavingNodes.empty()) DestroyMarked();
+    FreeDestroyed();
     m_updates.Compact();
     m_lateUpdates.Compact();
 }
@@ -120,7 +120,6 @@ Component* World::Attach(Node& node, const ComponentType& type) {
     if (!type.make) throw InvalidOperation("a component of type " + type.name + " can't be made");
     if (!node.IsAlive()) ThrowNone(typeid(Node).name());
     Component* component = type.make();
-    component->Retain();
     component->m_node = &node;
     component->m_type = &type;
     node.m_components.push_back(component);
@@ -235,7 +234,7 @@ void World::EndTree(Node& node) {
     for (Component* component : components) End(*component);
     node.m_parent = nullptr;
     node.EndReferences();
-    node.Release();
+    m_destroyed.push_back(&node);
 }
 
 void World::DestroyOne(Component& component) {
@@ -258,7 +257,12 @@ void World::End(Component& component) {
     if (component.m_type->hasLateUpdate) m_lateUpdates.Remove(component);
     component.m_node = nullptr;
     component.EndReferences();
-    component.Release();
+    m_destroyed.push_back(&component);
+}
+
+void World::FreeDestroyed() {
+    while (!m_destroyed.empty())  // a destructor may destroy others
+        for (const Object* object : std::exchange(m_destroyed, {})) object->Release();
 }
 
 void World::ClearScene() {
@@ -275,6 +279,7 @@ void World::Clear() {
             for (Ref<Node> top : tops)
                 if (top) DestroyTree(*top);
         }
+    FreeDestroyed();
 }
 
 // The functions for everybody.

@@ -64,6 +64,7 @@ private:
     void SetOn(Component& component, bool on);
     void End(Component& component);
     void EndTree(Node& node);
+    void FreeDestroyed();
 
     Node* m_scene;
     Node* m_kept;
@@ -73,6 +74,8 @@ private:
     std::vector<Ref<Component>> m_starting;
     std::vector<Ref<Node>> m_leavingNodes;
     std::vector<Ref<Component>> m_leavingComponents;
+    std::vector<const Object*>
+        m_destroyed;  // their memory stays: one may have been destroyed by its own hook
 };
 
 /// Calls into a component; a failure is reported with the node's path, and the caller goes on.

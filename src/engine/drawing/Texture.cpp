@@ -39,7 +39,7 @@ Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
 }
 
 Shared<Texture> Texture::MakeCoverage(int width, int height) {
-    Shared<Texture> texture(new Texture(width, height));
+    auto texture = Shared<Texture>::Own(new Texture(width, height));
     if (!texture->m_card) return texture;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     std::vector<uint8_t> nothing(size_t(width) * size_t(height));

@@ -9,13 +9,12 @@
 #include <cstring>
 #include <filesystem>
 
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-constexpr int64_t k_unixEpochTicks = 621355968000000000;
-
 /// An open file that closes itself.
 class Descriptor {
 public:
@@ -132,7 +131,7 @@ int64_t Files::Size(const std::string& path) {
 int64_t Files::ChangeTicks(const std::string& path) {
     struct stat info;
     if (stat(path.c_str(), &info) != 0) return 0;
-    return k_unixEpochTicks + info.st_mtim.tv_sec * 10'000'000 + info.st_mtim.tv_nsec / 100;
+    return Time::k_unixEpochTicks + info.st_mtim.tv_sec * 10'000'000 + info.st_mtim.tv_nsec / 100;
 }
 
 std::vector<std::string> Files::List(const std::string& folder) {

@@ -32,10 +32,10 @@ struct Files {
     static bool Exists(const std::string& path);
     static bool IsFolder(const std::string& path);
     static int64_t Size(const std::string& path);  // -1 for a missing file
-    static int64_t ChangeTicks(
-        const std::string& path);  // UTC, 100 ns since the year 1; 0 for a missing file
-    static std::vector<std::string> List(
-        const std::string& folder);                   // names, sorted; none for a missing folder
+    /// UTC, 100 ns since the year 1; 0 for a missing file.
+    static int64_t ChangeTicks(const std::string& path);
+    /// Names, sorted; none for a missing folder.
+    static std::vector<std::string> List(const std::string& folder);
     static void MakeFolder(const std::string& path);  // with those above it
     static void Copy(const std::string& from, const std::string& to);
     /// Fails when the target exists.

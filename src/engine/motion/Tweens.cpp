@@ -38,6 +38,7 @@ float Between(float from, float to, float share) {
     return share == 1 ? to : from + (to - from) * share;
 }
 
+/// Not from `EngineRandom`: shakes look the same in every run, with or without a seed.
 float Random(float limit) {
     struct Generator {
         uint32_t state = 1;
@@ -157,7 +158,7 @@ public:
         // Those that calls start meanwhile begin with the next step.
         size_t count = delta > 0 ? m_running.size() : 0;
         for (size_t i = 0; i < count; ++i)
-            if (!m_running[i].isOver && !m_running[i].isPaused) Advance(i, delta);
+            if (!m_running[i].isOver) Advance(i, delta);
         std::erase_if(m_running, [](const Running& tween) { return tween.isOver; });
     }
 
@@ -176,6 +177,7 @@ private:
             if (!node) return End(tween);
             if (!node->IsActiveInTree()) return;
         }
+        if (tween.isPaused) return;
         tween.elapsed += delta;
         if (tween.elapsed < -k_rounding) return;
         bool isLegDone = tween.elapsed >= tween.seconds - k_rounding;

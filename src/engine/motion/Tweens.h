@@ -17,9 +17,8 @@ struct TweenRequest {
     TweenKind kind = TweenKind::MoveTo;
     bool isLocal = true;  // positions and ways count in the parent's space, else in the world's
     float seconds = 0;
-    float
-        x = 0,
-        y = 0;  // target, way, factors (`ScaleBy`) or greatest amount; `x` alone, in degrees, for a rotation
+    /// Target, way, factors (`ScaleBy`) or greatest amount; `x` alone, in degrees, for a rotation.
+    float x = 0, y = 0;
     float delay = 0;
     Ease ease = Ease::OutQuad;  // punches and shakes have their own
     TweenLoop loop = TweenLoop::None;

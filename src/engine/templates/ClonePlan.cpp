@@ -9,7 +9,8 @@ bool HoldsReferences(const TypeInfo& type) {
         case TypeKind::Node:
         case TypeKind::Component:
         case TypeKind::Bindings: return true;
-        case TypeKind::List: return HoldsReferences(type.element());
+        case TypeKind::List:
+        case TypeKind::Optional: return HoldsReferences(type.element());
         case TypeKind::Record:
             for (const FieldInfo& field : type.fields().All())
                 if (HoldsReferences(*field.type)) return true;
@@ -67,6 +68,7 @@ void ClonePlan::FindLinks(int holder, const TypeInfo& type, const void* value, s
             return;
         }
         case TypeKind::List:
+        case TypeKind::Optional:
             if (!HoldsReferences(type.element())) return;
             for (int i = 0; i < type.count(value); ++i) {
                 steps.push_back({&type, uint32_t(i)});
@@ -98,7 +100,6 @@ Ref<Node> ClonePlan::Run(Ref<Node> parent) const {
     for (size_t i = 0; i < m_nodes.size(); ++i) {
         const Node& source = *m_nodes[i];
         Node* node = nodes[i] = new Node(source.m_name);
-        node->Retain();
         node->m_layer = source.m_layer;
         node->m_position = source.m_position;
         node->m_rotation = source.m_rotation;

@@ -16,7 +16,7 @@ private:
         int node;
         std::vector<const FieldInfo*> fields;
     };
-    /// One way from a value to one that lies in it: an offset, or an item of a list.
+    /// One way from a value to one that lies in it: an offset, or an item of a list or an optional.
     struct Step {
         const TypeInfo* list;
         uint32_t at;

@@ -77,17 +77,19 @@ void TreeBuilder::Override(Json& base, const Json& changes) {
     for (const auto& [key, value] : changes.Members()) {
         if (key == "extends" || key == "at") continue;
         if (key == "children") {
-            Json& children = MemberOf(base, "children");
-            if (!children.IsArray()) children = Json::MakeArray();
-            size_t inherited = children.Items().size();
+            if (!base["children"].IsArray()) base.Set("children", Json::MakeArray());
+            std::vector<Json>& children = MemberOf(base, "children").Items();
+            size_t inherited = children.size();
             for (const Json& child : value.Items()) {
                 Json* same = child.Has("name") ? FindChild(base, child["name"].AsText(), inherited) : nullptr;
-                if (same && child["remove"].AsBool())
-                    std::erase(MemberOf(base, "children").Items(), Json(*same));
-                else if (same)
+                if (same && child["remove"].AsBool()) {
+                    children.erase(children.begin() + (same - children.data()));
+                    --inherited;
+                } else if (same) {
                     Override(*same, child);
-                else
-                    MemberOf(base, "children").Items().push_back(child);
+                } else {
+                    children.push_back(child);
+                }
             }
         } else if (IsComponent(key) && value.IsObject() && base[key].IsObject()) {
             OverrideMembers(MemberOf(base, key), value);

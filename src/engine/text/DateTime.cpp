@@ -12,7 +12,7 @@ namespace {
 constexpr int64_t k_second = DateTime::k_ticksPerSecond;
 constexpr int64_t k_day = 86400 * k_second;
 constexpr int64_t k_lastTick = 3652059 * k_day - 1;
-constexpr int64_t k_unixEpoch = 621355968000000000;
+constexpr int64_t k_unixEpoch = Time::k_unixEpochTicks;
 constexpr int64_t k_fileEpoch = 504911232000000000;
 constexpr std::string_view k_months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
                                          "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};

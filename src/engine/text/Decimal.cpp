@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/core/Errors.h"
+#include "engine/core/Text.h"
 #include "engine/text/Numbers.h"
 
 namespace {
@@ -24,7 +25,7 @@ Decimal::Decimal(double value) {
 }
 
 std::optional<Decimal> Decimal::Parse(std::string_view text) {
-    std::string digits(text);
+    std::string digits(Trimmed(text));
     Decimal value;
     if (size_t point = digits.find('.'); point != digits.npos) {
         digits.erase(point, 1);

@@ -36,9 +36,13 @@ private:
 /// The pattern with its placeholders filled in. Translators write them, so nothing fails: a placeholder
 /// without a value stays as it is, a value without a placeholder is ignored, "{{" gives a brace.
 ///
-///     {0}        as `ToText` writes it         {0:D}  a whole number; {0:D2} and {0:2d} with two digits at
-///     least {0:n0}     1,235                         {0:N2}  1,234.50         {0:F2}  1234.50        {0:0.0}
-///     1234.5 {0:yyyy-MM-dd HH:mm:ss}                  a date, see `DateTime::Text`
+///     {0}      as `ToText` writes it
+///     {0:D}    a whole number; {0:D2} and {0:2d} with two digits at least
+///     {0:n0}   1,235
+///     {0:N2}   1,234.50
+///     {0:F2}   1234.50
+///     {0:0.0}  1234.5
+///     {0:yyyy-MM-dd HH:mm:ss}  a date, see `DateTime::Text`
 std::string FormatValues(std::string_view pattern, const FormatValue* values, int count);
 
 template <class... T>

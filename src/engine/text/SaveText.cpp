@@ -1,46 +1,11 @@
 #include "engine/text/SaveText.h"
 
-#include <cmath>
-
-#include "engine/text/Numbers.h"
 #include "engine/text/Utf8.h"
 
 namespace {
 void AppendEscape(std::string& to, uint32_t unit) {
     to += "\\u";
     for (int shift = 12; shift >= 0; shift -= 4) to += "0123456789abcdef"[unit >> shift & 15];
-}
-
-void Append(std::string& to, const Json& value) {
-    switch (value.GetKind()) {
-        case Json::Kind::None: to += "null"; break;
-        case Json::Kind::Bool: to += value.AsBool() ? "true" : "false"; break;
-        case Json::Kind::Int: to += std::to_string(value.AsInt()); break;
-        case Json::Kind::UInt: to += std::to_string(value.AsUInt()); break;
-        // JSON has no word for infinity or not-a-number; one of them would make the whole file unreadable.
-        case Json::Kind::Float:
-            to += std::isfinite(value.AsFloat()) ? ToText(value.AsFloat()) : "null";
-            break;
-        case Json::Kind::Text: AppendSaveText(to, value.AsText()); break;
-        case Json::Kind::Array:
-            to += '[';
-            for (const Json& item : value.Items()) {
-                if (&item != value.Items().data()) to += ',';
-                Append(to, item);
-            }
-            to += ']';
-            break;
-        case Json::Kind::Object:
-            to += '{';
-            for (const Json::Member& member : value.Members()) {
-                if (&member != value.Members().data()) to += ',';
-                AppendSaveText(to, member.first);
-                to += ':';
-                Append(to, member.second);
-            }
-            to += '}';
-            break;
-    }
 }
 
 /// Half of a character outside the first 65,536, escaped without its other half, as a text cut in its middle
@@ -89,12 +54,6 @@ void AppendSaveText(std::string& to, std::string_view text) {
         }
     }
     to += '"';
-}
-
-std::string ToSaveText(const Json& tree) {
-    std::string text;
-    Append(text, tree);
-    return text;
 }
 
 Json ParseSaveText(std::string_view text) {

@@ -7,8 +7,7 @@
 // The text in which the save store keeps its trees. It is JSON in one exact form: compact, members in their
 // order, only the characters 32 to 126 as they are, floats as `ToText` writes them ("1E-05").
 
-std::string ToSaveText(const Json& tree);
-/// For those who write a tree of their own: a text in quotes, with its escapes.
+/// A text in quotes, with its escapes.
 void AppendSaveText(std::string& to, std::string_view text);
 
 /// Numbers with a point or an exponent become floats, all others whole. Throws `FormatError`.

@@ -35,7 +35,7 @@ Fen_Server& Fen_Server::GetInstance() {
     auto& instance = Static<State>().instance;
     if (!instance) {
         if (!FenServerCfg::Get()) throw InvalidOperation("没有配置网络服务的CONFIG");
-        instance = Shared<Fen_Server>(new Fen_Server);
+        instance = Shared<Fen_Server>::Own(new Fen_Server);
         instance->CheckRRT().Forget();
     }
     return *instance;

@@ -20,7 +20,7 @@ std::string Shown(std::string frame) {
 
 WebSocketManager& WebSocketManager::Instance() {
     if (!S().instance) {
-        S().instance = Shared<WebSocketManager>(new WebSocketManager);
+        S().instance = Shared<WebSocketManager>::Own(new WebSocketManager);
         MapHandle::Instance();
     }
     return *S().instance;

@@ -65,6 +65,12 @@ TEST(List, ThrowsOnMisuse) {
     EXPECT_THROW(List<int>().First(), RangeError);
 }
 
+TEST(List, TheItemsOfOneThatNobodyKeepsCanBeWalked) {
+    std::string all;
+    for (const std::string& item : List<std::string>{std::string(40, 'a'), "b"}.Items()) all += item;
+    EXPECT_EQ(all, std::string(40, 'a') + "b");
+}
+
 TEST(Callback, IsEqualToItsLikeAndSilentOnceItsTargetIsGone) {
     heard.clear();
     auto ear = Make<Ear>();
@@ -87,6 +93,29 @@ TEST(Callback, IsEqualToItsLikeAndSilentOnceItsTargetIsGone) {
     EXPECT_EQ(heard, "18");
     EXPECT_EQ(answer(), 0);
     EXPECT_TRUE(answer.IsStale());
+}
+
+TEST(Callback, MayReachAnObjectThatIsBeingMade) {
+    struct Follower : Ear {
+        explicit Follower(Observable<int>& value) { value.Subscribe({this, &Ear::Hear}); }
+        ~Follower() override { heard += " freed"; }
+    };
+    heard.clear();
+    Observable<int> value = 3;
+    auto follower = Make<Follower>(value);
+    value = 4;
+    EXPECT_EQ(heard, "34");
+    follower = nullptr;
+    EXPECT_EQ(heard, "34 freed");
+}
+
+TEST(Event, ForgetsListenersWhoseOwnerIsGone) {
+    Event<> event;
+    auto before = Make<Ear>(), now = Make<Ear>();
+    event.Add({before.Get(), [=] {}});
+    before = nullptr;
+    event.Add({now.Get(), [=] {}});
+    EXPECT_EQ(event.Count(), 1);
 }
 
 TEST(CallbackLists, DifferInWhatAChangeDoesToARunningCall) {

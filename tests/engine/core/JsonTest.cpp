@@ -70,6 +70,7 @@ TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {
         {R"({"id":"5"})", "id: expected a number"},
         {R"({"parts":[{},{"weight":"x"}]})", "parts[1].weight: expected a number"},
         {R"({"size":"Medium"})", "size: no such value: \"Medium\""},
+        {R"({"size":4294967299})", "size: no such value: 4294967299"},
         {R"([])", "expected an object"},
     };
     for (const Case& each : cases) {

@@ -48,6 +48,15 @@ struct Walker : Component {
         co_await Delay(10, token);
         steps += "never";
     }
+    Task<> Outstay() {
+        co_await NextFrame();
+        if (co_await OrCancelled(Until({this, [] { return true; }}))) steps += "cancelled ";
+    }
+    Task<> All() {
+        co_await WhenAll(Frames(1), Frames(3));
+        steps += "all ";
+        co_await WhenAll({Fail(), Frames(2)});
+    }
     Task<> Late() {
         co_await BeforeLateUpdate();
         steps += "late" + std::to_string(Time::FrameNumber());
@@ -131,12 +140,37 @@ TEST_F(Tasks, CancelledWaitsEndQuietly) {
     EXPECT_EQ(log.Text(), "");
 }
 
+TEST_F(Tasks, AWaitThatBeginsAfterItsOwnersEndIsCancelled) {
+    walker->Outstay().Forget();
+    DestroyNow(walker->GetNode());
+    RunFrames(3);
+    EXPECT_EQ(steps, "cancelled ");
+}
+
+TEST_F(Tasks, WaitingForAllEndsWithTheLastAndThrowsTheFirstFailure) {
+    Task<> all = walker->All();
+    RunFrames(2);
+    EXPECT_EQ(steps, "");
+    RunFrames(2);
+    EXPECT_EQ(steps, "all ");
+    EXPECT_FALSE(all.IsDone());
+    RunFrame();
+    EXPECT_THROW(all.Result(), InvalidOperation);
+}
+
 TEST_F(Tasks, TheWaitForLateUpdateEndsInTheSameFrame) {
     RunFrame();
     Ref<Walker> self = walker;
     mainthread::Post([self] { self->Late().Forget(); });
     RunFrame();
     EXPECT_EQ(steps, "late2");
+}
+
+TEST_F(Tasks, AFreshEngineForgetsWhatWasQueued) {
+    mainthread::Post([] { steps += "queued"; });
+    ResetEngine();
+    RunFrame();
+    EXPECT_EQ(steps, "");
 }
 
 TEST_F(Tasks, TheFirstEndOfASourceWinsFromAnyThread) {
@@ -202,4 +236,23 @@ TEST_F(Tasks, ObservablesTellOfChangesOnly) {
     EXPECT_FALSE(whenTrue.IsDone());
     flag = true;
     EXPECT_TRUE(whenTrue.IsDone());
+}
+
+TEST_F(Tasks, SubscribersHearOfChangesInTheirOrder) {
+    Observable<bool> pulse;
+    Task<> whenTrue = pulse.WhenTrue();
+    pulse.Subscribe({walker, [&](bool on) {
+                         if (on) pulse = false;
+                     }});
+    pulse.Subscribe({walker, [](bool on) { steps += on ? "on " : "off "; }});
+    pulse = true;
+    EXPECT_EQ(steps, "off on off ");
+    EXPECT_TRUE(whenTrue.IsDone());
+    Callback<void(bool)> failing = [](bool) -> void { throw Error("broken"); };
+    EXPECT_THROW(pulse.Subscribe(failing), Error);
+    EXPECT_THROW(pulse = true, Error);
+    pulse.Unsubscribe(failing);
+    steps.clear();
+    pulse = true;
+    EXPECT_EQ(steps, "on off ");
 }

@@ -128,6 +128,20 @@ TEST_F(Tree, AFailingHookIsReportedAndTheFrameGoesOn) {
     EXPECT_TRUE(log.Has("none reference to Node"));
 }
 
+TEST_F(Tree, AHookMayDestroyItsOwnNode) {
+    struct Leaver : Component {
+        ~Leaver() override { calls += "freed "; }
+        void Update() override {
+            DestroyNow(GetNode());
+            calls += "on ";
+        }
+    };
+    Ref<Leaver> leaver = Node::Create("x")->AddComponent<Leaver>();
+    RunFrame();
+    EXPECT_EQ(Taken(), "on freed ");
+    EXPECT_FALSE(leaver);
+}
+
 TEST_F(Tree, ADestroyedChildLeavesItsParentAtOnce) {
     Ref<Node> top = Node::Create("top");
     Ref<Node> a = Node::Create("a", top), b = Node::Create("b", top), c = Node::Create("c", top);

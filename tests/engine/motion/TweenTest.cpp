@@ -215,6 +215,11 @@ TEST_F(Tweening, WaitForTimeAndForTheirNode) {
     EXPECT_FLOAT_EQ(node->LocalPosition().x, 2);
     RunFrame();
     EXPECT_FLOAT_EQ(node->LocalPosition().x, 3);
+    TweenHandle paused = Tweens::Start(node, {.seconds = 1});
+    paused.Pause();
+    DestroyNow(node);
+    RunFrame();
+    EXPECT_FALSE(paused.IsRunning());
 }
 
 TEST_F(Tweening, CallbacksMayChangeEverything) {

@@ -37,6 +37,7 @@ struct Holder : Component {
     Ref<Node> node;
     std::vector<Link> links;
     Link best;
+    std::optional<Link> maybe;
     Bindings onClick;
     Ptr<Template> other;
     static void Describe(Fields<Holder>& fields) {
@@ -44,6 +45,7 @@ struct Holder : Component {
             .Add("node", &Holder::node)
             .Add("links", &Holder::links)
             .Add("best", &Holder::best)
+            .Add("maybe", &Holder::maybe)
             .Add("onClick", &Holder::onClick)
             .Add("other", &Holder::other);
     }
@@ -64,7 +66,8 @@ struct Templates : testing::Test {
     std::string package;
 };
 constexpr const char* k_box = R"({"position": [1, 2], "layer": 4,
-    "Holder": {"target": "Kid/Deep", "node": "Kid", "best": {"name": "a"}, "links": [{"name": "a"}, {"name": "b", "target": "Kid/Deep"}],
+    "Holder": {"target": "Kid/Deep", "node": "Kid", "best": {"name": "a"}, "maybe": {"target": "Kid/Deep"},
+               "links": [{"name": "a"}, {"name": "b", "target": "Kid/Deep"}],
                "onClick": ["Kid/Deep:Plain", {"call": "Kid/Deep:Switched", "with": true}], "other": "Box"},
     "children": [{"name": "Kid", "children": [{"name": "Deep", "Target": {"size": 3}}]}]})";
 }  // namespace
@@ -82,6 +85,7 @@ TEST_F(Templates, InstancesPointIntoThemselves) {
     EXPECT_EQ(holder->target->GetNode(), two->Find("Kid/Deep"));
     EXPECT_EQ(holder->node, two->Find("Kid"));
     EXPECT_EQ(holder->links[1].target, holder->target);
+    EXPECT_EQ(holder->maybe->target, holder->target);
     EXPECT_FALSE(holder->links[0].target);
     EXPECT_EQ(holder->other, box);
     DestroyNow(one->Find("Kid"));
@@ -107,6 +111,9 @@ TEST_F(Templates, OneExtendsAnother) {
     EXPECT_EQ(big->Find("Kid")->LocalPosition(), Vector3(5, 5));
     EXPECT_EQ(big->Find("Inner")->GetComponent<Holder>()->target->GetNode(), big->Find("Inner/Kid/Deep"));
     EXPECT_EQ(big->Find("Inner/Kid/Deep")->GetComponent<Target>()->size, 3);
+    Put("Other.node", R"({"extends": "Box", "Holder": null, "children": [{"name": "Kid", "remove": true},
+                          {"name": "Twin", "Target": {}}, {"name": "Twin", "Target": {}}]})");
+    EXPECT_EQ(FindTemplate("Other")->Create()->ChildCount(), 2);
 }
 
 TEST_F(Templates, WhatIsWrongGivesOneClearLine) {

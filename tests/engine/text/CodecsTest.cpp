@@ -16,6 +16,12 @@ std::string Noise(size_t size) {
     for (char& byte : bytes) byte = char(random() % 9 ? 'a' : random());
     return bytes;
 }
+
+std::string InQuotes(std::string_view text) {
+    std::string quoted;
+    AppendSaveText(quoted, text);
+    return quoted;
+}
 }  // namespace
 
 TEST(Hashes, GiveThePublishedSums) {
@@ -94,13 +100,12 @@ TEST(SaveText, HasOneExactForm) {
     tree.Set("e", 0.00001);
     tree.Set("u", ~0ull);
     tree.Set("", Json::MakeObject());
-    EXPECT_EQ(ToSaveText(tree), k_text);
     EXPECT_EQ(ParseSaveText(k_text), tree);
-    EXPECT_EQ(ToSaveText(Json::MakeArray({NAN, INFINITY})), "[null,null]");
+    EXPECT_EQ(InQuotes("\"\\\b\f\n\r\t\x01\x7fü🐉~"), R"("\"\\\b\f\n\r\t\u0001\u007f\u00fc\ud83d\udc09~")");
 }
 
 TEST(SaveText, OneBrokenCharacterDoesNotCostTheFile) {
-    EXPECT_EQ(ToSaveText("a\xff\xf0\x9f\x90z"), R"("a\ufffd\ufffd\ufffd\ufffdz")");
+    EXPECT_EQ(InQuotes("a\xff\xf0\x9f\x90z"), R"("a\ufffd\ufffd\ufffd\ufffdz")");
     EXPECT_EQ(ParseSaveText(R"("\ud83d \\ud83d \udc09 \ud83d\udc09 \uD83d")").AsText(),
               "\ufffd \\ud83d \ufffd 🐉 \ufffd");
     EXPECT_THROW(ParseSaveText(R"("\ud8)"), FormatError);

@@ -81,6 +81,7 @@ TEST(Decimal, KeepsItsScaleAndRoundsToEven) {
     EXPECT_EQ((*Decimal::Parse("-0.986") * 100).Rounded(), -99);
     EXPECT_EQ(Decimal(4.99).Text(), "4.99");
     EXPECT_EQ(*Decimal::Parse("4.990"), Decimal(4.99));
+    EXPECT_EQ(Decimal::Parse(" 4.99 ")->Text(), "4.99");
     for (const char* bad : {"", "1.2.3", "x", "99999999999999999999"})
         EXPECT_FALSE(Decimal::Parse(bad)) << bad;
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "save/engine/ZoBinaryReader.h"
@@ -33,6 +35,13 @@ TEST(SaveTree, TextIsExactAndReadsBack) {
     for (const char* broken : {"", "{", "[1]", "5", "{\"a\":1"})
         EXPECT_FALSE(ZoSyncObject::ReadFromJson(broken));
     EXPECT_TRUE(log.Has("Failed to read from json: [1]"));
+}
+
+TEST(SaveTree, WhatIsNoNumberLeavesTheFileReadable) {
+    ZoSyncObject tree;
+    tree.SetValue("a", INFINITY);
+    tree.SetValue("b", SyncValue::List{double(NAN)});
+    EXPECT_EQ(tree.WriteToJson(), R"({"a":null,"b":[null]})");
 }
 
 TEST(SaveTree, GettersConvertAsRecordsRelyOn) {
