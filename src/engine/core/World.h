@@ -74,8 +74,8 @@ private:
     std::vector<Ref<Component>> m_starting;
     std::vector<Ref<Node>> m_leavingNodes;
     std::vector<Ref<Component>> m_leavingComponents;
-    std::vector<const Object*>
-        m_destroyed;  // their memory stays: one may have been destroyed by its own hook
+    /// Their memory stays for the frame: one may have been destroyed by its own hook.
+    std::vector<const Object*> m_destroyed;
 };
 
 /// Calls into a component; a failure is reported with the node's path, and the caller goes on.
