@@ -45,6 +45,11 @@ TEST_F(Popups, JoinTheOthersAsAsked) {
         PopupManager::Show(Dialog("B"), each.mode);
         EXPECT_EQ(OpenOneAfterAnother(), each.order) << EnumText(each.mode) << each.isClosing;
     }
+    PopupManager::Show(Dialog("A"));
+    Run();
+    PopupManager::Show(Dialog("B"));
+    PopupManager::Show(Dialog("C"));
+    EXPECT_EQ(OpenOneAfterAnother(), "CBA");
 }
 
 TEST_F(Popups, AreAnsweredOnceAndAlways) {

@@ -32,10 +32,11 @@ void PopupManager::Show(Definition definition, PopupAdditionMode mode) {
     if (mode == PopupAdditionMode::ENQUEUE) return state.queue.Add(definition);
     if (mode == PopupAdditionMode::REPLACE) Drop(state.current);
     if (state.transition) {
-        // One that is closing already is not covered: it doesn't come back.
+        // One that is closing already is not covered: it doesn't come back. One that makes room for another,
+        // which waits before it, does.
         if (state.transition->IsShowing())
             state.transition->Hide();
-        else
+        else if (state.queue.IndexOf(state.current) == 0)
             Drop(state.current);
     }
     state.queue.Insert(0, definition);
