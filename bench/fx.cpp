@@ -3,7 +3,7 @@
 
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
-#include "fx/Component_BaseAnimTween.h"
+#include "fx/motion/Component_BaseAnimTween.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {

@@ -2,12 +2,20 @@
 #include "account/Register.h"
 #include "assets/Register.h"
 #include "board/Register.h"
+#include "commerce/Register.h"
 #include "core/Register.h"
+#include "creatures/Register.h"
+#include "devtools/Register.h"
 #include "engine/Register.h"
+#include "events/Register.h"
+#include "features/Register.h"
 #include "fx/Register.h"
 #include "level/Register.h"
+#include "loot/Register.h"
 #include "objects/Register.h"
+#include "platform/Register.h"
 #include "server/client/Register.h"
+#include "services/Register.h"
 #include "text/Register.h"
 #include "ui/Register.h"
 #include "worldmap/Register.h"
@@ -19,6 +27,8 @@ inline void RegisterFolders() {
     RegisterCore();
     RegisterBoard();
     RegisterObjects();
+    RegisterLoot();
+    RegisterCreatures();
     RegisterWorldMap();
     RegisterLevels();
     RegisterFx();
@@ -26,4 +36,10 @@ inline void RegisterFolders() {
     RegisterGameUi();
     RegisterAccount();
     RegisterServerClient();
+    RegisterServices();
+    RegisterCommerce();
+    RegisterEvents();
+    RegisterFeatures();
+    RegisterGamePlatform();
+    RegisterDevtools();
 }

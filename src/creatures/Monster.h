@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/Being.h"
+#include "engine/core/Static.h"
 
 /// A dragon.
 class Monster : public Being {
@@ -7,5 +8,5 @@ public:
     struct Statics {
         List<Ref<Monster>> ActiveMonsters;  // those out and about in the present area
     };
-    static Statics& S() { return Static<Statics>(); }
+    static Statics& S() { return SceneStatic<Statics>(); }
 };

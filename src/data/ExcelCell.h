@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "foundation/GlobalHelpers.h"
 #include "foundation/Ranges.h"
 
 /// The text of one cell of a designers' table and its conversions. A text that doesn't convert is reported to

@@ -3,7 +3,14 @@
 #include <fmt/format.h>
 
 #include "engine/core/Json.h"
+#include "foundation/GlobalHelpers.h"
 
+float RangeF::Random() const {
+    return GlobalHelpers::Random(Min, Max);
+}
+int RangeI::Random() const {
+    return GlobalHelpers::RandomInt(Min, Max);
+}
 std::string RangeF::ToString() const {
     return fmt::format("RangeF: ({}, {})", Min, Max);
 }

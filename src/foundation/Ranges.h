@@ -1,8 +1,9 @@
 #pragma once
+#include <cmath>
 #include <string>
 
 #include "engine/core/Fields.h"
-#include "foundation/GlobalHelpers.h"
+#include "engine/core/MathTypes.h"
 
 /// A range of floats, both ends included.
 struct RangeF {
@@ -10,7 +11,7 @@ struct RangeF {
 
     float Span() const { return std::abs(Max - Min); }
     float Midpoint() const { return Min + (Max - Min) * 0.5f; }
-    float Random() const { return GlobalHelpers::Random(Min, Max); }
+    float Random() const;
     float GetValueAtPercentOfRange(float p) const { return Min + (Max - Min) * p; }
     float GetPercentOfRangeAtValue(float v) const { return (v - Min) / Span(); }
     void ClampMinAt(float c) {
@@ -29,7 +30,7 @@ struct RangeI {
     float Midpoint() const { return float(Min) + float(Max - Min) * 0.5f; }
     int GetValueAtPercentOfRange(float p) const { return Min + ToInt(float(Max - Min) * p); }
     bool Contains(int v) const { return Min <= v && v < Max; }
-    int Random() const { return GlobalHelpers::RandomInt(Min, Max); }
+    int Random() const;
     std::string ToString() const;
     std::string ToReadableString() const;
     friend bool operator==(RangeI, RangeI) = default;

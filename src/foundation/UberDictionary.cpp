@@ -1,6 +1,11 @@
 #include "foundation/UberDictionary.h"
 
+#include "devtools/DEBUG.h"
 #include "ui/GuiManager.h"
+
+bool ChecksKeys() {
+    return DEBUG::S().CheckForMissingOrDupedKeys;
+}
 
 void ReportMissingKey(const std::string& key, const std::string& name, const std::string& location) {
     GuiManager::ErrorMessage("*** Key Not Found: " + key + "\n--> In dictionary: " + location + "::" + name +

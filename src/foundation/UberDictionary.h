@@ -1,11 +1,11 @@
 #pragma once
 #include <optional>
 
-#include "devtools/DEBUG.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
 
-/// Says in a development build which registry lacks a key or got it twice.
+/// Whether developers want to know which registry lacks a key or got it twice.
+bool ChecksKeys();
 void ReportMissingKey(const std::string& key, const std::string& name, const std::string& location);
 void ReportDuplicateKey(const std::string& key, const std::string& name, const std::string& location);
 
@@ -20,14 +20,13 @@ public:
 
     template <class Q>
     V operator[](const Q& key) const {
-        if (DEBUG::S().CheckForMissingOrDupedKeys && !m_map.Contains(key))
-            ReportMissingKey(TextOf(key), m_name, m_location);
-        return m_map.Get(key);
+        if (const V* value = m_map.Find(key)) return *value;
+        if (ChecksKeys()) ReportMissingKey(TextOf(key), m_name, m_location);
+        return V();
     }
     V& Set(K key, V value) { return m_map.Set(std::move(key), std::move(value)); }
     void Add(K key, V value) {
-        if (DEBUG::S().CheckForMissingOrDupedKeys && m_map.Contains(key))
-            return ReportDuplicateKey(TextOf(key), m_name, m_location);
+        if (m_map.Contains(key) && ChecksKeys()) return ReportDuplicateKey(TextOf(key), m_name, m_location);
         m_map.Add(std::move(key), std::move(value));
     }
     template <class Q>

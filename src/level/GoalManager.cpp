@@ -18,5 +18,5 @@ void GoalManager::DragonPowerChanged() {
     if (!level || level->m_state != LevelStateID::Playing) return;
     for (const auto& [group, goal] : level->FogGoals)
         if (!goal->Complete() && AsksForDragonPower(goal->GoalType()))
-            goal->SetSatisfactionCount(DrawnObject::S().TotalDragonPower);
+            goal->SetSatisfactionCount(DrawnObject::Here().TotalDragonPower);
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/core/List.h"
+#include "engine/core/MathTypes.h"
+#include "engine/core/Ptr.h"
 #include "foundation/Ranges.h"
 
 class MatchObjectDefinition;

@@ -3,12 +3,9 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
-#include "creatures/Enemy.h"
-#include "creatures/Monster.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
-#include "loot/LootOrb.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -17,6 +14,7 @@
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
@@ -29,8 +27,6 @@ Ptr<MatchObjectDefinition> KindNamed(const std::string& name) {
 
 void RegisterObjects() {
     RegisterComponent<DrawnObject>();
-    RegisterComponent<Monster>();
-    RegisterComponent<Enemy>();
     RegisterComponent<AutoReplaceDrawn>();
     RegisterComponent<Component_DarwnObjectBridge>();
     RegisterComponent<Component_DragMomentum>();
@@ -38,7 +34,6 @@ void RegisterObjects() {
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
-    RegisterComponent<LootOrb>();
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
 

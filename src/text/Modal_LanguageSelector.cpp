@@ -3,7 +3,7 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "text/LanguageManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 

@@ -19,7 +19,7 @@
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 
 bool GuiManager::IsErrorPopupEnabled() {
     return Build::IsDevelopment();

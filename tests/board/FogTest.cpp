@@ -61,7 +61,7 @@ struct Fog : SmallBoard {
             std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
         Game::S().IsChangingScenes = true;
         DestroyNow(board->GetNode());
-        DrawnObject::SceneChangeCleanup();
+        ResetSceneStatics();
         Game::S().IsChangingScenes = false;
         Play(rows);
     }
@@ -73,7 +73,7 @@ struct Fog : SmallBoard {
         for (int frame = 0; frame < int(seconds * 60); ++frame) RunFrame();
     }
     static void SetPower(int power) {
-        DrawnObject::AddDragonPower(power - DrawnObject::S().TotalDragonPower);
+        DrawnObject::AddDragonPower(power - DrawnObject::Here().TotalDragonPower);
         GoalManager::DragonPowerChanged();
     }
 
@@ -129,7 +129,7 @@ TEST_F(Fog, ALargeThingThatFindsItsCellsTakenComesInABubble) {
     Wait(0.3f);
     EXPECT_EQ(board->GetCell(3, 0)->m_occupant, first);
     ASSERT_EQ(DrawnObject::GetObjectCountOfType(orb), 1);
-    EXPECT_EQ(DrawnObject::S().DrawnObjectLists[orb].First()->m_customLootBundle->GetAllItems().Items(),
+    EXPECT_EQ(DrawnObject::Here().DrawnObjectLists[orb].First()->m_customLootBundle->GetAllItems().Items(),
               std::vector<std::string>{"House"});
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "foundation/GlobalHelpers.h"
 
 namespace {
 ENUM(Color_, NONE, RED)

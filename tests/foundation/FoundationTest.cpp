@@ -2,6 +2,7 @@
 
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "foundation/AbstractFactory.h"

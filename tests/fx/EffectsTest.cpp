@@ -3,10 +3,10 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/ui/UiWidget.h"
-#include "fx/Component_BurstToTarget.h"
-#include "fx/CriticalMassRemoval.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
+#include "fx/motion/Component_BurstToTarget.h"
+#include "fx/particles/CriticalMassRemoval.h"
 #include "tests/objects/merge/Merging.h"
 
 struct Effects : Merging {

@@ -1,12 +1,12 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
-#include "fx/Component_AnimationEvent.h"
-#include "fx/Component_Blinker.h"
-#include "fx/Component_GameObjBaseAnimTween.h"
 #include "fx/Component_MaintainScale.h"
-#include "fx/Component_RotatesWithMovement.h"
-#include "fx/GameObjectTouchScale.h"
-#include "fx/ZoFlying.h"
+#include "fx/motion/Component_AnimationEvent.h"
+#include "fx/motion/Component_Blinker.h"
+#include "fx/motion/Component_GameObjBaseAnimTween.h"
+#include "fx/motion/Component_RotatesWithMovement.h"
+#include "fx/motion/GameObjectTouchScale.h"
+#include "fx/motion/ZoFlying.h"
 #include "tests/board/SmallBoard.h"
 
 namespace {

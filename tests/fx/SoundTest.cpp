@@ -12,9 +12,9 @@
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
-#include "fx/AudioManager.h"
-#include "fx/Component_PlayingAudio.h"
-#include "fx/MusicManager.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/Component_PlayingAudio.h"
+#include "fx/sound/MusicManager.h"
 #include "level/Level.h"
 
 namespace {

@@ -4,10 +4,10 @@
 #include "engine/drawing/Camera.h"
 #include "engine/platform/MotionSensors.h"
 #include "engine/ui/UiSprite.h"
-#include "fx/Accelerometer.h"
-#include "fx/AccelerometerParallaxLayer.h"
-#include "fx/GyroReflectionOffsetController.h"
-#include "fx/GyroscopeEffect_TransformMovement.h"
+#include "fx/motion/Accelerometer.h"
+#include "fx/motion/AccelerometerParallaxLayer.h"
+#include "fx/motion/GyroReflectionOffsetController.h"
+#include "fx/motion/GyroscopeEffect_TransformMovement.h"
 
 TEST(Tilt, LayersFollowItFromWhereTheCameraRests) {
     Ref<Node> view = Node::Create("Camera");

@@ -1,8 +1,8 @@
-#include "fx/Tween.h"
+#include "fx/motion/Tween.h"
 
 #include "engine/drawing/FadeLayer.h"
-#include "fx/Component_BaseAnimTween.h"
-#include "fx/Component_LocalPositionFixer.h"
+#include "fx/motion/Component_BaseAnimTween.h"
+#include "fx/motion/Component_LocalPositionFixer.h"
 #include "tests/board/SmallBoard.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Observable.h"
+#include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "foundation/Timer.h"
 

@@ -239,7 +239,7 @@ void Component_FilledWithDeath::ReturnToLife() {
 void Component_FilledWithDeath::CreateLifeParticlesIfOverhealed() {
     if (m_HPOverheal <= 0 || Game::InWorld()) return;
     if (Game::S().GameState != GameStateID::InLevel && !Board::Instance()->DeadCells.IsEmpty()) return;
-    const auto* flying = DrawnObject::S().CategoryObjects.TryGetValue(CategoryID::LifeParticles);
+    const auto* flying = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::LifeParticles);
     int left = std::max(k_maxLifeParticlesBeforeDynamicParticle - (flying ? flying->Count() : 0), 1);
     size_t family = size_t(std::clamp(_lifeParticleLevel, 0, 1));
     for (; left > 1; --left) {

@@ -5,7 +5,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "ui/GuiManager.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Static.h"
 

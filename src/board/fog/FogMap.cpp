@@ -5,7 +5,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
-#include "fx/Component_BaseAnimTween.h"
+#include "fx/motion/Component_BaseAnimTween.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"

@@ -5,7 +5,7 @@
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
 #include "core/game/TableValues.h"
-#include "fx/ParticleManager.h"
+#include "fx/particles/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "ui/GUI_InWorld.h"

@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -69,7 +70,7 @@ void Keep(const SaveData_DrawnObject& record) {
     } catch (const std::exception& error) {
         GuiManager::ErrorMessage(error, record.m_prefabName);
     }
-    DrawnObject::S().UnplacedRecords.push_back(record);
+    DrawnObject::Here().UnplacedRecords.push_back(record);
 }
 }  // namespace
 

@@ -73,13 +73,13 @@ void Board::ReCreateKeyHole() {
 }
 
 void Board::RemoveDrawn(Ptr<MatchObjectDefinition> definition, Ref<DrawnObject> object) {
-    if (const auto* orbs = DrawnObject::S().CategoryObjects.TryGetValue(CategoryID::LootOrbs))
+    if (const auto* orbs = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::LootOrbs))
         for (const Ref<DrawnObject>& orb : *orbs)
             if (HoldsOnly(*orb, *definition)) {
                 orb->TrySetToSetToDying(DeathReasonID::CheatUsed);
                 return;
             }
-    const auto* list = DrawnObject::S().DrawnObjectLists.TryGetValue(definition);
+    const auto* list = DrawnObject::Here().DrawnObjectLists.TryGetValue(definition);
     if (!list) return;
     for (int i = list->Count() - 1; i >= 0; --i)
         if (Ref<DrawnObject> each = (*list)[i]; !object || !each->Dead()) {

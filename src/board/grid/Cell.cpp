@@ -9,6 +9,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "foundation/GlobalHelpers.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"

@@ -5,6 +5,7 @@
 #include "board/fog/FogGroupID.h"
 #include "board/grid/MetaCell.h"
 #include "engine/core/Component.h"
+#include "engine/core/Static.h"
 #include "foundation/Timer.h"
 
 class Component_FilledWithDeath;

@@ -41,7 +41,7 @@ void Cell::RecursiveFindMatches_NoReservation(Ptr<MatchObjectDefinition> definit
 
 List<Ref<DrawnObject>> Cell::GetOffGridObjectsAboveMe() const {
     List<Ref<DrawnObject>> above;
-    for (const Ref<DrawnObject>& object : DrawnObject::S().OffGridObjects)
+    for (const Ref<DrawnObject>& object : DrawnObject::Here().OffGridObjects)
         if (ContainsPoint(object->Position2D())) above.Add(object);
     return above;
 }

@@ -5,6 +5,7 @@
 #include "board/grid/MapFile.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
+#include "foundation/GlobalHelpers.h"
 #include "ui/GuiManager.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "board/fog/DeadLevel.h"
 #include "board/grid/MapFile.h"
 #include "data/ExcelTextDatabase.h"
+#include "foundation/GlobalHelpers.h"
 #include "ui/GuiManager.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
 #include "core/objects/Globals.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"

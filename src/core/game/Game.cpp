@@ -5,6 +5,7 @@
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
+#include "core/game/GameSettings.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
@@ -14,8 +15,8 @@
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
-#include "fx/MusicManager.h"
-#include "fx/ParticleManager.h"
+#include "fx/particles/ParticleManager.h"
+#include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "objects/merge/ChainMatchInfo.h"
@@ -51,10 +52,6 @@ void SceneChangeCleanup() {
     ++Game::S().SceneChangedTime;
     Game::S().NumModalsShowingOnWorldMap = 0;
     Game::S().OnSelectFilters.Clear();
-    DrawnObject::SceneChangeCleanup();
-    ChainMatchInfo::SceneChangeCleanup();
-    MasterObjectMover::Instance().SceneChangeCleanup();
-    ParticleManager::SceneChangeCleanup();
 }
 
 /// Play can't go on; the player is told so.

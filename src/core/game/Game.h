@@ -1,5 +1,4 @@
 #pragma once
-#include "core/game/GameSettings.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"

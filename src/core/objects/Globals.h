@@ -1,8 +1,10 @@
 #pragma once
-#include "core/game/TableValues.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
 #include "engine/drawing/Material.h"
+#include "foundation/GlobalHelpers.h"
+#include "foundation/Ranges.h"
 #include "foundation/Singleton.h"
 
 class DrawnObject;

@@ -10,7 +10,7 @@
 #include "core/objects/Globals.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/ui/UiWidget.h"
-#include "fx/Tween.h"
+#include "fx/motion/Tween.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"

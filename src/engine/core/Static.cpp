@@ -11,7 +11,18 @@ struct Made {
 };
 struct Registry {
     std::recursive_mutex lock;
-    std::vector<Made> made;
+    std::vector<Made> ofProcess, ofScene;
+
+    void Destroy(std::vector<Made>& made) {
+        std::lock_guard guard(lock);
+        while (!made.empty()) {
+            auto [slot, destroy] = made.back();
+            made.pop_back();
+            void* value = slot->value;
+            destroy(value);  // while it is destroyed, it can still be reached
+            slot->value = nullptr;
+        }
+    }
 };
 Registry& TheRegistry() {
     static Registry* registry = new Registry;
@@ -19,26 +30,22 @@ Registry& TheRegistry() {
 }
 }  // namespace
 
-void* Make(Slot& slot, void* (*make)(), void (*destroy)(void*)) {
+void* Make(Slot& slot, Life life, void* (*make)(), void (*destroy)(void*)) {
     Registry& registry = TheRegistry();
     std::lock_guard guard(registry.lock);
     if (!slot.value) {
         void* value = make();
         __atomic_store_n(&slot.value, value, __ATOMIC_RELEASE);
-        registry.made.push_back({&slot, destroy});
+        (life == Life::Scene ? registry.ofScene : registry.ofProcess).push_back({&slot, destroy});
     }
     return slot.value;
 }
 }  // namespace statics
 
 void ResetStatics() {
-    auto& registry = statics::TheRegistry();
-    std::lock_guard guard(registry.lock);
-    while (!registry.made.empty()) {
-        auto [slot, destroy] = registry.made.back();
-        registry.made.pop_back();
-        void* value = slot->value;
-        destroy(value);  // while it is destroyed, it can still be reached
-        slot->value = nullptr;
-    }
+    ResetSceneStatics();
+    statics::TheRegistry().Destroy(statics::TheRegistry().ofProcess);
+}
+void ResetSceneStatics() {
+    statics::TheRegistry().Destroy(statics::TheRegistry().ofScene);
 }

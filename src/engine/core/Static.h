@@ -2,25 +2,40 @@
 
 /// Process-wide state: one value of `T`, made at its first use. The static fields of class `X` are
 /// `X::Statics`, reached as `X::S()`, which returns `Static<Statics>()`.
+///
+/// What lives only as long as a scene comes from `SceneStatic<T>()`: the scene loader destroys it once all
+/// nodes of the old scene are gone, before the first one of the new scene wakes.
 namespace statics {
+enum class Life { Process, Scene };
 struct Slot {
     void* value = nullptr;
 };
-void* Make(Slot& slot, void* (*make)(), void (*destroy)(void*));
+void* Make(Slot& slot, Life life, void* (*make)(), void (*destroy)(void*));
 
-template <class T>
+template <class T, Life life>
 inline Slot slot;
+
+template <class T, Life life>
+T& Get() {
+    void* value = __atomic_load_n(&slot<T, life>.value, __ATOMIC_ACQUIRE);
+    if (!value) [[unlikely]]
+        value = Make(
+            slot<T, life>, life, []() -> void* { return new T(); },
+            [](void* old) { delete static_cast<T*>(old); });
+    return *static_cast<T*>(value);
+}
 }  // namespace statics
 
 template <class T>
 T& Static() {
-    void* value = __atomic_load_n(&statics::slot<T>.value, __ATOMIC_ACQUIRE);
-    if (!value) [[unlikely]]
-        value = statics::Make(
-            statics::slot<T>, []() -> void* { return new T(); },
-            [](void* old) { delete static_cast<T*>(old); });
-    return *static_cast<T*>(value);
+    return statics::Get<T, statics::Life::Process>();
+}
+template <class T>
+T& SceneStatic() {
+    return statics::Get<T, statics::Life::Scene>();
 }
 
 /// Destroys every static value, the newest first; the next use makes it afresh.
 void ResetStatics();
+/// The same for those of the scene alone.
+void ResetSceneStatics();

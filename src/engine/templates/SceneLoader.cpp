@@ -78,6 +78,7 @@ public:
         World& world = World::Get();
         world.DestroyMarked();
         world.ClearScene();
+        ResetSceneStatics();
 
         TreeBuilder builder("scene " + finished->m_name, nullptr);
         std::vector<Ref<Node>> tops = builder.Build(read.nodes, nullptr);

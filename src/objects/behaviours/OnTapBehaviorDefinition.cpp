@@ -2,7 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "core/objects/Globals.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"

@@ -1,6 +1,7 @@
 #include "objects/merge/ChainMatchInfo.h"
 
 #include "core/objects/Globals.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "fx/FloatingText.h"
 #include "objects/merge/DrawnObject.h"
@@ -106,9 +107,4 @@ void ChainMatchInfo::ChainEndCelebration() const {
         "Misc/Combo_" + std::to_string(std::min(ChainCount, 8)) + char('A' + Globals::RandomInt(0, 2));
     Vector2 place = MostRecentMatchLeaderPosition;
     FloatingText::CreateChainText(term, ChainCount, {place, -2});
-}
-
-void ChainMatchInfo::SceneChangeCleanup() {
-    S().ChainMatchInfos.Clear();
-    S().hasWonderDictionary.Clear();
 }

@@ -16,7 +16,7 @@ public:
         UberDictionary<uint64_t, ChainMatchInfo> ChainMatchInfos{"ChainMatchInfos", "ChainMatchInfo.cs"};
         Map<uint64_t, bool> hasWonderDictionary;  // whether the merge being finished made a wonder
     };
-    static Statics& S() { return Static<Statics>(); }
+    static Statics& S() { return SceneStatic<Statics>(); }
 
     // While a merge makes its outputs.
     static void MasterCreatedAMatch(Ref<DrawnObject> leader);
@@ -28,7 +28,6 @@ public:
     static void ObjectFailedToChain(Ref<DrawnObject> object);
     static void PingFromNonMatchableMatchOutput(Ref<DrawnObject> object);
     static void PingFromDyingMatchSlaveInput(Ref<DrawnObject> object);
-    static void SceneChangeCleanup();
 
     uint64_t MatchOriginatorGUID = 0;
     std::string OriginatorPrefabName;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/core/Log.h"
+#include "foundation/GlobalHelpers.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/LanguageManager.h"
 #include "ui/GuiManager.h"

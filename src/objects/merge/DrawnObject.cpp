@@ -11,13 +11,14 @@
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/picking/Collider.h"
 #include "engine/platform/App.h"
-#include "fx/Component_BaseAnimTween.h"
+#include "fx/motion/Component_BaseAnimTween.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "loot/LootBundle.h"
@@ -32,6 +33,9 @@
 
 DrawnObject::DrawnObject() = default;
 DrawnObject::~DrawnObject() = default;
+DrawnObject::OnBoard& DrawnObject::Here() {
+    return SceneStatic<OnBoard>();
+}
 DrawnObject::Statics& DrawnObject::S() {
     return Static<Statics>();
 }
@@ -206,19 +210,19 @@ void DrawnObject::ResetToNewGuid() {
     m_guid = S().s_guidCounter++;
 }
 void DrawnObject::AddToGuidMap() {
-    while (S().GuidMap.ContainsKey(m_guid)) {
+    while (Here().GuidMap.ContainsKey(m_guid)) {
         GuiManager::ErrorMessage(fmt::format(
             "Trying to add dupe GUID to GUID map: {} {}\n---> Resetting Guid.", ToString(), m_guid));
         ResetToNewGuid();
         GuiManager::ErrorMessage(fmt::format("New GUID: {}", m_guid));
     }
-    S().GuidMap.Add(m_guid, this);
+    Here().GuidMap.Add(m_guid, this);
 }
 Ref<DrawnObject> DrawnObject::TryGetFromGuidMap(uint64_t guid) {
-    Ref<DrawnObject> object = S().GuidMap[guid];
+    Ref<DrawnObject> object = Here().GuidMap[guid];
     if (!object)
         GuiManager::ErrorMessage(fmt::format(
-            fmt::runtime(S().GuidMap.ContainsKey(guid)
+            fmt::runtime(Here().GuidMap.ContainsKey(guid)
                              ? "Got DrawnObject based on GUID: {} in GuidMap, but its gameObject is null."
                              : "Trying to look up object based on GUID: {} in GuidMap, but it's not there."),
             guid));
@@ -230,7 +234,7 @@ Ref<DrawnObject> DrawnObject::TryGetFromGuidMap(uint64_t guid) {
 namespace {
 template <class Visit>
 void ForEachRole(const DrawnObject& object, Visit visit) {
-    DrawnObject::Statics& lists = DrawnObject::S();
+    DrawnObject::OnBoard& lists = DrawnObject::Here();
     const MatchObjectDefinition& kind = *object.Definition;
     if (!kind.HarvestLootName.empty()) visit(lists.Harvestables, "a harvestable list", true);
     if (kind.Stealable) visit(lists.Stealables, "a stealables list", true);
@@ -243,7 +247,7 @@ void ForEachRole(const DrawnObject& object, Visit visit) {
 void PrintHarvestables(const DrawnObject& object, const char* what) {
     if (!object.Definition->HarvestLootName.empty())
         DebugPrint(&DEBUG::PrintHarvestableCount, "{0} {1} the harvestables: {2}", object.ToString(), what,
-                   DrawnObject::S().Harvestables.Count());
+                   DrawnObject::Here().Harvestables.Count());
 }
 
 void ReportNotListed(const DrawnObject& object, const std::string& where) {
@@ -260,17 +264,17 @@ void DrawnObject::AddToCategoryLists() {
     ForEachRole(*this, [this](List<Ref<DrawnObject>>& list, const char*, bool) { list.Add(this); });
     PrintHarvestables(*this, "joins");
     for (CategoryID category : Definition->Categories.Items()) {
-        if (!S().CategoryObjects.ContainsKey(category)) S().CategoryObjects.Set(category, {});
-        S().CategoryObjects.TryGetValue(category)->Add(this);
+        if (!Here().CategoryObjects.ContainsKey(category)) Here().CategoryObjects.Set(category, {});
+        Here().CategoryObjects.TryGetValue(category)->Add(this);
     }
-    if (!S().DrawnObjectLists.ContainsKey(Definition)) S().DrawnObjectLists.Set(Definition, {});
-    S().DrawnObjectLists.TryGetValue(Definition)->Add(this);
+    if (!Here().DrawnObjectLists.ContainsKey(Definition)) Here().DrawnObjectLists.Set(Definition, {});
+    Here().DrawnObjectLists.TryGetValue(Definition)->Add(this);
 }
 
 void DrawnObject::RemoveFromCategoryLists() {
     if (!Definition) return;
-    if (S().GuidMap[m_guid] == this)
-        S().GuidMap.Remove(m_guid);
+    if (Here().GuidMap[m_guid] == this)
+        Here().GuidMap.Remove(m_guid);
     else
         ReportNotListed(*this, "the GUID Map");
     if (IsIcon) return;
@@ -279,36 +283,22 @@ void DrawnObject::RemoveFromCategoryLists() {
     });
     PrintHarvestables(*this, "leaves");
     for (CategoryID category : Definition->Categories.Items())
-        if (auto* list = S().CategoryObjects.TryGetValue(category);
+        if (auto* list = Here().CategoryObjects.TryGetValue(category);
             list && !list->Remove(this) && !m_destroyedImmediately)
             GuiManager::ErrorMessage(ToString() + " is trying to remove itself from list for CategoryID " +
                                      EnumText(category) + ", but it's not there.");
-    auto* list = S().DrawnObjectLists.TryGetValue(Definition);
+    auto* list = Here().DrawnObjectLists.TryGetValue(Definition);
     if (!list || !list->Remove(this))
         ReportNotListed(*this, "a category list, or the category list wasn't found,");
 }
 
-void DrawnObject::SceneChangeCleanup() {
-    Statics& s = S();
-    for (auto* list : {&s.Harvestables, &s.OffGridObjects, &s.Buildables, &s.EnemyBreakables,
-                       &s.LivingDragonBreakables, &s.Stealables})
-        list->Clear();
-    s.CategoryObjects.Clear();
-    s.DrawnObjectLists.Clear();
-    s.GuidMap.Clear();
-    s.UnplacedRecords.clear();
-    s.s_dropTargetHighlight = nullptr;
-    s.s_dropTargetMostRecentTarget = nullptr;
-    s.TotalDragonPower = 0;  // each board counts afresh
-}
-
 int DrawnObject::GetObjectCountOfType(Ptr<MatchObjectDefinition> definition) {
-    const auto* list = S().DrawnObjectLists.TryGetValue(definition);
+    const auto* list = Here().DrawnObjectLists.TryGetValue(definition);
     return list ? list->Count() : 0;
 }
 List<Ref<DrawnObject>> DrawnObject::GetAllDrawnObjects() {
     List<Ref<DrawnObject>> all;
-    for (const auto& list : S().DrawnObjectLists) all.AddRange(list.value);
+    for (const auto& list : Here().DrawnObjectLists) all.AddRange(list.value);
     return all;
 }
 
@@ -323,7 +313,7 @@ void DrawnObject::TryAddDeathComponents() {
         level = cell->DeathComponent()->Level();
     }
     if (level == 0) return;
-    S().LivingDragonBreakables.Remove(this);
+    Here().LivingDragonBreakables.Remove(this);
     DeathComponent = AddComponent<Component_FilledWithDeath>();
     DeathComponent->InitDeadLevel(level, m_root, false);
 }
@@ -333,7 +323,7 @@ void DrawnObject::TryRemoveDeathComponents() {
     Ref<Component_FilledWithDeath> death = DeathComponent;
     DeathComponent = nullptr;
     death->RemoveAllDeathComponents();
-    if (Definition->DragonBreakable) S().LivingDragonBreakables.Add(this);
+    if (Definition->DragonBreakable) Here().LivingDragonBreakables.Add(this);
     TryAddTapArrow();
     if (HasCustomLoot()) m_customLootBundle->TriggerChanged();
     GoalManager::HaveObjects(this);

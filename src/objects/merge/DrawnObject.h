@@ -77,7 +77,21 @@ public:
 
     using DrawnObjectHandler = Event<Ref<DrawnObject>>;
     struct Statics {
-        // Every object on the board, in the order of its coming. Display copies are in none of these.
+        uint64_t s_guidCounter = 1;       // the next guid; kept in the player's save
+        uint64_t s_highestGuidFound = 0;  // among loaded objects
+
+        DrawnObjectHandler OnMergeStart;     // an object enters a merge, as leader or partner
+        DrawnObjectHandler OnBecomeAlive;    // its land was healed
+        DrawnObjectHandler OnObjectSpawn;    // it is ready to play
+        DrawnObjectHandler OnObjectDestroy;  // it is about to go, before anything is undone
+
+        DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
+        bool m_hideOrbs = false;  // loot orbs in the camp, by the player's choice
+        Callback<void()> busyDelegete;
+    };
+    /// What is on the board. Each scene begins with none.
+    struct OnBoard {
+        // Every object, in the order of its coming. Display copies are in none of these.
         UberDictionary<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> DrawnObjectLists{
             "DrawnObjectLists", "DrawnObject.cs"};
         UberDictionary<CategoryID, List<Ref<DrawnObject>>> CategoryObjects{"CategoryObjects",
@@ -89,23 +103,14 @@ public:
         List<Ref<DrawnObject>> Stealables;
         List<Ref<DrawnObject>> EnemyBreakables;
         List<Ref<DrawnObject>> LivingDragonBreakables;  // on living land
-        uint64_t s_guidCounter = 1;                     // the next guid; kept in the player's save
-        uint64_t s_highestGuidFound = 0;                // among loaded objects
 
-        DrawnObjectHandler OnMergeStart;     // an object enters a merge, as leader or partner
-        DrawnObjectHandler OnBecomeAlive;    // its land was healed
-        DrawnObjectHandler OnObjectSpawn;    // it is ready to play
-        DrawnObjectHandler OnObjectDestroy;  // it is about to go, before anything is undone
-
-        int TotalDragonPower = 0;  // of the board
-        DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
+        int TotalDragonPower = 0;
         std::vector<SaveData_DrawnObject> UnplacedRecords;  // could not be made again: they stay in the save
-        bool m_hideOrbs = false;                            // loot orbs in the camp, by the player's choice
         Ref<Node> s_dropTargetHighlight;                    // the only one
         Ref<DrawnObject> s_dropTargetMostRecentTarget;
-        Callback<void()> busyDelegete;
     };
     static Statics& S();
+    static OnBoard& Here();
 
     DrawnObject();
     ~DrawnObject() override;
@@ -320,7 +325,6 @@ public:
     static Ref<DrawnObject> TryGetFromGuidMap(uint64_t guid);
     void AddToCategoryLists();
     void RemoveFromCategoryLists();
-    static void SceneChangeCleanup();
     static int GetObjectCountOfType(Ptr<MatchObjectDefinition> definition);
     static List<Ref<DrawnObject>> GetAllDrawnObjects();
     void TryAddDeathComponents();

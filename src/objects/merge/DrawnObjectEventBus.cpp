@@ -14,7 +14,7 @@ struct Buses {
 Ptr<DrawnObjectEventBus> DrawnObjectEventBus::GetEventBus(uint64_t guid) {
     auto& buses = Static<Buses>().byGuid;
     if (DrawnObjectEventBus* known = buses.Find(guid)) return known;
-    if (DrawnObject::S().GuidMap.ContainsKey(guid)) return &buses.GetOrAdd(guid);
+    if (DrawnObject::Here().GuidMap.ContainsKey(guid)) return &buses.GetOrAdd(guid);
     LogError(fmt::format("找不到guid={}的 drawnObject 忽略", guid));
     return nullptr;
 }

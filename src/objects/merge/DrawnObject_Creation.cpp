@@ -7,14 +7,15 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/Component_BaseAnimTween.h"
-#include "fx/Component_LocalPositionFixer.h"
-#include "fx/Tween.h"
+#include "fx/motion/Component_BaseAnimTween.h"
+#include "fx/motion/Component_LocalPositionFixer.h"
+#include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootBundle.h"
@@ -66,7 +67,7 @@ Ptr<MatchObjectDefinition> DrawnObject::ChooseLevelEgg() {
     if (!egg) egg = MatchObjectDefinition::Find(Globals::k_DEFAULT_EGG);
     bool isAway = Game::InAnEventArea() || Game::InAChallengeArea();
     if (!egg || egg->LEVEL_EGG_HomeProxy.empty() || !(Game::InAHomeArea() || isAway)) return egg;
-    int power = S().TotalDragonPower, needed = egg->LEVEL_EGG_Proxy_MinDragonPower;
+    int power = Here().TotalDragonPower, needed = egg->LEVEL_EGG_Proxy_MinDragonPower;
     if (power < needed || isAway) return RollReplacement();
     bool isStrong = power >= ToInt(Globals::k_minDragonPowerMultiplierToDropT2ProxyChest() * float(needed));
     bool isBetter = !egg->LEVEL_EGG_HomeProxy_Tier2.empty() && isStrong &&
@@ -346,7 +347,7 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, 
 void DrawnObject::DestroyDrawnObject_UI_Icon() {
     DebugPrint(&DEBUG::PrintObjectDestruction, "Destroyed icon: {0} [{1}]", ToString(), m_guid);
     ObjectAnim::StopTweensOn(this);
-    S().GuidMap.Remove(m_guid);
+    Here().GuidMap.Remove(m_guid);
     m_destroyedProperly = true;
     Ref<Node> top = Icon_SuperRootForAnchor ? Icon_SuperRootForAnchor : m_root;
     top->SetActive(false);

@@ -3,12 +3,13 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
@@ -44,7 +45,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     GameEventBeforeLeaveCamp::Unlisten({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
     if (reason == DeathReasonID::SlaveMatched) ChainMatchInfo::PingFromDyingMatchSlaveInput(this);
     if (!IsIcon) CustomCalls::Run(Definition->Event_DestroyedFunction, this, {.deathReason = reason});
-    if (S().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
+    if (Here().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
     OnDrawnObjDestroyed.CallEach("OnDrawnObjDestroyed", this);
     RemoveGreenArrow();
     ClearCurrentPushList();
@@ -52,7 +53,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     ClearMatchPartners();
     RemoveHighlight();
     if (m_meter) m_meter->DetachProgressBar();
-    if (m_initialized || S().GuidMap[m_guid] == this) RemoveFromCategoryLists();
+    if (m_initialized || Here().GuidMap[m_guid] == this) RemoveFromCategoryLists();
     ObjectAnim::StopTweensOn(this);
     m_destroyedProperly = true;
     if (!m_onDestroyCalled) {
@@ -111,7 +112,7 @@ bool DrawnObject::CheckSellConfirm() const {
 
 bool DrawnObject::IsPreventSell(Ptr<MatchObjectDefinition> definition) {
     auto isLast = [](CategoryID category) {
-        const auto* list = S().CategoryObjects.TryGetValue(category);
+        const auto* list = Here().CategoryObjects.TryGetValue(category);
         return list && list->Count() == 1;
     };
     CategoryID guarded = definition->PreventSellIfLastInThisCategory;

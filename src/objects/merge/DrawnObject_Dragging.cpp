@@ -87,7 +87,7 @@ void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_v
                         target->ToString(), kind.WidthInTiles, kind.HeightInTiles));
     std::string name =
         kind.RequiresCellPlacement && PrefabDB::PrefabExists(sized) ? sized : "Highlight Circle_Blue1x1";
-    Ref<Node>& highlight = S().s_dropTargetHighlight;
+    Ref<Node>& highlight = Here().s_dropTargetHighlight;
     if (highlight && highlight->Name() != name) {
         Destroy(highlight);
         highlight = nullptr;
@@ -97,10 +97,10 @@ void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_v
     highlight->SetName(name);
     highlight->SetActive(true);
     highlight->SetPosition({target->Position2D(), target->Z()});
-    S().s_dropTargetMostRecentTarget = target;
+    Here().s_dropTargetMostRecentTarget = target;
 }
 void DrawnObject::HideDropTargetHighlightAndInfo() {
-    if (S().s_dropTargetHighlight) S().s_dropTargetHighlight->SetActive(false);
+    if (Here().s_dropTargetHighlight) Here().s_dropTargetHighlight->SetActive(false);
 }
 
 bool DrawnObject::UpdateDragTargetFeedback(Ref<DrawnObject>) {

@@ -4,14 +4,15 @@
 #include "board/grid/Board.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
-#include "fx/AudioManager.h"
 #include "fx/FloatingText.h"
+#include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -45,9 +46,9 @@ void DrawnObject::ReduceDragonPower() {
 }
 
 void DrawnObject::AddDragonPower(int amount) {
-    int before = S().TotalDragonPower;
-    S().TotalDragonPower += amount;
-    GameEventDragonPowerChanged::Fire(before, S().TotalDragonPower);
+    int before = Here().TotalDragonPower;
+    Here().TotalDragonPower += amount;
+    GameEventDragonPowerChanged::Fire(before, Here().TotalDragonPower);
 }
 
 // ---- When it is made ----
@@ -67,7 +68,7 @@ void DrawnObject::Init_TrySatisfyGoals() {
         GoalManager::HaveObjects(this);
     }
     if (Definition->PrefabName == CurrentLevel()->Data.LevelCompletionPrefabNeeded)
-        GoalManager::CheckForLevelCompletion(S().DrawnObjectLists[Definition]);
+        GoalManager::CheckForLevelCompletion(Here().DrawnObjectLists[Definition]);
 }
 
 void DrawnObject::TryGiveCreationPoints() {

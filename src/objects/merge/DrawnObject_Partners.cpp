@@ -3,6 +3,7 @@
 #include "board/grid/Cell.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "creatures/Monster.h"
 #include "devtools/DEBUG.h"
 #include "objects/merge/DrawnObject.h"
@@ -147,7 +148,7 @@ void DrawnObject::CheckForMatchPartners_OffGrid() {
     for (const Ref<DrawnObject>& partner : before.Items())
         if (partner && !partner->IsDying()) partner->SetMatchState(MatchStateID::ReservedForMatchRecheck);
 
-    const List<Ref<DrawnObject>> alike = S().DrawnObjectLists[Definition];
+    const List<Ref<DrawnObject>> alike = Here().DrawnObjectLists[Definition];
     if (alike.Count() >= 3) {
         Ref<Board> board = Board::Instance();
         board->UpdateOffGridMatchLocations(alike);

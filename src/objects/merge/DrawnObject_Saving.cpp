@@ -5,6 +5,7 @@
 #include "core/app/Utils.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
@@ -27,7 +28,7 @@ bool DrawnObject::ShouldSaveToLevelFile() const {
 
 List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
     List<Ref<DrawnObject>> saved;
-    for (const auto& kind : S().DrawnObjectLists)
+    for (const auto& kind : Here().DrawnObjectLists)
         for (const Ref<DrawnObject>& object : kind.value) {
             if (!object)
                 GuiManager::ErrorMessage("An object of the lists is gone: " + kind.key->PrefabName);
@@ -38,7 +39,7 @@ List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
 }
 
 std::vector<SaveData_DrawnObject> DrawnObject::GetSaveDataForAllDrawnObjects() {
-    std::vector<SaveData_DrawnObject> records = S().UnplacedRecords;
+    std::vector<SaveData_DrawnObject> records = Here().UnplacedRecords;
     List<Ref<DrawnObject>> saved = GetSaveList();
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "SAVE: Getting Save List > {0}", saved.Count());
     records.reserve(size_t(saved.Count()));

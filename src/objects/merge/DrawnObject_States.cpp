@@ -218,7 +218,7 @@ bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, bool instakill, float
     SetMatchState(M::Dying);
     GameEventBeforeLeaveCamp::Listen({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
     m_deathReason = reason;
-    if (S().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
+    if (Here().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();
     if (instakill) m_instakillOverride = true;
     if (instakill || Definition->InstaDeathOnDie) return true;
     m_deathTimer.emplace(timeToShrink);

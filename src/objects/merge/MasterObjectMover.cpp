@@ -55,13 +55,6 @@ void MasterObjectMover::LateUpdate_Custom() {
     }
 }
 
-void MasterObjectMover::SceneChangeCleanup() {
-    State = Is::None;
-    m_activeObject = m_previousObject = nullptr;
-    m_numTaps = 0;
-    m_playerRecentlyDraggedOrScaled = false;
-}
-
 // ---- Selection ----
 
 void MasterObjectMover::DeselectActiveObject(bool calledFromDrawnObjectDeselect) {

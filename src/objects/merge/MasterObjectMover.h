@@ -21,10 +21,9 @@ public:
     static constexpr float k_screenInchesToInitiateObjectDrag = 0.1f,
                            k_suppressSelectWithinPercentOfScreenEdge = 0.035f;
 
-    static MasterObjectMover& Instance() { return Static<MasterObjectMover>(); }
+    static MasterObjectMover& Instance() { return SceneStatic<MasterObjectMover>(); }
 
     void LateUpdate_Custom();
-    void SceneChangeCleanup();
     void DeselectActiveObject(bool calledFromDrawnObjectDeselect);
     void DeselectIfActiveObject(Ref<DrawnObject> object, bool calledFromDrawnObjectDeselect);
 

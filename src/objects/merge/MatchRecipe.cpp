@@ -3,6 +3,7 @@
 #include "assets/PrefabDB.h"
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
+#include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"

@@ -5,7 +5,7 @@
 #include "core/objects/Globals.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/motion/Tweens.h"
-#include "fx/Tween.h"
+#include "fx/motion/Tween.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {

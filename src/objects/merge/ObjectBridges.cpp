@@ -2,7 +2,7 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"

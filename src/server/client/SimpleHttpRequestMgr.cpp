@@ -1,5 +1,6 @@
 #include "server/client/SimpleHttpRequestMgr.h"
 
+#include "core/game/GameSettings.h"
 #include "engine/core/Log.h"
 #include "engine/net/Http.h"
 #include "engine/text/Codecs.h"

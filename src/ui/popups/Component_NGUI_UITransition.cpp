@@ -4,7 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/ui/UiWidget.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/PopupManager.h"
 

@@ -6,7 +6,7 @@
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiWidget.h"
-#include "fx/AudioManager.h"
+#include "fx/sound/AudioManager.h"
 #include "ui/GuiManager.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"

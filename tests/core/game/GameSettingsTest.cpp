@@ -2,6 +2,7 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Places.h"

@@ -60,9 +60,7 @@ struct Merging : SmallBoard {
         DestroyNow(board->GetNode());
         for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) DestroyNow(object->m_root);
         Game::S().IsChangingScenes = false;
-        DrawnObject::SceneChangeCleanup();
-        ChainMatchInfo::SceneChangeCleanup();
-        MasterObjectMover::Instance().SceneChangeCleanup();
+        ResetSceneStatics();
     }
     /// And opened again, as it was saved.
     void Reopen(const std::vector<std::string>& rows, std::shared_ptr<SaveData_Level> save) {
@@ -110,7 +108,7 @@ struct Merging : SmallBoard {
         }
         for (const Ref<Cell>& cell : board->AllCells) {
             if (cell->m_occupant) {
-                EXPECT_TRUE(DrawnObject::S().GuidMap.ContainsKey(cell->m_occupant->m_guid));
+                EXPECT_TRUE(DrawnObject::Here().GuidMap.ContainsKey(cell->m_occupant->m_guid));
             }
             EXPECT_FALSE(cell->m_overlapOccupant);
         }

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "Merging.h"
+#include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
@@ -161,7 +162,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
                 AnyPlace(), CreateReason::Harvest);
         for (const char* done : {"Flower", "Loot_Orb_1_Root"})
             if (Count(done) > 3)
-                DrawnObject::S().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
+                DrawnObject::Here().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
                     DeathReasonID::Sold);
         if (Globals::Chance(0.05f)) Mishap();
         if (Globals::Chance(0.01f)) LeaveAndComeBack();

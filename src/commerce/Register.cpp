@@ -1,0 +1,3 @@
+#include "commerce/Register.h"
+
+void RegisterCommerce() {}

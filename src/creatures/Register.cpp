@@ -1,0 +1,9 @@
+#include "creatures/Register.h"
+
+#include "creatures/Enemy.h"
+#include "creatures/Monster.h"
+
+void RegisterCreatures() {
+    RegisterComponent<Monster>();
+    RegisterComponent<Enemy>();
+}

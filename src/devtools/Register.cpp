@@ -1,0 +1,3 @@
+#include "devtools/Register.h"
+
+void RegisterDevtools() {}

@@ -1,0 +1,3 @@
+#include "events/Register.h"
+
+void RegisterEvents() {}

@@ -1,0 +1,3 @@
+#include "features/Register.h"
+
+void RegisterFeatures() {}

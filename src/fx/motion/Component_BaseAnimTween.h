@@ -1,0 +1,35 @@
+#pragma once
+#include "fx/motion/IdleAnimTween.h"
+
+class DrawnObject;
+
+/// How an object of the board moves while it idles. Any other motion interrupts it; it goes on by itself once
+/// the object has been at rest for a while. It may also jitter now and then, but never pulses.
+class Component_BaseAnimTween : public IdleAnimTween {
+public:
+    static constexpr float DefaultDelayTime = 3;  // seconds
+    static constexpr int k_replayAnimFrameTimeout = 5;
+
+    void Awake() override;
+    void Update() override;
+    void StartAnim() override;
+    void StopAnim() override;
+    /// Whether the object is at rest.
+    bool IsAnimationStopped() const;
+    /// The span of the bob; nothing, reported, without an object.
+    std::optional<UberBounds> GetMovementBounds() const;
+
+    Vector2 m_jitterAmount;
+    Vector2 m_jitterDelayRange;  // least and most seconds between two
+
+    static void Describe(Fields<Component_BaseAnimTween>& fields);
+
+private:
+    bool IsJittering() const { return m_jitterReady && m_jitterTimer; }
+    void UpdateJitter();
+
+    Ref<DrawnObject> m_owner;  // the one on the same node, unless the template names another
+    std::optional<Timer> m_jitterTimer;
+    bool m_jitterReady = false;
+    int m_numFramesWithNoAnim = 0;  // at rest, after the delay
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "fx/motion/ZoRotator.h"
+
+class DrawnObject;
+
+/// Lets an object of the board face the way it moves, or another object. It turns only where it is free to
+/// move.
+class Component_RotatesWithMovement : public ZoRotator {
+public:
+    void Start() override;
+    void FlipIfNeeded() override;
+
+    Ref<DrawnObject> FlipTarget;
+
+protected:
+    Vector3 Place() const override;
+
+private:
+    Ref<DrawnObject> m_drawnObject;
+};

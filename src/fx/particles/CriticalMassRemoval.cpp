@@ -1,0 +1,60 @@
+#include "fx/particles/CriticalMassRemoval.h"
+
+#include "engine/core/Map.h"
+#include "engine/core/Scene.h"
+#include "ui/GuiManager.h"
+
+namespace {
+struct Kind {
+    List<Ref<CriticalMassRemoval>> seen;
+    bool isLimitHit = false;
+};
+struct Kinds {
+    Map<MassRemovalTypeID, Kind> byType;
+};
+}  // namespace
+
+void CriticalMassRemoval::Describe(Fields<CriticalMassRemoval>& fields) {
+    using C = CriticalMassRemoval;
+    fields.Add("m_removalType", &C::m_removalType)
+        .Add("m_objectToRemoveForOptimization", &C::m_objectToRemoveForOptimization)
+        .Add("m_componentToRemoveForOptimization", &C::m_componentToRemoveForOptimization);
+}
+
+bool CriticalMassRemoval::HasSomethingToRemove() {
+    const std::string name = GetNode()->Name();
+    bool isAnim = m_removalType == MassRemovalTypeID::OrbFloatingAnim;
+    if (m_removalType == MassRemovalTypeID::UNSET) {
+        GuiManager::ErrorMessage("Found a CriticalMassRemoval component on " + name +
+                                 " without having a removal type set on it.");
+        return false;
+    }
+    if (isAnim ? bool(m_componentToRemoveForOptimization) : bool(m_objectToRemoveForOptimization))
+        return true;
+    GuiManager::ErrorMessage(
+        std::string("Needed ") +
+        (isAnim ? "m_componentToRemoveForOptimization" : "m_objectToRemoveForOptimization") +
+        " to be set for the CriticalMassRemoval component on " + name);
+    Destroy(Ref<Component>(this));
+    return false;
+}
+
+void CriticalMassRemoval::Remove() const {
+    if (m_removalType == MassRemovalTypeID::OrbFloatingAnim)
+        Destroy(m_componentToRemoveForOptimization);
+    else
+        Destroy(m_objectToRemoveForOptimization);
+}
+
+void CriticalMassRemoval::Register() {
+    if (!HasSomethingToRemove()) return;
+    Kind& kind = SceneStatic<Kinds>().byType.GetOrAdd(m_removalType);
+    if (kind.isLimitHit) return Remove();
+    kind.seen.Add(this);
+    if (kind.seen.Count() <= K_REMOVE_AT_COUNT) return;
+    kind.isLimitHit = true;
+    if (m_removalType == MassRemovalTypeID::ChestParticles) return;
+    for (const Ref<CriticalMassRemoval>& each : kind.seen)
+        if (each) each->Remove();
+    kind.seen.Clear();
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Fields.h"
+#include "engine/core/Static.h"
+
+ENUM(MassRemovalTypeID, UNSET, MiscParticles, ChestParticles, OrbFloatingAnim)
+
+/// Keeps a scene from drowning in decoration: once more than 15 of a kind have come, that kind is over until
+/// the next scene. Chests keep the effects that they have.
+class CriticalMassRemoval : public Component {
+public:
+    static constexpr int K_REMOVE_AT_COUNT = 15;
+
+    void Start() override { Register(); }
+    void Register();
+    static void Describe(Fields<CriticalMassRemoval>& fields);
+
+private:
+    bool HasSomethingToRemove();
+    void Remove() const;
+
+    MassRemovalTypeID m_removalType = MassRemovalTypeID::UNSET;
+    Ref<Node> m_objectToRemoveForOptimization;
+    Ref<Component> m_componentToRemoveForOptimization;  // of floating loot orbs, which stay
+};

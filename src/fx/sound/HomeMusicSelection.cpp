@@ -1,0 +1,138 @@
+#include "fx/sound/HomeMusicSelection.h"
+
+#include "core/game/GameSettings.h"
+#include "engine/core/Scene.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiScrollView.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/MusicManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr const char* k_template = "HomeMusicSelection";
+
+struct Definition : ModalDialogDefinition {
+    explicit Definition(int tag) : ModalDialogDefinition(k_template), Tag(tag) {}
+    int Tag;
+};
+
+void PlayToggle(bool isOn) {
+    AudioManager::Play(isOn ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
+}
+}  // namespace
+
+void MusicInfo::Describe(Fields<MusicInfo>& fields) {
+    using T = MusicInfo;
+    fields.Require("MusicName", &T::MusicName).Require("Toggle", &T::Toggle);
+    fields.Require("MusicController", &T::MusicController).Require("Lock", &T::Lock);
+    fields.Handler("OnMusicClick", &T::OnMusicClick).Handler("ClickLock", &T::ClickLock);
+}
+
+void MusicInfo::SetData(const MusicData& data, int track) {
+    m_track = track;
+    SetText(MusicName, ScriptLocalization::Get("Music/" + data.ID));
+    bool isLocked = data.Locked && !GameSettings::S().OwnedMusic.Contains(data.ID);
+    Show(MusicController, !isLocked);
+    Show(Lock, isLocked);
+    SetChosen(Toggle, GetComponentInParent<HomeMusicSelection>()->PickedTrack() == track);
+}
+
+void MusicInfo::OnMusicClick(bool isOn) {
+    Ref<HomeMusicSelection> chooser = GetComponentInParent<HomeMusicSelection>();
+    Ref<MusicManager> music = MusicManager::Instance();
+    chooser->m_selected = isOn ? m_track : -1;
+    if (!isOn) return music->StopTrack();
+    music->RequestTrack(music->HomeTracks().at(size_t(m_track)), music->GetHomeMusicVolumeFinal(0), false, 1,
+                        0.3f, false, 1);
+}
+
+void MusicInfo::ClickLock() {
+    ToastMgr::Toast(ScriptLocalization::Script::NewMusicTips_2());
+}
+
+void HomeMusicSelection::Describe(Fields<HomeMusicSelection>& fields) {
+    using T = HomeMusicSelection;
+    fields.Require("MusicGrid", &T::MusicGrid).Add("Volumes", &T::Volumes).Add("Tags", &T::Tags);
+    fields.Require("m_musicToggle", &T::m_musicToggle).Require("m_soundToggle", &T::m_soundToggle);
+    fields.Handler("ShowTag1", &T::ShowTag1).Handler("ShowTag2", &T::ShowTag2);
+    fields.Handler("OnVolumeChange", &T::OnVolumeChange).Handler("SaveAndExit", &T::SaveAndExit);
+    fields.Handler("Event_MusicToggle", &T::Event_MusicToggle)
+        .Handler("Event_SoundToggled", &T::Event_SoundToggled);
+}
+
+void HomeMusicSelection::Show(int tag) {
+    PopupManager::Show(Make<Definition>(tag));
+}
+
+void HomeMusicSelection::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    MusicManager::Statics& music = MusicManager::S();
+    music.InEditMode = true;
+    music.EditMultiple = music.MusicMultiple;
+    m_selected = -1;
+    if (size_t(music.MusicMultiple) < Volumes.size()) SetChosen(Volumes[size_t(music.MusicMultiple)], true);
+    SetChosen(m_musicToggle, music.IsMusicOn);
+    SetChosen(m_soundToggle, AudioManager::S().IsSoundOn);
+    Shared<Definition> own = definition.As<Definition>();
+    int tag = own ? own->Tag : 0;
+    SetChosen(Tags.at(size_t(tag)), true);
+    ShowTag(tag);
+}
+
+int HomeMusicSelection::PickedTrack() const {
+    return m_selected >= 0 ? m_selected : MusicManager::S().HomeMusicIndex;
+}
+
+void HomeMusicSelection::ShowTag(int tag) {
+    for (Ref<Node> row : MusicGrid->GetNode()->Children()) Destroy(row);
+    const std::vector<Ptr<SoundClip>>& tracks = MusicManager::Instance()->HomeTracks();
+    for (const auto& [id, data] : MusicData::S().MusicDataMap)
+        for (size_t track = 0; track < tracks.size(); ++track)
+            if (data.Tag == tag && tracks[track]->Name() == id)
+                AddChild(MusicGrid->GetNode(), FindTemplate("HomeMusicSelection_Row"))
+                    ->GetComponent<MusicInfo>()
+                    ->SetData(data, int(track));
+    MusicGrid->Reposition();
+    MusicGrid->GetComponentInParent<UiScrollView>()->ResetPosition();
+}
+
+void HomeMusicSelection::ShowTag1(bool isOn) {
+    if (isOn) ShowTag(0);
+}
+void HomeMusicSelection::ShowTag2(bool isOn) {
+    if (isOn) ShowTag(1);
+}
+
+void HomeMusicSelection::OnVolumeChange(bool isOn) {
+    if (!isOn) return;
+    for (size_t step = 0; step < Volumes.size(); ++step)
+        if (Volumes[step]->IsChosen()) MusicManager::S().EditMultiple = int(step);
+    MusicManager::Instance()->UpdateHomeVolume();
+}
+
+void HomeMusicSelection::Event_MusicToggle(bool isOn) {
+    MusicManager::Instance()->MusicToggled(isOn);
+    PlayToggle(isOn);
+}
+void HomeMusicSelection::Event_SoundToggled(bool isOn) {
+    AudioManager::S().IsSoundOn = isOn;
+    PlayToggle(isOn);
+}
+
+void HomeMusicSelection::SaveAndExit() {
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+
+void HomeMusicSelection::OnDisable() {
+    MusicManager::Statics& music = MusicManager::S();
+    if (!std::exchange(music.InEditMode, false)) return;
+    music.MusicMultiple = music.EditMultiple;
+    if (m_selected >= 0) music.HomeMusicIndex = m_selected;
+    if (MusicManager::Exists()) MusicManager::Instance()->UpdateHomeVolume();
+    ZoSaveLoad::SavePlayerData();
+    ToastMgr::Toast(ScriptLocalization::Script::HomeMusic_SetOk());
+}

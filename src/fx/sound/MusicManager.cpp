@@ -1,0 +1,107 @@
+#include "fx/sound/MusicManager.h"
+
+#include <algorithm>
+
+#include "core/game/Game.h"
+#include "creatures/Monster.h"
+#include "level/Level.h"
+#include "ui/GuiManager.h"
+
+void MusicManager::Describe(Fields<MusicManager>& fields) {
+    using T = MusicManager;
+    fields.Add("MUSIC_Home", &T::MUSIC_Home)
+        .Add("MUSIC_Level", &T::MUSIC_Level)
+        .Add("MUSIC_World", &T::MUSIC_World);
+    fields.Add("VOLUME_Home", &T::VOLUME_Home)
+        .Add("VOLUME_Level", &T::VOLUME_Level)
+        .Add("VOLUME_World", &T::VOLUME_World);
+    fields.Add("WorldMusicIndex", &T::WorldMusicIndex)
+        .Add("LEVEL_MUSIC_DELAY", &T::LEVEL_MUSIC_DELAY)
+        .Require("audioPlayer", &T::m_audioPlayer);
+}
+
+float MusicManager::GetMusicMultiple() {
+    int step = S().InEditMode ? S().EditMultiple : S().MusicMultiple;
+    return MusicMultipleList[std::clamp(step, 0, int(std::size(MusicMultipleList)) - 1)];
+}
+
+float MusicManager::GetHomeMusicVolumeFinal(int index) const {
+    return size_t(index) < VOLUME_Home.size() ? VOLUME_Home[size_t(index)] * GetMusicMultiple() : 0;
+}
+
+namespace {
+/// The first one in place of one that isn't there.
+size_t Known(int index, const std::vector<Ptr<SoundClip>>& tracks) {
+    return size_t(index) < tracks.size() ? size_t(index) : 0;
+}
+}  // namespace
+
+void MusicManager::StartTrack() {
+    if (Game::InAHomeArea() && !MUSIC_Home.empty()) {
+        size_t index = Known(S().HomeMusicIndex, MUSIC_Home);
+        float volume = Monster::S().ActiveMonsters.IsEmpty() ? 0 : GetHomeMusicVolumeFinal(int(index));
+        RequestTrack(MUSIC_Home[index], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
+    } else if (Game::InAwayLevel() && !MUSIC_Level.empty()) {
+        const Level& level = *Game::S().CurrentLevel;
+        size_t index = Known(level.MusicStep < 1 ? level.Data.MusicTrackIndex : level.Data.MusicTrackIndex2,
+                             MUSIC_Level);
+        RequestTrack(MUSIC_Level.at(index), VOLUME_Level.at(index) * GetMusicMultiple(), true, 1,
+                     LEVEL_MUSIC_DELAY, false, 1);
+    } else if (Game::InWorld() && !MUSIC_World.empty()) {
+        size_t index = Known(WorldMusicIndex, MUSIC_World);
+        RequestTrack(MUSIC_World.at(index), VOLUME_World.at(index) * GetMusicMultiple(), true, 1, 0, true, 3);
+    } else {
+        GuiManager::ErrorMessage("Trying to start a music track from an unhandled scene in MusicManager.");
+    }
+}
+
+void MusicManager::RequestTrack(Ptr<SoundClip> track, float volume, bool fadeOutCurrentTrack,
+                                float fadeOutTime, float pauseBetweenTracks, bool fadeInNextTrack,
+                                float fadeInTime) {
+    if (!track || track == m_current) return;
+    m_next = {track, volume, pauseBetweenTracks, fadeInNextTrack, fadeInTime};
+    if (fadeOutCurrentTrack && m_current) {
+        m_audioPlayer->FadeOut(fadeOutTime);  // the next one begins at its end
+        return;
+    }
+    if (m_current) m_audioPlayer->Source()->Stop();
+    BeginNextTrack();
+}
+
+void MusicManager::Event_FadeOutComplete() {
+    if (Exists() && Instance()->m_next.track) Instance()->BeginNextTrack();
+}
+
+void MusicManager::BeginNextTrack() {
+    auto next = std::exchange(m_next, {});
+    m_current = next.track;
+    m_audioPlayer->InitMusic(next.track, next.volume, next.pause, next.fadeIn, next.fadeInTime);
+    UpdateMute();
+}
+
+void MusicManager::StopTrack() {
+    m_audioPlayer->FadeOut(1);
+    m_current = nullptr;
+}
+
+void MusicManager::TryStartOrContinueTrack() {
+    switch (m_audioPlayer->State()) {
+        case AudioStateID::Paused: m_audioPlayer->UnPause(true); break;
+        case AudioStateID::NotStarted: StartTrack(); break;
+        case AudioStateID::FadingOut: m_audioPlayer->FadeIn(1, false); break;
+        case AudioStateID::PlayingNormally:
+            if (m_audioPlayer->Source()->Volume() < m_audioPlayer->Baseline())
+                m_audioPlayer->FadeIn(1, false);
+            break;
+        default: break;
+    }
+}
+
+void MusicManager::MusicToggled(bool isOn) {
+    S().IsMusicOn = isOn;
+    UpdateMute();
+}
+
+void MusicManager::UpdateMute() {
+    m_audioPlayer->Source()->SetMuted(!S().IsMusicOn);
+}

@@ -1,0 +1,7 @@
+#include "loot/Register.h"
+
+#include "loot/LootOrb.h"
+
+void RegisterLoot() {
+    RegisterComponent<LootOrb>();
+}

@@ -1,0 +1,3 @@
+#include "platform/Register.h"
+
+void RegisterGamePlatform() {}

@@ -1,0 +1,3 @@
+#include "services/Register.h"
+
+void RegisterServices() {}
