@@ -1,6 +1,6 @@
 #include "text/Modal_LanguageSelector.h"
 
-#include "engine/templates/Template.h"
+#include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
 #include "fx/sound/AudioManager.h"
@@ -36,12 +36,11 @@ void Modal_LanguageSelector::Describe(Fields<Modal_LanguageSelector>& fields) {
 
 void Modal_LanguageSelector::InitFromDefinition(Shared<ModalDialogDefinition>) {
     if (GridChildren.IsEmpty()) {
-        for (const auto& language : LanguageManager::LocalizedLanguageNameToCode) {
-            Ref<Node> row = AddChild(m_grid->GetNode(), FindTemplate("LanguageSelectorItem"));
-            GridChildren.Add(row->GetComponent<LanguageSelectorItem>());
-            GridChildren.Last()->SetInfo(language.name, language.code);
-        }
-        m_grid->Reposition();
+        GridChildren = FillRows<LanguageSelectorItem>(m_grid, "LanguageSelectorItem",
+                                                      LanguageManager::LocalizedLanguageNameToCode,
+                                                      [](LanguageSelectorItem& row, const auto& language) {
+                                                          row.SetInfo(language.name, language.code);
+                                                      });
         m_grid->GetComponentInParent<UiScrollView>()->ResetPosition();
     }
     int current = GridChildren.FindIndex([](const Ref<LanguageSelectorItem>& row) {

@@ -1,8 +1,7 @@
 #include "fx/sound/HomeMusicSelection.h"
 
 #include "core/game/GameSettings.h"
-#include "engine/core/Scene.h"
-#include "engine/templates/Template.h"
+#include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
 #include "fx/sound/AudioManager.h"
@@ -88,15 +87,13 @@ int HomeMusicSelection::PickedTrack() const {
 }
 
 void HomeMusicSelection::ShowTag(int tag) {
-    for (Ref<Node> row : MusicGrid->GetNode()->Children()) Destroy(row);
     const std::vector<Ptr<SoundClip>>& tracks = MusicManager::Instance()->HomeTracks();
+    std::vector<std::pair<const MusicData*, int>> shown;  // with their tracks
     for (const auto& [id, data] : MusicData::S().MusicDataMap)
         for (size_t track = 0; track < tracks.size(); ++track)
-            if (data.Tag == tag && tracks[track]->Name() == id)
-                AddChild(MusicGrid->GetNode(), FindTemplate("HomeMusicSelection_Row"))
-                    ->GetComponent<MusicInfo>()
-                    ->SetData(data, int(track));
-    MusicGrid->Reposition();
+            if (data.Tag == tag && tracks[track]->Name() == id) shown.emplace_back(&data, int(track));
+    FillRows<MusicInfo>(MusicGrid, "HomeMusicSelection_Row", shown,
+                        [](MusicInfo& row, const auto& music) { row.SetData(*music.first, music.second); });
     MusicGrid->GetComponentInParent<UiScrollView>()->ResetPosition();
 }
 

@@ -3,7 +3,10 @@
 #include "assets/PrefabDB.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/text/Localization.h"
+#include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
+#include "save/records/ObjectRecords.h"
 
 Ref<Component_ObjectLabel> Component_ObjectLabel::Create(Ref<DrawnObject> object, std::string_view text) {
     auto label = object->AddComponent<Component_ObjectLabel>();
@@ -23,4 +26,16 @@ void Component_ObjectLabel::SetLabel(std::string_view text) {
 void Component_ObjectLabel::Remove() {
     Destroy(m_textObject);
     Destroy(Ref<Component>(this));
+}
+
+void Component_ObjectLabel::SavePart(SaveData_DrawnObject& record) const {
+    record.m_exists_objectLabelComponent = !m_text.empty();
+    record.m_objectLabelComponent.m_labelText = m_text;
+}
+void Component_ObjectLabel::LoadPart(const SaveData_DrawnObject& record) {
+    if (!record.m_exists_objectLabelComponent) return;
+    SetLabel(record.m_objectLabelComponent.m_labelText);
+    // The label is all that tells a level's rewards in the camp.
+    Shared<LootBundle> loot = GetComponent<DrawnObject>()->m_customLootBundle;
+    if (loot && m_text == Localization::Get("Script/Level_OrbRewardsLable")) loot->IsLevelReward = true;
 }

@@ -2,17 +2,19 @@
 #include <string>
 
 #include "engine/core/Component.h"
-
-class DrawnObject;
-class TextMesh;
+#include "objects/merge/ISavedPart.h"
 
 /// A text over an object.
-class Component_ObjectLabel : public Component {
+class Component_ObjectLabel : public Component, public ISavedPart {
 public:
     static Ref<Component_ObjectLabel> Create(Ref<DrawnObject> object, std::string_view text);
     void SetLabel(std::string_view text);
     const std::string& Text() const { return m_text; }
     void Remove();
+
+    void SavePart(SaveData_DrawnObject& record) const override;
+    void LoadPart(const SaveData_DrawnObject& record) override;
+    bool KeepsOldParts() const override { return true; }
 
 private:
     std::string m_text;

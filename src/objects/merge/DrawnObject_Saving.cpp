@@ -7,13 +7,12 @@
 #include "core/services/ZoServices.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
-#include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
-#include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/ISavedPart.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
@@ -89,10 +88,6 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
         record.m_exists_customLootBundle = true;
         record.m_customLootData = m_customLootBundle->GetSaveDataObject();
     }
-    if (ObjectLabel && !ObjectLabel->Text().empty()) {
-        record.m_exists_objectLabelComponent = true;
-        record.m_objectLabelComponent.m_labelText = ObjectLabel->Text();
-    }
     record.m_exists_spawnChargesLeft = spawnComponentExists;
     record.m_spawnChargesLeft = m_spawnChargesLeft;
     record.m_exists_dynamicStrength = !kind || kind->UsesDynamicStrength;
@@ -106,6 +101,7 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     record.Inactivation = _IsInactivation;
     record.m_deathLootCreated = DeathLootCreated;
     record.m_lockMode = IsLockMode;
+    ISavedPart::SaveAll(*this, record);
     return record;
 }
 
@@ -185,12 +181,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
         else
             m_customLootBundle = Make<LootBundle>(record.m_customLootData);
     }
-    if (record.m_exists_objectLabelComponent) {
-        const std::string& text = record.m_objectLabelComponent.m_labelText;
-        SetLabel(text);
-        if (m_customLootBundle && text == Localization::Get("Script/Level_OrbRewardsLable"))
-            m_customLootBundle->IsLevelReward = true;
-    }
+    ISavedPart::LoadAll(this, record, isWhole);
     if (record.m_isBeingCarried) {
         SetMatchState(MatchStateID::BeingCarried);
         WakeUp();
