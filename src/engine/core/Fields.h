@@ -23,8 +23,9 @@ template <class K, class V>
 class Map;
 
 // The one description of a record: a component's template fields, a table row, a saved record, a JSON answer.
-// A type lists its fields in `static void Describe(Fields<X>& fields)`; every codec, check and dump reads
-// that list. See `FieldsOf<X>()` and `TypeOf<V>()`.
+// A type lists its fields in a public `static void Describe(Fields<X>& fields)`; every codec, check and dump
+// reads that list. Without one it has the list of the nearest class above it; its own list takes that in with
+// `Inherit`. See `FieldsOf<X>()` and `TypeOf<V>()`.
 
 enum class TypeKind : uint8_t {
     Bool,
@@ -79,6 +80,8 @@ struct ValueJson;
 
 template <class T>
 const TypeInfo& TypeOf();
+template <class T>
+const FieldList& FieldsOf();
 
 struct FieldInfo {
     std::string name;
@@ -100,6 +103,7 @@ struct HandlerInfo {
 class FieldList {
 public:
     const std::vector<FieldInfo>& All() const { return m_fields; }
+    const std::vector<HandlerInfo>& Handlers() const { return m_handlers; }
     const FieldInfo* Find(std::string_view name) const;
     const HandlerInfo* FindHandler(std::string_view name) const;
 
@@ -112,8 +116,7 @@ template <class T>
 class Fields : public FieldList {
 public:
     template <class M, class C>
-        requires std::is_base_of_v<C, T>
-    Fields& Add(std::string name, M C::*member) {
+    requires std::is_base_of_v<C, T> Fields& Add(std::string name, M C::*member) {
         M T::*own = member;
         ptrdiff_t offset;  // what a pointer to a data member holds
         static_assert(sizeof own == sizeof offset);
@@ -130,8 +133,7 @@ public:
     }
     /// A method that takes nothing, a bool, or the component that reports.
     template <class C, class... Args>
-        requires std::is_base_of_v<C, T>
-    Fields& Handler(std::string name, void (C::*method)(Args...)) {
+    requires std::is_base_of_v<C, T> Fields& Handler(std::string name, void (C::*method)(Args...)) {
         HandlerInfo handler{std::move(name), nullptr, {}};
         void (T::*own)(Args...) = method;
         std::memcpy(handler.method, &own, sizeof own);
@@ -152,8 +154,7 @@ public:
     /// The fields and handlers of a base class.
     template <class Base>
     Fields& Inherit() {
-        Fields<Base> base;
-        Base::Describe(base);
+        const FieldList& base = FieldsOf<Base>();
         T* whole = reinterpret_cast<T*>(uintptr_t(64));  // upwards: the way down would look at the object
         uint32_t shift = uint32_t(uintptr_t(static_cast<Base*>(whole)) - uintptr_t(whole));
         for (FieldInfo field : base.All()) {
@@ -163,7 +164,6 @@ public:
         for (const HandlerInfo& handler : base.Handlers()) m_handlers.push_back(handler);
         return *this;
     }
-    const std::vector<HandlerInfo>& Handlers() const { return m_handlers; }
 
 private:
     template <class Reference>
@@ -174,11 +174,28 @@ private:
     };
 };
 
+namespace fields {
+template <class C>
+std::type_identity<C> DescriberIn(void (*)(Fields<C>&));
+/// The class whose field list a type has: its own, or the nearest one above it.
+template <class T>
+using DescriberOf = typename decltype(DescriberIn(&T::Describe))::type;
+template <class T>
+concept Described = requires {
+    typename DescriberOf<T>;
+};
+}  // namespace fields
+
 template <class T>
 const FieldList& FieldsOf() {
+    static_assert(fields::Described<T>, "the type has no field list, or a private one");
     static const FieldList& list = []() -> const FieldList& {
         auto* fields = new Fields<T>;
-        if constexpr (requires { T::Describe(*fields); }) T::Describe(*fields);
+        using Describer = fields::DescriberOf<T>;
+        if constexpr (std::is_same_v<Describer, T>)
+            T::Describe(*fields);
+        else
+            fields->template Inherit<Describer>();
         return *fields;
     }();
     return list;
@@ -210,7 +227,9 @@ struct ElementOf<Ref<T>> {
 };
 
 template <class T>
-concept HasValueJson = requires(T& value) { sizeof(ValueJson<T>); };
+concept HasValueJson = requires(T& value) {
+    sizeof(ValueJson<T>);
+};
 
 template <class T>
 TypeInfo Make() {
@@ -241,7 +260,7 @@ TypeInfo Make() {
         static_assert(!std::is_same_v<E, bool>, "a list of bool has no addresses: use a list of int");
         type.kind = TypeKind::List;
         type.element = &TypeOf<E>;
-        if constexpr (requires(T& list) { list.Items(); }) {
+        if constexpr (requires(T & list) { list.Items(); }) {
             type.count = [](const void* list) { return static_cast<const T*>(list)->Count(); };
             type.resize = [](void* list, int count) { static_cast<T*>(list)->Resize(count); };
         } else {
@@ -294,8 +313,7 @@ TypeInfo Make() {
             return dynamic_cast<Component*>(static_cast<const T*>(reference)->Get());
         };
     } else {
-        static_assert(
-            requires(Fields<T>& fields) { T::Describe(fields); }, "the type has no field list");
+        static_assert(Described<T>, "the type has no field list, or a private one");
         type.kind = TypeKind::Record;
         type.fields = &FieldsOf<T>;
     }
