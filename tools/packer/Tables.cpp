@@ -77,10 +77,10 @@ ExcelTable Joined(Packer& packer, const Table& table) {
             std::vector<std::string> cells(table.captions.size());
             for (size_t i = 0; i < row.cells.size(); ++i)
                 if (places[i] < cells.size()) cells[places[i]] = row.cells[i];
-            auto [owner, isNew] = owners.emplace(row.cells[0], sheet.file);
+            auto [owner, isNew] = owners.emplace(cells[0], sheet.file);
             if (!isNew && owner->second != sheet.file)
                 packer.Problem(sheet.file, row.sourceLine, 1,
-                               row.cells[0] + " is also in " + owner->second.filename().string());
+                               cells[0] + " is also in " + owner->second.filename().string());
             whole.rows.push_back({row.sourceLine, std::move(cells)});
         }
     }
@@ -240,17 +240,14 @@ void PackBinary(Packer& packer, const fs::path& file, LevelTables& tables) {
 }  // namespace
 
 void PackTables(Packer& packer) {
-    fs::path top = packer.Content() / "tables";
-    std::map<std::string, std::vector<fs::path>> files;  // by table
-    LevelTables levelTables;
+    fs::path top = (packer.Content() / "tables").lexically_normal();
+    std::map<std::string, std::vector<fs::path>> files;  // by table, or in "lb"
     for (const fs::path& file : packer.Files("tables", {".csv"})) {
-        fs::path folder = file.parent_path().lexically_relative(top.lexically_normal());
-        if (folder == "lb")
-            PackBinary(packer, file, levelTables);
-        else
-            files[folder == "." ? file.stem() : folder].push_back(file);
+        fs::path folder = file.parent_path().lexically_relative(top);
+        files[folder == "." ? file.stem() : folder].push_back(file);
     }
-    PackSummaries(packer, levelTables.levels, levelTables.goals);
+    std::vector<fs::path> binary = std::move(files["lb"]);
+    files.erase("lb");
 
     std::map<std::string, Table> tables;
     for (const auto& [name, sheets] : files) {
@@ -265,4 +262,8 @@ void PackTables(Packer& packer) {
         for (const std::string& resource : ExcelTextDatabase::ResourcesOf(form.table))
             if (auto table = tables.find(resource); table != tables.end())
                 CheckTable(packer, table->second, *form.fields);
+
+    LevelTables levelTables;
+    for (const fs::path& file : binary) PackBinary(packer, file, levelTables);
+    PackSummaries(packer, levelTables.levels, levelTables.goals);
 }
