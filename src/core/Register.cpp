@@ -8,6 +8,9 @@
 #include "core/objects/LateUpdateDirtyController.h"
 #include "core/start/AppLoader.h"
 #include "core/start/InitializeServices.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/records/PlayerRecord.h"
+#include "save/records/SettingsRecord.h"
 
 void RegisterCore() {
     RegisterComponent<AppLoader>();
@@ -18,4 +21,6 @@ void RegisterCore() {
     RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
+    SaveFileKind::Register<SaveData_PlayerData>("_playerData");
+    SaveFileKind::Register<SaveData_Settings>("_Settings");
 }

@@ -3,6 +3,8 @@
 #include <tuple>
 
 #include "data/RowReader.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/records/ProgressRecords.h"
 #include "worldmap/Register.h"
 
 namespace {
@@ -29,6 +31,8 @@ struct BreedRow {
 
 void RegisterWorldMap() {
     RegisterTable<BreedRow>(k_table);
+    SaveFileKind::Register<SaveData_Tutorial>("Tutorial");
+    SaveFileKind::Register<SaveData_DragonBook>("DragonBook");
 }
 
 void DragonBreedLoader::Load() {
