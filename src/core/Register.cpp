@@ -2,6 +2,8 @@
 
 #include "assets/SpriteAtlasResolver.h"
 #include "core/game/Game.h"
+#include "core/game/LoadScript.h"
+#include "core/game/TableValues.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
 #include "core/objects/DetectDestroy.h"
 #include "core/objects/Globals.h"
@@ -23,4 +25,5 @@ void RegisterCore() {
     RegisterComponent<LateUpdateDirtyController>();
     SaveFileKind::Register<SaveData_PlayerData>("_playerData");
     SaveFileKind::Register<SaveData_Settings>("_Settings");
+    LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
 }

@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "core/game/LoadScript.h"
 #include "data/RowReader.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
@@ -33,6 +34,7 @@ void RegisterWorldMap() {
     RegisterTable<BreedRow>(k_table);
     SaveFileKind::Register<SaveData_Tutorial>("Tutorial");
     SaveFileKind::Register<SaveData_DragonBook>("DragonBook");
+    LoadScript::Read(LoadScriptID::LoadBreeds, &DragonBreedLoader::Load);
 }
 
 void DragonBreedLoader::Load() {
