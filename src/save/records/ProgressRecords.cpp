@@ -6,7 +6,8 @@
 void SaveData_DragonBook::TakeOverOldNames() {
     for (std::vector<std::string>* breeds : {&seenBreeds, &discoveredBreeds})
         for (std::string& breed : *breeds)
-            if (breed.starts_with("Obj/Chain")) breed = Replaced(breed, "Obj/", "");
+            if (breed.starts_with("Obj/") && breed.compare(4, 5, "Chain") == 0)
+                breed = Replaced(breed, "Obj/", "");
 }
 
 SaveData_TimeStamp SaveData_InnerMetrics::MostRecentSpend() const {
