@@ -4,12 +4,14 @@
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
+#include "engine/core/Frame.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
+#include "objects/merge/BoardCheck.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
@@ -40,6 +42,7 @@ void RegisterObjects() {
     });
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {

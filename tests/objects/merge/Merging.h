@@ -86,6 +86,13 @@ struct Merging : SmallBoard {
         return Kind(name).CreateInMetaCell(MetaCell(x, y, 1, 1));
     }
     using SmallBoard::Put;
+    /// As a finger does it that waits there.
+    void HoldOver(Ref<DrawnObject> object, int x, int y) {
+        RunFrame();
+        object->Select();
+        object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
+        Wait(1);
+    }
     /// As a finger does it.
     void Drop(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
