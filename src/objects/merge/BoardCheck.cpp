@@ -12,6 +12,7 @@
 #include "engine/platform/Launch.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
 struct Faults {
@@ -30,10 +31,10 @@ struct Faults {
                "hangs in the air");
         if (!object->Idle() || !object->RequiresCellPlacement()) return;
         Expect(bool(place), *object, "stands nowhere");
-        bool isMoved = object == MasterObjectMover::Instance().ActiveObject() ||
-                       Tweens::IsRunning(object->m_root, "DropFromCarry");
-        Expect(!place || isMoved || (object->Position2D() - place.Center).Length() < 0.01f, *object,
-               "isn't drawn where it stands");
+        Expect(!place || (object->Position2D() - place.Center).Length() < 0.01f ||
+                   object == MasterObjectMover::Instance().ActiveObject() ||
+                   Tweens::IsRunning(object->m_root, "DropFromCarry"),
+               *object, "isn't drawn where it stands");
     }
     void CheckOccupant(const Cell& cell, const Ref<DrawnObject>& object) {
         if (!object) return;
@@ -41,6 +42,8 @@ struct Faults {
         Expect(place.m_xCellIndexLowerLeft <= cell.m_xIndex && cell.m_xIndex <= place.CellIndex_Right() &&
                    place.m_yCellIndexLowerLeft <= cell.m_yIndex && cell.m_yIndex <= place.CellIndex_Top(),
                *object, "stands in a cell too many");
+        Expect(!object->m_initialized || DrawnObject::Here().GuidMap.ContainsKey(object->m_guid), *object,
+               "is on no list");
     }
 };
 }  // namespace
@@ -50,8 +53,10 @@ std::string BoardFaults() {
     const auto& kinds = DrawnObject::Here().DrawnObjectLists;
     std::unordered_set<const DrawnObject*> wanted;  // for a merge
     for (const auto& kind : kinds)
-        for (const Ref<DrawnObject>& object : kind.value)
+        for (const Ref<DrawnObject>& object : kind.value) {
+            if (!object) return "an object is gone that is on the list of " + kind.key->PrefabName + "\n";
             for (const Ref<DrawnObject>& partner : object->m_matchPartners) wanted.insert(partner.Get());
+        }
     for (const auto& kind : kinds)
         for (const Ref<DrawnObject>& object : kind.value) {
             faults.CheckPlace(object);

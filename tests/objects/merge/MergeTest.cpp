@@ -3,7 +3,6 @@
 #include "engine/input/Input.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
-#include "objects/merge/BoardCheck.h"
 #include "ui/GUI_InWorld.h"
 
 TEST_F(Merging, ThreeBecomeOneFiveBecomeTwo) {

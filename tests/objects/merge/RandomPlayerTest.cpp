@@ -6,7 +6,6 @@
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
-#include "objects/merge/BoardCheck.h"
 
 namespace {
 struct RandomPlayer : Merging {
@@ -77,7 +76,7 @@ struct RandomPlayer : Merging {
         if (objects.IsEmpty()) return;
         Ref<DrawnObject> object = Globals::RandomElement(objects);
         GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 11)) {
+        switch (Globals::RandomInt(0, 12)) {
             case 0: return object->DieFromNoHP();
             case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
             case 2: return object->SetLockMode(!object->IsLockMode, false);
@@ -94,6 +93,10 @@ struct RandomPlayer : Merging {
             case 11:
                 camera->GetNode()->SetPosition(
                     {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
+                break;
+            case 12:  // land lives again, or dies
+                Ref<Cell> cell = board->AllCells[Globals::RandomInt(0, board->AllCells.Count() - 1)];
+                if (!cell->TryInfiniteHeal()) cell->MakeDead(1);
         }
     }
 
