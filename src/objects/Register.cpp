@@ -2,6 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Frame.h"
@@ -18,6 +19,7 @@
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
 #include "save/records/ObjectRecords.h"
 
 namespace {
@@ -43,6 +45,9 @@ void RegisterObjects() {
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
     AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
+    LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
+    LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
+                     [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {
