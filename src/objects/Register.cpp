@@ -5,12 +5,14 @@
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
+#include "engine/core/Frame.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
+#include "objects/merge/BoardCheck.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
@@ -45,6 +47,7 @@ void RegisterObjects() {
     SaveFileKind::Register<SaveData_ObjectDefState>("_ObjectDefState");
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
     LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
