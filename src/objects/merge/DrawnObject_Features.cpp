@@ -51,6 +51,12 @@ void DrawnObject::AddDragonPower(int amount) {
     GameEventDragonPowerChanged::Fire(before, Here().TotalDragonPower);
 }
 
+int DrawnObject::GetCampDragonPower(bool preferTotal) {
+    int power = Here().TotalDragonPower;
+    bool isCounted = Game::InAHomeArea() && Game::S().GameState != GameStateID::LoadingLevel;
+    return isCounted && (preferTotal || power > 0) ? power : 0;
+}
+
 // ---- When it is made ----
 
 void DrawnObject::Init_TrySatisfyGoals() {
