@@ -23,6 +23,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
 // ---- Dragon power ----
@@ -67,6 +68,7 @@ void DrawnObject::Init_TrySatisfyGoals() {
             if (Definition->HasChain && Definition->m_discoveryState == DiscoveryItemStateID::Undiscovered) {
                 Definition->m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
                 GameEventItemDiscovered::Fire(Definition->PrefabName);
+                ZoAnalyticsHelper::SendDiscoverEvent(CurrentLevel()->ID, Definition, m_guid);
             }
         }
         GoalManager::HaveObjects(this);
