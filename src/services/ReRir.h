@@ -25,8 +25,7 @@ struct VideoPopup {
 ///
 /// The tag names the offer in logs, and to players who skip videos. Only one show can be awaited: a second
 /// one that begins before the first has its outcome silences the first.
-class ReRir {
-public:
+struct ReRir {
     static constexpr const char* ID_REWARDED_VIDEO = "REWARDED_VID";
     static constexpr double k_patience = 30;  // seconds, for the ticket that skips a video
 

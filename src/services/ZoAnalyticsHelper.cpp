@@ -116,12 +116,12 @@ void Helper::SendInitEvent(Text type) {
 }
 void Helper::SendDeviceInfoEvent() {
     Report("device_info", {{"graphicsDeviceName", Device::GraphicsName()},
-                           {"graphicsDeviceType", "OpenGLCore"},
+                           {"graphicsDeviceType", "OpenGLES"},
                            {"graphicsDeviceVendor", Device::GraphicsVendor()},
                            {"graphicsDeviceVersion", Device::GraphicsVersion()},
                            {"graphicsMemorySize", 0},  // no driver tells
                            {"graphicsMultiThreaded", false},
-                           {"graphicsShaderLevel", 33},
+                           {"graphicsShaderLevel", 30},
                            {"processorCount", Device::ProcessorCount()},
                            {"processorType", Device::ProcessorType()},
                            {"systemMemorySize", Device::MemoryMegabytes()}})
@@ -474,6 +474,10 @@ void Helper::SendUIEvent(Text activeScreen, Text buttonName) {
 }
 std::string Helper::GetCurrentScreenId() {
     switch (Game::S().GameState) {
+        case GameStateID::GameLoad: return Game::S().IsPlayingGame ? "game_loader" : "app_loader";
+        case GameStateID::LoadingLevel:
+        case GameStateID::LoadingWorldMap:
+        case GameStateID::LoadingFriendCamp: return "scene_switch";
         case GameStateID::InLevel: return Game::InAHomeArea() ? "in_camp" : "in_game";
         case GameStateID::WorldMap: return "map";
         default: return "";
