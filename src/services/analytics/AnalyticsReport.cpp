@@ -2,7 +2,6 @@
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/ZoUtils.h"
-#include "core/game/TableValues.h"
 #include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
 #include "engine/text/DateTime.h"
@@ -29,7 +28,6 @@ AnalyticsReport& AnalyticsReport::Set(const std::string& key, const std::string&
 
 AnalyticsReport& AnalyticsReport::Common() {
     auto amount = &Currencies::GetCurrencyAmount;
-    const TableValues& table = TableValues::Get();
     return Add({{"家园龙力", DrawnObject::GetCampDragonPower(false)},
                 {"家园星星总数", Monster::TryGetCampTotalStars()},
                 {"关卡获得的星星数量", Level::TotalStarsEarned()},
@@ -39,8 +37,8 @@ AnalyticsReport& AnalyticsReport::Common() {
                 {"金叶", amount(CurrencyID::Premium)},
                 {"宝石", amount(CurrencyID::Emblems)},
                 {"食材", amount(CurrencyID::Stone)},
-                {"宝石上限", table.BaseStorageOf(CurrencyID::Emblems)},
-                {"食材上限", table.BaseStorageOf(CurrencyID::Stone)}});
+                {"宝石上限", Currencies::GetCurrencyCap(CurrencyID::Emblems)},
+                {"食材上限", Currencies::GetCurrencyCap(CurrencyID::Stone)}});
 }
 
 AnalyticsReport& AnalyticsReport::Item(Ptr<MatchObjectDefinition> definition, int64_t instanceId,
