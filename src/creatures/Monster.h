@@ -10,11 +10,11 @@ public:
     };
     static Statics& S() { return SceneStatic<Statics>(); }
 
-    int m_workCapacityInitial = 0, m_workCapacityLeft = 0;
+    int m_workCapacityInitial = 0, m_workCapacityLeft = 0;  // what it does before it must sleep
     static int GetTotalWorkCapacity() { return SumOf(&Monster::m_workCapacityInitial); }
     static int GetTotalRemainingWorkCapacity() { return SumOf(&Monster::m_workCapacityLeft); }
-    /// Earned in the camp; none are yet.
-    static int TryGetCampTotalStars() { return 0; }
+    /// Earned in the camp, when it was last saved.
+    static int TryGetCampTotalStars();
 
 private:
     static int SumOf(int Monster::*field) {

@@ -23,6 +23,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ProgressRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
@@ -55,7 +57,7 @@ void DrawnObject::AddDragonPower(int amount) {
 int DrawnObject::GetCampDragonPower(bool preferTotal) {
     int power = Here().TotalDragonPower;
     bool isCounted = Game::InAHomeArea() && Game::S().GameState != GameStateID::LoadingLevel;
-    return isCounted && (preferTotal || power > 0) ? power : 0;
+    return isCounted && (preferTotal || power > 0) ? power : ZoSaveLoad::LoadHomeStats().m_dragonPower;
 }
 
 // ---- When it is made ----
