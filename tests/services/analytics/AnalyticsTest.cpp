@@ -9,10 +9,13 @@
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ProgressRecords.h"
 #include "save/store/PersistencyService.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/analytics/AnalyticsService.h"
+#include "tests/save/SaveTesting.h"
 
 namespace {
 struct Collector : AbstractAnalyticsAdapter {
@@ -116,10 +119,15 @@ TEST_F(GameEvents, SayWhatThePlayerHasOnceTheGameHasLoaded) {
     EXPECT_EQ(Report(*collector), "type=core_services_init step=1 ");
     Game::S().IsDataLoaded = true;
     Currencies::SetCurrencyAmount(CurrencyID::Stone, 70);
+    StartStore();
+    SaveData_HomeStats camp;
+    camp.m_dragonPower = 40;
+    camp.m_starsEarned = 3;
+    ZoSaveLoad::Save(camp, ZoSaveLoad::HOME_STATS);
     ZoAnalyticsHelper::SendLoadEvent("finish", 13);
     EXPECT_EQ(collector->values.Count(), 13);
     EXPECT_EQ(collector->values.Get("食材"), "70");
-    EXPECT_TRUE(Report(*collector).starts_with("type=finish step=13 家园龙力=0 "));
+    EXPECT_TRUE(Report(*collector).starts_with("type=finish step=13 家园龙力=40 家园星星总数=3 "));
 }
 
 TEST_F(GameEvents, NameTheObject) {
