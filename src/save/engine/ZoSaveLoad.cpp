@@ -16,6 +16,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/records/ProgressRecords.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
@@ -174,6 +175,10 @@ bool ZoSaveLoad::HasLevelStats(const std::string& levelId) {
 }
 bool ZoSaveLoad::HasHomeStats() {
     return ZoSyncManager::Instance()->HasGameStateFile(HOME_STATS);
+}
+SaveData_HomeStats ZoSaveLoad::LoadHomeStats() {
+    if (!ZoSyncManager::Instance()) return {};
+    return LoadIfSound<SaveData_HomeStats>(HOME_STATS).value_or(SaveData_HomeStats());
 }
 void ZoSaveLoad::ClearGameDataAsync(const std::string& fileId) {
     if (ZoSyncManager::IsEnabled())
