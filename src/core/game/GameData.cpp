@@ -6,6 +6,7 @@
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/DateTime.h"
@@ -44,6 +45,23 @@ Task<> GameData::CopyFiles() {
     return files->TrySave2DataPath();
 }
 
+namespace {
+void ReadCopies() {
+    ConfigMgr::Instance()->Init();
+    NecessaryLevelData::Deserialize(
+        Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+}
+bool CanReadCopies() {
+    try {
+        ReadCopies();
+        return true;
+    } catch (const std::exception& error) {
+        LogError(std::string("the copied tables can't be read: ") + error.what());
+        return false;
+    }
+}
+}  // namespace
+
 Task<> GameData::Load() {
     if (Game::S().IsDataLoaded) co_return;
     TableValues::Load();
@@ -53,9 +71,11 @@ Task<> GameData::Load() {
     co_await MatchRecipe::LoadRecipes(500);
     co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
     co_await CopyFiles();
-    ConfigMgr::Instance()->Init();
-    NecessaryLevelData::Deserialize(
-        Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    if (!CanReadCopies()) {
+        FileUtils::Instance()->DropCopies();
+        co_await CopyFiles();
+        ReadCopies();
+    }
     DragonBreedLoader::Load();
     Game::S().IsDataLoaded = true;
     DatabaseCheck::StartCheckDBWatchDog();

@@ -40,7 +40,10 @@ struct State {
     std::shared_ptr<Writer> writer = std::make_shared<Writer>();
     int count = 0;  // of writes
 
-    State() {
+    State() { Read(); }
+    void Read() {
+        values.Clear();
+        isChanged = false;
         auto text = Files::TryRead(path);
         if (!text) return;
         try {
@@ -101,6 +104,10 @@ void Preferences::Delete(std::string_view key) {
 void Preferences::DeleteAll() {
     Get().values.Clear();
     Get().isChanged = true;
+}
+
+void Preferences::Reload() {
+    Get().Read();
 }
 
 bool Preferences::Save() {
