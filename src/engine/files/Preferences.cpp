@@ -40,14 +40,14 @@ struct State {
     std::shared_ptr<Writer> writer = std::make_shared<Writer>();
     int count = 0;  // of writes
 
-    State() { Read(); }
-    void Read() {
+    State() {
+        if (auto text = Files::TryRead(path)) Take(*text);
+    }
+    void Take(const std::string& text) {
         values.Clear();
         isChanged = false;
-        auto text = Files::TryRead(path);
-        if (!text) return;
         try {
-            for (const auto& [key, value] : Json::Parse(*text).Members()) values.Set(key, value);
+            for (const auto& [key, value] : Json::Parse(text).Members()) values.Set(key, value);
         } catch (const FormatError& error) {
             // Kept for whoever wants to look at it; the next save would overwrite it.
             std::string aside = path + ".unreadable";
@@ -107,7 +107,7 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Reload() {
-    Get().Read();
+    if (Files::Exists(Get().path)) Get().Take(Files::Read(Get().path));
 }
 
 bool Preferences::Save() {

@@ -98,12 +98,20 @@ TEST_F(Loader, NeverPlaysBesideAnotherGameOfThePlayer) {
 }
 
 TEST_F(Loader, SaysThatNothingCanBeSaved) {
-    Files::MakeFolder(Files::Join(Places::Data(), "running"));
-    Run(5);
-    EXPECT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: Your progress can't be saved:\ncan't open "));
-    NativeDialog::Answer(true);
-    RunFrame();
-    EXPECT_TRUE(App::IsQuitting());
+    for (const char* file : {"running", "preferences.json"}) {
+        ResetEngine();
+        Places::SetPackage("build/package");
+        std::string inTheWay = Files::Join(Places::Data(), file);
+        Files::Delete(inTheWay);
+        Files::MakeFolder(inTheWay);
+        Run(5);
+        EXPECT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: Your progress can't be saved:\ncan't "))
+            << NativeDialog::Shown();
+        NativeDialog::Answer(true);
+        RunFrame();
+        EXPECT_TRUE(App::IsQuitting());
+        Files::Delete(inTheWay);
+    }
 }
 
 TEST_F(Loader, GoesOnWithoutAServer) {
