@@ -2,6 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
@@ -16,6 +17,7 @@
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
 #include "save/records/ObjectRecords.h"
 
 namespace {
@@ -40,6 +42,9 @@ void RegisterObjects() {
     });
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
+    LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
+                     [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {

@@ -2,22 +2,17 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
-#include "core/game/TableValues.h"
+#include "core/game/LoadScript.h"
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
+#include "data/PackedCodec.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/DateTime.h"
 #include "level/NecessaryLevelData.h"
-#include "loot/LootAdsDefinition.h"
-#include "loot/LootListDefinition.h"
-#include "loot/LootTable.h"
-#include "objects/merge/MatchObjectDefinition.h"
-#include "objects/merge/MatchRecipe.h"
 #include "save/store/DatabaseCheck.h"
-#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
@@ -46,14 +41,12 @@ Task<> GameData::CopyFiles() {
 }
 
 namespace {
-void ReadCopies() {
-    ConfigMgr::Instance()->Init();
-    NecessaryLevelData::Deserialize(
-        Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
-}
 bool CanReadCopies() {
     try {
-        ReadCopies();
+        ConfigMgr::Instance()->Init();
+        std::string levels = Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath));
+        ByteReader bytes(levels);
+        ReadPacked<NecessaryLevelData::File>(bytes);
         return true;
     } catch (const std::exception& error) {
         LogError(std::string("the copied tables can't be read: ") + error.what());
@@ -64,19 +57,13 @@ bool CanReadCopies() {
 
 Task<> GameData::Load() {
     if (Game::S().IsDataLoaded) co_return;
-    TableValues::Load();
-    LootTable::LoadLootTables();
-    LootListDefinition::LoadPredefinedBundles();
-    co_await LootAdsDefinition::LoadPredefinedBundlesStep(500);
-    co_await MatchRecipe::LoadRecipes(500);
-    co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
     co_await CopyFiles();
     if (!CanReadCopies()) {
         FileUtils::Instance()->DropCopies();
         co_await CopyFiles();
-        ReadCopies();
+        ConfigMgr::Instance()->Init();
     }
-    DragonBreedLoader::Load();
+    co_await LoadScript::Run();
     Game::S().IsDataLoaded = true;
     DatabaseCheck::StartCheckDBWatchDog();
     AppLoader::RemoveSceneChanged();

@@ -57,13 +57,17 @@ TEST_F(LevelLoad, WithoutTheTablesNothingOpens) {
 }
 
 TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
-    Task<> copy = GameData::CopyFiles();
-    for (int frame = 0; frame < 100 && !copy.IsDone(); ++frame) RunFrame();
-    std::string table = FileUtils::Instance()->GetFilePath("lb/levels.bytes");
-    ASSERT_NE(table, "");
-    Files::Write(table, "");
-    Game::Request_LoadLevel("Level_1");
-    RunUntil(GameStateID::InLevel);
+    for (const char* name : {"lb/levels.bytes", "pregenerate.bytes"}) {
+        ResetEngine();
+        Task<> copy = GameData::CopyFiles();
+        for (int frame = 0; frame < 100 && !copy.IsDone(); ++frame) RunFrame();
+        std::string table = FileUtils::Instance()->GetFilePath(name);
+        ASSERT_NE(table, "");
+        Files::Write(table, "");
+        Game::Request_LoadLevel("Level_1");
+        RunUntil(GameStateID::InLevel);
+        EXPECT_GT(Files::Size(table), 0);
+    }
 }
 
 TEST_F(LevelLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
