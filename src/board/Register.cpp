@@ -14,7 +14,9 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "engine/core/Errors.h"
+#include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
+#include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -36,6 +38,13 @@ bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::
         GuiManager::ErrorMessage("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
                                  object->ToString());
     return isHealer;
+}
+
+/// The middle of a place of the board on the screen, also where fog lies.
+Vector2 PlaceOfCell(const std::vector<std::string>& words) {
+    int x = TryParse<int>(words[0]).value_or(-1), y = TryParse<int>(words[1]).value_or(-1);
+    if (!Board::Exists() || !Board::Instance()->InBounds(x, y)) throw RangeError("there is no such cell");
+    return Camera::Main()->WorldToScreen(Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));
 }
 }  // namespace
 
@@ -72,6 +81,9 @@ void RegisterBoard() {
     CustomCalls::Register("CustomCall_KeyTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_KeyIndicator::ShowInfoPopup);
     });
+
+    // cell COLUMN ROW
+    ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
     // level LEVEL_ID: opens it as if the player had chosen it.
     Console::AddCommand("level",
