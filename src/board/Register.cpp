@@ -12,7 +12,9 @@
 #include "board/fog/PlusDragonPowerInfo.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "board/grid/TilesetManager.h"
 #include "core/game/Game.h"
+#include "core/game/LoadScript.h"
 #include "engine/core/Errors.h"
 #include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
@@ -63,6 +65,7 @@ void RegisterBoard() {
     RegisterComponent<Component_NeighborHealer>();
     RegisterComponent<PlusDragonPowerInfo>();
     RegisterComponent<Component_DisableOnDeath>();
+    LoadScript::Read(LoadScriptID::PrimeTilesets, [] { TilesetManager::Instance().GetTileset("Land"); });
 
     CustomCalls::Register("CustomCall_NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
         return TellHealer(object, &Component_NeighborHealer::Tapped);

@@ -2,6 +2,8 @@
 
 #include "assets/SpriteAtlasResolver.h"
 #include "core/game/Game.h"
+#include "core/game/LoadScript.h"
+#include "core/game/TableValues.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
 #include "core/objects/DetectDestroy.h"
 #include "core/objects/Globals.h"
@@ -18,4 +20,5 @@ void RegisterCore() {
     RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
+    LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
 }

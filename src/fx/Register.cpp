@@ -1,5 +1,6 @@
 #include "fx/Register.h"
 
+#include "core/game/LoadScript.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "fx/ChristmasHat.h"
@@ -78,6 +79,7 @@ void RegisterFx() {
     RegisterComponent<HomeMusicSelection>();
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
+    LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);
     Console::AddValue("music", [] {
         Ptr<SoundClip> track =
             MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;

@@ -1,5 +1,9 @@
 #include "level/Register.h"
 
+#include "core/game/LoadScript.h"
+#include "data/FileUtils.h"
+#include "engine/files/Files.h"
+#include "level/NecessaryLevelData.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -9,4 +13,8 @@ void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
     SaveFileKind::Register<SaveData_Map_World>("*_WorldMap");
     SaveFileKind::Register<SaveData_Level>("");  // named by the level alone
+    LoadScript::Read(LoadScriptID::LevelData, [] {
+        NecessaryLevelData::Deserialize(
+            Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    });
 }

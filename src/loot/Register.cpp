@@ -1,7 +1,15 @@
 #include "loot/Register.h"
 
+#include "core/game/LoadScript.h"
+#include "loot/LootAdsDefinition.h"
+#include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
+#include "loot/LootTable.h"
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
+    LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
+    LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
+    LoadScript::Read(LoadScriptID::LootTables,
+                     [] { return LootAdsDefinition::LoadPredefinedBundlesStep(500); });
 }

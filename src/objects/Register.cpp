@@ -2,6 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/drawing/Camera.h"
@@ -18,6 +19,7 @@
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
 #include "save/records/ObjectRecords.h"
 
 namespace {
@@ -53,6 +55,9 @@ void RegisterObjects() {
     });
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
+    LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
+                     [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
 
     // thing TEMPLATE: the first that a finger reaches.
     ScriptLine::AddPlace("thing", 1, PlaceOfThing);

@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "core/game/LoadScript.h"
 #include "data/RowReader.h"
 #include "worldmap/Register.h"
 
@@ -29,6 +30,7 @@ struct BreedRow {
 
 void RegisterWorldMap() {
     RegisterTable<BreedRow>(k_table);
+    LoadScript::Read(LoadScriptID::LoadBreeds, &DragonBreedLoader::Load);
 }
 
 void DragonBreedLoader::Load() {

@@ -6,6 +6,7 @@
 #include "core/app/GlobalDefine.h"
 #include "core/game/GameData.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
@@ -146,6 +147,7 @@ void Game::Request_LoadLevel(const std::string& levelID) {
 
 void Game::ReloadFromSave() {
     S().reloadActions.CallEach("reading the save again");
+    LoadScript::RestoreAll();
 }
 
 void Game::OnSyncError() {

@@ -2,21 +2,14 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
-#include "core/game/TableValues.h"
+#include "core/game/LoadScript.h"
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/DateTime.h"
-#include "level/NecessaryLevelData.h"
-#include "loot/LootAdsDefinition.h"
-#include "loot/LootListDefinition.h"
-#include "loot/LootTable.h"
-#include "objects/merge/MatchObjectDefinition.h"
-#include "objects/merge/MatchRecipe.h"
 #include "save/store/DatabaseCheck.h"
-#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
@@ -46,17 +39,9 @@ Task<> GameData::CopyFiles() {
 
 Task<> GameData::Load() {
     if (Game::S().IsDataLoaded) co_return;
-    TableValues::Load();
-    LootTable::LoadLootTables();
-    LootListDefinition::LoadPredefinedBundles();
-    co_await LootAdsDefinition::LoadPredefinedBundlesStep(500);
-    co_await MatchRecipe::LoadRecipes(500);
-    co_await MatchObjectDefinition::LoadMatchObjectDefs(2000);
     co_await CopyFiles();
     ConfigMgr::Instance()->Init();
-    NecessaryLevelData::Deserialize(
-        Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
-    DragonBreedLoader::Load();
+    co_await LoadScript::Run();
     Game::S().IsDataLoaded = true;
     DatabaseCheck::StartCheckDBWatchDog();
     AppLoader::RemoveSceneChanged();

@@ -1,0 +1,118 @@
+#include "core/game/LoadScript.h"
+
+#include <map>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/core/Waits.h"
+#include "engine/platform/CrashReports.h"
+
+namespace {
+struct Step {
+    LoadScriptID place;
+    float weight;  // its share of the bar
+    bool waits;    // a frame passes before the next one
+    const char* failure;
+};
+using P = LoadScriptID;
+constexpr Step k_steps[] = {
+    {P::Globals, 1, true, "Globals_error"},
+    {P::TomeTips, 0, true, "load_TomeTips_error"},
+    {P::PrimeTilesets, 1, true, "load_PrimeTilesets_error"},
+    {P::Currencies, 1, true, "load_Currencies_error"},
+    {P::LootTables, 2, true, "load_LootTables_error"},
+    {P::MatchRecipes, 2, true, "load_MatchRecipes_error"},
+    {P::MatchObjectDefinitions, 6, true, "load_MatchObjectDefinitions_error"},
+    {P::ProjectileDefinitions, 2, false, "load_ProjectileDefinitions_error"},
+    {P::MonsterDefinitions, 4, false, "load_MonsterDefinitions_error"},
+    {P::EnemyDefinitions, 1, false, "load_EnemyDefinitions_error"},
+    {P::EnemyScenarioDefinitions, 1, true, "load_EnemyScenarioDefinitions_error"},
+    {P::SavedGame, 0, false, "load12error"},
+    {P::LevelData, 3, true, "load_LevelData_error"},
+    {P::BuildMenu_ItemDefinitions, 1, false, "load_BuildMenu_ItemDefinitions_error"},
+    {P::ShopMenu_ItemDefinitions, 1, false, "load_ShopMenu_ItemDefinitions_error"},
+    {P::Goals, 3, false, "load_Goals_error"},
+    {P::Shouts, 1, false, "load_Shouts_error"},
+    {P::EggNestChestMap, 0.5f, false, "load_EggNestChestMap_error"},
+    {P::RetentionChests, 1, true, "load_RetentionChests_error"},
+    {P::MatchRecipeCleanup, 1, false, "load_MatchRecipeCleanup_error"},
+    {P::TimedShopMenu_ItemDefinitions, 1, false, "load_TimedShopMenu_ItemDefinitions_error"},
+    {P::SleepingTimeData, 0.2f, false, "load_SleepingTimeData_error"},
+    {P::CinematicsData, 0.2f, false, "load_CinematicsData_error"},
+    {P::EggBankItemDropData, 0.2f, false, "load_EggBankItemDropData_error"},
+    {P::LoadInnerMetrics, 0.2f, false, "load_Billing_error"},
+    {P::Billing, 1, true, "load_Billing_error"},
+    {P::LoadPlayerData, 1, true, "load_Script26_error"},
+    {P::LoadSettings, 0.2f, true, "load_Script27_error"},
+    {P::LoadAllOwnedMonsters, 1, true, "load_Script28_error"},
+    {P::LoadTutorial, 0.5f, true, "load_Script29_error"},
+    {P::LoadObjectDefState, 2, true, "load_Script30_error"},
+    {P::LoadAudioManager, 0.2f, true, "load_Script32_error"},
+    {P::LoadEggBank, 0.2f, true, "load_Script33_error"},
+    {P::LoadPurchaseHistory, 0.2f, true, "load_Script34_error"},
+    {P::LoadWorldMap, 0.2f, true, "load_Script35_error"},
+    {P::Events, 1, true, "load_Script36_error"},
+    {P::LoadBreeds, 0.2f, true, "load_Script37_error"},
+    {P::SaveEssentials, 0, true, "load_SaveEssentials_error"},
+};
+constexpr float k_totalWeight = 47;  // the last tenth of the bar is the end of the load
+
+struct Reader {
+    void (*run)() = nullptr;
+    Task<> (*runForAWhile)() = nullptr;
+    bool isRestoring = false;
+};
+std::vector<Reader>& ReadersAt(LoadScriptID place) {
+    static auto* readers = new std::map<LoadScriptID, std::vector<Reader>>;
+    return (*readers)[place];
+}
+
+struct Progress {
+    float done = 0;
+};
+}  // namespace
+
+void LoadScript::Read(LoadScriptID place, void (*read)()) {
+    ReadersAt(place).push_back({.run = read});
+}
+void LoadScript::Read(LoadScriptID place, Task<> (*read)()) {
+    ReadersAt(place).push_back({.runForAWhile = read});
+}
+void LoadScript::Restore(LoadScriptID place, void (*restore)()) {
+    ReadersAt(place).push_back({.run = restore, .isRestoring = true});
+}
+
+Task<> LoadScript::Run() {
+    for (const Step& step : k_steps) {
+        try {
+            for (const Reader& reader : ReadersAt(step.place))
+                if (reader.run)
+                    reader.run();
+                else
+                    co_await reader.runForAWhile();
+        } catch (...) {
+            CrashReports::Exception(std::current_exception(), step.failure);
+            continue;
+        }
+        Static<Progress>().done += step.weight;
+        if (step.waits) co_await NextFrame();
+    }
+}
+
+void LoadScript::RestoreAll() {
+    for (const Step& step : k_steps)
+        for (const Reader& reader : ReadersAt(step.place)) {
+            if (!reader.isRestoring) continue;
+            try {
+                reader.run();
+            } catch (...) {
+                CrashReports::Exception(std::current_exception(), step.failure);
+                break;
+            }
+        }
+}
+
+float LoadScript::GetTotalLoadProgress() {
+    return Static<Progress>().done / k_totalWeight;
+}
