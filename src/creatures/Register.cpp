@@ -1,12 +1,47 @@
 #include "creatures/Register.h"
 
+#include "core/game/LoadScript.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/Enemy.h"
+#include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "creatures/ProjectileDefinition.h"
+#include "creatures/Shouts.h"
+#include "data/RowReader.h"
+#include "engine/script/Console.h"
 #include "save/engine/SaveFileKind.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/OwnedMonstersRecord.h"
 
 void RegisterCreatures() {
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
-    SaveFileKind::Register<SaveData_OwnedMonsters>("_ownedMonsters");
+    RegisterComponent<Component_MonsterHome>();
+    RegisterComponent<Component_ProjectileLauncher>();
+    RegisterComponent<Component_Projectile>();
+    RegisterComponent<EnemyDirector>();
+    RegisterComponent<EnemySpawnNexus>();
+    RegisterTable<MonsterDefinition>(ExcelTextDatabase::kMonsterDefine);
+    RegisterTable<EnemyDefinition>(ExcelTextDatabase::kEnemyDefine);
+    RegisterTable<EnemyScenarioDefinition>(ExcelTextDatabase::kEnemyScenarios);
+    RegisterTable<ProjectileDefinition>(ExcelTextDatabase::kProjectiles);
+
+    SaveFileKind::Register<SaveData_OwnedMonsters>(OwnedMonsterManager::k_file);
+    ZoSaveLoad::S().saveAccessors.Set(OwnedMonsterManager::k_file,
+                                      [] { return records::Export(OwnedMonsterManager::GetSaveData()); });
+    LoadScript::Read(LoadScriptID::ProjectileDefinitions, &ProjectileDefinition::LoadProjectileDefinitions);
+    LoadScript::Read(LoadScriptID::MonsterDefinitions,
+                     [] { return MonsterDefinition::LoadMonsterDefs(500); });
+    LoadScript::Read(LoadScriptID::EnemyDefinitions, &EnemyDefinition::LoadEnemyDefs);
+    LoadScript::Read(LoadScriptID::EnemyScenarioDefinitions, &EnemyScenarioDefinition::LoadEnemyScenarioDefs);
+    LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
+    LoadScript::Restore(LoadScriptID::LoadAllOwnedMonsters, [] {
+        OwnedMonsterManager::Init(ZoSaveLoad::Load<SaveData_OwnedMonsters>(OwnedMonsterManager::k_file)
+                                      .value_or(SaveData_OwnedMonsters()));
+    });
+    Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
+    Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });
 }

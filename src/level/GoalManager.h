@@ -11,5 +11,6 @@ struct GoalManager {
     static void MatchOnDeadLand(Ref<DrawnObject>) {}
     static void HaveObjects(Ref<DrawnObject>) {}
     static void DragonPowerChanged();
+    static void ZomblinKilled() {}
     static void CheckForLevelCompletion(const List<Ref<DrawnObject>>&) {}
 };
