@@ -5,11 +5,13 @@
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "loot/WindLoot.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
+    RegisterComponent<Component_WindCarried>();
     SaveFileKind::Register<SaveData_EggBank>("EggBank");
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
