@@ -56,8 +56,8 @@ struct ZoSaveLoad {
         /// The files of their own, in which all is kept while the database can't be used.
         std::optional<ZoLocalSaveManager> localManager;
         bool NeedLogSaveResult = false;  // the next good save is told to the developers
-        /// The file of a record that is not in the store, set by those who keep these files; none when there
-        /// is none.
+        /// The file of a record that is not in the store, set by those who keep these files; none without
+        /// such a file.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
         void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
         int saveCount = 0;                   // of this run
