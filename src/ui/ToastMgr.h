@@ -53,7 +53,7 @@ private:
 
     Ptr<Template> m_itemTemplate;
     Ref<Node> Container, m_overDialogs;  // the pile at the upper edge, and the one that leaves titles alone
-    int m_initSize = 5;  // made in advance
+    int m_initSize = 5;                  // made in advance
     bool m_notched = false;
     List<Ref<PoolItem>> m_idle;
 };
