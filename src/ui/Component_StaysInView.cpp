@@ -1,5 +1,7 @@
 #include "ui/Component_StaysInView.h"
 
+#include <algorithm>
+
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
 
