@@ -14,6 +14,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
+#include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "text/LocalizeUpdater.h"
@@ -33,6 +34,7 @@ void LoginMgr::Awake() {
 void LoginMgr::ClickPlayGame() {
     if (isLoading) return;
     isLoading = true;
+    AudioManager::Play("SFX_ButtonClick1");
     Show(startBtn, false);
     PlayGame().Forget();
 }

@@ -80,6 +80,7 @@ void RegisterFx() {
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);
+    Console::AddValue("sounds", [] { return std::to_string(AudioManager::S().PlayingAudioCnt); });
     Console::AddValue("music", [] {
         Ptr<SoundClip> track =
             MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;

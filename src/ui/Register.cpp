@@ -3,6 +3,7 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "ui/Component_FollowUITarget.h"
+#include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/LevelCurtain.h"
 #include "ui/SupportPanel.h"
@@ -37,6 +38,7 @@ void RegisterGameUi() {
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
     RegisterComponent<Component_FollowUITarget>();
+    RegisterComponent<Component_StaysInView>();
     RegisterComponent<LevelCurtain>();
     Console::AddValue("popup", [] {
         bool isOpen =

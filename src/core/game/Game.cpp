@@ -62,6 +62,7 @@ void EndInErrorScene() {
     game.IsChangingScenes = true;
     game.SceneBeingLoaded = nullptr;
     game.CurrentLevel = nullptr;
+    PopupManager::SceneExitCleanup();
     Scenes::Load(k_errorScene);
 }
 

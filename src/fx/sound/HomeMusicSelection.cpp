@@ -4,6 +4,7 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -14,6 +15,7 @@
 
 namespace {
 constexpr const char* k_template = "HomeMusicSelection";
+constexpr Color k_full = Color::FromBytes(46, 177, 128), k_empty = Color::FromBytes(212, 178, 122);
 
 struct Definition : ModalDialogDefinition {
     explicit Definition(int tag) : ModalDialogDefinition(k_template), Tag(tag) {}
@@ -74,6 +76,7 @@ void HomeMusicSelection::InitFromDefinition(Shared<ModalDialogDefinition> defini
     music.EditMultiple = music.MusicMultiple;
     m_selected = -1;
     if (size_t(music.MusicMultiple) < Volumes.size()) SetChosen(Volumes[size_t(music.MusicMultiple)], true);
+    ShowVolume();
     SetChosen(m_musicToggle, music.IsMusicOn);
     SetChosen(m_soundToggle, AudioManager::S().IsSoundOn);
     Shared<Definition> own = definition.As<Definition>();
@@ -104,10 +107,18 @@ void HomeMusicSelection::ShowTag2(bool isOn) {
     if (isOn) ShowTag(1);
 }
 
+/// The bars fill up to the chosen one. The loudest comes first.
+void HomeMusicSelection::ShowVolume() const {
+    for (size_t step = 0; step < Volumes.size(); ++step)
+        SetColor(Volumes[step]->GetComponentInChildren<UiSprite>(),
+                 int(step) >= MusicManager::S().EditMultiple ? k_full : k_empty);
+}
+
 void HomeMusicSelection::OnVolumeChange(bool isOn) {
     if (!isOn) return;
     for (size_t step = 0; step < Volumes.size(); ++step)
         if (Volumes[step]->IsChosen()) MusicManager::S().EditMultiple = int(step);
+    ShowVolume();
     MusicManager::Instance()->UpdateHomeVolume();
 }
 

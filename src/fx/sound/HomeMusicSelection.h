@@ -44,6 +44,7 @@ public:
 private:
     friend class MusicInfo;
     void ShowTag(int tag);
+    void ShowVolume() const;
     int PickedTrack() const;
 
     Ref<UiGrid> MusicGrid;

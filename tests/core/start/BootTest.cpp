@@ -21,6 +21,8 @@
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/RewardActions.h"
 #include "tests/save/SaveTesting.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Boot : testing::Test {
@@ -78,8 +80,13 @@ TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
     Scenes::Load("Scene__Login");
     Run();
     Node::Create("Game")->AddComponent<Game>();
-    InitializeServices::Instance()->OnSyncError("LongTimeNotSave", "LongTimeNotSave");
+    PopupManager::Show("ModalLanguageChooser");
     Run(2);
+    ASSERT_TRUE(PopupManager::GetCurrentTransition());
+    InitializeServices::Instance()->OnSyncError("LongTimeNotSave", "LongTimeNotSave");
+    PopupManager::Show("ModalLanguageChooser");
+    Run(2);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it would cover the message";
     EXPECT_EQ(Scenes::Active(), "Scene__Error");
     EXPECT_EQ(Game::S().GameState, GameStateID::Error);
     EXPECT_TRUE(FindNode("FatalFailure"));
