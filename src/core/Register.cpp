@@ -2,6 +2,7 @@
 
 #include "assets/SpriteAtlasResolver.h"
 #include "core/game/Game.h"
+#include "core/game/GameData.h"
 #include "core/game/LoadScript.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
@@ -9,16 +10,21 @@
 #include "core/objects/Globals.h"
 #include "core/objects/LateUpdateDirtyController.h"
 #include "core/start/AppLoader.h"
+#include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
 
 void RegisterCore() {
     RegisterComponent<AppLoader>();
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();
+    RegisterComponent<GameLoader>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
     RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
+    LoadScript::Read(LoadScriptID::SavedGame, &GameData::LoadSaves);
+    LoadScript::Read(LoadScriptID::LoadPlayerData, [] { Game::S().IsPlayingGame = !Game::S().InLoginMode; });
+    LoadScript::Read(LoadScriptID::SaveEssentials, &GameData::SaveEssentials);
 }

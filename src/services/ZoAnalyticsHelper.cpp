@@ -3,13 +3,17 @@
 #include "core/services/ServiceLocator.h"
 #include "services/IAnalyticsService.h"
 
-void ZoAnalyticsHelper::SendLoadEvent(const std::string& type, int step) {
-    ServiceLocator::Instance().GetService<IAnalyticsService>().TrackEvent(
-        "load", {{"type", type}, {"step", std::to_string(step)}});
-}
-
-void ZoAnalyticsHelper::SendSaveEvent(const std::string& type) {
-    // Saving must go on while nobody listens.
+namespace {
+/// The game goes on while nobody listens.
+void Track(const char* event, Map<std::string, std::string> values) {
     if (auto* analytics = ServiceLocator::Instance().TryGetService<IAnalyticsService>())
-        analytics->TrackEvent("save", {{"type", type}});
+        analytics->TrackEvent(event, std::move(values));
+}
+}  // namespace
+
+void ZoAnalyticsHelper::SendLoadEvent(const std::string& type, int step) {
+    Track("load", {{"type", type}, {"step", std::to_string(step)}});
+}
+void ZoAnalyticsHelper::SendSaveEvent(const std::string& type) {
+    Track("save", {{"type", type}});
 }

@@ -5,11 +5,18 @@
 #include "core/game/LoadScript.h"
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
+#include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/DateTime.h"
+#include "level/Level.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
+#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
@@ -38,11 +45,44 @@ Task<> GameData::CopyFiles() {
 }
 
 Task<> GameData::Load() {
-    if (Game::S().IsDataLoaded) co_return;
-    co_await CopyFiles();
-    ConfigMgr::Instance()->Init();
+    if (Game::IsLoaded()) co_return;
+    try {
+        co_await CopyFiles();
+        ConfigMgr::Instance()->Init();
+    } catch (...) {
+        ReportCaughtError("the copies of the tables");
+        co_return Game::EndPlay("NO_TABLES", "the copied tables can't be read");
+    }
     co_await LoadScript::Run();
+    if (Game::S().GameState == GameStateID::Error) co_return;
+    ZoAnalyticsHelper::SendLoadEvent("all_data_loaded", 10);
+    Level::S().autoSaveInterval = float(FablecrestAppConfig::AUTO_SAVE_INTERVAL());
     Game::S().IsDataLoaded = true;
     DatabaseCheck::StartCheckDBWatchDog();
     AppLoader::RemoveSceneChanged();
+    ZoAnalyticsHelper::SendLoadEvent("game_data_load_finish", 11);
+}
+
+Task<> GameData::LoadSaves() {
+    if (Game::S().InLoginMode) co_return;  // a script came without a login: nobody's saves are open
+    if (!ZoSyncManager::IsEnabled()) {
+        ZoAnalyticsHelper::SendSaveEvent("syncmanager_disabled");
+        co_return LogError("ZoSyncManager is not enabled! Is this intentional?");
+    }
+    bool isLoaded = false;
+    try {
+        co_await ZoSyncManagerSQLite::CheckAndRepairDB();
+        isLoaded = co_await ZoSyncManager::Instance()->LoadGameState();
+    } catch (...) {
+        CrashReports::Exception(std::current_exception(), "load12error");
+        LogError("加载存档发生错误:" + CurrentErrorText() + ",存档可能已损坏,无法进入游戏:");
+    }
+    if (!isLoaded) co_return Game::ShowFatalFailurePopup();
+    LogInfo("[Game] Initialized game state from local database.");
+}
+
+Task<> GameData::SaveEssentials() {
+    if (!Game::S().IsPlayingGame) co_return;
+    ZoSaveLoad::SaveEssentials();
+    if (ZoSyncManager::IsEnabled()) co_await ZoSyncManager::Instance()->FlushAsync();
 }

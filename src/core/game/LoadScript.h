@@ -20,7 +20,7 @@ struct LoadScript {
     static void Restore(LoadScriptID place, void (*restore)());
 
     /// Goes through all places, once a process. What fails is reported, and the rest of its place is left
-    /// out.
+    /// out. It ends early when play can't begin.
     static Task<> Run();
     static void RestoreAll();
     /// 0 to 1.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
@@ -97,6 +98,7 @@ void SaveSingly(const SaveFiles& files) {
 
 void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (ZoSyncManager::IsSavingOver()) return;
+    if (Game::S().GameState == GameStateID::Error) return;  // what is in memory may be half of it
     ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
     Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
