@@ -74,6 +74,7 @@ std::vector<Reader>& ReadersAt(LoadScriptID place) {
 
 struct Progress {
     float done = 1;  // something moves from the first moment on
+    Event<LoadScriptID> placeDone;
 };
 
 void Report(const Step& step) {
@@ -81,6 +82,7 @@ void Report(const Step& step) {
     float total = LoadScript::GetTotalLoadProgress();
     LogInfo(fmt::format("加载:{},{}%", EnumText(step.place), int(total * 100)));
     if (GameLoader::Exists()) GameLoader::Instance()->SetLoadProgressTo(total);
+    Static<Progress>().placeDone.CallEach("the progress of the data load", step.place);
 }
 }  // namespace
 
@@ -137,4 +139,7 @@ void LoadScript::RestoreAll() {
 
 float LoadScript::GetTotalLoadProgress() {
     return Static<Progress>().done / k_totalWeight;
+}
+Event<LoadScriptID>& LoadScript::PlaceDone() {
+    return Static<Progress>().placeDone;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Task.h"
 
 /// The places of the data load, in their order.
@@ -25,4 +26,5 @@ struct LoadScript {
     static void RestoreAll();
     /// 0 to 1.
     static float GetTotalLoadProgress();
+    static Event<LoadScriptID>& PlaceDone();
 };

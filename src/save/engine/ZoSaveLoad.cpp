@@ -54,10 +54,24 @@ void SaveFiles::Set(const std::string& fileId, File file) {
         bytes.Set(fileId, std::get<std::string>(std::move(file)));
 }
 
+namespace {
+Map<std::string, ZoSaveLoad::Maker>& Makers() {
+    static auto* makers = new Map<std::string, ZoSaveLoad::Maker>;
+    return *makers;
+}
+}  // namespace
+
+void ZoSaveLoad::RegisterEssential(const char* fileId, Maker maker) {
+    Makers().Set(fileId, maker);
+}
+ZoSaveLoad::Maker ZoSaveLoad::MakerOf(const std::string& fileId) {
+    return Makers().Get(fileId);
+}
+
 SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty) {
     SaveFiles files;
     for (const char* fileId : essentialFiles)
-        if (auto accessor = S().saveAccessors.Get(fileId)) files.trees.Set(fileId, accessor());
+        if (Maker maker = MakerOf(fileId)) files.trees.Set(fileId, maker());
     if (withDirty) AddLazySaveDataIfDirty(files);
     return files;
 }
@@ -99,6 +113,10 @@ void SaveSingly(const SaveFiles& files) {
 void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (ZoSyncManager::IsSavingOver()) return;
     if (Game::S().GameState == GameStateID::Error) return;  // what is in memory may be half of it
+    for (const std::string& fileId : S().keptFiles) {
+        files.trees.Remove(fileId);
+        files.bytes.Remove(fileId);
+    }
     ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
     Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
