@@ -1,3 +1,8 @@
 #include "commerce/Register.h"
 
-void RegisterCommerce() {}
+#include "save/engine/SaveFileKind.h"
+#include "save/records/ShopRecords.h"
+
+void RegisterCommerce() {
+    SaveFileKind::Register<SaveData_PurchaseHistory>("PurchaseHistory");
+}

@@ -1,3 +1,10 @@
 #include "events/Register.h"
 
-void RegisterEvents() {}
+#include "save/engine/SaveFileKind.h"
+#include "save/records/EventRecords.h"
+#include "save/records/LevelCompanionRecords.h"
+
+void RegisterEvents() {
+    SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
+    SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
+}
