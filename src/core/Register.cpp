@@ -12,9 +12,8 @@
 #include "core/start/AppLoader.h"
 #include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
-#include "save/engine/SaveFileKind.h"
-#include "save/records/PlayerRecord.h"
-#include "save/records/SettingsRecord.h"
+
+void RegisterPlayersRecords();  // SavedParts.cpp
 
 void RegisterCore() {
     RegisterComponent<AppLoader>();
@@ -26,10 +25,8 @@ void RegisterCore() {
     RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
-    SaveFileKind::Register<SaveData_PlayerData>("_playerData");
-    SaveFileKind::Register<SaveData_Settings>("_Settings");
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
     LoadScript::Read(LoadScriptID::SavedGame, &GameData::LoadSaves);
-    LoadScript::Read(LoadScriptID::LoadPlayerData, [] { Game::S().IsPlayingGame = !Game::S().InLoginMode; });
     LoadScript::Read(LoadScriptID::SaveEssentials, &GameData::SaveEssentials);
+    RegisterPlayersRecords();
 }

@@ -1,8 +1,8 @@
 #include "services/Register.h"
 
-#include "save/engine/SaveFileKind.h"
+#include "core/game/SavedParts.h"
 #include "save/records/ProgressRecords.h"
 
 void RegisterServices() {
-    SaveFileKind::Register<SaveData_InnerMetrics>("_InnerMetrics");
+    SavedParts<SaveData_InnerMetrics>::Register(LoadScriptID::LoadInnerMetrics, ZoSaveLoad::METRICS);
 }

@@ -57,9 +57,8 @@ struct ZoSaveLoad {
         /// The file of a record that is not in the store, set by those who keep these files; none when there
         /// is none.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
-        void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
-        int saveCount = 0;                   // of this run
-        std::optional<Task<>> backup;        // the last that was begun
+        int saveCount = 0;             // of this run
+        std::optional<Task<>> backup;  // the last that was begun
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -108,9 +107,7 @@ struct ZoSaveLoad {
     static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }
 
     /// Saves what the player has and has chosen, as it is now.
-    static void SavePlayerData() {
-        if (S().SavePlayerData) S().SavePlayerData();
-    }
+    static void SavePlayerData();
 
     /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
     ///
