@@ -1,4 +1,5 @@
 #pragma once
+#include "core/game/TableValues.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 #include "loot/CurrencyID.h"
@@ -7,6 +8,7 @@
 class Currencies {
 public:
     static int GetCurrencyAmount(CurrencyID currency) { return S().amounts.Get(currency); }
+    static int GetCurrencyCap(CurrencyID currency) { return TableValues::Get().BaseStorageOf(currency); }
     static void SetCurrencyAmount(CurrencyID currency, int amount) { S().amounts.Set(currency, amount); }
     /// False, and nothing is taken, when there isn't as much.
     static bool TryCharge(CurrencyID currency, int amount) {

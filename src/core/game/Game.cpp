@@ -8,6 +8,7 @@
 #include "core/game/GameSettings.h"
 #include "core/game/RemoteGameSettings.h"
 #include "core/services/ZoServices.h"
+#include "core/start/GameFlow.h"
 #include "core/start/InitializeServices.h"
 #include "data/FCConsts.h"
 #include "data/FablecrestAppConfig.h"
@@ -29,7 +30,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
-#include "services/IAdvertising.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -79,6 +80,7 @@ void Game::Awake() {
 
 void Game::Start() {
     if (!ZoServices::IsReady()) return;  // a script may come without a login
+    ReRir::SetUserId(GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();
 }
@@ -122,7 +124,7 @@ void Game::WatchSaves() {
 void Game::LateUpdate() {
     if (S().GameState < GameStateID::WorldMap) return;  // something loads
     if (DeveloperPanel::IsShown()) return;
-    if (ZoServices::IsReady() && ZoServices::GetAds().IsRewardedVideoPlaying()) return;
+    if (ReRir::IsPlayingRewardVideo()) return;
     if (S().GameState == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
     if (S().GameState == GameStateID::WorldMap) InputManager::LateUpdate_WorldMap();
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->LateUpdate_Custom();

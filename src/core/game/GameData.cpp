@@ -7,12 +7,14 @@
 #include "data/ConfigMgr.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
+#include "data/PackedCodec.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
+#include "level/NecessaryLevelData.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
@@ -44,11 +46,30 @@ Task<> GameData::CopyFiles() {
     return files->TrySave2DataPath();
 }
 
+namespace {
+bool CanReadCopies() {
+    try {
+        ConfigMgr::Instance()->Init();
+        std::string levels = Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath));
+        ByteReader bytes(levels);
+        ReadPacked<NecessaryLevelData::File>(bytes);
+        return true;
+    } catch (const std::exception& error) {
+        LogError(std::string("the copied tables can't be read: ") + error.what());
+        return false;
+    }
+}
+}  // namespace
+
 Task<> GameData::Load() {
     if (Game::IsLoaded()) co_return;
     try {
         co_await CopyFiles();
-        ConfigMgr::Instance()->Init();
+        if (!CanReadCopies()) {
+            FileUtils::Instance()->DropCopies();
+            co_await CopyFiles();
+            ConfigMgr::Instance()->Init();
+        }
     } catch (...) {
         ReportCaughtError("the copies of the tables");
         co_return Game::EndPlay("NO_TABLES", "the copied tables can't be read");

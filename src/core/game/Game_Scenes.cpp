@@ -21,6 +21,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/LevelCurtain.h"
@@ -147,6 +148,7 @@ void BeginLevel(Level& level) {
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     GoalManager::DragonPowerChanged();  // what was loaded counts, too
     if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    ReRir::PrepareRewardedVideo();
 }
 
 Task<> OpenWorldMap(bool saveState, std::string failedLevelID = {});
@@ -199,6 +201,7 @@ void BeginWorldMap() {
     InputManager::S().allowDrag = true;
     SetUpCamera(C::k_zoomNarrowest_WorldMap, C::k_zoomWidest_WorldMap, C::k_residualDragTime_WorldMap, true);
     if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    ReRir::PrepareRewardedVideo();
 }
 
 /// A world that can't be shown leads to the usual one; without that, the camp is where all ways begin.

@@ -4,12 +4,15 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/files/Places.h"
+#include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
+#include "save/store/LocalBinaryDBMgr.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -96,6 +99,28 @@ TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
     ASSERT_EQ(Play(), GameStateID::Error);
     EXPECT_EQ(Scenes::Active(), "Scene__GameLoader");
     EXPECT_TRUE(FindNode("FatalFailure"));
+}
+
+TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
+    frameclock::SetFixedStep(0.1);
+    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    ASSERT_EQ(Play(), GameStateID::InLevel);
+    auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
+    auto play = [](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) RunFrame();
+    };
+    play(62);
+    EXPECT_TRUE(RowsOf(DatabasePath()).contains("Level_Home"));
+    int64_t first = saved(), backup = LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna");
+    EXPECT_GT(backup, 0);
+    play(60);
+    EXPECT_NEAR(saved() - first, 60, 2);
+    int64_t second = saved();
+    play(20);
+    App::Paused()(true);
+    EXPECT_GT(saved(), second + 10);
+    play(300);
+    EXPECT_GE(LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna"), backup + 300);
 }
 
 TEST_F(DataLoad, PlayThatIsNotSavedEnds) {

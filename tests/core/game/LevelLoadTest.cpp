@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/game/Game.h"
+#include "core/game/GameData.h"
 #include "core/game/GameSettings.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
@@ -93,6 +94,20 @@ TEST_F(LevelLoad, TheWorldMapComesFirstWhereThereIsOne) {
 TEST_F(LevelLoad, WithoutTheTablesNothingOpens) {
     Files::Write(Places::Data() + "/fen", "in the way of their copies");
     ExpectErrorScene();
+}
+
+TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
+    for (const char* name : {"lb/levels.bytes", "pregenerate.bytes"}) {
+        ResetEngine();
+        Task<> copy = GameData::CopyFiles();
+        for (int frame = 0; frame < 100 && !copy.IsDone(); ++frame) RunFrame();
+        std::string table = FileUtils::Instance()->GetFilePath(name);
+        ASSERT_NE(table, "");
+        Files::Write(table, "");
+        Scenes::Load("Scene__GameLoader");
+        RunUntil(GameStateID::InLevel);
+        EXPECT_GT(Files::Size(table), 0);
+    }
 }
 
 TEST_F(LevelLoad, ASyncErrorMeanwhileEndsIt) {
