@@ -13,6 +13,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
+#include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "text/LocalizeUpdater.h"
@@ -65,7 +66,9 @@ Task<bool> OpenSaves() {
 }  // namespace
 
 Task<> LoginMgr::PlayGame() {
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>(k_onlyPlayer); };
+    auto userId = +[] { return std::optional<std::string>(k_onlyPlayer); };
+    ZoSyncManagerSQLite::S().userId = userId;
+    LoggerManager::SetPlayer(userId);
     bool isOpen = false;
     try {
         isOpen = co_await OpenSaves();

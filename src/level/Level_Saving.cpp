@@ -1,6 +1,7 @@
 // A level as its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
@@ -69,6 +70,7 @@ void Level::LoadSaveFileIntoMemoryIfExists() {
         save = nullptr;
     }
     SaveData_Level::S().CurrentLoadedData = save;
+    if (save && Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
 }
 
 void Level::InitWithSaveFileData() {

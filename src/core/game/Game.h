@@ -54,7 +54,8 @@ public:
         std::string GamePreviouslyExitedOnLevelID;  // where the last run of the game ended
         bool DeleteCurrentLevel = false;            // its save goes when it is left
 
-        // A feature that waits for a choice on the board forbids all else: each answers true for no.
+        // A feature that waits for a choice on the board forbids all else: each answers true for no. What may
+        // be selected is forgotten with the scene.
         List<Callback<bool(Ref<DrawnObject>)>> OnSelectFilters;
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
         bool ScrollLock_SavedState = false;    // the player wants the camera to stay
@@ -126,6 +127,7 @@ private:
     void WatchSaves();
 
     void OnSceneLoaded(std::string name, int index);
+    static Task<> OfferNewVersion();
 
     static void TrySaveLevel_OrResetCompletedLevel(SyncType syncType);
     static void DeleteCurrentLevelNow(const Level& level);
@@ -138,5 +140,5 @@ private:
     Ref<Node> fatalFailurePopup;
     float m_unsavedSeconds = 0;  // of play
     int m_lastSaveFrame = 0;
-    bool m_didFirstSceneLoad = false;
+    bool m_didFirstSceneLoad = false, m_hasShownUpdateMessage = false;
 };

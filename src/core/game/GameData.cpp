@@ -2,12 +2,15 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
+#include "core/services/ZoServices.h"
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
 #include "data/PackedCodec.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -18,6 +21,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
 
 namespace {
@@ -59,6 +63,13 @@ bool CanReadCopies() {
         return false;
     }
 }
+
+/// Of each device.
+void ReportOnce(const char* key, void (*report)()) {
+    if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(key)) return;
+    report();
+    ZoServices::GetDB().SetBool(key, true, true);
+}
 }  // namespace
 
 Task<> GameData::Load() {
@@ -79,8 +90,12 @@ Task<> GameData::Load() {
     ZoAnalyticsHelper::SendLoadEvent("all_data_loaded", 10);
     Level::S().autoSaveInterval = float(FablecrestAppConfig::AUTO_SAVE_INTERVAL());
     Game::S().IsDataLoaded = true;
+    CrashReports::SetKey("IsDebugMode", GameDebugHelper::S().isDebugMode ? "True" : "False");
     DatabaseCheck::StartCheckDBWatchDog();
     AppLoader::RemoveSceneChanged();
+    ReportOnce("no_purchase_mode_state_sent",
+               [] { ZoAnalyticsHelper::SendNoPurchaseModeEvent(GameSettings::S().NoPurchaseModeOn); });
+    ReportOnce("device_info_event_sent", &ZoAnalyticsHelper::SendDeviceInfoEvent);
     ZoAnalyticsHelper::SendLoadEvent("game_data_load_finish", 11);
 }
 

@@ -2,6 +2,9 @@
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
+#include "core/app/ZoApp.h"
+#include "core/app/ZoAppVersionTracker.h"
+#include "core/app/ZoUtils.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -14,17 +17,21 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/ITimerService.h"
+#include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/LevelCurtain.h"
+#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/WorldMapManager.h"
 
@@ -144,6 +151,7 @@ void BeginLevel(Level& level) {
     if (Game::InAHomeArea()) {
         game.m_mostRecentHomeID = level.ID;
         if (ZoServices::IsReady()) ZoServices::GetTimerService().OnHomeLoadComplete({});
+        if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     GoalManager::DragonPowerChanged();  // what was loaded counts, too
@@ -168,6 +176,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     SceneChangeCleanup();
     if (Shared<Level> level = Level::Load(levelID)) co_return BeginLevel(*level);
     game.CurrentLevel = nullptr;
+    ZoAnalyticsHelper::SendLoadFailedEvent(levelID);
     GuiManager::ErrorMessage(
         "Error when loading level: " + levelID +
         ". Returning to world map. If it isn't a camp level, its save will also be deleted.");
@@ -254,6 +263,15 @@ void Game::Request_LoadHome(bool fallbackToWorld) {
     Request_LoadWorldMap();
 }
 
+namespace {
+bool IsNewerVersionLive() {
+    if (!ZoServices::IsReady()) return false;
+    std::string live =
+        ZoServices::GetDB().GetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, ZoApp::AppVersion());
+    return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
+}
+}  // namespace
+
 void Game::OnSceneLoaded(std::string name, int index) {
     SetScene(name == "Scene__GameLoader"          ? SceneID::GAME_LOADER
              : name.starts_with("Scene_WorldMap") ? SceneID::Scene_WorldMap
@@ -262,6 +280,19 @@ void Game::OnSceneLoaded(std::string name, int index) {
     if (!std::exchange(m_didFirstSceneLoad, true)) ZoAnalyticsHelper::SendLoadEvent("finish", 13);
     LogInfo("Scene finished loading: " + EnumText(S().m_currentScene) + " with ID: " + std::to_string(index));
     GameSettings::S().TriggeredEventEligibilityPopup = GameSettings::S().TriggeredEventEntryPopup = false;
+    if (!m_hasShownUpdateMessage && IsNewerVersionLive()) {
+        m_hasShownUpdateMessage = true;
+        OfferNewVersion().Forget();
+    }
+}
+
+Task<> Game::OfferNewVersion() {
+    std::string text = Localization::Get("Script/Dialog_Update_NewVersion_Text");
+    auto offer = ModalGeneric1ButtonDefinition::Create(
+        Localization::Get("Script/Dialog_Update_NewVersion_Title"),
+        Format(text, Localization::Get("Script/Dialog_Update_NewVersion_GoogleStore")));
+    offer->ConfirmButtonLabel = Localization::Get("Script/Dialog_Update_NewVersion_Button");
+    if (co_await PopupManager::ShowAsync(offer)) ZoUtils::OpenFablecrestStorePage();
 }
 
 void Game::OnSyncError() {

@@ -118,7 +118,7 @@ void SaveSingly(const SaveFiles& files) {
         }
     }
     for (const auto& file : files.bytes) save(file.value, file.key);
-    if (unwritten == 0) return;
+    if (unwritten == 0) return GameEventFlushComplete::Fire();
     std::error_code error;
     if (std::filesystem::space(Places::Data(), error).available <= unwritten)
         ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
