@@ -43,7 +43,7 @@ void GameLoader::Update() {
         if (!std::exchange(loadToGame, true)) LoadLevelOrWorld();
         return;
     }
-    if (!ZoServices::IsReady()) return;
+    if (!ZoServices::IsReady() || Game::S().GameState == GameStateID::Error) return;
     m_loadingTextTimer.Update(Time::UnscaledDelta());
     if (!m_loadingTextTimer.Done()) return;
     int text = GlobalHelpers::RandomInt(0, k_texts - 1);

@@ -126,8 +126,9 @@ TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
 TEST_F(DataLoad, PlayThatIsNotSavedEnds) {
     ASSERT_EQ(Play(), GameStateID::InLevel);
     Level::S().autoSaveInterval = 1e9f;
+    frameclock::SetFixedStep(0.1);
     auto runFor = [](int seconds) {
-        for (int frame = 0; frame < seconds * 60; ++frame) RunFrame(false);
+        for (int frame = 0; frame < seconds * 10; ++frame) RunFrame(false);
     };
     runFor(200);
     Await(Game::SaveCurrentSceneAndPlayerData(true));
