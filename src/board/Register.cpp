@@ -18,11 +18,8 @@
 #include "engine/core/Errors.h"
 #include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
-<<<<<<< HEAD
 #include "engine/script/ScriptLine.h"
-=======
 #include "engine/templates/SceneLoader.h"
->>>>>>> game-core
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -89,21 +86,15 @@ void RegisterBoard() {
         return Call(object, &Component_KeyIndicator::ShowInfoPopup);
     });
 
-<<<<<<< HEAD
     // cell COLUMN ROW
     ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
-    // level LEVEL_ID: opens it as if the player had chosen it.
-    Console::AddCommand("level",
-                        [](const std::vector<std::string>& words) { Game::Request_LoadLevel(words.at(0)); });
-=======
     // level LEVEL_ID: opens it as if the player had chosen it. Without a login, nobody's saves are touched.
     Console::AddCommand("level", [](const std::vector<std::string>& words) {
         if (Game::IsLoaded()) return Game::LoadLevel(words.at(0));
         Game::S().m_nextLevelID = words.at(0);
         Scenes::Load("Scene__GameLoader");
     });
->>>>>>> game-core
     // land COLUMN ROW DEAD_LEVEL: kills a cell, or heals it at level 0.
     Console::AddCommand("land", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };

@@ -1,15 +1,16 @@
 #include "level/Register.h"
 
-#include "core/game/LoadScript.h"
-#include "data/FileUtils.h"
-#include "engine/files/Files.h"
-#include "level/NecessaryLevelData.h"
-#include "save/engine/SaveFileKind.h"
+#include "core/game/SavedParts.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "save/records/TakeHomeRecords.h"
 #include "save/records/WorldMapRecord.h"
+#include "server/client/RewardActions.h"
 
 void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
@@ -18,8 +19,12 @@ void RegisterLevels() {
     SaveFileKind::Register<SaveData_EnterLevelItem>("_EnterLevelItem");
     SaveFileKind::Register<SaveData_Map_World>("*_WorldMap");
     SaveFileKind::Register<SaveData_Level>("");  // named by the level alone
-    LoadScript::Read(LoadScriptID::LevelData, [] {
-        NecessaryLevelData::Deserialize(
-            Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    LoadScript::Read(LoadScriptID::LevelData, &LevelDataManager::LoadLevelData);
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
+        copy(saved.m_HighestLevelId, LevelDataManager::S().HighestLevelID);
     });
+    RewardActions::S().GiveEventItems = [](List<RewardData> items, std::string eventId) {
+        SaveLoad::AddItemRewardToEventLevel(items, eventId);
+    };
 }

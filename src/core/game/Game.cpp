@@ -163,6 +163,9 @@ bool Game::InAChallengeArea() {
 bool Game::IsModalShowingInLevel() {
     return CurrentLevel() && !CurrentLevel()->ActivePausers.IsEmpty();
 }
+bool Game::IsSimulationPaused() {
+    return S().PausedByPlayer || (CurrentLevel() && !CurrentLevel()->ShouldSimulateLevel());
+}
 bool Game::IsLegacyWorld() {
     const std::string& world = GameSettings::S().worldMapName;
     return world.empty() || world == LegacyWorldName;
@@ -185,7 +188,7 @@ namespace {
 void Decide(LevelStateID state) {
     Ref<Level> level = Game::S().CurrentLevel;
     if (level && level->m_state != LevelStateID::Complete && level->m_state != LevelStateID::Defeat)
-        level->m_state = state;
+        level->SetState(state);
 }
 }  // namespace
 void Game::LevelCompleted() {

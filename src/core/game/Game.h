@@ -53,6 +53,9 @@ public:
         std::string m_mostRecentHomeID;             // empty until a camp is known
         std::string GamePreviouslyExitedOnLevelID;  // where the last run of the game ended
         bool DeleteCurrentLevel = false;            // its save goes when it is left
+        uint64_t m_levelOriginGUID = 0;             // of the camp's object through which the player goes
+        // For the world map, which shows what came of it.
+        std::string m_levelJustWon, m_levelIDJustCompletedForFirstTime;
 
         // A feature that waits for a choice on the board forbids all else: each answers true for no. What may
         // be selected is forgotten with the scene.
@@ -76,9 +79,9 @@ public:
     static bool InAnEventArea_Type1_ResourceCollection();
     static bool InAnEventArea_Type2_ScorePuzzle();
     static bool InAChallengeArea();
-    /// A popup covers the level: nothing on the board moves.
-    static bool IsModalShowingInLevel();
-    static bool IsSimulationPaused() { return IsModalShowingInLevel() || S().PausedByPlayer; }
+    static bool IsModalShowingInLevel();  // a popup covers it
+    /// Nothing on the board moves.
+    static bool IsSimulationPaused();
 
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
     static bool IsLegacyWorld();

@@ -11,8 +11,11 @@
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -39,8 +42,10 @@ void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
         DeleteCurrentLevelNow(*level);
         if (level->Data.Saves()) ZoSaveLoad::SaveEssentials();
     } else if (level->Data.Saves()) {
-        ZoSaveLoad::SaveLevel(*level, syncType);
+        ++level->Data.Stats().m_timesExitedWithoutEnd;
+        ZoSaveLoad::SaveLevel(level, syncType).Forget();
     }
+    LevelDataManager::ReTallyNumStarsEarned();
 }
 
 void Game::DeleteCurrentLevelNow(const Level& level) {
@@ -55,6 +60,8 @@ void Game::DeleteCurrentLevelNow(const Level& level) {
 }
 
 void Game::ReloadFromSave() {
+    S().IsChangingScenes |= IsLoaded();  // what is on the board belongs to the old save
+    if (S().CurrentLevel) S().CurrentLevel->TriggerLevelEnd(EnumLevelEndStatus::LEAVE);
     S().reloadActions.CallEach("reading the save again");
     LoadScript::RestoreAll();
     NecessaryLevelData::Reset();

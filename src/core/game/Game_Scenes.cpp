@@ -25,6 +25,7 @@
 #include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelUtils.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
@@ -113,6 +114,7 @@ void SceneChangeCleanup() {
     if (ZoServices::IsReady()) ZoServices::GetTimerService().RemoveAllListeners();
     Game::S().NumModalsShowingOnWorldMap = 0;
     Game::S().OnSelectFilters.Clear();
+    LevelUtils::Stats() = {};
     Game::S().IsChangingScenes = false;
 }
 
@@ -150,12 +152,15 @@ void BeginLevel(Level& level) {
         C::k_residualDragTime_InLevel, false);
     if (Game::InAHomeArea()) {
         game.m_mostRecentHomeID = level.ID;
-        if (ZoServices::IsReady()) ZoServices::GetTimerService().OnHomeLoadComplete({});
+        if (ZoServices::IsReady())
+            ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
+    level.StartMusic();
+    level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     GoalManager::DragonPowerChanged();  // what was loaded counts, too
-    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    level.TriggerLevelStart();
     ReRir::PrepareRewardedVideo();
 }
 
@@ -239,13 +244,18 @@ void Game::LoadLevel(const std::string& levelID) {
         return Request_LoadWorldMap();
     }
     if (S().IsChangingScenes) return;
-    if (ConfigMgr::Instance()->HasLevelData(levelID)) return OpenLevel(levelID, true).Forget();
+    if (ConfigMgr::Instance()->HasLevelData(levelID)) {
+        LevelUtils::LeaveCurrentLevel();
+        return OpenLevel(levelID, true).Forget();
+    }
     GuiManager::ErrorMessage("there is no level " + levelID);
     Request_LoadWorldMap();
 }
 
 void Game::Request_LoadWorldMap() {
-    if (!S().IsShuttingDown) OpenWorldMap(true).Forget();
+    if (S().IsShuttingDown) return;
+    LevelUtils::LeaveCurrentLevel();
+    OpenWorldMap(true).Forget();
 }
 void Game::Request_LoadWorldMap_WithoutSave() {
     OpenWorldMap(false).Forget();

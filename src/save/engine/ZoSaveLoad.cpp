@@ -70,12 +70,6 @@ ZoSaveLoad::Maker ZoSaveLoad::MakerOf(const std::string& fileId) {
     return Makers().Get(fileId);
 }
 
-void ZoSaveLoad::SavePlayerData() {
-    SaveFiles files;
-    if (Maker maker = MakerOf(PLAYER)) files.trees.Set(PLAYER, maker());
-    Save(std::move(files));
-}
-
 SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty) {
     SaveFiles files;
     for (const char* fileId : essentialFiles)

@@ -76,14 +76,22 @@ struct ZoSaveLoad {
     using Maker = ZoSyncObject (*)();
     static void RegisterEssential(const char* fileId, Maker maker);
     static Maker MakerOf(const std::string& fileId);  // null without an owner
-    static void SaveEssentials(bool withDirty = false) { Save(GetEssentialSaveObjects(withDirty)); }
     static SaveFiles GetEssentialSaveObjects(bool withDirty);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
-    // The level that is played: now and then while the game goes on, and whole when it is left.
-    /// A worker makes the files of a large level, which are saved some frames later.
+    // What the player has, as it is now. While a level is played, they are saved together: a thing is either
+    // on the board or in the wallet.
+    static void SaveEssentials();
+    static void SavePlayerData();
+    /// The level that is played. A worker makes the file of a large one, which is saved some frames later.
     static void AutoSaveLevel();
-    static void SaveLevel(const Level& level, SyncType syncType);
+    /// At once, also the camp; with Asynchronous, the answer tells that it is on disk.
+    static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
+    /// The visit is over, and counted: its statistics are saved, and the level's save is gone with the same
+    /// write.
+    static void SaveOutcome(Level& level);
+    /// Even the camp's. A copy of all saves stays beside them.
+    static void ForceDeleteCorruptedFile(const std::string& levelId);
 
     static bool HasGameData(const std::string& fileId);
     // Whether these statistics were ever saved.
@@ -108,9 +116,6 @@ struct ZoSaveLoad {
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
     static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }
-
-    /// Saves what the player has and has chosen, as it is now.
-    static void SavePlayerData();
 
     /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
     ///

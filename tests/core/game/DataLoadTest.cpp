@@ -1,49 +1,16 @@
-#include <gtest/gtest.h>
-
-#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
-#include "engine/core/MainThread.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
-#include "engine/files/Places.h"
 #include "engine/platform/App.h"
-#include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
-#include "save/engine/ZoSaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
-#include "tests/save/SaveTesting.h"
+#include "tests/save/PlayedGame.h"
 
 namespace {
 constexpr const char* k_damaged = R"({"0":5,)";
 
-/// A player with saves, from Play on.
-struct DataLoad : testing::Test {
-    void SetUp() override {
-        Places::SetPackage("build/package");
-        StartStore();
-    }
-    void TearDown() override {
-        while (background::UnderWay()) RunFrame();  // copies of the database
-    }
-    /// The state in which it ends.
-    GameStateID Play() {
-        Game::S().InLoginMode = false;
-        Scenes::Load("Scene__GameLoader");
-        for (int frame = 0; frame < 300 && Game::S().GameState < GameStateID::WorldMap; ++frame) RunFrame();
-        RunFrame();
-        return Game::S().GameState;
-    }
-    template <records::Record T>
-    void Write(const char* file, const T& record) {
-        Write(file, records::Export(record).WriteToJson());
-    }
-    void Write(const char* file, std::string text) {
-        SQLiteHelper(DatabasePath(), false).Write({{file, [=] { return text; }}});
-    }
-    std::string Saved(const char* file) { return RowsOf(DatabasePath())[file]; }
-};
+struct DataLoad : PlayedGame {};
 }  // namespace
 
 TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
