@@ -1,3 +1,7 @@
 #include "commerce/Register.h"
 
-void RegisterCommerce() {}
+#include "commerce/Component_NGUI_ModalConfirmPurchase.h"
+
+void RegisterCommerce() {
+    RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
+}

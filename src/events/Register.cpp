@@ -1,3 +1,7 @@
 #include "events/Register.h"
 
-void RegisterEvents() {}
+#include "events/Component_ServerCurrencyBar.h"
+
+void RegisterEvents() {
+    RegisterComponent<Component_ServerCurrencyBar>();
+}

@@ -14,6 +14,7 @@ struct SaveData_Level;
 struct LevelStats {
     int mergeCount = 0, comboCount = 0, movesCount = 0;
     int noOfTilesHealedByHearts = 0;
+    int coinsEarned = 0, gemsEarned = 0, stonesEarned = 0, lifeEarned = 0;  // how often, not how many
 };
 
 ENUM(LevelStateID, NONE, Playing, Complete, Defeat, Resetting)

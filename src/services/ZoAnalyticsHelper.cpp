@@ -13,3 +13,7 @@ void ZoAnalyticsHelper::SendSaveEvent(const std::string& type) {
     if (auto* analytics = ServiceLocator::Instance().TryGetService<IAnalyticsService>())
         analytics->TrackEvent("save", {{"type", type}});
 }
+
+void ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID, EnumEconSpendType, const std::string&,
+                                           Ptr<MatchObjectDefinition>, int64_t, int, const std::string&,
+                                           const std::string&) {}

@@ -22,6 +22,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -147,8 +148,7 @@ void DrawnObject::Event_TrySellConfirmed() {
     if (value < 1) {
         AudioManager::PlayAt("SFX_ItemTrashed", GetNode());
     } else {
-        Currencies::SetCurrencyAmount(CurrencyID::Emblems,
-                                      Currencies::GetCurrencyAmount(CurrencyID::Emblems) + value);
+        Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
     if (bringHomeType > BringHomeType::Level)
