@@ -179,16 +179,16 @@ void Currencies::Store(C currency, int amount) {
 int Currencies::UpdateCurrencyAmount(C currency, int64_t delta, bool isNewGame) {
     bool mayOverflow = currency == C::Energy && isNewGame;  // a new player has more than regenerates
     if (delta > 0 && !mayOverflow && IsFull(currency)) return int(delta);
-    int amount = Saturated(GetCurrencyAmount(currency) + delta);
-    int cap = GetCurrencyCap(currency), remainder = 0;
+    int amount = Saturated(GetCurrencyAmount(currency) + delta), cap = GetCurrencyCap(currency);
     if (delta > 0 && amount > cap && !mayOverflow) {
-        if (IsServerCurrency(currency))
-            S().CurrencyCaps.Set(currency, amount);
-        else
-            remainder = amount - std::exchange(amount, cap);
+        if (!IsServerCurrency(currency)) {
+            Store(currency, cap);
+            return amount - cap;
+        }
+        S().CurrencyCaps.Set(currency, amount);
     }
     Store(currency, amount);
-    return remainder;
+    return 0;
 }
 
 void Currencies::SetCurrencyAmount(C currency, int newAmount, bool allowOverflowOfCap) {
