@@ -33,6 +33,7 @@ prepare() {
     install_missing
     # All checkouts share what was compiled before.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
+    export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
     # The build follows the CMake files by itself, but not the presets.
     [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" >"build/$preset.log" ||
         { cat "build/$preset.log"; exit 1; }

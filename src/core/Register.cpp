@@ -10,6 +10,9 @@
 #include "core/objects/LateUpdateDirtyController.h"
 #include "core/start/AppLoader.h"
 #include "core/start/InitializeServices.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/records/PlayerRecord.h"
+#include "save/records/SettingsRecord.h"
 
 void RegisterCore() {
     RegisterComponent<AppLoader>();
@@ -20,5 +23,7 @@ void RegisterCore() {
     RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
+    SaveFileKind::Register<SaveData_PlayerData>("_playerData");
+    SaveFileKind::Register<SaveData_Settings>("_Settings");
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
 }

@@ -1,3 +1,11 @@
 #include "features/Register.h"
 
-void RegisterFeatures() {}
+#include "save/engine/SaveFileKind.h"
+#include "save/records/FeatureRecords.h"
+
+void RegisterFeatures() {
+    SaveFileKind::Register<SaveData_EggStorage>("EggStorage");
+    SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");
+    SaveFileKind::Register<SaveData_OrbMachineData>("OrbMachineData");
+    SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
+}

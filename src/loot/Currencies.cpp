@@ -15,6 +15,7 @@
 #include "loot/ChaliceTestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/PlayerRecord.h"
 #include "server/client/ServerBalances.h"
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
@@ -82,25 +83,32 @@ void Currencies::SetNewGameData_IndividualCurrency(C currency) {
     UpdateCurrencyAmount(currency, NewGameAmount(currency), false);
 }
 
-Currencies::Saved Currencies::GetSaved() {
-    auto held = [](C currency) {
-        return Saved::Held{GetCurrencyAmount(currency), S().CurrencyCaps.Get(currency)};
-    };
-    return {.emblems = held(C::Emblems),
-            .stone = held(C::Stone),
-            .premium = held(C::Premium),
-            .energy = held(C::Energy),
-            .nextEnergyTime = S().s_nextEnergyTime};
+namespace {
+/// Calls back for each currency that is saved, with its amount and cap in the record.
+void ForEachSaved(auto& record, auto visit) {
+    visit(C::Emblems, record.m_emblems, record.m_cap_emblems);
+    visit(C::Stone, record.m_stone, record.m_cap_stone);
+    visit(C::Premium, record.m_premium, record.m_cap_premium);
+    visit(C::Energy, record.m_energy, record.m_cap_energy);
 }
-void Currencies::InitFromSaved(const Saved& saved) {
-    for (auto [currency, held] : {std::pair(C::Emblems, saved.emblems),
-                                  {C::Stone, saved.stone},
-                                  {C::Premium, saved.premium},
-                                  {C::Energy, saved.energy}}) {
-        S().CurrencyCaps.Set(currency, held.cap);
-        SetCurrencyAmount(currency, held.amount);
-    }
-    if (saved.nextEnergyTime) S().s_nextEnergyTime = saved.nextEnergyTime;
+}  // namespace
+
+void Currencies::SavePart(SaveData_PlayerData& record) {
+    ForEachSaved(record, [](C currency, int& amount, int& cap) {
+        amount = GetCurrencyAmount(currency);
+        cap = S().CurrencyCaps.Get(currency);
+    });
+    record.m_saveDataNextEnergyTimestamp = {};
+    if (S().s_nextEnergyTime)
+        record.m_saveDataNextEnergyTimestamp = S().s_nextEnergyTime->GetSaveDataObject();
+}
+void Currencies::LoadPart(const SaveData_PlayerData& record) {
+    ForEachSaved(record, [](C currency, int amount, int cap) {
+        S().CurrencyCaps.Set(currency, cap);
+        SetCurrencyAmount(currency, amount);
+    });
+    if (record.m_saveDataNextEnergyTimestamp.m_timestamp)
+        S().s_nextEnergyTime.emplace(record.m_saveDataNextEnergyTimestamp);
 }
 
 // ---- Questions ----

@@ -15,6 +15,7 @@ class DrawnObject;
 class MatchObjectDefinition;
 enum class EnumEconEarnType : int;
 enum class EnumEconSpendType : int;
+struct SaveData_PlayerData;
 struct ServerBalances;
 
 /// What a credit came from, for the logs.
@@ -101,16 +102,9 @@ public:
     static void Init();
     static void SetNewGameData();
     static void SetNewGameData_IndividualCurrency(CurrencyID currency);
-    /// What the game itself saves; the server keeps the rest.
-    struct Saved {
-        struct Held {
-            int amount = 0, cap = 0;
-        };
-        Held emblems, stone, premium, energy;
-        std::optional<TimeStamp> nextEnergyTime;
-    };
-    static Saved GetSaved();
-    static void InitFromSaved(const Saved& saved);
+    // The wallet's part of the player's record; what the server holds isn't in it.
+    static void SavePart(SaveData_PlayerData& record);
+    static void LoadPart(const SaveData_PlayerData& record);
 
     // ---- Views ----
     static void ShowNotEnoughPremiumCurrency(bool openUberShopAfterComplete = false,

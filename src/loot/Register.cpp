@@ -15,6 +15,8 @@
 #include "loot/views/Component_EnergyAppointment.h"
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 #include "loot/views/Component_UI_CurrencyLabel.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/records/ProgressRecords.h"
 
 namespace {
 using Words = std::vector<std::string>;
@@ -65,6 +67,7 @@ void RegisterWallet() {
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
+    SaveFileKind::Register<SaveData_EggBank>("EggBank");
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::LootTables,

@@ -1,3 +1,8 @@
 #include "services/Register.h"
 
-void RegisterServices() {}
+#include "save/engine/SaveFileKind.h"
+#include "save/records/ProgressRecords.h"
+
+void RegisterServices() {
+    SaveFileKind::Register<SaveData_InnerMetrics>("_InnerMetrics");
+}

@@ -4,6 +4,8 @@
 
 #include "core/game/LoadScript.h"
 #include "data/RowReader.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/records/ProgressRecords.h"
 #include "worldmap/Register.h"
 
 namespace {
@@ -30,6 +32,8 @@ struct BreedRow {
 
 void RegisterWorldMap() {
     RegisterTable<BreedRow>(k_table);
+    SaveFileKind::Register<SaveData_Tutorial>("Tutorial");
+    SaveFileKind::Register<SaveData_DragonBook>("DragonBook");
     LoadScript::Read(LoadScriptID::LoadBreeds, &DragonBreedLoader::Load);
 }
 

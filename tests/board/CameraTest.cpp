@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/Screen.h"
 #include "engine/picking/Collider.h"
+#include "objects/merge/MasterObjectMover.h"
 
 namespace {
 /// A camera at the origin, driven as in play.
@@ -120,6 +121,41 @@ TEST_F(Views, GoesWhereItIsSent) {
     EXPECT_NEAR(camera->Position().x, 1.5f - 0.33f * 0.5f, 1e-4f) << "a third of the way back each frame";
     RunFrames(40);
     EXPECT_NEAR(camera->Position().x, 1, 1e-3f);
+}
+
+TEST_F(Views, DraggingPastTheWindowsEdgeScrollsNoFasterThanAtIt) {
+    Open({"########"});
+    Game::S().CurrentLevel = level;
+    MatchObjectDefinition seed;
+    seed.Draggable = seed.Selectable = true;
+    Ref<DrawnObject> object = NewObject(seed);
+    Stand(object, 3, 0);
+    auto wayAt = [&](float x) {
+        camera->CenterAt(object->m_metaCell.X(), object->m_metaCell.Y());
+        RunFrame();
+        Hold(Middle(), false);
+        Hold(Middle());
+        Hold(Middle() + Vector2{100, 0});
+        Hold({x, Middle().y});
+        EXPECT_TRUE(MasterObjectMover::Instance().IsDraggingObject());
+        Vector2 before = camera->Position2D();
+        Hold({x, Middle().y});
+        Vector2 way = camera->Position2D() - before;
+        Hold(Middle(), false);
+        return way.x;
+    };
+    float atEdge = wayAt(float(Screen::Width()));
+    EXPECT_GT(atEdge, 0);
+    EXPECT_NEAR(wayAt(5 * float(Screen::Width())), atEdge, 0.001f);
+}
+
+TEST_F(Views, AJumpIsNotStoppedAtTheEdgeOfTheBoard) {
+    camera->GetNode()->SetPosition({6, 6, -10});
+    camera->bounds = {{0, 0, -1}, {4, 3, 1}};
+    camera->CenterAt(2, 1);
+    camera->StayInBounds();
+    RunFrame();
+    EXPECT_EQ(camera->Position2D(), Vector2(2, 1));
 }
 
 TEST_F(Views, ZoomsInTime) {

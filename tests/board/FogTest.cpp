@@ -41,6 +41,7 @@ struct Fog : SmallBoard {
         board = Node::Create("Board")->AddComponent<Board>();
         level = Make<Level>();
         level->ID = "Level_T";
+        level->Data.IsAHomeArea = isCamp;
         for (auto [group, type, power] :
              {std::tuple("A", GameActionTypeID::DragonPower, 2), {"B", goalOfB, 5}})
             level->FogGoals.Set(
@@ -79,6 +80,7 @@ struct Fog : SmallBoard {
 
     Ptr<MatchObjectDefinition> key;
     GameActionTypeID goalOfB = GameActionTypeID::DragonPower;
+    bool isCamp = false;
 };
 }  // namespace
 
@@ -148,6 +150,16 @@ TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
     SaveAndPlayAgain({"#AA#"});
     Wait(0.3f);
     EXPECT_FALSE(Area("A")) << "what was opened for good goes on clearing";
+}
+
+TEST_F(Fog, InACampItStaysLiftedAtTheNextStart) {
+    isCamp = true;
+    Play({"#CC"});
+    Area("AA1")->Unfog();
+    Wait(0.5f);
+    GameSettings::S().CampVer = GameSettings().CampVer;
+    SaveAndPlayAgain({"#CC"});
+    EXPECT_EQ(board->AllCells.Count(), 3);
 }
 
 TEST_F(Fog, ItsKeyOpensIt) {

@@ -18,10 +18,10 @@
 #include "save/records/LevelRecords.h"
 
 /// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
-/// fog, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the fog "A"; the farthest
-/// row first. The package holds nothing but a cell template and a tileset.
+/// fog, "C" under a camp's, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the
+/// fog "A"; the farthest row first. The package holds nothing but a cell template and a tileset.
 struct SmallBoard : testing::Test {
-    static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_fogB = 4, k_keyFog = 5,
+    static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_fogB = 4, k_keyFog = 5, k_campFog = 6,
                          k_dead = 20;  // ids of tiles
 
     void SetUp() override {
@@ -36,6 +36,7 @@ struct SmallBoard : testing::Test {
                                            {k_house, k_house, {{"prefab", "House"}}},
                                            {k_fogB, k_fogB, {{"Fog", "B"}}},
                                            {k_keyFog, k_keyFog, {{"Fog", "Key_A"}}},
+                                           {k_campFog, k_campFog, {{"Fog", "AA1"}}},
                                            {k_dead + 1, k_dead + 1, {}},
                                            {k_dead + 2, k_dead + 2, {}},
                                            {k_dead + 3, k_dead + 3, {}}}}
@@ -74,6 +75,7 @@ struct SmallBoard : testing::Test {
                    [](char sign) {
                        return sign == 'A' || sign == 'h' ? 1 + k_fog
                               : sign == 'B'              ? 1 + k_fogB
+                              : sign == 'C'              ? 1 + k_campFog
                               : sign == 'K'              ? 1 + k_keyFog
                                                          : 0;
                    }),

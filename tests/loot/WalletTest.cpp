@@ -10,6 +10,7 @@
 #include "level/LevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "loot/Currencies.h"
+#include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
 
@@ -82,11 +83,12 @@ TEST_F(Wallet, ANewPlayerHasWhatTheTablesSayAndASaveTakesItsPlace) {
     Currencies::UpdateCurrencyCap(C::Stone, 100, false);
     Currencies::SetCurrencyAmount(C::Stone, 650);
     Currencies::S().s_nextEnergyTime.emplace(-5000);
-    Currencies::Saved saved = Currencies::GetSaved();
+    SaveData_PlayerData saved;
+    Currencies::SavePart(saved);
     Currencies::Charge(C::Stone, 650);
     Currencies::UpdateCurrencyCap(C::Stone, -100, false);
     Currencies::SetNewGameData();
-    Currencies::InitFromSaved(saved);
+    Currencies::LoadPart(saved);
     EXPECT_EQ(Amount(C::Stone), 650);
     EXPECT_EQ(Cap(C::Stone), 600);
     EXPECT_EQ(Amount(C::Emblems), 95);

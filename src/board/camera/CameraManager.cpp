@@ -275,6 +275,7 @@ bool CameraManager::GlideTowards(Vector2 goal, float share) {
 void CameraManager::UpdateEdgeScrolling() {
     if (isLocked || !MasterObjectMover::Instance().IsDraggingObject()) return;
     auto amount = [](float share) {
+        share = Clamp01(share);  // the mouse may be outside the window
         return share < k_edgeScrollZone       ? share - k_edgeScrollZone
                : share > 1 - k_edgeScrollZone ? share - (1 - k_edgeScrollZone)
                                               : 0;
@@ -326,7 +327,8 @@ void CameraManager::StayInBounds() {
     place.y += k_outOfBoundsSpringFactor * overshoot(place.y, place.y, bounds.min.y, bounds.max.y);
     if (LockedToHorizontal) place.y = HorizontalLockYPos();
     GetNode()->SetPosition({place, k_depth});
-    if (State >= CameraStateID::GlideToFollowTarget) {
+    bool isAboutToJump = State == CameraStateID::JumpToObject || State == CameraStateID::JumpToPosition;
+    if (State >= CameraStateID::GlideToFollowTarget && !isAboutToJump) {
         State = CameraStateID::Idle;
         m_centerOffset = {};
     }

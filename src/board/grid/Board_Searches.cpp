@@ -126,8 +126,9 @@ Ref<Cell> Board::GetEmptyCellNear(Vector2 world, int searchRadius, CellProximity
     if (searchRadius < 0) searchRadius = MaxCellCountToEdgeOfBoardFrom(center);
     auto ring = [&](int radius) {
         List<Ref<Cell>> cells = GetCellRing(center, radius);
-        cells.RemoveAll(
-            [&](const Ref<Cell>& cell) { return cell->Occupied() || (!allowDeadCells && cell->Dead()); });
+        cells.RemoveAll([&](const Ref<Cell>& cell) {
+            return cell->Occupied() || cell->IsLockedKeyhole() || (!allowDeadCells && cell->Dead());
+        });
         return cells;
     };
     return GlobalHelpers::RandomElement(Gather<Ref<Cell>>(

@@ -56,7 +56,7 @@ struct GameSettings {
     List<std::string> FixedRewardKeyIDs;  // make-good rewards that the player has had
     bool ConvertedRewardKey = false;      // those from before they were in the record are among them
     static constexpr int CampVerLatest = 2;
-    int CampVer = 0;                      // of the camp's layout
+    int CampVer = 1;                      // of the camp's layout; 0 only in records that are older than it
     std::string worldMapName = "Legacy";  // that, or empty: the usual one
 
     // Of this run.

@@ -43,8 +43,11 @@ void Component_DragMomentum::Update() {
 
 void Component_DragMomentum::Displace(Vector2 way) {
     Vector2 place = m_drawnObject->Position2D() + way;
-    if (m_drawnObject->Definition->CanDropFarOutOfBounds || Board::Instance()->InWideBounds_WorldSpace(place))
-        return m_drawnObject->SetRootPosition(place);
+    if (m_drawnObject->Definition->CanDropFarOutOfBounds ||
+        Board::Instance()->InWideBounds_WorldSpace(place)) {
+        m_drawnObject->SetRootPosition(place);
+        return m_drawnObject->UpdateZ(true);  // it may sleep
+    }
     SetEnabled(false);
     m_dragDisplacementHistory.clear();
 }

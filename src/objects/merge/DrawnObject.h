@@ -296,7 +296,7 @@ public:
                         Ptr<MatchObjectDefinition> original);
     /// What a temporary object stands for, once the game knows it again.
     Ref<DrawnObject> SwapWithOriginal();
-    /// The new object takes its place. None, reported, for a larger one: then the old one is gone, too.
+    /// The new object takes its place. None, reported, for a larger one: the old one stays.
     Ref<DrawnObject> DestroyAndReplaceWith(Ptr<MatchObjectDefinition> definition, bool wasConstructed);
     void AttachParticles(const std::string& particlesPrefab, float particleZPush);
     /// A copy that fills a widget; the one that is there already if it shows the same.

@@ -279,7 +279,6 @@ Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(Kind definition, bool wasCon
             ") is trying to replace is trying to replace itself with one that has a larger "
             "grid footprint in at least one dimension (" +
             definition->EnglishName + ")");
-        DestroyDrawnObject();
         return nullptr;
     }
     Vector2 place = Position2D();

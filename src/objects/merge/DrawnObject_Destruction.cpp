@@ -50,6 +50,7 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     OnDrawnObjDestroyed.CallEach("OnDrawnObjDestroyed", this);
     RemoveGreenArrow();
     ClearCurrentPushList();
+    if (m_targetMetaCell) m_targetMetaCell.UnhighlightAnyRedCells();
     VacateMetaCell();
     ClearMatchPartners();
     RemoveHighlight();

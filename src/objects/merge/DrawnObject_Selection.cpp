@@ -166,7 +166,9 @@ void DrawnObject::Deselect() {
         InvalidPlacementDrop();
         return m_metaCell.UnhighlightAnyRedCells();
     }
-    if (m_targetMetaCell && m_targetMetaCell != m_metaCell && !m_targetMetaCell.CanBeOccupiedBy(this)) {
+    if (m_targetMetaCell && m_targetMetaCell != m_metaCell) {
+        if (m_targetMetaCell.CanBeOccupiedBy(this))  // it became free while the finger waited there
+            return UpdateDragOrClickTargetCell(m_targetMetaCell, {.forceOccupyNewTargetImmediately = true});
         if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
         return;
     }
@@ -196,7 +198,7 @@ void DrawnObject::InvalidPlacementDrop() {
     if (Ref<Cell> cell = board->GetCell(Position2D()); cell && cell->m_occupant && cell->m_occupant != this) {
         const MetaCell& around = cell->m_occupant->m_metaCell;
         MetaCell beside = board->GetEmptyMetaCellNear(around, search);
-        if (beside && (isPuzzle || !m_metaCell || beside.IsCloserToInCellRingCount(around, m_metaCell))) {
+        if (beside && (isPuzzle || !m_metaCell || beside.IsCloserToInCellRingCount(m_metaCell, around))) {
             UpdateDragOrClickTargetCell(beside);
             return SetMatchState(MatchStateID::SwoopingToCell);
         }

@@ -52,6 +52,8 @@ public:
         read();
         --m_depth;
     }
+    /// After damage nobody knows where the next value begins: whoever reads on gets an error, not garbage.
+    void GiveUp() { m_bytes = {}; }
     /// The next number, which stays unread.
     int32_t CheckFormat() const { return ByteReader(m_bytes).Int32(); }
 

@@ -41,3 +41,10 @@ SaveData_FogMap::Names SaveData_FogMap::Split(const std::vector<std::string>& na
         columns.emplace_back(names.begin() + long(x) * height, names.begin() + long(x + 1) * height);
     return columns;
 }
+
+void SaveData_Level::ReportLostGoals(const std::exception& error, int expected) const {
+    GuiManager::ErrorMessage(error, "Error loading goals for this level. Expected " +
+                                        std::to_string(expected) + " goals, but only found " +
+                                        std::to_string(m_goals.size()) +
+                                        ".\nWill let the rest of the goals reset to default data.");
+}

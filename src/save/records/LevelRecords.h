@@ -6,8 +6,10 @@
 
 #include "board/fog/FogGroupID.h"
 #include "board/grid/Grid.h"
+#include "engine/core/Log.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Static.h"
+#include "foundation/GlobalHelpers.h"
 #include "save/records/ObjectRecords.h"
 #include "save/records/TimeRecords.h"
 
@@ -114,7 +116,6 @@ struct SaveData_Goal {
     int m_timesDoneSoFar = 0;
     bool m_completed = false, m_everViewed = false, m_PlusCompleted = false;
     int m_skipCost = -1, m_Resource = -1, m_Score = -1;  // -1 until they are known
-    bool m_newVersion = true;                            // older prices are forgotten
 
     std::string LocalId() const { return m_localID; }
     void Describe(auto& a) {
@@ -126,9 +127,53 @@ struct SaveData_Goal {
         a(m_Resource, {.key = 5, .since = 3});
         a(m_Score, {.key = 6, .since = 3});
         a(m_PlusCompleted, {.key = 7, .since = 3});
-        if (a.isReader) m_newVersion = false;
-        a(m_newVersion, {.key = 8, .since = 4});
-        if (a.isReader && !m_newVersion) m_skipCost = m_Resource = m_Score = -1;
+        bool hasPresentPrices = !a.isReader;  // others are forgotten
+        a(hasPresentPrices, {.key = 8, .since = 4});
+        if (a.isReader && !hasPresentPrices) m_skipCost = m_Resource = m_Score = -1;
+    }
+};
+
+ENUM(EnemyDirectorSpawnStateID, LeadInToSpawnZone, InSpawnZone, FinishedNormalSpawns)
+ENUM(OnslaughtStateID, NoOnslaughts, BetweenWaves, Wave)
+
+/// How far a level's zomblins have come: those that come all the time, and those that come in waves.
+struct SaveData_EnemyDirector {
+    static constexpr int Format = 1;
+    EnemyDirectorSpawnStateID m_spawnState = EnemyDirectorSpawnStateID::LeadInToSpawnZone;
+    OnslaughtStateID m_onslaughtState = OnslaughtStateID::NoOnslaughts;
+    float m_normalSpawnIntervalSeconds = 0;
+    int m_numToSpawnThisInterval = 0, m_totalSpawned_Normal = 0, m_numSpawned_thisOnslaught = 0,
+        m_numSpawnedThisInterval = 0;
+    int m_onslaughtWave = 0, m_numToSpawnThisOnslaught = 0;
+    SaveData_RangeF m_onslaughtTimeRange;  // between two waves
+    SaveData_Timer m_spawnTimer, m_onslaughtTimer, m_onslaughtRapidSpawnTimer;
+    int m_initialSpawnPointItemLevelTotal = 0;  // of the caves, as the level began
+
+    void Describe(auto& a) {
+        DescribeState(a, m_spawnState, {0});
+        DescribeState(a, m_onslaughtState, {1});
+        a(m_normalSpawnIntervalSeconds, {2});
+        a(m_numToSpawnThisInterval, {3});
+        a(m_totalSpawned_Normal, {4});
+        a(m_numSpawned_thisOnslaught, {5});
+        a(m_numSpawnedThisInterval, {6});
+        a(m_onslaughtWave, {7});
+        a(m_numToSpawnThisOnslaught, {8});
+        a(m_onslaughtTimeRange, {9});
+        a(m_spawnTimer, {10});
+        a(m_onslaughtTimer, {11});
+        a(m_onslaughtRapidSpawnTimer, {12});
+        a(m_initialSpawnPointItemLevelTotal, {13});
+    }
+
+private:
+    /// The binary form has its name.
+    template <class State>
+    static void DescribeState(auto& a, State& state, Saved at) {
+        if (a.isTree) return a(state, at);
+        std::string name = EnumText(state);
+        a(name, at);
+        if (a.isReader) state = GlobalHelpers::GetEnumValue<State>(name);
     }
 };
 
@@ -149,7 +194,7 @@ struct SaveData_Level {
     std::optional<SaveData_Camera> m_cameraData;
     std::vector<SaveData_Goal> m_goals;
     std::optional<SaveData_Timer> m_playTimeData;
-    std::optional<records::LaterPart> m_enemyDirector;
+    std::optional<SaveData_EnemyDirector> m_enemyDirector;
     bool m_rewardsSavedToFile = false, m_levelComplete = false;
     int m_levelStatus = 0;
     float m_timeRemaining = -1;  // seconds, of a challenge
@@ -162,18 +207,33 @@ struct SaveData_Level {
         a(m_boardData, {1});
         bool hasObjects = true, hasGoals = true;
         a.When(hasObjects, {2}, [&] { a(m_drawnObjectsData, {.key = 2, .byId = true}); });
+        if (a.isTree && !hasObjects) LogWarning("Drawn objects not found in level data import!!");
         a(m_cameraData, {.key = 3, .since = 2});
-        a.When(hasGoals, {4}, [&] { a(m_goals, {.key = 4, .since = 3, .byId = true}); });
-        a(m_playTimeData, {.key = 5, .since = 4});
-        a(m_enemyDirector, {.key = 6, .since = 4});
-        a(m_rewardsSavedToFile, {.key = 7, .since = 4});
-        a(m_levelComplete, {.key = 9, .since = 6});
-        a(m_timeRemaining, {.key = 10, .since = 7});
-        a(m_numTimePurchases, {.key = 11, .since = 7});
-        a(m_assetMapVersion, {.key = 12, .since = 8});
-        a(m_levelStatus, {.key = 13, .since = 9});
-        a(MOriginItemID, {.key = 14, .since = 10});
+        if (a.isReader && !a.isTree) m_playTimeData = SaveData_Timer{1, 1};
         if (a.isReader) m_totalPoints = uint64_t(m_currentPoints);  // before they were counted apart
-        a(m_totalPoints, {.key = 15, .since = 11, .keep = true});
+
+        a.Try([&] { a.When(hasGoals, {4}, [&] { a(m_goals, {.key = 4, .since = 3, .byId = true}); }); },
+              [&](const std::exception& error, int expected) { ReportLostGoals(error, expected); });
+        a.Try(
+            [&] {
+                a(m_playTimeData, {.key = 5, .since = 4});
+                a(m_enemyDirector, {.key = 6, .since = 4});
+                a(m_rewardsSavedToFile, {.key = 7, .since = 4});
+            },
+            records::Report{"Failed to load Format 4 data for current level. Using default values."});
+        a.Try(
+            [&] {
+                a(m_levelComplete, {.key = 9, .since = 6});
+                a(m_timeRemaining, {.key = 10, .since = 7});
+                a(m_numTimePurchases, {.key = 11, .since = 7});
+                a(m_assetMapVersion, {.key = 12, .since = 8});
+                a(m_levelStatus, {.key = 13, .since = 9});
+                a(MOriginItemID, {.key = 14, .since = 10});
+                a(m_totalPoints, {.key = 15, .since = 11, .keep = true});
+            },
+            records::Report{"Failed to load Format 6 data for current level. Using default values."});
     }
+
+private:
+    void ReportLostGoals(const std::exception& error, int expected) const;
 };

@@ -2,12 +2,11 @@
 #include <string>
 
 #include "engine/core/Text.h"
+#include "save/records/ObjectPartRecords.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
 // How the objects of a board are saved, and what they carry.
-
-struct SaveData_DrawnObject;
 
 struct SaveData_Constructible {
     static constexpr int Format = 3;
@@ -89,8 +88,12 @@ struct SaveData_DrawnObject {
     int64_t m_alarmBonusStartingTime = 0;
     bool m_existsJackpot = false;
     std::vector<int> m_jackpotIndex;
-    std::optional<records::LaterPart> m_monsterData, m_enemyNexus, m_monsterHomeComponent, MLevelItem,
-        m_TrashcanInfo, m_WorkBarData;
+    records::Boxed<SaveData_Monster> m_monsterData;
+    records::Boxed<SaveData_EnemyNexus> m_enemyNexus;
+    records::Boxed<SaveData_MonsterHome> m_monsterHomeComponent;
+    records::Boxed<SaveData_LevelItem> MLevelItem;
+    records::Boxed<SaveData_Trashcan> m_TrashcanInfo;
+    records::Boxed<SaveData_WorkerBar> m_WorkBarData;
 
     // The rest
     float m_hp = 0;
@@ -101,6 +104,7 @@ struct SaveData_DrawnObject {
 
     /// Its name among the objects of a level.
     std::string LocalId() const { return std::to_string(m_guid); }
+    bool IsNone() const { return m_prefabName.empty(); }
     void Describe(auto& a);
 };
 
@@ -108,14 +112,7 @@ void SaveData_LootBundle::Describe(auto& a) {
     a(m_lootPrefabNames, {.key = 0, .marked = true});
     if (a.isReader)
         for (std::string& name : m_lootPrefabNames) name = std::string(Trimmed(name));
-    if (a.isTree || a.isReader) {
-        a(m_instanceLoot, {.key = 1, .since = 2});
-    } else {
-        std::vector<SaveData_DrawnObject> named;
-        for (const SaveData_DrawnObject& object : m_instanceLoot)
-            if (!object.m_prefabName.empty()) named.push_back(object);
-        a(named, {.key = 1, .since = 2});
-    }
+    a(m_instanceLoot, {.key = 1, .since = 2});
     a(m_sorted, {.key = 2, .since = 3});
 }
 
@@ -174,10 +171,7 @@ void SaveData_DrawnObject::Describe(auto& a) {
     a(m_nextTapRechargeStamp, {.key = 32, .since = 11});
     a(m_giftItemId, {.key = 33, .since = 12});
     a(m_TrashcanInfo, {.key = 34, .since = 13, .always = true});
-    bool hasWorkBar = m_WorkBarData.has_value();
-    if (a.isTree) a(hasWorkBar, {36});
-    a(m_WorkBarData, {.key = 37, .since = 15});
-    if (a.isReader && a.isTree && !hasWorkBar) m_WorkBarData.reset();
+    a(m_WorkBarData, {.key = 37, .since = 15, .flag = 36});
     a(TapBehaviorSuccess, {.key = 38, .since = 16, .keep = true});
     a(TapLootLeftToDrop, {.key = 39, .since = 16});
     if (a.isReader && a.isTree && TapBehaviorSuccess) TapLootLeftToDrop = 0;

@@ -1,12 +1,15 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
 #include <concepts>
 #include <optional>
 #include <vector>
 
+#include "engine/core/Map.h"
 #include "engine/core/MathTypes.h"
 #include "save/engine/ZoBinaryReader.h"
 #include "save/engine/ZoSyncObject.h"
+#include "save/records/Boxed.h"
 #include "save/records/Saved.h"
 
 // A save record is a struct of plain values that lists its fields once:
@@ -22,7 +25,9 @@
 //     };
 //
 // That list serves both forms in which records are stored: the save tree, whose keys are numbers, and the
-// older binary form, in the order of the list. The list only names fields: it asks nobody and changes nobody.
+// older binary form, in the order of the list. The list only names fields: it asks nobody and changes nobody,
+// since workers read and write records while the game plays. A `Format` of 0 means a binary form that doesn't
+// begin with its version.
 
 namespace records {
 template <class T>
@@ -35,6 +40,12 @@ template <class T>
 inline constexpr bool isOptional = false;
 template <class T>
 inline constexpr bool isOptional<std::optional<T>> = true;
+template <class T>
+inline constexpr bool isOptional<Boxed<T>> = true;
+template <class T>
+inline constexpr bool isMap = false;
+template <class K, class V>
+inline constexpr bool isMap<Map<K, V>> = true;
 
 template <Record T>
 ZoSyncObject Export(const T& record);
@@ -46,14 +57,21 @@ void Write(const T& record, ByteWriter& bytes);
 template <Record T>
 void Read(T& record, ZoBinaryReader& reader);
 
-/// A part whose record is still to come: the tree keeps it as it is, so that nothing gets lost.
-struct LaterPart {
-    ZoSyncObject tree;
+void ReportUnsupported(int format, const std::string& record);
+/// Tells the developers what a record lost by damage, for `Try`.
+struct Report {
+    const char* text;
+    void operator()(const std::exception& error, int) const;
 };
-/// What the tree holds as a part.
-template <class T>
-concept Part = Record<T> || std::same_as<T, LaterPart>;
 
+/// Nothing can be made of it: lists leave it out.
+template <class T>
+bool IsNone(const T& item) {
+    if constexpr (requires { item.IsNone(); })
+        return item.IsNone();
+    else
+        return false;
+}
 /// A place that is none would spread to everything that is moved by it.
 inline Vector3 Sound(Vector3 place) {
     for (float* part : {&place.x, &place.y, &place.z})
@@ -71,13 +89,17 @@ public:
     template <class T>
     void operator()(const T& value, Saved at) {
         if (at.key == Saved::k_notInTree) return;
+        if constexpr (requires { value.begin(); })
+            if (at.unlessEmpty && !(value.begin() != value.end())) return;
         if constexpr (isOptional<T>) {
+            if (at.flag != Saved::k_notInTree) tree.SetValue(at.flag, value.has_value());
             if (value)
-                (*this)(*value, at);
+                tree.SetValue(at.key, ValueOf(*value, at));
             else if (at.always)
-                tree.SetValue(at.key, Part<typename T::value_type> ? SyncValue(ZoSyncObject()) : SyncValue());
-        } else if constexpr (std::is_integral_v<T>) {
-            tree.SetValue(at.key, at.asText ? SyncValue(std::to_string(value)) : SyncValue(value));
+                tree.SetValue(at.key,
+                              Record<typename T::value_type> ? SyncValue(ZoSyncObject()) : SyncValue());
+        } else if (at.name) {
+            tree.SetValue(at.name, ValueOf(value, at));
         } else {
             tree.SetValue(at.key, ValueOf(value, at));
         }
@@ -87,14 +109,23 @@ public:
     void When(const bool& exists, Saved, F fields) {
         if (exists) fields();
     }
+    /// The format of what is read, for changes that came without new fields. The tree keeps it under the key.
+    int Version(int present, Saved at) {
+        tree.SetValue(at.key, present);
+        return present;
+    }
+    /// When the binary form is damaged here, the fields from there to the record's end keep their defaults,
+    /// and the second function gets the error and the length that the last list should have had.
+    template <class F, class G>
+    void Try(F fields, G) {
+        fields();
+    }
 
 private:
     template <class T>
     static SyncValue ValueOf(const T& value, Saved at) {
         if constexpr (Record<T>) {
             return Export(value);
-        } else if constexpr (std::is_same_v<T, LaterPart>) {
-            return value.tree;
         } else if constexpr (std::is_same_v<T, Vector3>) {
             Vector3 sound = Sound(value);
             ZoSyncObject place;
@@ -104,20 +135,39 @@ private:
             return place;
         } else if constexpr (isVector<T>) {
             ZoSyncObject list;
-            for (size_t i = 0; i < value.size(); ++i) {
-                if constexpr (requires { value[i].LocalId(); })
+            for (const auto& item : value) {
+                if (IsNone(item)) continue;
+                if constexpr (requires { item.LocalId(); })
                     if (at.byId) {
-                        list.SetValue(value[i].LocalId(), ValueOf(value[i], at));
+                        AddById(list, item);
                         continue;
                     }
-                list.SetValue(i, ValueOf(value[i], at));
+                list.SetValue(list.GetCount(), ValueOf(item, at));
             }
             return list;
+        } else if constexpr (isMap<T>) {
+            ZoSyncObject parts;
+            for (const auto& each : value) {
+                if constexpr (requires { each.value.LocalId(); })
+                    AddById(parts, each.value);
+                else
+                    parts.SetValue(each.key, ValueOf(each.value, at));
+            }
+            return parts;
         } else if constexpr (std::is_enum_v<T>) {
             return int(value);
+        } else if constexpr (std::is_integral_v<T>) {
+            return at.asText ? SyncValue(std::to_string(value)) : SyncValue(value);
         } else {
             return value;
         }
+    }
+    /// Readers don't look at the names, so that of two alike one gets another: nothing may be lost.
+    template <class T>
+    static void AddById(ZoSyncObject& parts, const T& record) {
+        std::string id = record.LocalId();
+        while (parts.HasKey(id)) id += '+';
+        parts.SetValue(id, Export(record));
     }
 };
 
@@ -129,13 +179,21 @@ public:
     template <class T>
     void operator()(T& value, Saved at) {
         if (at.key == Saved::k_notInTree || (at.keep && !m_tree.HasKey(at.key))) return;
-        Take(value, at.key, at);
+        if (at.name)
+            Take(value, at.name, at);
+        else
+            Take(value, at.key, at);
     }
     template <class F>
     void When(bool& exists, Saved at, F fields) {
         const SyncValue* value = m_tree.Find(at.key);
         exists = value && !(value->Tree() && value->Tree()->IsEmpty());
         if (exists) fields();
+    }
+    int Version(int, Saved at) { return m_tree.GetInt(at.key); }
+    template <class F, class G>
+    void Try(F fields, G) {
+        fields();
     }
 
 private:
@@ -145,14 +203,14 @@ private:
             value.reset();
             const SyncValue* stored = m_tree.Find(key);
             if (!stored || stored->IsNull()) return;
-            if constexpr (Part<typename T::value_type>)
-                if (m_tree.GetSyncObject(key).IsEmpty()) return;
-            Take(value.emplace(), key, at);
+            if (stored->Tree() && stored->Tree()->IsEmpty()) return;
+            if (at.flag != Saved::k_notInTree && !m_tree.GetValue<bool>(at.flag)) return;
+            typename T::value_type present{};
+            Take(present, key, at);
+            value = std::move(present);
         } else if constexpr (Record<T>) {
             value = T();
             Import(value, m_tree.GetSyncObject(key));
-        } else if constexpr (std::is_same_v<T, LaterPart>) {
-            value.tree = m_tree.GetSyncObject(key);
         } else if constexpr (std::is_same_v<T, Vector3>) {
             ZoSyncObject place = m_tree.GetSyncObject(key);
             value = {place.GetFloat("x"), place.GetFloat("y"), place.GetFloat("z")};
@@ -170,10 +228,17 @@ private:
                 TreeReader(list).Take(item, i, at);
                 value.push_back(std::move(item));
             }
+        } else if constexpr (isMap<T>) {
+            value.Clear();
+            ZoSyncObject parts = m_tree.GetSyncObject(key);
+            for (const std::string& name : parts.GetKeys())
+                TreeReader(parts).Take(value.GetOrAdd(name), name, at);
         } else if constexpr (std::is_same_v<T, int64_t>) {
             value = m_tree.GetLong(key);
         } else if constexpr (std::is_same_v<T, uint64_t>) {
             value = m_tree.GetULong(key);
+        } else if constexpr (std::is_same_v<T, uint16_t>) {
+            value = m_tree.GetUShort(key);
         } else if constexpr (std::is_enum_v<T>) {
             value = T(m_tree.GetInt(key));
         } else {
@@ -200,6 +265,11 @@ public:
         (*this)(exists, at);
         if (exists) fields();
     }
+    int Version(int present, Saved) { return present; }
+    template <class F, class G>
+    void Try(F fields, G) {
+        fields();
+    }
 
 private:
     template <class T>
@@ -207,8 +277,6 @@ private:
         if constexpr (isOptional<T>) {
             Put(value.has_value(), at);
             if (value) Put(*value, at);
-        } else if constexpr (std::is_same_v<T, LaterPart>) {
-            throw InvalidOperation("this part has no binary form yet");
         } else if constexpr (Record<T>) {
             Write(value, m_bytes);
         } else if constexpr (std::is_same_v<T, std::string>) {
@@ -218,8 +286,17 @@ private:
             for (float part : {sound.x, sound.y, sound.z}) m_bytes.Value(part);
         } else if constexpr (isVector<T>) {
             if (at.marked) m_bytes.Value(uint8_t(0));
-            m_bytes.Value(int32_t(value.size()));
-            for (const auto& item : value) Put(item, at);
+            int32_t count = 0;
+            for (const auto& item : value) count += !IsNone(item);
+            m_bytes.Value(count);
+            for (const auto& item : value)
+                if (!IsNone(item)) Put(item, at);
+        } else if constexpr (isMap<T>) {
+            m_bytes.Value(int32_t(value.Count()));
+            for (const auto& each : value) {
+                if constexpr (!Record<std::decay_t<decltype(each.value)>>) Put(each.key, at);
+                Put(each.value, at);
+            }
         } else if constexpr (std::is_same_v<T, bool>) {
             m_bytes.Value(uint8_t(value));
         } else {
@@ -238,34 +315,54 @@ public:
 
     template <class T>
     void operator()(T& value, Saved at) {
-        if (at.inBinary && at.since <= m_format && m_format <= at.until) Take(value, at);
+        if (!m_isLost && at.inBinary && at.since <= m_format && m_format <= at.until) Take(value, at);
     }
     template <class F>
     void When(bool& exists, Saved at, F fields) {
         (*this)(exists, at);
         if (exists) fields();
     }
+    int Version(int, Saved) { return m_format; }
+    template <class F, class G>
+    void Try(F fields, G onDamage) {
+        try {
+            fields();
+        } catch (const InvalidSaveDataFormat&) {
+            throw;  // it is whole; a newer game can read it
+        } catch (const std::exception& error) {
+            m_isLost = true;
+            m_reader.GiveUp();
+            onDamage(error, m_listLength);
+        }
+    }
 
 private:
     template <class T>
     void Take(T& value, Saved at) {
         if constexpr (isOptional<T>) {
-            value.reset();
-            if (m_reader.Read<bool>()) Take(value.emplace(), at);
-        } else if constexpr (std::is_same_v<T, LaterPart>) {
-            throw InvalidOperation("this part has no binary form yet");
+            if (!m_reader.Read<bool>()) return value.reset();
+            typename T::value_type present{};
+            Take(present, at);
+            value = std::move(present);
         } else if constexpr (Record<T>) {
-            value = T();
-            Read(value, m_reader);
+            T whole;
+            Read(whole, m_reader);
+            value = std::move(whole);
         } else if constexpr (isVector<T>) {
             if (at.marked) m_reader.Read<uint8_t>();
             value.clear();
-            int count = m_reader.ReadCount();
-            value.reserve(size_t(count));
-            while (count-- > 0) {
+            m_listLength = m_reader.ReadCount();
+            value.reserve(size_t(m_listLength));
+            for (int count = m_listLength; count > 0; --count) {
                 typename T::value_type item{};
                 Take(item, at);
                 value.push_back(std::move(item));
+            }
+        } else if constexpr (isMap<T>) {
+            value.Clear();
+            for (int count = m_reader.ReadCount(); count > 0; --count) {
+                std::string name = m_reader.Read<std::string>();
+                Take(value.GetOrAdd(name), at);
             }
         } else if constexpr (std::is_same_v<T, Vector3>) {
             value = Sound(m_reader.Read<Vector3>());
@@ -278,6 +375,8 @@ private:
 
     ZoBinaryReader& m_reader;
     int m_format;
+    int m_listLength = 0;  // of the last list
+    bool m_isLost = false;
 };
 
 // ---- Whole records ----
@@ -295,15 +394,20 @@ void Import(T& record, const ZoSyncObject& tree) {
 }
 template <Record T>
 void Write(const T& record, ByteWriter& bytes) {
-    bytes.Value(int32_t(T::Format));
-    BinaryWriter writer(bytes, T::Format);
+    if (T::Format > 0) bytes.Value(int32_t(T::Format));
+    BinaryWriter writer(bytes, std::max(T::Format, 1));
     const_cast<T&>(record).Describe(writer);  // which only reads
 }
+
 template <Record T>
 void Read(T& record, ZoBinaryReader& reader) {
-    BinarySerializationCheck::CheckBinaryFormat(reader, T::Format, Demangled(typeid(T).name()));
-    int format = reader.Read<int32_t>();
-    if (format < 1) return;
+    int format = 1;
+    if (T::Format > 0) {
+        static const std::string name = Demangled(typeid(T).name());
+        BinarySerializationCheck::CheckBinaryFormat(reader, T::Format, name);
+        format = reader.Read<int32_t>();
+        if (format < 1) return ReportUnsupported(format, name);
+    }
     BinaryReader fields(reader, format);
     reader.Nested([&] { record.Describe(fields); });
 }

@@ -97,6 +97,72 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
     ExpectConsistent();
 }
 
+TEST_F(Merging, ItLandsOnAPlaceThatBecameFreeBelowIt) {
+    for (bool wasDead : {true, false}) {
+        SCOPED_TRACE(wasDead);
+        Put("Highlight_Red1x1.node", R"({"name": "Red"})");
+        Kind("Flower").Draggable = false;
+        Play({"####", "####"});
+        Ref<DrawnObject> seed = Put("Seed", 0, 0), flower = wasDead ? nullptr : Put("Flower", 3, 1);
+        Ref<Cell> place = board->GetCell(3, 1);
+        if (wasDead) place->MakeDead(1);
+        HoldOver(seed, 3, 1);
+        EXPECT_TRUE(place->HighlightedRed());
+        if (wasDead)
+            place->TryInstantHeal();
+        else
+            flower->DestroyDrawnObject();
+        Wait(1);
+        seed->Deselect();
+        Wait(1);
+        EXPECT_EQ(place->m_occupant, seed);
+        EXPECT_FALSE(place->HighlightedRed());
+        ExpectConsistent();
+        Leave();
+    }
+}
+
+TEST_F(Merging, NoMarkStaysOfWhatDiesInTheHand) {
+    Put("Highlight_Red1x1.node", R"({"name": "Red"})");
+    Play({"####", "###1"});
+    Ref<DrawnObject> seed = Put("Seed", 0, 0);
+    HoldOver(seed, 3, 0);
+    EXPECT_TRUE(board->GetCell(3, 0)->HighlightedRed());
+    seed->DieFromNoHP();
+    Wait(1);
+    EXPECT_FALSE(board->GetCell(3, 0)->HighlightedRed());
+}
+
+TEST_F(Merging, WhatMakesNoRoomIsGivenANeighbour) {
+    Kind("Flower").Draggable = false;
+    Play({"########", "########", "########"});
+    Put("Flower", 6, 1);
+    Ref<DrawnObject> seed = Put("Seed", 0, 1);
+    HoldOver(seed, 6, 1);
+    seed->Deselect();
+    Wait(2);
+    EXPECT_NEAR(seed->m_metaCell.GetCellSeparationInCellRings(MetaCell(6, 1, 1, 1)), 1, 0.01f);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, WhatCannotBeReplacedStays) {
+    Kind("Flower").WidthInTiles = 2;
+    Play({"####"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    RunFrame();
+    EXPECT_FALSE(seed->DestroyAndReplaceWith(&Kind("Flower"), false));
+    EXPECT_EQ(board->GetCell(1, 0)->m_occupant, seed);
+    ExpectConsistent();
+}
+
+TEST_F(Merging, AGhostIsFound) {
+    Play({"####"});
+    Ref<DrawnObject> seed = Put("Seed", 1, 0);
+    EXPECT_EQ(BoardFaults(), "");
+    seed->m_metaCell = MetaCell(2, 0, 1, 1);
+    EXPECT_NE(BoardFaults(), "");
+}
+
 TEST_F(Merging, TheCarrierIsPickedForWhatHangsOnIt) {
     Play({"####", "####"});
     Ref<Node> eye = Node::Create("Camera");

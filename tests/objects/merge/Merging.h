@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "level/GameActionHandler.h"
 #include "loot/LootBundle.h"
+#include "objects/merge/BoardCheck.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchRecipe.h"
@@ -86,6 +87,13 @@ struct Merging : SmallBoard {
         return Kind(name).CreateInMetaCell(MetaCell(x, y, 1, 1));
     }
     using SmallBoard::Put;
+    /// As a finger does it that waits there.
+    void HoldOver(Ref<DrawnObject> object, int x, int y) {
+        RunFrame();
+        object->Select();
+        object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
+        Wait(1);
+    }
     /// As a finger does it.
     void Drop(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
@@ -97,21 +105,12 @@ struct Merging : SmallBoard {
         for (int i = 0; i < int(seconds * 60); ++i) RunFrame();
     }
     static int Count(const std::string& name) { return DrawnObject::GetObjectCountOfType(&Kind(name)); }
-    /// Every object is in one place, which agrees; and nobody waits for a merge that is over.
+    /// The board agrees with itself, and all on it has come to rest.
     void ExpectConsistent() {
-        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        EXPECT_EQ(BoardFaults(), "");
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
             EXPECT_EQ(object->State(), MatchStateID::Idle) << object->ToString();
-            if (!object->RequiresCellPlacement()) continue;
-            ASSERT_TRUE(object->m_metaCell) << object->ToString();
-            for (const Ref<Cell>& cell : object->m_metaCell.Cells())
-                EXPECT_EQ(cell->m_occupant, object) << object->ToString();
-        }
-        for (const Ref<Cell>& cell : board->AllCells) {
-            if (cell->m_occupant) {
-                EXPECT_TRUE(DrawnObject::Here().GuidMap.ContainsKey(cell->m_occupant->m_guid));
-            }
-            EXPECT_FALSE(cell->m_overlapOccupant);
-        }
+        for (const Ref<Cell>& cell : board->AllCells) EXPECT_FALSE(cell->m_overlapOccupant);
     }
 
     Shared<Level> listener = Make<Level>(), loading;

@@ -5,7 +5,6 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
-#include "engine/motion/Tweens.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 namespace {
@@ -32,39 +31,6 @@ struct RandomPlayer : Merging {
     void Hold(Vector2 world, bool isDown, int frames) {
         inject::Mouse(PixelsOf(world), isDown);
         while (frames-- > 0) RunFrame();
-    }
-
-    /// What must be true in every frame.
-    std::string Fault() {
-        auto all = DrawnObject::GetAllDrawnObjects();
-        std::string fault;
-        auto expect = [&](bool isTrue, const Ref<DrawnObject>& object, const char* what) {
-            if (!isTrue)
-                fault += object->ToString() + " in state " + EnumText(object->State()) + " " + what + "\n";
-        };
-        for (const Ref<DrawnObject>& object : all) {
-            if (object->m_metaCell)
-                for (const Ref<Cell>& cell : object->m_metaCell.Cells())
-                    expect(cell->m_occupant == object || cell->m_overlapOccupant == object, object,
-                           "isn't where it thinks");
-            if (object->State() == MatchStateID::Idle && object->RequiresCellPlacement()) {
-                expect(bool(object->m_metaCell), object, "stands nowhere");
-                if (object->m_metaCell && object != MasterObjectMover::Instance().ActiveObject() &&
-                    !Tweens::IsRunning(object->m_root, "DropFromCarry"))
-                    expect((object->Position2D() - object->m_metaCell.Center).Length() < 0.01f, object,
-                           "isn't drawn where it stands");
-            }
-            bool isClaimed = object->State() == MatchStateID::ReservedForMatch, isWanted = false;
-            for (const Ref<DrawnObject>& leader : all)
-                isWanted = isWanted || leader->m_matchPartners.Contains(object);
-            expect(isClaimed == (isWanted && object->State() != MatchStateID::Matching), object,
-                   "is reserved for nothing, or free for a merge");
-        }
-        for (const Ref<Cell>& cell : board->AllCells)
-            for (const Ref<DrawnObject>& object : {cell->m_occupant, cell->m_overlapOccupant})
-                if (object)
-                    expect(object->m_metaCell.Cells().Contains(cell), object, "stands in a cell too many");
-        return fault;
     }
 
     /// Moves the finger there, while anything may happen to the objects.
@@ -110,7 +76,7 @@ struct RandomPlayer : Merging {
         if (objects.IsEmpty()) return;
         Ref<DrawnObject> object = Globals::RandomElement(objects);
         GameSettings& settings = GameSettings::S();
-        switch (Globals::RandomInt(0, 11)) {
+        switch (Globals::RandomInt(0, 12)) {
             case 0: return object->DieFromNoHP();
             case 1: return void(object->TrySetToSetToDying(DeathReasonID::LifeTimedOut));
             case 2: return object->SetLockMode(!object->IsLockMode, false);
@@ -127,6 +93,10 @@ struct RandomPlayer : Merging {
             case 11:
                 camera->GetNode()->SetPosition(
                     {board->CenterX() + Globals::Random(2), board->CenterY() + Globals::Random(2), -10});
+                break;
+            case 12:  // land lives again, or dies
+                Ref<Cell> cell = board->AllCells[Globals::RandomInt(0, board->AllCells.Count() - 1)];
+                if (!cell->TryInfiniteHeal()) cell->MakeDead(1);
         }
     }
 
@@ -175,8 +145,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
         }
         Hold(from, false, Globals::RandomInt(1, 20));
         level->ActivePausers.Clear();
-        std::string fault = Fault();
-        ASSERT_EQ(fault, "") << "after move " << move;
+        ASSERT_EQ(BoardFaults(), "") << "after move " << move;
     }
     EXPECT_FALSE(log.Has("NoneError"));
     EXPECT_GT(merges, moves / 50);

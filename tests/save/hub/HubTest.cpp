@@ -58,8 +58,8 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
         EXPECT_EQ((*back)[1].key, "Höhle_notes");
         EXPECT_EQ((*back)[2].value, "{AQI=}");
     }
-    ZoSyncObject level;  // with a part that has no binary form yet
-    level.InsertValue(1, std::array{6, 0});
+    ZoSyncObject level;
+    level.SetValue(0, "no number");
     files.Set("Level_9", level);
     files.Set("_unknown", level);
     files.Set("Level_8", {});  // deleted

@@ -1,6 +1,5 @@
-#include <gtest/gtest.h>
-
 #include "save/records/LevelRecords.h"
+#include "tests/save/records/RecordTesting.h"
 
 namespace {
 SaveData_DrawnObject Chest() {
@@ -33,21 +32,6 @@ SaveData_DrawnObject Chest() {
     fresh.m_prefabName = "Egg_1";
     chest.m_customLootData = {{"Seed_1", "Seed_2"}, {inside, fresh, fresh}, true};
     return chest;
-}
-std::string Bytes(const auto& record) {
-    ByteWriter writer;
-    records::Write(record, writer);
-    return writer.Bytes();
-}
-template <class T>
-T FromBytes(std::string_view bytes) {
-    ZoBinaryReader reader(bytes);
-    T record;
-    records::Read(record, reader);
-    return record;
-}
-std::string Text(const auto& record) {
-    return records::Export(record).WriteToJson();
 }
 }  // namespace
 

@@ -1,0 +1,83 @@
+#include "objects/merge/BoardCheck.h"
+
+#include <unordered_set>
+
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "engine/core/Log.h"
+#include "engine/motion/Tweens.h"
+#include "engine/platform/App.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Launch.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
+
+namespace {
+struct Faults {
+    std::string text;
+
+    void Expect(bool isTrue, const DrawnObject& object, const char* what) {
+        if (!isTrue) text += object.ToString() + " in state " + EnumText(object.State()) + " " + what + "\n";
+    }
+    void CheckPlace(const Ref<DrawnObject>& object) {
+        const MetaCell& place = object->m_metaCell;
+        if (place)
+            for (const Ref<Cell>& cell : place.Cells())
+                Expect(cell->m_occupant == object || cell->m_overlapOccupant == object, *object,
+                       "isn't where it thinks");
+        Expect(object->State() != MatchStateID::PostSwoopStillSelected || object->m_selected, *object,
+               "hangs in the air");
+        if (!object->Idle() || !object->RequiresCellPlacement()) return;
+        Expect(bool(place), *object, "stands nowhere");
+        Expect(!place || (object->Position2D() - place.Center).Length() < 0.01f ||
+                   object == MasterObjectMover::Instance().ActiveObject() ||
+                   Tweens::IsRunning(object->m_root, "DropFromCarry"),
+               *object, "isn't drawn where it stands");
+    }
+    void CheckOccupant(const Cell& cell, const Ref<DrawnObject>& object) {
+        if (!object) return;
+        const MetaCell& place = object->m_metaCell;
+        Expect(place.m_xCellIndexLowerLeft <= cell.m_xIndex && cell.m_xIndex <= place.CellIndex_Right() &&
+                   place.m_yCellIndexLowerLeft <= cell.m_yIndex && cell.m_yIndex <= place.CellIndex_Top(),
+               *object, "stands in a cell too many");
+        Expect(!object->m_initialized || DrawnObject::Here().GuidMap.ContainsKey(object->m_guid), *object,
+               "is on no list");
+    }
+};
+}  // namespace
+
+std::string BoardFaults() {
+    Faults faults;
+    const auto& kinds = DrawnObject::Here().DrawnObjectLists;
+    std::unordered_set<const DrawnObject*> wanted;  // for a merge
+    for (const auto& kind : kinds)
+        for (const Ref<DrawnObject>& object : kind.value) {
+            if (!object) return "an object is gone that is on the list of " + kind.key->PrefabName + "\n";
+            for (const Ref<DrawnObject>& partner : object->m_matchPartners) wanted.insert(partner.Get());
+        }
+    for (const auto& kind : kinds)
+        for (const Ref<DrawnObject>& object : kind.value) {
+            faults.CheckPlace(object);
+            bool isClaimed = object->State() == MatchStateID::ReservedForMatch,
+                 isWanted = wanted.contains(object.Get()) && object->State() != MatchStateID::Matching;
+            faults.Expect(isClaimed == isWanted, *object, "is reserved for nothing, or free for a merge");
+        }
+    for (const Ref<Cell>& cell : Board::Instance()->AllCells) {
+        faults.CheckOccupant(*cell, cell->m_occupant);
+        faults.CheckOccupant(*cell, cell->m_overlapOccupant);
+    }
+    return faults.text;
+}
+
+void EndScriptOnBoardFault() {
+    const LaunchOptions& options = LaunchOptions::Get();
+    if (!options.isHeadless || options.script.empty() || !Build::IsDevelopment() || App::IsQuitting() ||
+        Game::S().GameState != GameStateID::InLevel)
+        return;
+    std::string faults = BoardFaults();
+    if (faults.empty()) return;
+    LogError("the board doesn't agree with itself:\n" + faults);
+    App::Quit(1);
+}

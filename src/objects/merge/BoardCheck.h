@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+
+/// What must be true between any two frames: objects and cells agree on who stands where, and nobody waits
+/// for a merge that is none. A line for each fault; empty without one.
+std::string BoardFaults();
+/// Ends a script that plays without a window at the first fault. In development builds, after each frame.
+void EndScriptOnBoardFault();

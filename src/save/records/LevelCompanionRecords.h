@@ -1,0 +1,24 @@
+#pragma once
+#include "save/records/LevelRecords.h"
+
+// Small records beside those of levels.
+
+/// The map's version out of a level's file, without the rest of the level.
+struct SaveData_LevelVersion {
+    static constexpr int Format = SaveData_Level::Format;
+    int version = 0;
+
+    void Describe(auto& a) { a(version, {.key = 8, .since = 5}); }
+};
+
+/// How a level's Chinese dragon rests. Its file is "LEVEL_ChineseLong".
+struct SaveData_LevelChineseLong {
+    static constexpr int Format = 2;
+    std::optional<SaveData_Timer> m_coolDownTimer;
+    int phase = 0;
+
+    void Describe(auto& a) {
+        a(m_coolDownTimer, {.key = 1, .flag = 0});
+        a(phase, {.key = 2, .since = 2});
+    }
+};

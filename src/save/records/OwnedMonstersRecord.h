@@ -1,0 +1,22 @@
+#pragma once
+#include "save/records/ObjectRecords.h"
+
+/// All dragons of the player, wherever they are. Its file is "_ownedMonsters".
+struct SaveData_OwnedMonsters {
+    static constexpr int Format = 1;
+    Map<uint64_t, SaveData_DrawnObject> OwnedMonsters;  // by their guids
+
+    void Describe(auto& a) {
+        if constexpr (std::decay_t<decltype(a)>::isReader) {
+            std::vector<SaveData_DrawnObject> dragons;
+            a(dragons, {.key = 0, .byId = true});
+            Take(std::move(dragons), a.isTree);
+        } else {
+            a(OwnedMonsters, {0});
+        }
+    }
+
+private:
+    /// Without those that are damaged.
+    void Take(std::vector<SaveData_DrawnObject> dragons, bool isTree);
+};
