@@ -22,7 +22,9 @@ void Component_NGUI_ModalCurrencyInfo::InitFromDefinition(Shared<ModalDialogDefi
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     int amount = Currencies::GetCurrencyAmount(m_currencyType),
         cap = Currencies::S().CurrencyCaps.Get(m_currencyType);
-    SetText(Label_CurrentAmount, Format("{0:n0} / {1:n0}", amount, cap));
+    bool hasCap = !Currencies::IsServerCurrency(m_currencyType);
+    Show(Slider_CurrencyBar, hasCap);
+    SetText(Label_CurrentAmount, Format(hasCap ? "{0:n0} / {1:n0}" : "{0:n0}", amount, cap));
     SetValue(Slider_CurrencyBar, cap > 0 ? float(amount) / float(cap) : 0);
 }
 
