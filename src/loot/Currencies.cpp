@@ -79,9 +79,6 @@ void Currencies::SetNewGameData() {
         if (currency < C::Sliver) UpdateCurrencyAmount(currency, NewGameAmount(currency), true);
     S().s_nextEnergyTime.emplace(S().k_energyEveryNSeconds);
 }
-void Currencies::SetNewGameData_IndividualCurrency(C currency) {
-    UpdateCurrencyAmount(currency, NewGameAmount(currency), false);
-}
 
 namespace {
 /// Calls back for each currency that is saved, with its amount and cap in the record.

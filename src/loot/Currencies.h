@@ -91,7 +91,6 @@ public:
     static void UpdateEnergyFromAppointment();
     /// To the cap, or to the one with all that month cards add, as the player chose.
     static int CostToRefillEnergy();
-    static int CostToRefillEnergyMax();
     static bool CanRefillEnergy();
     static void ShowRefillEnergyDialog();
     /// For who can't enter a level.
@@ -101,7 +100,6 @@ public:
     /// Once, after the tables.
     static void Init();
     static void SetNewGameData();
-    static void SetNewGameData_IndividualCurrency(CurrencyID currency);
     // The wallet's part of the player's record; what the server holds isn't in it.
     static void SavePart(SaveData_PlayerData& record);
     static void LoadPart(const SaveData_PlayerData& record);
