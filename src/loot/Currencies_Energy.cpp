@@ -37,12 +37,10 @@ void Currencies::UpdateEnergyFromAppointment() {
 // ---- Filling it up ----
 
 namespace {
-int MissingEnergy(bool toFullCap) {
-    int cap = toFullCap ? Currencies::GetCurrencyCap(C::Energy) : Currencies::S().CurrencyCaps.Get(C::Energy);
-    return std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
-}
 int MissingEnergy() {
-    return MissingEnergy(GameSettings::S().FillAllEnergy);
+    int cap = GameSettings::S().FillAllEnergy ? Currencies::GetCurrencyCap(C::Energy)
+                                              : Currencies::S().CurrencyCaps.Get(C::Energy);
+    return std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
 }
 
 void ShowRefillParticles() {
@@ -93,9 +91,6 @@ Task<> OfferRefillOrCamp() {
 
 int Currencies::CostToRefillEnergy() {
     return MissingEnergy() * TableValues::Get().EnergyCostInPremium;
-}
-int Currencies::CostToRefillEnergyMax() {
-    return MissingEnergy(true) * TableValues::Get().EnergyCostInPremium;
 }
 bool Currencies::CanRefillEnergy() {
     return MissingEnergy() > 0;
