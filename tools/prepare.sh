@@ -34,6 +34,10 @@ prepare() {
     # All checkouts share what was compiled before.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros  # see cmake/Precompiled.cmake
+    # A copied or renamed checkout would go on with the sources of the old place.
+    local cache="build/$preset/CMakeCache.txt" sources
+    sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$cache" 2>/dev/null || true)
+    [ "$sources" -ef . ] || rm -f "$cache" "build/$preset/build.ninja"
     # The build follows the CMake files by itself, but not the presets.
     [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset" >"build/$preset.log" ||
         { cat "build/$preset.log"; exit 1; }

@@ -50,6 +50,8 @@ Task<> CheckSQLiteDB(std::string db) {
         CrashReports::Log(outcome.message);
         bool isFixed = outcome.result == SQLiteCheckResult::Invalid_ButFix;
         CrashReports::Custom(isFixed ? "FixDBSuccess" : "FixDBError", outcome.message, "");
+    } catch (const DatabaseLocked&) {
+        throw;
     } catch (...) {
         CrashReports::Exception(std::current_exception(), "FixDBError");
     }

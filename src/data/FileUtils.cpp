@@ -30,6 +30,10 @@ std::string FileUtils::GetFilePath(const std::string& fileName) const {
     return {};
 }
 
+void FileUtils::DropCopies() {
+    Files::Delete(DataPath() + GetVersionFolderName());
+}
+
 Task<> FileUtils::TrySave2DataPath() {
     const std::string versionsFile = DataPath() + "/vers", folder = DataPath() + GetVersionFolderName();
     const std::string buildTime = std::to_string(m_buildTime);
@@ -51,7 +55,8 @@ Task<> FileUtils::TrySave2DataPath() {
             std::string bytes = co_await Files::ReadAsync(Files::Join(Places::Package(), name));
             std::string target = folder + "/" + name;
             Files::MakeFolder(Files::FolderOf(target));
-            co_await Files::WriteAsync(target, std::move(bytes));
+            // On disk before the marks below say so: the machine may lose its power.
+            co_await Files::ReplaceAsync(target, std::move(bytes));
         }
         for (const Json& version : versions.Items())
             if (version.AsInt() != m_version)

@@ -22,6 +22,8 @@ public:
     /// Copies the registered files unless this build did so before. After a failure the next start tries
     /// again.
     Task<> TrySave2DataPath();
+    /// For copies that turn out to be damaged, with their updates: the next call makes them anew.
+    void DropCopies();
 
     /// The build's numbers, from its settings.
     void SetVersion(int hardVersionCode, int buildTime);

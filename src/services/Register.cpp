@@ -1,8 +1,35 @@
 #include "services/Register.h"
 
+#include "engine/core/Errors.h"
+#include "engine/core/Static.h"
+#include "engine/script/Console.h"
+#include "engine/text/Localization.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
+#include "services/ReRir.h"
+#include "services/ads/NativeDialogAds.h"
+
+namespace {
+/// How the last video that a script offered has ended.
+struct Offered {
+    std::string outcome = "none";
+};
+
+Task<> OfferVideo() {
+    Static<Offered>().outcome = "none";
+    std::optional<bool> answer =
+        co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Ads/Ads_Tips_7"), "test_video");
+    Static<Offered>().outcome = !answer ? "closed" : *answer ? "rewarded" : "failed";
+}
+}  // namespace
 
 void RegisterServices() {
     SaveFileKind::Register<SaveData_InnerMetrics>("_InnerMetrics");
+    Console::AddCommand("ads", [](const std::vector<std::string>& words) {
+        auto videos = ParseEnum<TestVideos>(words.at(0));
+        if (!videos) throw FormatError("test videos don't do this: " + words[0]);
+        NativeDialogAds::SetVideos(*videos);
+    });
+    Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });
+    Console::AddValue("video", [] { return Static<Offered>().outcome; });
 }

@@ -6,13 +6,13 @@
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoException.h"
-#include "engine/platform/Attribution.h"
 #include "engine/platform/Device.h"
 #include "foundation/logging/LoggerManager.h"
 #include "foundation/logging/ZoLogger.h"
 #include "save/store/PersistencyService.h"
-#include "services/AnalyticsService.h"
 #include "services/GDPRClientService.h"
+#include "services/analytics/AnalyticsService.h"
+#include "services/analytics/AttributionAdapter.h"
 
 namespace {
 constexpr const char* k_context = "ctx/coreapp";
@@ -26,12 +26,6 @@ struct Holder {
 State& Get() {
     return *Static<Holder>().state;
 }
-
-struct AttributionAdapter : AnalyticsService::Adapter {
-    void TrackEvent(const std::string& event, const IAnalyticsService::Values& values) override {
-        Attribution::Send(event, values);
-    }
-};
 
 Json Read(const char* key) {
     if (!Context::HasContext(k_context))
@@ -67,7 +61,7 @@ void ZoApp::Init(const ZoAppConfig& config) {
                                            }},
                                           true);
         WriteContext(config);
-        std::vector<Shared<AnalyticsService::Adapter>> adapters = {Make<AttributionAdapter>()};
+        std::vector<Shared<AbstractAnalyticsAdapter>> adapters = {Make<AttributionAdapter>()};
         ServiceLocator::LoadServices(
             {ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()),
              ServiceLocator::Of<IUserService>(Make<UserService>()),

@@ -6,9 +6,12 @@
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
+#include "data/PackedCodec.h"
+#include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/DateTime.h"
+#include "level/NecessaryLevelData.h"
 #include "save/store/DatabaseCheck.h"
 
 namespace {
@@ -37,10 +40,29 @@ Task<> GameData::CopyFiles() {
     return files->TrySave2DataPath();
 }
 
+namespace {
+bool CanReadCopies() {
+    try {
+        ConfigMgr::Instance()->Init();
+        std::string levels = Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath));
+        ByteReader bytes(levels);
+        ReadPacked<NecessaryLevelData::File>(bytes);
+        return true;
+    } catch (const std::exception& error) {
+        LogError(std::string("the copied tables can't be read: ") + error.what());
+        return false;
+    }
+}
+}  // namespace
+
 Task<> GameData::Load() {
     if (Game::S().IsDataLoaded) co_return;
     co_await CopyFiles();
-    ConfigMgr::Instance()->Init();
+    if (!CanReadCopies()) {
+        FileUtils::Instance()->DropCopies();
+        co_await CopyFiles();
+        ConfigMgr::Instance()->Init();
+    }
     co_await LoadScript::Run();
     Game::S().IsDataLoaded = true;
     DatabaseCheck::StartCheckDBWatchDog();

@@ -32,7 +32,9 @@
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
 #include "services/IAnalyticsService.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "services/ads/NativeDialogAds.h"
 
 namespace {
 struct State : Object {
@@ -46,10 +48,6 @@ State& Get() {
     return *Static<Holder>().state;
 }
 
-/// Stands in until there are videos to show.
-struct NoAdvertising : AbstractService, IAdvertising {
-    bool IsRewardedVideoPlaying() const override { return false; }
-};
 /// Stands in until there are offers.
 struct NoOffers : AbstractService, IBundleService {
     void RefreshBundleData() override {}
@@ -90,15 +88,18 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
 Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
     ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);
     Shared<AssetBundleMgr> bundles = MakeBundleMgr();
+    auto ads = Make<NativeDialogAds>();
+    ads->RegisterProvider(ZoServices::GetAnalytics());
     co_await ServiceLocator::LoadServices(
         {ServiceLocator::Of<IBundleMgr>(bundles),
          ServiceLocator::Of<IResolutionService>(Make<DefaultResolutionService>(*bundles)),
-         ServiceLocator::Of<IAdvertising>(Make<NoAdvertising>()),
+         ServiceLocator::Of<IAdvertising>(ads),
          ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
          ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
          ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
          ServiceLocator::Of<IBundleService>(Make<NoOffers>()),
          ServiceLocator::Of<ITimerService>(Make<TimerService>())});
+    ReRir::Init();
     ZoServices::GetBundleService().RefreshBundleData();
     CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
     Get().isReady = true;

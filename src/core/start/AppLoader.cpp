@@ -19,6 +19,7 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Attribution.h"
@@ -45,6 +46,14 @@ constexpr double k_patience = 5;  // seconds, for another game to end, for the s
 /// One running game has the player's data: two would write over each other's saves.
 class DataLock {
 public:
+    /// Throws where nothing could be saved.
+    DataLock() {
+        const std::string& folder = Places::Data();
+        if (access(folder.c_str(), W_OK) != 0) throw FileError("can't write to", folder, errno);
+        std::string path = Files::Join(folder, "running");
+        m_file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+        if (m_file < 0) throw FileError("can't open", path, errno);
+    }
     ~DataLock() { close(m_file); }
     bool Take() {
         m_isMine = m_isMine || flock(m_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
@@ -52,11 +61,27 @@ public:
     }
 
 private:
-    int m_file = open(Files::Join(Places::Data(), "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    int m_file = -1;
     bool m_isMine = false;
 };
 bool HasPlayersData() {
     return Static<DataLock>().Take();
+}
+
+/// Answers what keeps the game from having the player's data, which it doesn't write to before; empty for
+/// nothing.
+Task<std::string> TakePlayersData() {
+    try {
+        if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
+        if (!HasPlayersData()) co_return "The game is already running.";
+        Preferences::Reload();  // the other game may have changed them since this one began
+        Localization::ReadLanguage();
+        Utils::TryFirstInstall();
+        CrashReports::SetUserId("default" + Device::Id());
+    } catch (const FileError& error) {
+        co_return std::string("Your progress can't be saved:\n") + error.what();
+    }
+    co_return "";
 }
 
 void ReadSwitches() {
@@ -99,24 +124,16 @@ void AppLoader::Describe(Fields<AppLoader>& fields) {
     fields.Require("loading", &AppLoader::loading);
 }
 
-void AppLoader::Awake() {
-    Utils::TryFirstInstall();
-    CrashReports::SetUserId("default" + Device::Id());
-}
-
 void AppLoader::Start() {
     Load().Forget();
 }
 
 Task<> AppLoader::Load() {
-    if (!HasPlayersData()) co_await WhenAny(Until(&HasPlayersData), DelayUnscaled(k_patience));
-    if (!HasPlayersData()) {
-        co_await NativeDialog::Show("Hallowfen", "The game is already running.", "OK", "Quit");
-        co_return App::Quit(1);
-    }
-    if (!HasBuildConstants()) {
-        co_await NativeDialog::Show(
-            "Hallowfen", "Some of the game's files are missing. Please install it again.", "OK", "Quit");
+    std::string problem = co_await TakePlayersData();
+    if (problem.empty() && !HasBuildConstants())
+        problem = "Some of the game's files are missing. Please install it again.";
+    if (!problem.empty()) {
+        co_await NativeDialog::Show("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
     co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));

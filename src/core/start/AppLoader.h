@@ -7,7 +7,6 @@
 /// the device's SDK.
 class AppLoader : public Component {
 public:
-    void Awake() override;
     void Start() override;
     static void Describe(Fields<AppLoader>& fields);
     /// Scene changes are marked in the log until the game has loaded.

@@ -13,12 +13,14 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
 #include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/store/ZoSaveDirectory.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/RequestManager.h"
 #include "server/client/RewardActions.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/ToastMgr.h"
@@ -45,6 +47,10 @@ int64_t BackupTime() {
     std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
     return userId ? LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId) : 0;
 }
+/// A save that can't be sent as it is never will be: the player must get to it all the same.
+bool MayUploadLater(int result) {
+    return result == -3 || result == -4;
+}
 }  // namespace
 
 GameFlow::Statics& GameFlow::S() {
@@ -70,14 +76,18 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
         SQLiteHelper::DeleteFile(old);
         log.Debug("已有新的存档,删除旧存档");
     } else if (Files::Exists(old)) {
-        log.Debug("准备上传旧存档");
-        SQLiteHelper(old, false).Close();  // ends what its journal says was cut short
-        if (int result = co_await UploadDB2Server(old); result != 0) {
-            log.Debug("旧存档上传失败:" + std::to_string(result));
-            ToastMgr::Toast(Localization::Get("Script/LogoinTips_5") + std::to_string(result));
-            co_return false;
+        co_await DatabaseCheck::TryCheckAndFixDB(old);
+        // The server's copy is one more safety, which only who is signed in can have.
+        if (!RequestManager::Instance().Token.empty()) {
+            log.Debug("准备上传旧存档");
+            int result = co_await UploadDB2Server(old);
+            log.Debug(result == 0 ? "旧存档上传成功" : "旧存档上传失败:" + std::to_string(result));
+            if (MayUploadLater(result)) {
+                ToastMgr::Toast(Localization::Get("Script/LogoinTips_5") + std::to_string(result));
+                co_return false;
+            }
+            SQLiteHelper::DeleteFile(old + ".tmp");
         }
-        log.Debug("旧存档上传成功");
         SQLiteHelper::Install(old, current, false);
         log.Debug("转移存档");
     }
@@ -85,6 +95,8 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
     try {
         ShowBusy(Localization::Get("Script/LogoinTips_4"));
         co_await ConnectDB();
+    } catch (const DatabaseLocked&) {
+        throw;  // there is nothing to repair
     } catch (const std::exception& error) {
         log.Error(std::string("加载游戏存档失败:") + error.what());
         CrashReports::Exception(std::current_exception(), "ConnectDBException");
@@ -105,13 +117,16 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
 }
 
 namespace {
-/// What was kept in files of its own, while there was no database, goes into the new one.
+/// What was kept in files of its own, while there was no database, goes into the new one. What can't be read
+/// stays, and counts as damaged as long as the database has nothing newer.
 Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
     ZoLocalSaveManager& local = *ZoSaveLoad::S().localManager;
-    if (local.GetBinaryFileCount() == 0 || !store->IsEmpty()) co_return;  // the latter reads all saves
+    if (local.GetBinaryFileCount() == 0) co_return;
+    std::set<std::string> stored = store->StoredFiles();
     ZoSyncAction action(SyncType::Asynchronous);
     List<std::string> taken;
     for (const auto& [fileId, bytes] : local.LoadAllBinaryData()) {
+        if (stored.contains(fileId)) continue;
         try {
             if (ZoSaveLoad::IsBinary(fileId))
                 action.Add(SyncAction_ReplaceBin(fileId, bytes));
@@ -120,6 +135,7 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
             taken.Add(fileId);
         } catch (const std::exception& error) {
             LogError("the save file " + fileId + " stays as it is: " + error.what());
+            store->SetDamaged(fileId);
         }
     }
     if (taken.Count() == 0) co_return;

@@ -26,6 +26,14 @@ template <class F>
 void Post(F work) {
     PostWork(new WorkOf<F>(std::move(work)));
 }
+/// At once on the main thread, else as above.
+template <class F>
+void RunOrPost(F work) {
+    if (IsCurrent())
+        work();
+    else
+        Post(std::move(work));
+}
 void RunPosted();
 void DropPosted();
 }  // namespace mainthread

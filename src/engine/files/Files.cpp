@@ -113,8 +113,8 @@ void Files::Replace(const std::string& path, std::string_view bytes, int mode) {
 Task<std::string> Files::ReadAsync(std::string path) {
     return RunOnWorker([path] { return Read(path); });
 }
-Task<> Files::WriteAsync(std::string path, std::string bytes) {
-    return RunOnWorker([path, bytes = std::move(bytes)] { Write(path, bytes); });
+Task<> Files::ReplaceAsync(std::string path, std::string bytes) {
+    return RunOnWorker([path, bytes = std::move(bytes)] { Replace(path, bytes); });
 }
 
 bool Files::Exists(const std::string& path) {

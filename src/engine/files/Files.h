@@ -27,7 +27,7 @@ struct Files {
     /// mode of 0 is the usual one.
     static void Replace(const std::string& path, std::string_view bytes, int mode = 0);
     static Task<std::string> ReadAsync(std::string path);
-    static Task<> WriteAsync(std::string path, std::string bytes);
+    static Task<> ReplaceAsync(std::string path, std::string bytes);
 
     static bool Exists(const std::string& path);
     static bool IsFolder(const std::string& path);

@@ -41,10 +41,13 @@ struct State {
     int count = 0;  // of writes
 
     State() {
-        auto text = Files::TryRead(path);
-        if (!text) return;
+        if (auto text = Files::TryRead(path)) Take(*text);
+    }
+    void Take(const std::string& text) {
+        values.Clear();
+        isChanged = false;
         try {
-            for (const auto& [key, value] : Json::Parse(*text).Members()) values.Set(key, value);
+            for (const auto& [key, value] : Json::Parse(text).Members()) values.Set(key, value);
         } catch (const FormatError& error) {
             // Kept for whoever wants to look at it; the next save would overwrite it.
             std::string aside = path + ".unreadable";
@@ -101,6 +104,10 @@ void Preferences::Delete(std::string_view key) {
 void Preferences::DeleteAll() {
     Get().values.Clear();
     Get().isChanged = true;
+}
+
+void Preferences::Reload() {
+    if (Files::Exists(Get().path)) Get().Take(Files::Read(Get().path));
 }
 
 bool Preferences::Save() {

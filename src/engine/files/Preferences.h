@@ -14,6 +14,9 @@ struct Preferences {
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static void DeleteAll();
+    /// Reads them again, for whoever had to wait for another process that had them. Throws when they are
+    /// there and can't be read: the next save would replace them.
+    static void Reload();
     /// False, with the reason logged, when they could not be written; they are then still to be saved.
     static bool Save();
     /// A worker writes them: a frame can't wait for the disk.

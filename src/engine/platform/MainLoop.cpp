@@ -31,7 +31,8 @@ int MainLoop::Run() {
 }
 
 void MainLoop::QuitOnSignals() {
-    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { s_isAskedToEnd = 1; });
+    for (int signal : {SIGTERM, SIGINT, SIGHUP})  // the last when the terminal is closed; nohup ignores it
+        if (std::signal(signal, [](int) { s_isAskedToEnd = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN);
     std::signal(SIGPIPE, SIG_IGN);  // a connection that ends is an answer, not a reason to die
 }
 

@@ -32,11 +32,16 @@ std::string DeviceLanguage() {
 struct Terms {
     using Texts = std::array<std::string, k_codes.size()>;
     Map<std::string, Texts> all;
-    std::string code = Preferences::GetText(k_languageKey, DeviceLanguage());
-    size_t language = IndexOf(code);
+    std::string code;
+    size_t language = k_english;
     bool isLoaded = false;
 
-    Terms() { SetTextLanguage(code); }
+    Terms() { Speak(Preferences::GetText(k_languageKey, DeviceLanguage())); }
+    void Speak(std::string_view newCode) {
+        code = newCode;
+        language = IndexOf(code);
+        SetTextLanguage(code);
+    }
     static Terms& Get() { return Static<Terms>(); }
 };
 }  // namespace
@@ -62,12 +67,12 @@ std::string Localization::LanguageCode() {
 }
 
 void Localization::SetLanguageCode(std::string_view code) {
-    Terms& terms = Terms::Get();
-    terms.code = code;
-    terms.language = IndexOf(code);
-    SetTextLanguage(code);
-    Preferences::SetText(k_languageKey, terms.code);
+    Terms::Get().Speak(code);
+    Preferences::SetText(k_languageKey, std::string(code));
     Preferences::Save();
+}
+void Localization::ReadLanguage() {
+    Terms::Get().Speak(Preferences::GetText(k_languageKey, DeviceLanguage()));
 }
 
 void Localization::Import(std::string_view category, std::string_view csv) {

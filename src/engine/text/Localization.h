@@ -15,6 +15,8 @@ struct Localization {
     /// "en", "zh-CN" and so on. Kept between runs.
     static std::string LanguageCode();
     static void SetLanguageCode(std::string_view code);
+    /// As the preferences have it now.
+    static void ReadLanguage();
 
     /// Adds a category's texts to those that are there, or replaces them. The first line names the columns:
     /// the term's name, then language codes; other columns are passed over, and an empty cell changes

@@ -8,6 +8,8 @@
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiToggle.h"
 #include "loot/Currencies.h"
+#include "services/ReRir.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 
 void Component_NGUI_ModalCurrencyInfo::Describe(Fields<Component_NGUI_ModalCurrencyInfo>& fields) {
@@ -22,6 +24,7 @@ void Component_NGUI_ModalCurrencyInfo::InitFromDefinition(Shared<ModalDialogDefi
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     int amount = Currencies::GetCurrencyAmount(m_currencyType),
         cap = Currencies::S().CurrencyCaps.Get(m_currencyType);
+    if (m_currencyType != CurrencyID::Emblems) ReRir::ShowInsertAds(5);
     bool hasCap = !Currencies::IsServerCurrency(m_currencyType);
     Show(Slider_CurrencyBar, hasCap);
     SetText(Label_CurrentAmount, Format(hasCap ? "{0:n0} / {1:n0}" : "{0:n0}", amount, cap));
@@ -36,7 +39,8 @@ void Component_NGUI_ModalEnergyInfo::Describe(Fields<Component_NGUI_ModalEnergyI
         .Require("ButtonRefill", &T::ButtonRefill);
     fields.Add("m_choice", &T::m_choice).Add("ToggleMax", &T::ToggleMax).Add("ToggleSeven", &T::ToggleSeven);
     fields.Add("m_labelMax", &T::m_labelMax).Add("m_labelSeven", &T::m_labelSeven);
-    fields.Handler("RefillButtonPressed", &T::RefillButtonPressed)
+    fields.Handler("OkayButtonPressed", &T::OkayButtonPressed)
+        .Handler("RefillButtonPressed", &T::RefillButtonPressed)
         .Handler("ToggleMaxChanged", &T::ToggleMaxChanged);
 }
 
@@ -47,6 +51,7 @@ void Component_NGUI_ModalEnergyInfo::InitFromDefinition(Shared<ModalDialogDefini
     SetText(m_labelMax, std::to_string(Currencies::GetCurrencyCap(CurrencyID::Energy)));
     SetText(m_labelSeven, std::to_string(Currencies::S().CurrencyCaps.Get(CurrencyID::Energy)));
     Show(m_choice, Currencies::S().EnergyAdditional > 0);
+    ReRir::ShowInsertAds(4);
     Update();
 }
 
@@ -59,7 +64,12 @@ void Component_NGUI_ModalEnergyInfo::Update() {
     SetUsable(ButtonRefill, Currencies::CanRefillEnergy());
 }
 
+void Component_NGUI_ModalEnergyInfo::OkayButtonPressed() {
+    ZoAnalyticsHelper::SendUIEvent("EnergyInfo", "Okay");
+    CloseButtonPressed();
+}
 void Component_NGUI_ModalEnergyInfo::RefillButtonPressed() {
+    ZoAnalyticsHelper::SendUIEvent("EnergyInfo", "Refill");
     CloseButtonPressed();
     Currencies::ShowRefillEnergyDialog();
 }

@@ -24,6 +24,7 @@ class Component_NGUI_ModalEnergyInfo : public Component_NGUI_ModalDialog_ThreeBu
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;
+    void OkayButtonPressed();
     void RefillButtonPressed();
     void ToggleMaxChanged(bool isOn);
     static void Describe(Fields<Component_NGUI_ModalEnergyInfo>& fields);

@@ -27,6 +27,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
@@ -325,6 +326,7 @@ void DrawnObject::TryRemoveDeathComponents() {
     death->RemoveAllDeathComponents();
     if (Definition->DragonBreakable) Here().LivingDragonBreakables.Add(this);
     TryAddTapArrow();
+    FCUtils::ReportChest("get", this);
     if (HasCustomLoot()) m_customLootBundle->TriggerChanged();
     GoalManager::HaveObjects(this);
     S().OnBecomeAlive.CallEach("OnBecomeAlive", this);

@@ -377,6 +377,8 @@ public:
     void TryTrackNewDragonPower();
     void ReduceDragonPower();
     static void AddDragonPower(int amount);
+    /// Elsewhere, and before anything in the camp has power, what its saved statistics say.
+    static int GetCampDragonPower(bool preferTotal);
     void DropBonusPoints();
     void TryAddLock();
     void TryRemoveLock(bool playEffects);

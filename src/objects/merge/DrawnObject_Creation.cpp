@@ -23,6 +23,7 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
@@ -170,6 +171,7 @@ Ref<DrawnObject> DrawnObject::CreateInFreeCell(const std::string& prefabName,
     ObjectAnim::PlayNewObjectAppear(object);
     object->AttachParticles(options.particlesPrefab, options.particleZPush);
     if (options.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();
+    FCUtils::ReportChest("get", object);
     return object;
 }
 
@@ -202,6 +204,7 @@ Ref<DrawnObject> DrawnObject::CreateAndSwoopAndSetCustomLootBundle(const std::st
     Globals::SwoopDropToFreeMetaCell(object);
     object->AttachParticles(options.particlesPrefab, options.particleZPush);
     if (options.shakeCameraVerticalImpact) Tween::ShakeCamera_VerticalImpact();
+    FCUtils::ReportChest("get", object);
     return object;
 }
 

@@ -11,6 +11,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
+#include "level/Level.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"
@@ -19,10 +20,12 @@
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -148,10 +151,12 @@ void DrawnObject::Event_TrySellConfirmed() {
     if (!TrySetToSetToDying(DeathReasonID::Sold)) return;
     if (value < 1) {
         AudioManager::PlayAt("SFX_ItemTrashed", GetNode());
+        ZoAnalyticsHelper::SendDestroyItemEvent(CurrentLevel()->ID, Definition, m_guid);
     } else {
         Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
+    FCUtils::ReportChest(value < 1 ? "destroy" : "sell", this);
     if (bringHomeType > BringHomeType::Level)
         LoggerManager::Logger().Debug("[SellConfirm]出售气泡:" + EnumText(bringHomeType),
                                       LoggerManager::NetWorkEventID);

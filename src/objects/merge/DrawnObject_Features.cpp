@@ -23,6 +23,9 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ProgressRecords.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
 // ---- Dragon power ----
@@ -51,6 +54,12 @@ void DrawnObject::AddDragonPower(int amount) {
     GameEventDragonPowerChanged::Fire(before, Here().TotalDragonPower);
 }
 
+int DrawnObject::GetCampDragonPower(bool preferTotal) {
+    int power = Here().TotalDragonPower;
+    bool isCounted = Game::InAHomeArea() && Game::S().GameState != GameStateID::LoadingLevel;
+    return isCounted && (preferTotal || power > 0) ? power : ZoSaveLoad::LoadHomeStats().m_dragonPower;
+}
+
 // ---- When it is made ----
 
 void DrawnObject::Init_TrySatisfyGoals() {
@@ -61,6 +70,7 @@ void DrawnObject::Init_TrySatisfyGoals() {
             if (Definition->HasChain && Definition->m_discoveryState == DiscoveryItemStateID::Undiscovered) {
                 Definition->m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
                 GameEventItemDiscovered::Fire(Definition->PrefabName);
+                ZoAnalyticsHelper::SendDiscoverEvent(CurrentLevel()->ID, Definition, m_guid);
             }
         }
         GoalManager::HaveObjects(this);

@@ -16,6 +16,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "objects/merge/Rarity.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
 /// What the outputs of a merge inherit.
@@ -40,6 +42,9 @@ bool DrawnObject::TryActivateMatch() {
     int inputs = partners.Count() + 1;
     m_matchInputOverflowPast3 = inputs - 3;
     if (inputs >= 5) GameActionHandler::RegisterAction(GameActionTypeID::Match5Groups, this, inputs / 5);
+    if (Definition->Rarity && Definition->Rarity->Rareness != RarityID::Common)
+        ZoAnalyticsHelper::SendMergeEvent(CurrentLevel()->ID, Definition, m_guid, inputs, ChainReactionDepth,
+                                          Game::InAHomeArea());
     LevelStats& stats = CurrentLevel()->Stats;
     ++stats.mergeCount;
     if (ChainReactionDepth > 0) {

@@ -7,6 +7,8 @@ struct FCUtils {
     static bool IsGemLockedChest(Ref<DrawnObject> object) {
         return object->HasCategory(CategoryID::EggChests) || object->HasCategory(CategoryID::NestVaults);
     }
+    /// For the analytics, when it is such a chest: "get", "unlock", "sell" or "destroy".
+    static void ReportChest(const char* type, Ref<DrawnObject> object);
 };
 
 /// Dragons first, then what was worth the most points.

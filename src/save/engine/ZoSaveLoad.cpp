@@ -11,11 +11,13 @@
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
+#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/records/ProgressRecords.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
@@ -74,15 +76,18 @@ void SavePoint(const char* key) {
     store->PersistDataSoon();
 }
 
+/// What the player does from now on could be lost.
+void TellNotSaved() {
+    ToastMgr::Toast(Format(Localization::Get("Script/SaveNotWritten"), Places::Data()));
+}
+
 /// Without the database: each file by itself.
 void SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
     if (!local) return LogError("[Save] there is no place for save files");
+    size_t unwritten = 0;  // bytes
     auto save = [&](const std::string& bytes, const std::string& fileId) {
-        if (local->SaveBinaryData(bytes, fileId)) return;
-        std::error_code error;
-        if (std::filesystem::space(Places::Data(), error).available <= bytes.size())
-            ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
+        if (!local->SaveBinaryData(bytes, fileId)) unwritten += bytes.size();
     };
     for (const auto& file : files.trees) {
         try {
@@ -92,6 +97,12 @@ void SaveSingly(const SaveFiles& files) {
         }
     }
     for (const auto& file : files.bytes) save(file.value, file.key);
+    if (unwritten == 0) return;
+    std::error_code error;
+    if (std::filesystem::space(Places::Data(), error).available <= unwritten)
+        ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
+    else
+        TellNotSaved();
 }
 }  // namespace
 
@@ -147,6 +158,7 @@ void ZoSaveLoad::OnFlushed(const std::vector<std::string>& fileIds, bool isWritt
     if (!isWritten) {
         constexpr const char* text = "ZoSyncManager Flush Result = false";
         CrashReports::Custom("SaveFailed", text, StackText());
+        if (ZoSyncManager::Instance()->ErrorCode() != ZoSyncManager::k_diskFull) TellNotSaved();
         return LoggerManager::Logger().Error(text, LoggerManager::NetWorkEventID);
     }
     SavePoint("ZO_SAVE_SUCCESS_POINT");
@@ -174,6 +186,10 @@ bool ZoSaveLoad::HasLevelStats(const std::string& levelId) {
 }
 bool ZoSaveLoad::HasHomeStats() {
     return ZoSyncManager::Instance()->HasGameStateFile(HOME_STATS);
+}
+SaveData_HomeStats ZoSaveLoad::LoadHomeStats() {
+    if (!ZoSyncManager::Instance()) return {};
+    return LoadIfSound<SaveData_HomeStats>(HOME_STATS).value_or(SaveData_HomeStats());
 }
 void ZoSaveLoad::ClearGameDataAsync(const std::string& fileId) {
     if (ZoSyncManager::IsEnabled())

@@ -10,6 +10,7 @@
 #include "save/store/ZoLocalSaveManager.h"
 
 class Level;
+struct SaveData_HomeStats;
 
 /// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
 /// replace it.
@@ -86,6 +87,8 @@ struct ZoSaveLoad {
     // Whether these statistics were ever saved.
     static bool HasLevelStats(const std::string& levelId);
     static bool HasHomeStats();
+    /// Those of a new player when there are none.
+    static SaveData_HomeStats LoadHomeStats();
     /// True once the file is gone from the disk, too.
     static Task<bool> ClearGameData(std::string fileId);
     /// It goes from the disk with the next save.

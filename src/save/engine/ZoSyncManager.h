@@ -65,6 +65,8 @@ public:
     const ZoMutableSnapshot& GetSnapshot() const { return m_gameState; }
     /// The store has the file but can't read it. It was saved once: whoever asks must not begin it anew.
     bool IsDamaged(std::string_view fileId) const { return m_damagedFiles.Contains(fileId); }
+    /// Until the file is saved or loaded.
+    void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
     /// The texts of all trees that are not empty.
     std::vector<ZoKeyValuePair> GetAllSaveFile() const;
     /// All files in one block, as they travel.
@@ -88,6 +90,8 @@ public:
     Task<bool> FlushAsync();
 
     bool IsConnected() const { return m_isConnected && !m_isBroken; }
+    static constexpr const char* k_diskFull = "DISK_FULL";  // the store tells the player this itself
+    /// Of the last failure.
     const std::string& ErrorCode() const { return m_error.code; }
     const std::string& ErrorMessage() const { return m_error.message; }
     void Reconnect() { DoReconnect(); }

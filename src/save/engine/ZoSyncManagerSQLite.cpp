@@ -54,18 +54,24 @@ Task<> ZoSyncManagerSQLite::ReconnectDBTask() {
     while (true) {
         std::shared_ptr<SQLiteHelper> old = _database;
         // Never makes a file: saves would go on in an empty one.
-        auto fresh = co_await RunOnWorker(
-            [path = old->DBPath()] { return std::make_shared<SQLiteHelper>(path, false); });
+        auto fresh = co_await RunOnWorker([path = old->DBPath()]() -> std::shared_ptr<SQLiteHelper> {
+            try {
+                return std::make_shared<SQLiteHelper>(path, false);
+            } catch (const DatabaseLocked&) {
+                return nullptr;  // perhaps by the old connection
+            }
+        });
         if (_database != old || old->Status() == SQLiteDBStatus::Closed) break;  // its file is being replaced
-        if (fresh->Status() == SQLiteDBStatus::Opened) {
+        if (fresh && fresh->Status() == SQLiteDBStatus::Opened) {
             // The old connection may hang for ever; it closes when its worker lets go of it.
             Use(fresh, m_writer->SetInvalidAndGetData());
             m_isConnected = true;
             if (!IsConnected()) Flush(SyncType::Synchronous, {});  // saving has ended: the last that waited
             break;
         }
-        ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
-                                                " , status:" + EnumText(fresh->Status()));
+        if (fresh)
+            ThrowInternalError("DB_CNX_FAILED", "Failed to reconnect to database:" + fresh->InvalidMessage() +
+                                                    " , status:" + EnumText(fresh->Status()));
         co_await DelayUnscaled(k_reconnectAfter);
     }
     m_isReconnecting = false;
@@ -155,6 +161,7 @@ void ZoSyncManagerSQLite::ReportFailure(Answer& answer) {
         throw;
     } catch (const DatabaseError& error) {
         if (!error.IsDiskFull()) return;
+        answer.code = k_diskFull;
         std::string notice = Localization::Get("Script/NoSpaceLeftOnDevice");
         ToastMgr::Toast(notice.empty() ? "没有足够的磁盘空间保存存档!" : notice);
     } catch (...) {
@@ -268,8 +275,11 @@ std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKe
     return pairs;
 }
 
-bool ZoSyncManagerSQLite::IsEmpty() {
-    return !_database || _database->Status() != SQLiteDBStatus::Opened || _database->Query().empty();
+std::set<std::string> ZoSyncManagerSQLite::StoredFiles() {
+    std::set<std::string> files;
+    if (!_database || _database->Status() != SQLiteDBStatus::Opened) return files;
+    for (const auto& row : _database->Query()) files.insert(row.first);
+    return files;
 }
 
 void ZoSyncManagerSQLite::CloseConnectionAndClearData() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "save/engine/ZoSyncManager.h"
 #include "save/store/SQLiteHelper.h"
 
@@ -37,8 +39,10 @@ public:
     /// With every copy beside the database: the player wants nothing to stay on this device.
     void ClearAllDataAndDelete();
     void DeleteBackUpFile() override;
+    /// The ids of all rows. It reads the whole database.
+    std::set<std::string> StoredFiles();
     /// Whether nothing was ever saved.
-    bool IsEmpty();
+    bool IsEmpty() { return StoredFiles().empty(); }
     /// Lets go of the database, so that its file can be replaced; saves go to files of their own until
     /// `ConnectDbAndReloadData`. What waited to be written is dropped.
     void CloseConnectionAndClearData();

@@ -83,6 +83,8 @@ Task<bool> ZoSyncManagerSQLite::CommonCheck() {
     return RunOnWorker([path = SqliteUtilities::GetDBPath(DB_NAME), backupTime] {
         try {
             return IsSound(path, backupTime);
+        } catch (const DatabaseLocked&) {
+            throw;
         } catch (const DatabaseError& error) {
             LogError(error.what());
             return false;

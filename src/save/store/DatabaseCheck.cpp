@@ -97,6 +97,8 @@ std::string DatabaseCheck::CheckDB(const std::string& path) {
         for (const auto& [file, data] : database.Query())
             if (!Check(file, data)) return "QC_Error:" + TextOf(file, data);
         return {};
+    } catch (const DatabaseLocked&) {
+        throw;
     } catch (const DatabaseError& error) {
         return error.what();
     }

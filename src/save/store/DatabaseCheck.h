@@ -23,7 +23,7 @@ struct DatabaseCheck {
     /// Whether a row of the save table can be what its key says: a tree, bytes, or one of the store's own.
     static bool Check(const std::string& file, const std::string& data);
     static bool IsReserved(const std::string& file) { return file == "_userID" || file.starts_with("__"); }
-    /// What is wrong with a database file; empty for a sound one.
+    /// What is wrong with a database file; empty for a sound one. Throws `DatabaseLocked`.
     static std::string CheckDB(const std::string& path);
 
     struct Outcome {

@@ -71,6 +71,9 @@ SQLiteHelper::SQLiteHelper(std::string path, bool create, Table table)
             Install(unfinished, m_path, false);
         }
         Connect(m_path, create);
+    } catch (const DatabaseLocked&) {
+        sqlite3_close(m_database);
+        throw;
     } catch (const Error& error) {
         m_status = SQLiteDBStatus::Invalid;
         m_invalidMessage = error.what();
@@ -85,7 +88,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
     int flags = SQLITE_OPEN_READWRITE | (create ? SQLITE_OPEN_CREATE : 0);
     if (int code = sqlite3_open_v2(path.c_str(), &m_database, flags, nullptr); code != SQLITE_OK) Fail(code);
     sqlite3_extended_result_codes(m_database, 1);
-    sqlite3_busy_timeout(m_database, k_busyMilliseconds);
+    sqlite3_busy_timeout(m_database, S().patience);
     // EXTRA also makes the end of the journal last: found again after a power cut, it would undo the save.
     Execute("PRAGMA synchronous=EXTRA");
     std::string answer;
@@ -96,6 +99,7 @@ void SQLiteHelper::Connect(const std::string& path, bool create) {
     bool isSound = answer == "ok" && FindTable(m_table.name);
     if (!isSound) m_invalidMessage = answer;
     m_status = isSound ? SQLiteDBStatus::Opened : SQLiteDBStatus::Invalid;
+    sqlite3_busy_timeout(m_database, k_busyMilliseconds);  // a frame may have to wait for a later call
 }
 
 std::unique_lock<std::timed_mutex> SQLiteHelper::Lock() {
@@ -110,8 +114,10 @@ sqlite3* SQLiteHelper::Open() const {
 }
 
 void SQLiteHelper::Fail(int code) const {
-    throw DatabaseError(code,
-                        m_path + ": " + (m_database ? sqlite3_errmsg(m_database) : sqlite3_errstr(code)));
+    std::string text = m_path + ": " + (m_database ? sqlite3_errmsg(m_database) : sqlite3_errstr(code));
+    if (int kind = code & 0xff; kind == SQLITE_BUSY || kind == SQLITE_LOCKED)
+        throw DatabaseLocked(code, text);
+    throw DatabaseError(code, text);
 }
 
 void SQLiteHelper::Execute(const std::string& sql) {

@@ -8,6 +8,7 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Static.h"
 
 struct sqlite3;
 
@@ -16,6 +17,10 @@ struct DatabaseError : Error {
     DatabaseError(int code, std::string text) : Error(std::move(text)), code(code) {}
     bool IsDiskFull() const;
     int code;
+};
+/// Another program has the file: nobody can say now whether it is sound.
+struct DatabaseLocked : DatabaseError {
+    using DatabaseError::DatabaseError;
 };
 
 ENUM(SQLiteDBStatus, None, NoExists, Invalid, Opened, Closed)
@@ -35,7 +40,13 @@ public:
     static constexpr Table k_storage{"storage", "TEXT"};
     using Rows = std::vector<std::pair<std::string, std::string>>;
 
-    /// Makes a file, and the table, only when told to create. Doesn't throw: see `Status`.
+    /// How long an opening waits for another program.
+    struct Statics {
+        std::atomic<int> patience = 5000;  // milliseconds
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// Makes a file, and the table, only when told to create. Throws only `DatabaseLocked`: see `Status`.
     SQLiteHelper(std::string path, bool create, Table table = k_storage);
     ~SQLiteHelper();
     SQLiteHelper(const SQLiteHelper&) = delete;

@@ -34,6 +34,9 @@ bool ZoFileHandler::Move(const std::string& from, const std::string& to) {
 bool ZoFileHandler::Copy(const std::string& from, const std::string& to) {
     return Try([&] { Files::Copy(from, to); });
 }
+bool ZoFileHandler::MakeFolder(const std::string& path) {
+    return Try([&] { Files::MakeFolder(path); });
+}
 
 std::string ZoFileUtilities::GetFilename(std::string_view path) {
     std::string name = Files::NameOf(path);

@@ -12,6 +12,7 @@ struct ZoFileHandler {
     static bool Delete(const std::string& path);
     static bool Move(const std::string& from, const std::string& to);  // never onto a file
     static bool Copy(const std::string& from, const std::string& to);
+    static bool MakeFolder(const std::string& path);
 };
 
 /// How the files of saves are named.

@@ -39,7 +39,7 @@ bool ZoLocalSaveManager::SaveBinaryData(std::string_view bytes, const std::strin
     std::string file = GetFilePath(fileId), temp = GetTempPath(fileId);
     if (!Files::IsFolder(GetSavePath())) {
         LogInfo("[Local Save] Creating save folder.");
-        Files::MakeFolder(GetSavePath());
+        if (!ZoFileHandler::MakeFolder(GetSavePath())) return false;
     }
     // What a crash left becomes the record first: it must not go before the new one is whole.
     if (!Files::Exists(file) && Files::Exists(temp)) ZoFileHandler::Move(temp, file);

@@ -11,12 +11,14 @@
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/text/Localization.h"
 #include "localserver/LocalServer.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
@@ -86,8 +88,30 @@ TEST_F(Loader, NeverPlaysBesideAnotherGameOfThePlayer) {
     ResetEngine();
     Places::SetPackage("build/package");
     EXPECT_EQ(Run(20), "Scene__AppLoader");
+    ASSERT_EQ(Preferences::GetInt("volume"), 0);
+    Files::Write(Files::Join(Places::Data(), "preferences.json"), R"({"volume":3,"LanguageCode":"de"})");
     close(other);  // it was just ending
-    EXPECT_EQ(Run(), "Scene__Login");
+    for (int i = 0; i < 60 && Scenes::Active() != "Scene__Login"; ++i) RunFrame();
+    EXPECT_EQ(Scenes::Active(), "Scene__Login");
+    EXPECT_EQ(Preferences::GetInt("volume"), 3) << "what it saved last would be lost";
+    EXPECT_EQ(Localization::LanguageCode(), "de");
+}
+
+TEST_F(Loader, SaysThatNothingCanBeSaved) {
+    for (const char* file : {"running", "preferences.json"}) {
+        ResetEngine();
+        Places::SetPackage("build/package");
+        std::string inTheWay = Files::Join(Places::Data(), file);
+        Files::Delete(inTheWay);
+        Files::MakeFolder(inTheWay);
+        Run(5);
+        EXPECT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: Your progress can't be saved:\ncan't "))
+            << NativeDialog::Shown();
+        NativeDialog::Answer(true);
+        RunFrame();
+        EXPECT_TRUE(App::IsQuitting());
+        Files::Delete(inTheWay);
+    }
 }
 
 TEST_F(Loader, GoesOnWithoutAServer) {

@@ -48,9 +48,13 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
 }
 
 TEST_F(Launch, ARequestToEndIsFollowed) {
-    std::signal(SIGALRM, [](int) { std::raise(SIGTERM); });
-    alarm(1);
-    EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);
+    static int request;
+    for (int each : {SIGTERM, SIGHUP}) {  // the latter when the player closes the terminal
+        request = each;
+        std::signal(SIGALRM, [](int) { std::raise(request); });
+        alarm(1);
+        EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);
+    }
 }
 
 TEST_F(Launch, WhatCannotBeDoneIsSaid) {

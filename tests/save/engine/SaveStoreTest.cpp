@@ -452,6 +452,31 @@ TEST(SaveRepair, ADamagedDatabaseComesBackFromItsCopy) {
     }
 }
 
+TEST(SaveRepair, ADatabaseInUseIsNotADamagedOne) {
+    std::string path = DatabasePath();
+    for (const char* ending : {"", ".ok"})
+        SQLiteHelper(path + ending, true).Write({{"a", [=] {
+                                                      return std::string("{\"0\":\"") + ending + "\"}";
+                                                  }}});
+    std::string bytes = Files::Read(path);
+    sqlite3* other = nullptr;
+    sqlite3_open(path.c_str(), &other);
+    sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr);
+    SQLiteHelper::S().patience = 10;
+    EXPECT_THROW(Await(DatabaseCheck::TryCheckAndFixDB(path)), DatabaseLocked);
+    EXPECT_THROW(StartStore(), DatabaseLocked);
+    EXPECT_THROW(Await(ZoSyncManagerSQLite::CommonCheck()), DatabaseLocked);
+    EXPECT_FALSE(Await(ZoSyncManagerSQLite::MarkInRepair()));
+    SQLiteHelper::S().patience = 5000;
+    std::thread ending([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        sqlite3_close(other);
+    });
+    EXPECT_EQ(Await(DatabaseCheck::TryCheckAndFixDB(path)).result, SQLiteCheckResult::Normal);
+    ending.join();
+    EXPECT_EQ(Files::Read(path), bytes);
+}
+
 TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     auto filesAfterASave = [] {
         SaveFile("a", 1);

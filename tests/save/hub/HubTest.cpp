@@ -14,6 +14,7 @@
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/store/ZoSaveDirectory.h"
+#include "server/client/RequestManager.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"
 
@@ -212,6 +213,51 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
     EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
     EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"x_notes"}) << "nobody could read it";
+    EXPECT_THROW(ZoSaveLoad::Load<Note>("x_notes"), DamagedSave) << "it must not begin anew without a word";
+}
+
+TEST(GameStart, ASaveAtTheOldPlaceComesAlong) {
+    struct Case {
+        const char* token;
+        RowChanges rows;
+        bool opens;
+    };
+    RowChanges note{{"Note", [] { return R"({"0":4})"; }}};
+    for (const Case& each : std::initializer_list<Case>{
+             {"", note, true},        // nobody is signed in, so no server can take a copy
+             {"token", {}, true},     // there is nothing to copy
+             {"token", note, false},  // the server may answer next time
+         }) {
+        ResetEngine();
+        StartServices();
+        std::string old = Files::Join(Places::Data(), "fc_db.db");
+        SQLiteHelper(old, true).Write(each.rows);
+        RequestManager::Instance().Token = each.token;
+        EXPECT_EQ(Await(GameFlow::LoadDB("12345")), each.opens);
+        EXPECT_EQ(Files::Exists(old), !each.opens);
+        std::string kept = each.opens ? DatabasePath() : old;
+        EXPECT_EQ(RowsOf(kept).size(), each.rows.size());
+        Files::Delete(Files::FolderOf(DatabasePath()));
+    }
+}
+
+TEST(SaveHub, ThePlayerHearsWhenNothingIsSaved) {
+    auto expectOneToast = [] {
+        LogCapture log;
+        ZoSaveLoad::Save(Note{1, ""}, "Note", SyncType::Synchronous);
+        std::string text = log.Text(), toast = "toastmagr";  // no scene can show it here
+        EXPECT_NE(text.find(toast), text.npos);
+        EXPECT_EQ(text.find(toast), text.rfind(toast));
+    };
+    StartStore();
+    for (FaultyDisk::Trouble trouble : {FaultyDisk::Full, FaultyDisk::ReadOnly}) {
+        FaultyDisk disk(trouble);
+        expectOneToast();
+    }
+    ZoSyncManager::SetEnabled(false);
+    Files::Write(Files::Join(Places::Data(), "old"), "in the way of the folder");
+    ZoSaveLoad::S().localManager.emplace("old");
+    expectOneToast();
 }
 
 TEST(SaveSummary, ComesFromThePlayerAndTheCamp) {

@@ -1,0 +1,11 @@
+#include "objects/merge/FCUtils.h"
+
+#include "core/game/Game.h"
+#include "level/Level.h"
+#include "services/ZoAnalyticsHelper.h"
+
+void FCUtils::ReportChest(const char* type, Ref<DrawnObject> object) {
+    if (IsGemLockedChest(object))
+        ZoAnalyticsHelper::SendChestEvent(type, Game::S().CurrentLevel->ID, object->Definition,
+                                          object->m_guid);
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Enum.h"
+
+ENUM(AdDeviceType, MOBILE, TABLET)
+ENUM(AdType, UNKOWN, BANNER, INTERSTITIAL, REWARDED_VIDEO)
+
+/// A place for adverts, as an advertising network knows it.
+struct AdUnitInfo {
+    AdDeviceType deviceType{};
+    std::string infoId;    // what it is for: "REWARDED_VID"
+    std::string adUnitId;  // the network's own name for it
+    AdType adType{};
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Map.h"
+
+/// Tells the analytics which adverts a network was asked for.
+struct AdUtility {
+    using Values = Map<std::string, std::string>;
+    /// Sent with each request from now on.
+    static void SetExtraAnalyticParameters(Values parameters);
+    static void TrackAdEvent(const std::string& type, const std::string& adUnitID,
+                             const std::string& networkType = {}, const Values& networkData = {});
+};

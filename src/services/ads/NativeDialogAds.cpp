@@ -1,0 +1,38 @@
+#include "services/ads/NativeDialogAds.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "engine/platform/NativeDialog.h"
+#include "ui/ToastMgr.h"
+
+namespace {
+struct State {
+    TestVideos videos = TestVideos::Ask;
+};
+}  // namespace
+
+void NativeDialogAds::SetVideos(TestVideos videos) {
+    Static<State>().videos = videos;
+}
+
+void NativeDialogAds::SetUserId(const std::string& userId) {
+    LogInfo("[广告]设置用户Id:" + userId);
+}
+
+bool NativeDialogAds::IsRewardedVideoLoaded(const std::string&) const {
+    return Static<State>().videos != TestVideos::None;
+}
+
+void NativeDialogAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
+    if (Static<State>().videos == TestVideos::Fail) return m_rewardHelper->OnShowFailed(unitID);
+    Play(unitID).Forget();
+}
+
+Task<> NativeDialogAds::Play(int unitID) {
+    m_isPlaying = true;
+    bool isWatched = co_await NativeDialog::Show("提示", m_question, "播放成功", "播放失败");
+    m_isPlaying = false;
+    if (isWatched) co_return m_rewardHelper->OnAdRewarded(unitID);
+    ToastMgr::Toast(m_refusal);
+    m_rewardHelper->OnAdClosed(unitID, true);  // else whoever offered the video would wait for ever
+}
