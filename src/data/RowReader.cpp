@@ -59,6 +59,7 @@ NAME_JSON(TemplateName)
 NAME_JSON(TermName)
 NAME_JSON(LootTableName)
 NAME_JSON(ObjectName)
+NAME_JSON(CallName)
 
 namespace {
 std::vector<TableForm>& Forms() {

@@ -22,6 +22,7 @@ VALUE_JSON(TemplateName);
 VALUE_JSON(TermName);
 VALUE_JSON(LootTableName);
 VALUE_JSON(ObjectName);
+VALUE_JSON(CallName);
 
 /// The tables whose rows are described, for the packer. Registered by the folder that loads them.
 struct TableForm {

@@ -1,8 +1,8 @@
 #include "services/ZoAnalyticsHelper.h"
 
 #include "commerce/BillingData.h"
+#include "commerce/PaidProduct.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/StoreProduct.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -510,7 +510,7 @@ int ToCents(Decimal price) {
     return int((price * 100).Rounded());
 }
 
-Report ReportOf(Helper::ProductPack pack, const StoreProduct& product) {
+Report ReportOf(Helper::ProductPack pack, const PaidProduct& product) {
     return Report("revenue", {{"transactionID", product.transactionID},
                               {"isoCurrencyCode", product.isoCurrencyCode},
                               {"productId", product.id},
@@ -541,13 +541,13 @@ void Helper::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
     });
 }
 
-void Helper::SendRevenueEvent(ProductPack pack, const StoreProduct& product) {
+void Helper::SendRevenueEvent(ProductPack pack, const PaidProduct& product) {
     if (pack && product.receipt)
         ZoServices::GetAnalytics().TrackRevenue(ToCents(product.localizedPrice),
                                                 ReportOf(pack, product).Values());
 }
 
-std::optional<std::string> Helper::CreateServerRevenueEvent(ProductPack pack, const StoreProduct& product) {
+std::optional<std::string> Helper::CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product) {
     if (!pack || !product.receipt) return {};
     return ZoServices::GetAnalytics()
         .CreateServerRevenueEvent("QuillAnalytics", ToCents(product.localizedPrice),

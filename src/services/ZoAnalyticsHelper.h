@@ -9,7 +9,7 @@
 class MatchObjectDefinition;
 class PremiumCurrencyPackDefinition;
 struct BillingData;
-struct StoreProduct;
+struct PaidProduct;
 template <class K, class V>
 class Map;
 enum class CurrencyID : int;
@@ -147,7 +147,7 @@ struct ZoAnalyticsHelper {
     /// A payment that the server has verified. From any thread.
     static void SendRevenueEvent(ProductPack pack, const BillingData& billing);
     /// A payment with its receipt, by the store's own word.
-    static void SendRevenueEvent(ProductPack pack, const StoreProduct& product);
+    static void SendRevenueEvent(ProductPack pack, const PaidProduct& product);
     /// The same as a text that the server can send.
-    static std::optional<std::string> CreateServerRevenueEvent(ProductPack pack, const StoreProduct& product);
+    static std::optional<std::string> CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product);
 };

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "board/grid/MapFile.h"
+#include "data/ExcelTextDatabase.h"
 #include "engine/core/Json.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
 struct Packing : testing::Test {
@@ -80,6 +82,47 @@ TEST_F(Packing, ChecksTablesByTheirFieldLists) {
     EXPECT_NE(text.find("drawnobjectspriteconfigs.csv:1:1: the caption SpriteIndex is missing"), text.npos)
         << text;
     EXPECT_NE(Files::Read(package + "/_Data_Work.bytes").find("a, b"), std::string::npos);
+}
+
+TEST_F(Packing, JoinsTheSheetsOfATable) {
+    Put("tables/_Data_Work/Captions.csv", "Id\nName\nHours\n");
+    Put("tables/_Data_Work/Farm.csv", "Name,Id\nWeeding,1\nSowing,2\n");
+    Put("tables/_Data_Work/Harbour.csv", "Id,Hours\n3,8\n");
+    Put("tables/_Data_Order.csv", "Id,Name,Hours\n1,Weeding\n2,Sowing\n3,,8\n");
+    EXPECT_EQ(Pack(), "");
+    auto rows = [&](const char* table) {  // without the lines that they come from
+        std::string text;
+        Places::SetPackage(package);
+        for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{table}))
+            text += row.ToString();
+        return text;
+    };
+    EXPECT_EQ(rows("_Data_Work"), rows("_Data_Order"));
+
+    Put("tables/_Data_Work/Harbour.csv", "Id,Ours\n2,8\n");
+    std::string text = Pack();
+    for (const char* line : {"Harbour.csv:1:2: there is no caption Ours in Captions.csv",
+                             "Harbour.csv:2:1: 2 is also in Farm.csv"})
+        EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
+}
+
+TEST_F(Packing, FindsWhatTablesNameInVain) {
+    std::string captions;
+    for (const FieldInfo& field : FieldsOf<MatchObjectDefinition>().All()) captions += field.name + "\n";
+    Put("tables/_Data_Object Definitions/Captions.csv", captions);
+    Put("tables/_Data_Object Definitions/Things.csv",
+        "Prefab,Harvest Loot,On Tap: InterceptTap,On Created: Custom Function\n"
+        "Seed,Seed,NeighborHealerActivate,\n"
+        "Tree,Sead,CustomCall_Nobody,\"NeighborHealerActivate, Nobody\"\n");
+    Put("tables/_Data_Globals.csv", "Variable,Value\nInactivationMatchObjectDefinition,Sead\n");
+    std::string text = Pack();
+    for (const char* line :
+         {"Things.csv:3:2: there is no loot table or object Sead",
+          "Things.csv:3:3: there is no behaviour CustomCall_Nobody",
+          "Things.csv:3:4: there is no behaviour Nobody", "_Data_Globals.csv:2:2: there is no object Sead"})
+        EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
+    EXPECT_EQ(text.find("Things.csv:2:2"), text.npos) << text;
+    EXPECT_EQ(text.find("Things.csv:2:3"), text.npos) << text;
 }
 
 TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+struct TypeInfo;
+
 /// What the parts of the packer share: where they read and write, and what they found wrong.
 class Packer {
 public:
@@ -57,3 +59,6 @@ void PackSettings(Packer& packer);
 void PackLevels(Packer& packer);  // after the templates, of which tiles are made
 void PackSounds(Packer& packer);
 void PackTables(Packer& packer);  // after all that tables name
+/// "there is no object Flowr_1" for a table's text of a type that names something; empty when that is there.
+/// Asks the packed tables.
+std::string MissingName(const TypeInfo& type, const std::string& name);

@@ -1,5 +1,6 @@
 // The designers' tables: CSV files with the captions in the first line. Those of content/tables/ become text
-// tables, those of content/tables/lb/ the binary tables of levels, goals and sprites.
+// tables, those of content/tables/lb/ the binary tables of levels, goals and sprites. A folder of files can
+// stand for one file: content/tables/README.md.
 #include <map>
 
 #include "Packer.h"
@@ -7,7 +8,6 @@
 #include "core/game/TableValues.h"
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
-#include "engine/audio/SoundClip.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Csv.h"
@@ -41,47 +41,98 @@ Sheet ReadSheet(Packer& packer, const fs::path& file) {
     return sheet;
 }
 
-/// Whether a cell's text converts to the column's type, and what it names exists. The column counts cells.
-void CheckCell(Packer& packer, const Sheet& sheet, const ExcelTable::Row& row, size_t column,
-               const TypeInfo& type) {
-    const std::string& text = row.cells[column];
-    const TypeInfo* plain = type.kind == TypeKind::Optional ? &type.element() : &type;
+/// A table of the game, from one sheet or from several that each have the captions that they need.
+struct Table {
+    std::vector<std::string> captions;
+    std::vector<Sheet> sheets;
+};
+
+/// In a folder of sheets: all captions in their order, a line each.
+constexpr const char* k_captions = "Captions.csv";
+
+Table ReadTable(Packer& packer, const std::vector<fs::path>& files) {
+    Table table;
+    for (const fs::path& file : files)
+        if (file.filename() == k_captions)
+            for (CsvRow& row : ParseCsv(Files::Read(file))) table.captions.push_back(std::move(row.cells[0]));
+        else
+            table.sheets.push_back(ReadSheet(packer, file));
+    if (files.size() == 1 && table.sheets.size() == 1) table.captions = table.sheets[0].table.captions;
+    return table;
+}
+
+/// The rows of all sheets below the captions of the whole table.
+ExcelTable Joined(Packer& packer, const Table& table) {
+    ExcelTable whole{table.captions, {}};
+    std::map<std::string, fs::path> owners;
+    for (const Sheet& sheet : table.sheets) {
+        std::vector<size_t> places;
+        for (const std::string& caption : sheet.table.captions) {
+            places.push_back(size_t(std::ranges::find(table.captions, caption) - table.captions.begin()));
+            if (places.back() == table.captions.size())
+                packer.Problem(sheet.file, 1, int(places.size()),
+                               "there is no caption " + caption + " in " + k_captions);
+        }
+        for (const ExcelTable::Row& row : sheet.table.rows) {
+            std::vector<std::string> cells(table.captions.size());
+            for (size_t i = 0; i < row.cells.size(); ++i)
+                if (places[i] < cells.size()) cells[places[i]] = row.cells[i];
+            auto [owner, isNew] = owners.emplace(cells[0], sheet.file);
+            if (!isNew && owner->second != sheet.file)
+                packer.Problem(sheet.file, row.sourceLine, 1,
+                               cells[0] + " is also in " + owner->second.filename().string());
+            whole.rows.push_back({row.sourceLine, std::move(cells)});
+        }
+    }
+    return whole;
+}
+
+/// Whether a text converts to the type, and what it names exists. Answers what is wrong.
+std::string ProblemOf(const std::string& text, const TypeInfo& type) {
     ExcelCell cell(text);
-    std::string problem;
-    auto number = [&] {
+    auto isNumber = [&] {
         char* end;
         std::strtod(text.c_str(), &end);
         return *end == '\0';
     };
-    if (text.empty()) return;
-    if (plain == &TypeOf<TemplateName>()) {
-        if (!Resources::Exists(text, Resources::k_template)) problem = "there is no template " + text;
-    } else if (plain == &TypeOf<TermName>()) {
-        if (!PackedTerms().contains(text)) problem = "there is no term " + text;
-    } else if (plain == &TypeOf<Ptr<SoundClip>>() || plain == &TypeOf<Ptr<ClipBundle>>()) {
-        if (!AudioLibrary::Has(text)) problem = "there is no sound " + text;
-    } else if ((plain->kind == TypeKind::Int || plain->kind == TypeKind::Float) && !number()) {
-        problem = text + " is no number";
-    } else if (plain->kind == TypeKind::Enum && plain->enumInfo && !plain->enumInfo->Parse(text)) {
-        problem = "there is no " + text + " in " + plain->enumInfo->Name();
-    } else if ((plain == &TypeOf<RangeI>() && !cell.RangeI()) ||
-               (plain == &TypeOf<RangeF>() && !cell.RangeF())) {
-        problem = text + " is no range";
+    if (text.empty()) return {};
+    if (type.kind == TypeKind::Optional) return ProblemOf(text, type.element());
+    if (type.kind == TypeKind::List) {
+        std::string problem;
+        for (const std::string& part : cell.StringArray().value_or(std::vector<std::string>()))
+            if (problem.empty()) problem = ProblemOf(part, type.element());
+        return problem;
     }
-    if (!problem.empty()) packer.Problem(sheet.file, row.sourceLine, int(column) + 1, problem);
+    if ((type.kind == TypeKind::Int || type.kind == TypeKind::Float) && !isNumber())
+        return text + " is no number";
+    if (type.kind == TypeKind::Enum && type.enumInfo && !type.enumInfo->Parse(text))
+        return "there is no " + text + " in " + type.enumInfo->Name();
+    if ((&type == &TypeOf<RangeI>() && !cell.RangeI()) || (&type == &TypeOf<RangeF>() && !cell.RangeF()))
+        return text + " is no range";
+    return MissingName(type, text);
 }
 
-void CheckSheet(Packer& packer, const Sheet& sheet, const FieldList& fields) {
+/// The column counts cells.
+void CheckCell(Packer& packer, const Sheet& sheet, const ExcelTable::Row& row, size_t column,
+               const TypeInfo& type) {
+    if (std::string problem = ProblemOf(row.cells[column], type); !problem.empty())
+        packer.Problem(sheet.file, row.sourceLine, int(column) + 1, problem);
+}
+
+void CheckTable(Packer& packer, const Table& table, const FieldList& fields) {
     for (const FieldInfo& field : fields.All()) {
-        auto caption = std::ranges::find(sheet.table.captions, field.name);
-        if (caption == sheet.table.captions.end()) {
-            packer.Problem(sheet.file, 1, 1, "the caption " + field.name + " is missing");
-            continue;
+        if (!std::ranges::count(table.captions, field.name))
+            packer.Problem(table.sheets[0].file, 1, 1, "the caption " + field.name + " is missing");
+        for (const Sheet& sheet : table.sheets) {
+            const std::vector<std::string>& captions = sheet.table.captions;
+            size_t column = size_t(std::ranges::find(captions, field.name) - captions.begin());
+            for (const ExcelTable::Row& row : sheet.table.rows)
+                if (column < row.cells.size()) CheckCell(packer, sheet, row, column, *field.type);
         }
-        size_t column = size_t(caption - sheet.table.captions.begin());
-        for (const ExcelTable::Row& row : sheet.table.rows)
-            if (column < row.cells.size()) CheckCell(packer, sheet, row, column, *field.type);
     }
+}
+void CheckSheet(Packer& packer, const Sheet& sheet, const FieldList& fields) {
+    CheckTable(packer, {sheet.table.captions, {sheet}}, fields);
 }
 
 /// A table of names and values against the record that takes them.
@@ -189,22 +240,29 @@ void PackBinary(Packer& packer, const fs::path& file, LevelTables& tables) {
 }  // namespace
 
 void PackTables(Packer& packer) {
-    std::map<std::string, Sheet> sheets;
-    LevelTables levelTables;
+    fs::path top = (packer.Content() / "tables").lexically_normal();
+    std::map<std::string, std::vector<fs::path>> files;  // by table, or in "lb"
     for (const fs::path& file : packer.Files("tables", {".csv"})) {
-        if (file.parent_path().filename() == "lb") {
-            PackBinary(packer, file, levelTables);
-            continue;
-        }
-        Sheet sheet = ReadSheet(packer, file);
-        packer.Write(file.stem().string() + std::string(Resources::k_bytes), sheet.table.ToBytes());
-        sheets.emplace(file.stem(), std::move(sheet));
+        fs::path folder = file.parent_path().lexically_relative(top);
+        files[folder == "." ? file.stem() : folder].push_back(file);
     }
-    PackSummaries(packer, levelTables.levels, levelTables.goals);
-    if (auto globals = sheets.find("_Data_Globals"); globals != sheets.end())
-        CheckValues(packer, globals->second, FieldsOf<TableValues>());
+    std::vector<fs::path> binary = std::move(files["lb"]);
+    files.erase("lb");
+
+    std::map<std::string, Table> tables;
+    for (const auto& [name, sheets] : files) {
+        Table& table = tables[name] = ReadTable(packer, sheets);
+        packer.Write(name + std::string(Resources::k_bytes), Joined(packer, table).ToBytes());
+    }
+    // Now that all are there, what they name can be checked.
+    if (auto globals = tables.find("_Data_Globals"); globals != tables.end())
+        CheckValues(packer, globals->second.sheets[0], FieldsOf<TableValues>());
     for (const TableForm& form : TableForms())
         for (const std::string& resource : ExcelTextDatabase::ResourcesOf(form.table))
-            if (auto sheet = sheets.find(resource); sheet != sheets.end())
-                CheckSheet(packer, sheet->second, *form.fields);
+            if (auto table = tables.find(resource); table != tables.end())
+                CheckTable(packer, table->second, *form.fields);
+
+    LevelTables levelTables;
+    for (const fs::path& file : binary) PackBinary(packer, file, levelTables);
+    PackSummaries(packer, levelTables.levels, levelTables.goals);
 }

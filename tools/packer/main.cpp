@@ -20,6 +20,7 @@ int main(int argc, char** argv) {
     std::filesystem::create_directories(packer.Package());
     Places::SetPackage(argv[argc - 1]);
     if (argc == 4) Places::AddOverlay(argv[2]);
+    Places::SetData(argv[2]);  // a player who has changed nothing
     try {
         PackPictures(packer);
         PackMaterials(packer);

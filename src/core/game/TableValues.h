@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "data/TableNames.h"
 #include "foundation/Ranges.h"
 #include "loot/CurrencyID.h"
 
@@ -27,7 +28,7 @@ struct TableValues {
     float PointsForHealingByPullingObjectOff = 0;
     bool DropBonusPoints_InHomeLevels = false, DropBonusPoints_InAwayLevels = false;
     int DropBonusPoints_MinStars = 0;
-    std::string InactivationMatchObjectDefKey;
+    ObjectName InactivationMatchObjectDefKey;
     int ForbiddenHarvestVezPower = 0;  // the dragon power that the harvest pause needs
 
     // Levels and their rewards
@@ -38,7 +39,7 @@ struct TableValues {
     float RareEggChance = 0;
     float EliteNestChance = 0, ExaltedNestChance = 0;
     float BasicEggIsFreeChance = 0, BasicEggIsFreeChance_VictoryChest = 0, ChanceOfBasicEggIfNotFree = 0;
-    std::string LevelProgressReward2, LevelProgressReward3;
+    ObjectName LevelProgressReward2, LevelProgressReward3;
     int WinsToReward1 = 0, WinsToReward2 = 0, WinsToReward3 = 0, WinRequirementIncrement = 0;
     RangeI CountRangePerNormalFreeItem;
     float ChanceOfFreeEggChest = 0, ChanceOfFreeEggVaultInsteadOfChest = 0;

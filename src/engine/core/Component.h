@@ -20,6 +20,8 @@ public:
     virtual void OnDestroy() {}
     /// While it is on: its node went out of sight, or came back. Must not change the tree.
     virtual void OnSight(bool /*isInSight*/) {}
+    /// The fields that templates set. A class without a list of its own has that of its base.
+    static void Describe(Fields<Component>&) {}
 
     /// The node it belongs to; none once it is destroyed.
     Ref<Node> GetNode() const { return m_node; }

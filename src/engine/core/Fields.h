@@ -23,8 +23,9 @@ template <class K, class V>
 class Map;
 
 // The one description of a record: a component's template fields, a table row, a saved record, a JSON answer.
-// A type lists its fields in `static void Describe(Fields<X>& fields)`; every codec, check and dump reads
-// that list. See `FieldsOf<X>()` and `TypeOf<V>()`.
+// A type lists its fields in a public `static void Describe(Fields<X>& fields)`; every codec, check and dump
+// reads that list. Without one it has the list of the nearest class above it; its own list takes that in with
+// `Inherit`. See `FieldsOf<X>()` and `TypeOf<V>()`.
 
 enum class TypeKind : uint8_t {
     Bool,
@@ -79,6 +80,8 @@ struct ValueJson;
 
 template <class T>
 const TypeInfo& TypeOf();
+template <class T>
+const FieldList& FieldsOf();
 
 struct FieldInfo {
     std::string name;
@@ -100,6 +103,7 @@ struct HandlerInfo {
 class FieldList {
 public:
     const std::vector<FieldInfo>& All() const { return m_fields; }
+    const std::vector<HandlerInfo>& Handlers() const { return m_handlers; }
     const FieldInfo* Find(std::string_view name) const;
     const HandlerInfo* FindHandler(std::string_view name) const;
 
@@ -152,8 +156,7 @@ public:
     /// The fields and handlers of a base class.
     template <class Base>
     Fields& Inherit() {
-        Fields<Base> base;
-        Base::Describe(base);
+        const FieldList& base = FieldsOf<Base>();
         T* whole = reinterpret_cast<T*>(uintptr_t(64));  // upwards: the way down would look at the object
         uint32_t shift = uint32_t(uintptr_t(static_cast<Base*>(whole)) - uintptr_t(whole));
         for (FieldInfo field : base.All()) {
@@ -163,7 +166,6 @@ public:
         for (const HandlerInfo& handler : base.Handlers()) m_handlers.push_back(handler);
         return *this;
     }
-    const std::vector<HandlerInfo>& Handlers() const { return m_handlers; }
 
 private:
     template <class Reference>
@@ -174,11 +176,26 @@ private:
     };
 };
 
+namespace fields {
+template <class C>
+std::type_identity<C> DescriberIn(void (*)(Fields<C>&));
+/// The class whose field list a type has: its own, or the nearest one above it.
+template <class T>
+using DescriberOf = typename decltype(DescriberIn(&T::Describe))::type;
+template <class T>
+concept Described = requires { typename DescriberOf<T>; };
+}  // namespace fields
+
 template <class T>
 const FieldList& FieldsOf() {
+    static_assert(fields::Described<T>, "the type has no field list, or a private one");
     static const FieldList& list = []() -> const FieldList& {
         auto* fields = new Fields<T>;
-        if constexpr (requires { T::Describe(*fields); }) T::Describe(*fields);
+        using Describer = fields::DescriberOf<T>;
+        if constexpr (std::is_same_v<Describer, T>)
+            T::Describe(*fields);
+        else
+            fields->template Inherit<Describer>();
         return *fields;
     }();
     return list;
@@ -294,8 +311,7 @@ TypeInfo Make() {
             return dynamic_cast<Component*>(static_cast<const T*>(reference)->Get());
         };
     } else {
-        static_assert(
-            requires(Fields<T>& fields) { T::Describe(fields); }, "the type has no field list");
+        static_assert(Described<T>, "the type has no field list, or a private one");
         type.kind = TypeKind::Record;
         type.fields = &FieldsOf<T>;
     }

@@ -11,8 +11,6 @@ public:
     /// The span of the bob, if it begins here.
     UberBounds GetMovementBounds() const { return BoundsAround(GetNode()->LocalPosition()); }
 
-    static void Describe(Fields<Component_GameObjBaseAnimTween>& fields) { fields.Inherit<IdleAnimTween>(); }
-
 private:
     bool m_animationPlaying = false;
 };

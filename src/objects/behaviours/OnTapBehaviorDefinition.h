@@ -15,7 +15,8 @@ struct OnTapBehaviorDefinition {
     LootTableName CreateOnTap;
     RangeI CreationCount_Range{1, 1};
     bool DieOnTap = false, ShrinkOnTap = false;
-    std::string Particles, CustomScript, CustomScriptAlways, Audio;
+    std::string Particles, Audio;
+    CallName CustomScript, CustomScriptAlways;
     float AutoTap_Seconds = 0;
     int RechargesTaps = 0;  // 0 for no recharge
     int RechargeTapEveryNSeconds = 0;

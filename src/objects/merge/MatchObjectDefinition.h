@@ -112,7 +112,8 @@ public:
     int TapRechargeMax = 0;
     bool TapUseJackpot = false, OnTapCreateRandomCell = false;
     int OnTapGemCost = 0;
-    std::string InterceptTapFunc, InterceptTapFuncParams;
+    CallName InterceptTapFunc;
+    std::string InterceptTapFuncParams;
     LootTableName LootSpawnNearby;  // what it throws out by itself
     int AdsCount = 0;               // videos a day
     bool AdsCountBornEmpty = false, AdsAutoDie = false;
@@ -124,7 +125,8 @@ public:
     int HarvestCharges = 0;
     bool HarvestRequiresDeadLand = false, PreventHomeAutonomyHarvest = false, ShrinkWithHarvest = false;
     int MaxConcurrentHarvesters = 1;
-    std::string WorkID, Event_WorkCompleteFunction;
+    std::string WorkID;
+    CallName Event_WorkCompleteFunction;
 
     // ---- Selling and taking home ----
     int m_baseSellValue = -1, m_eventBaseSellValue = -1;  // -1 can't be sold
@@ -161,8 +163,9 @@ public:
     LootTableName ChainBonusLootName;
     std::string UniqueAppearSound;
     TemplateName WinProxyName;  // what stands in its place on a map that was won before
-    std::vector<std::string> Event_CreatedFunction;
-    std::string Event_CreatedParams, Event_DestroyedFunction, Event_AdjacentTileRestored;
+    std::vector<CallName> Event_CreatedFunction;
+    std::string Event_CreatedParams;
+    CallName Event_DestroyedFunction, Event_AdjacentTileRestored;
     CurrencyID CurrencyTypeStored{};
     TemplateName LEVEL_EGG_HomeProxy, LEVEL_EGG_HomeProxy_Tier2;
     int LEVEL_EGG_Proxy_MinDragonPower = 0;

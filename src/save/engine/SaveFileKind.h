@@ -1,5 +1,5 @@
 #pragma once
-#include "save/records/RecordCodec.h"
+#include "save/records/RecordCheck.h"
 
 /// What the saves know of the files of a record: how the tree and the older binary form become each other.
 /// The folders that own records register them.
@@ -8,9 +8,10 @@ struct SaveFileKind {
     ZoSyncObject (*toTree)(std::string_view bytes);
 
     /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has, but for
-    /// those that begin with "_": they are no levels.
+    /// those that begin with "_": they are no levels. Throws for a record whose list of fields is wrong.
     template <records::Record T>
     static void Register(std::string_view fileId) {
+        records::Check<T>();
         Add(fileId, Demangled(typeid(T).name()),
             {[](const ZoSyncObject& tree) {
                  T record;

@@ -42,6 +42,13 @@ struct Whole : Other, Base {
             .Add("maybe", &Whole::maybe);
     }
 };
+struct Heir : Other, Part {
+    int more = 0;
+};
+class Secretive : public Part {
+    static void Describe(Fields<Secretive>&) {}
+};
+static_assert(!fields::Described<Secretive>);
 constexpr const char* k_text =
     R"({"id":-5,"big":18446744073709551615,"tiny":-7,"on":true,"size":3,"color":"#ff000080",)"
     R"("parts":[{"name":"a\"ü","weight":0.1},{"name":"b","weight":1e-05}],"names":{"12":"x","-3":"y"},"maybe":null})";
@@ -57,6 +64,14 @@ TEST(Json, RecordsRoundTripThroughTheirFieldList) {
     EXPECT_EQ(whole->names.At(-3), "y");
     EXPECT_FALSE(whole->maybe);
     EXPECT_EQ(ToJson(*whole).Text(), k_text);
+}
+
+TEST(Json, ATypeWithoutAListHasThatOfItsBase) {
+    auto heir = FromJsonText<Heir>(R"({"name":"Ash","weight":2,"more":5})");
+    ASSERT_TRUE(heir);
+    EXPECT_EQ(heir->name, "Ash");
+    EXPECT_EQ(heir->weight, 2);
+    EXPECT_EQ(heir->more, 0);
 }
 
 TEST(Json, WhatIsMissingUnknownOrWrongChangesNothing) {

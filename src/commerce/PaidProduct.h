@@ -8,7 +8,7 @@
 ENUM(ProductType, Consumable, NonConsumable, Subscription)
 
 /// A product as the store knows it, with the receipt once it is paid for.
-struct StoreProduct {
+struct PaidProduct {
     struct Receipt {
         std::string purchaseData, signature;  // empty for a receipt of another platform
     };
