@@ -11,6 +11,7 @@
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "loot/PickUps.h"
+#include "loot/WindLoot.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
@@ -67,6 +68,7 @@ void RegisterWallet() {
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
+    RegisterComponent<Component_WindCarried>();
     SaveFileKind::Register<SaveData_EggBank>("EggBank");
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);

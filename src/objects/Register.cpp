@@ -10,6 +10,7 @@
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -41,6 +42,7 @@ void RegisterObjects() {
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
+    RegisterComponent<LifeTimer>();
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
