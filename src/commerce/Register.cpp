@@ -1,5 +1,6 @@
 #include "commerce/Register.h"
 
+#include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/game/SavedParts.h"
 #include "save/records/PlayerRecord.h"
@@ -19,6 +20,7 @@ constexpr auto k_lands = [](auto& saved, auto copy) {
 }  // namespace
 
 void RegisterCommerce() {
+    RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
     SavedParts<SaveData_PlayerData>::AddPairs(k_lands);

@@ -14,6 +14,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "level/NecessaryLevelData.h"
+#include "loot/ChaliceTestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
 
@@ -88,6 +89,9 @@ std::string LevelData::NameOnMap() const {
 
 // ---- Playing it ----
 
+int LevelData::EnergyCost() const {
+    return ChaliceTestManager::GetChaliceCostForLevel(LevelID, EnergyCostDef);
+}
 const std::vector<std::string>& LevelData::LevelUnlockIDs() const {
     return FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL() ? LevelUnlocksChallengeAB : LevelUnlocks;
 }

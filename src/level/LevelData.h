@@ -74,7 +74,7 @@ public:
     }
 
     // ---- Playing it ----
-    int EnergyCost() const { return EnergyCostDef; }
+    int EnergyCost() const;
     const std::vector<std::string>& LevelUnlockIDs() const;
     struct CameraStart {
         Vector2 center;

@@ -7,6 +7,7 @@
 #include "engine/text/Numbers.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
 #include "ui/GuiManager.h"
@@ -29,6 +30,7 @@ void LevelDataManager::ReTallyNumStarsEarned() {
     S().TotalLevelStarsEarned = stars;
     S().TotalHomeStarsEarned =
         Game::InAHomeArea() ? StarsOf(*Game::S().CurrentLevel) : ZoSaveLoad::LoadHomeStats().m_starsEarned;
+    Currencies::UpdateShopPips();
 }
 
 int LevelDataManager::TotalStarsPossible() {

@@ -9,6 +9,7 @@
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "events/EventCurrencyMgr.h"
 #include "features/PreregistrationGift.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
@@ -109,16 +110,18 @@ namespace {
 void TellVisit(const Level& level) {
     std::string text;
     int healed = Board::Instance()->GetHealedCellCount();
-    if (level.Data.IsEventLevel())
-        text = Format("进入活动地图{0} 治愈地块={1}", level.ID, healed);
-    else if (level.IsHomeLevel())
+    if (level.Data.IsEventLevel()) {
+        Ptr<const EventCurrency> points = EventCurrencyMgr::Instance().GetCurrency(level.ID);
+        text = Format("进入活动地图{0} 积分={1} 治愈地块={2}", level.ID, points ? points->Amount : 0, healed);
+    } else if (level.IsHomeLevel()) {
         text = Format("进入家园 龙力:{0} 治愈地块:{1} 精灵数量:{2} 金叶:{3} 体力:{4}/{5}",
                       DrawnObject::Here().TotalDragonPower, healed, Monster::S().ActiveMonsters.Count(),
                       Currencies::GetCurrencyAmount(CurrencyID::Premium),
                       Currencies::GetCurrencyAmount(CurrencyID::Energy),
                       Currencies::GetCurrencyCap(CurrencyID::Energy));
-    else
+    } else {
         return ZoAnalyticsHelper::SendMissonEvent(level.ID, true);
+    }
     LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
 }
 
@@ -149,6 +152,8 @@ void Level::LoadComplete_StartPlaying() {
     } else if (Board::Instance()->LivingCells.IsEmpty()) {
         SetState(LevelStateID::Defeat);
     }
+    Currencies::UpdateShopPips();
+    Currencies::UpdateShopBanners();
     TellVisit(*this);
     if (IsHomeLevel()) {
         ReplaceSteamSurprises();

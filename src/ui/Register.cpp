@@ -4,6 +4,7 @@
 #include "engine/templates/SceneLoader.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
@@ -36,6 +37,7 @@ void RegisterGameUi() {
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
+    RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<LevelCurtain>();
     Console::AddValue("popup", [] {
