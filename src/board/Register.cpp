@@ -19,6 +19,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
+#include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -88,9 +89,12 @@ void RegisterBoard() {
     // cell COLUMN ROW
     ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
-    // level LEVEL_ID: opens it as if the player had chosen it.
-    Console::AddCommand("level",
-                        [](const std::vector<std::string>& words) { Game::Request_LoadLevel(words.at(0)); });
+    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, nobody's saves are touched.
+    Console::AddCommand("level", [](const std::vector<std::string>& words) {
+        if (Game::IsLoaded()) return Game::LoadLevel(words.at(0));
+        Game::S().m_nextLevelID = words.at(0);
+        Scenes::Load("Scene__GameLoader");
+    });
     // land COLUMN ROW DEAD_LEVEL: kills a cell, or heals it at level 0.
     Console::AddCommand("land", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };

@@ -1,8 +1,9 @@
 #include "commerce/Register.h"
 
-#include "save/engine/SaveFileKind.h"
+#include "core/game/SavedParts.h"
 #include "save/records/ShopRecords.h"
 
 void RegisterCommerce() {
-    SaveFileKind::Register<SaveData_PurchaseHistory>("PurchaseHistory");
+    SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
+                                                   ZoSaveLoad::PURCHASE_HISTORY);
 }

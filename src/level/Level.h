@@ -5,6 +5,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Map.h"
+#include "engine/core/Static.h"
 #include "level/Goal.h"
 #include "level/LevelData.h"
 
@@ -36,6 +37,8 @@ public:
     /// can't be opened.
     static Shared<Level> Load(const std::string& name);
     static List<std::string> GetAdditiveMapResourceNames(const std::string& name);
+    /// Each frame while it is played.
+    void Update();
 
     // ---- Its save (Level_Saving.cpp) ----
     /// Whether the player left it in the middle; the camp is always in the middle.
@@ -43,6 +46,8 @@ public:
     /// None for a level that was never saved, or whose save can't be read. Throws for such a camp: it must
     /// not begin anew.
     static std::shared_ptr<const SaveData_Level> LoadSaveFileWithID(const std::string& id);
+    /// Whether it was saved on the map that the game has now.
+    static bool IsSaveFileMapVersionCurrent(const std::string& id);
     static void DeleteSaveFileAndBackup(const std::string& id);
     SaveData_Level GetSaveDataObject() const;
 
@@ -52,9 +57,16 @@ public:
     static int TotalStarsEarned() { return 0; }
     bool IsHomeLevel() const;
 
+    struct Statics {
+        float autoSaveInterval = 60;  // seconds
+    };
+    static Statics& S() { return Static<Statics>(); }
+
 private:
     void ReadGoals();
     /// What an unfinished visit left is taken up again, a finished one is thrown away.
     void LoadSaveFileIntoMemoryIfExists();
     void InitWithSaveFileData();
+
+    float m_secondsSinceSave = 0;
 };

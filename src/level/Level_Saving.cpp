@@ -1,8 +1,11 @@
 // A level as its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Time.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -26,6 +29,19 @@ std::shared_ptr<const SaveData_Level> Level::LoadSaveFileWithID(const std::strin
     auto save = id == Globals::k_homeLevelID ? ZoSaveLoad::Load<SaveData_Level>(file)
                                              : ZoSaveLoad::LoadIfSound<SaveData_Level>(file);
     return save ? std::make_shared<const SaveData_Level>(std::move(*save)) : nullptr;
+}
+
+bool Level::IsSaveFileMapVersionCurrent(const std::string& id) {
+    auto save = LoadSaveFileWithID(id);
+    const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(id);
+    return save && data && save->m_mapVersion == data->MapVersion;
+}
+
+void Level::Update() {
+    m_secondsSinceSave += Time::Delta();
+    if (m_secondsSinceSave <= S().autoSaveInterval) return;
+    m_secondsSinceSave = 0;
+    if (Game::S().IsPlayingGame && Data.Saves()) ZoSaveLoad::AutoSaveLevel();
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
@@ -54,6 +70,7 @@ void Level::LoadSaveFileIntoMemoryIfExists() {
         save = nullptr;
     }
     SaveData_Level::S().CurrentLoadedData = save;
+    if (save && Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
 }
 
 void Level::InitWithSaveFileData() {

@@ -1,8 +1,12 @@
 #include "core/game/LoadScript.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <vector>
 
+#include "core/game/Game.h"
+#include "core/start/GameLoader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
@@ -69,8 +73,17 @@ std::vector<Reader>& ReadersAt(LoadScriptID place) {
 }
 
 struct Progress {
-    float done = 0;
+    float done = 1;  // something moves from the first moment on
+    Event<LoadScriptID> placeDone;
 };
+
+void Report(const Step& step) {
+    Static<Progress>().done += step.weight;
+    float total = LoadScript::GetTotalLoadProgress();
+    LogInfo(fmt::format("加载:{},{}%", EnumText(step.place), int(total * 100)));
+    if (GameLoader::Exists()) GameLoader::Instance()->SetLoadProgressTo(total);
+    Static<Progress>().placeDone.CallEach("the progress of the data load", step.place);
+}
 }  // namespace
 
 void LoadScript::Read(LoadScriptID place, void (*read)()) {
@@ -83,36 +96,50 @@ void LoadScript::Restore(LoadScriptID place, void (*restore)()) {
     ReadersAt(place).push_back({.run = restore, .isRestoring = true});
 }
 
+namespace {
+/// Called while the exception is being handled.
+void ReportFailure(const Step& step) {
+    CrashReports::Exception(std::current_exception(), step.failure);
+    // All else can be missing for a while. Without the player's record a new player would take the old one's
+    // place.
+    if (step.place == P::LoadPlayerData) Game::EndPlay(step.failure, CurrentErrorText());
+}
+}  // namespace
+
 Task<> LoadScript::Run() {
     for (const Step& step : k_steps) {
+        bool isRead = false;
         try {
             for (const Reader& reader : ReadersAt(step.place))
                 if (reader.run)
                     reader.run();
                 else
                     co_await reader.runForAWhile();
+            isRead = true;
         } catch (...) {
-            CrashReports::Exception(std::current_exception(), step.failure);
-            continue;
+            ReportFailure(step);
         }
-        Static<Progress>().done += step.weight;
+        if (Game::S().GameState == GameStateID::Error) co_return;  // the player has been told
+        if (!isRead) continue;
+        Report(step);
         if (step.waits) co_await NextFrame();
     }
 }
 
 void LoadScript::RestoreAll() {
-    for (const Step& step : k_steps)
-        for (const Reader& reader : ReadersAt(step.place)) {
-            if (!reader.isRestoring) continue;
-            try {
-                reader.run();
-            } catch (...) {
-                CrashReports::Exception(std::current_exception(), step.failure);
-                break;
-            }
+    for (const Step& step : k_steps) {
+        try {
+            for (const Reader& reader : ReadersAt(step.place))
+                if (reader.isRestoring) reader.run();
+        } catch (...) {
+            ReportFailure(step);
         }
+    }
 }
 
 float LoadScript::GetTotalLoadProgress() {
     return Static<Progress>().done / k_totalWeight;
+}
+Event<LoadScriptID>& LoadScript::PlaceDone() {
+    return Static<Progress>().placeDone;
 }

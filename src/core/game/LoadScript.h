@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Task.h"
 
 /// The places of the data load, in their order.
@@ -20,9 +21,10 @@ struct LoadScript {
     static void Restore(LoadScriptID place, void (*restore)());
 
     /// Goes through all places, once a process. What fails is reported, and the rest of its place is left
-    /// out.
+    /// out. It ends early when play can't begin.
     static Task<> Run();
     static void RestoreAll();
     /// 0 to 1.
     static float GetTotalLoadProgress();
+    static Event<LoadScriptID>& PlaceDone();
 };

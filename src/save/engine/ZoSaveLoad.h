@@ -50,8 +50,7 @@ struct ZoSaveLoad {
                                                METRICS,  SETTINGS, EGG_BANK, PURCHASE_HISTORY};
 
     struct Statics {
-        /// How each essential file is made. Set by the owners of the records.
-        Map<std::string, ZoSyncObject (*)()> saveAccessors;
+        List<std::string> keptFiles;  // that the game couldn't take over
         Map<std::string, ILazySaveData*> _lazySaveDatas;
         /// The files of their own, in which all is kept while the database can't be used.
         std::optional<ZoLocalSaveManager> localManager;
@@ -59,9 +58,8 @@ struct ZoSaveLoad {
         /// The file of a record that is not in the store, set by those who keep these files; none when there
         /// is none.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
-        void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
-        int saveCount = 0;                   // of this run
-        std::optional<Task<>> backup;        // the last that was begun
+        int saveCount = 0;             // of this run
+        std::optional<Task<>> backup;  // the last that was begun
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -74,6 +72,10 @@ struct ZoSaveLoad {
         files.trees.Set(fileId, records::Export(record));
         Save(std::move(files), syncType);
     }
+    /// How an essential file is made. Registered by its owner, for the process.
+    using Maker = ZoSyncObject (*)();
+    static void RegisterEssential(const char* fileId, Maker maker);
+    static Maker MakerOf(const std::string& fileId);  // null without an owner
     static void SaveEssentials(bool withDirty = false) { Save(GetEssentialSaveObjects(withDirty)); }
     static SaveFiles GetEssentialSaveObjects(bool withDirty);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
@@ -108,16 +110,14 @@ struct ZoSaveLoad {
     static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }
 
     /// Saves what the player has and has chosen, as it is now.
-    static void SavePlayerData() {
-        if (S().SavePlayerData) S().SavePlayerData();
-    }
+    static void SavePlayerData();
 
     /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
     ///
     /// A record describes its fields, or has `static T ImportBin(std::string_view)` when its file is bytes.
     template <class T>
     static std::optional<T> Load(const std::string& fileId) {
-        if (!ZoSyncManager::IsEnabled()) {
+        if (!ZoSyncManager::IsEnabled() || !ZoSyncManager::Instance()) {
             std::optional<std::string> bytes = S().LoadBinaryData ? S().LoadBinaryData(fileId) : std::nullopt;
             if (!bytes) return {};
             std::optional<T> record = Deserialize<T>(*bytes);
@@ -144,6 +144,15 @@ struct ZoSaveLoad {
             if (!record) throw DamagedSave("the save file " + fileId + " is damaged");
             return record;
         }
+    }
+
+    /// Gives a record to the part of the game that holds it; none when it was never saved. Should that fail,
+    /// the file stays as it is while the game runs: what is there now would take its place.
+    template <class T>
+    static void Restore(const std::string& fileId, void (*take)(const std::optional<T>&)) {
+        if (!S().keptFiles.Contains(fileId)) S().keptFiles.Add(fileId);
+        take(Load<T>(fileId));
+        S().keptFiles.Remove(fileId);
     }
 
     /// For what can begin anew without a great loss: a damaged file counts as never saved. A copy of what it

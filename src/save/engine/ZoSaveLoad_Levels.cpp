@@ -22,7 +22,7 @@ Task<> AutoSave(Shared<Level> level) {
     for (int begun = -1; begun != ZoSaveLoad::S().saveCount;) {  // again when something newer was saved
         begun = ZoSaveLoad::S().saveCount;
         files = {};
-        if (auto player = ZoSaveLoad::S().saveAccessors.Get(ZoSaveLoad::PLAYER))
+        if (auto player = ZoSaveLoad::MakerOf(ZoSaveLoad::PLAYER))
             files.trees.Set(ZoSaveLoad::PLAYER, player());
         AddStats(files, *level);
         GameEventLevelSave::Fire(files);
