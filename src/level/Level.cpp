@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <climits>
 
-#include "board/fog/FogGroupID.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
+#include "level/GoalManager.h"
+#include "level/LevelGoals.h"
 #include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 
@@ -23,23 +24,10 @@ bool Level::IsHomeLevel() const {
     return ID == Globals::k_homeLevelID;
 }
 
-void Level::ReadGoals() {
-    const std::vector<GoalData>* rows = ConfigMgr::Instance()->GetGoalsByLevelID(ID);
-    if (!rows) return;
-    const auto& save = SaveData_Level::S().CurrentLoadedData;
-    for (const GoalData& row : *rows) {
-        if (row.FogGroup == FogGroupID::NONE) continue;
-        auto goal = Make<Goal>(row);
-        if (save)
-            for (const SaveData_Goal& record : save->m_goals)
-                if (record.m_localID == row.GoalID) goal->InitFromSaveData(record);
-        FogGoals.Set(row.FogGroup, goal);
-    }
-}
-
 void Level::UpdatePointsCount(int points) {
     Points = int(std::clamp<int64_t>(int64_t(Points) + points, 0, INT_MAX));
     if (points > 0) TotalPoints += uint64_t(points);
+    GoalManager::ScoreUpdated();
 }
 
 Shared<Level> Level::Load(const std::string& name) {
@@ -53,11 +41,13 @@ Shared<Level> Level::Load(const std::string& name) {
         level->Data.ReportGaps();
         Game::S().CurrentLevel = level;
         level->LoadSaveFileIntoMemoryIfExists();
-        level->ReadGoals();  // the fog asks for them
+        level->RestoreGoals();  // the fog asks for them
         Board::Instance()->LoadNewBoard(level, std::move(map));
         level->InitWithSaveFileData();
+        level->Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
         level->LoadComplete = true;
         level->m_state = LevelStateID::Playing;
+        GoalManager::RefreshActiveGoals();
         return level;
     } catch (const std::exception& error) {
         LogError("Error trying to load xml Level file: " + resource + " " + error.what());

@@ -4,9 +4,8 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "engine/core/Map.h"
+#include "engine/core/Shared.h"
 #include "engine/core/Static.h"
-#include "level/Goal.h"
 #include "level/LevelData.h"
 
 struct SaveData_Level;
@@ -29,9 +28,8 @@ public:
     int Points = 0;
     uint64_t TotalPoints = 0;  // all that was ever gained
     LevelStats Stats;
-    Map<FogGroupID, Shared<Goal>> FogGoals;  // what lifts the fog of each group
-    int MusicStep = 0;                       // 1 once the second piece of music has begun
-    List<Ref<Component>> ActivePausers;      // while there is any, nothing on the board moves
+    int MusicStep = 0;                   // 1 once the second piece of music has begun
+    List<Ref<Component>> ActivePausers;  // while there is any, nothing on the board moves
 
     /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
     /// can't be opened.
@@ -51,6 +49,11 @@ public:
     static void DeleteSaveFileAndBackup(const std::string& id);
     SaveData_Level GetSaveDataObject() const;
 
+    /// What the player does still counts for goals.
+    bool AllowGoalProgress() const {
+        return m_state == LevelStateID::Playing || m_state == LevelStateID::Complete;
+    }
+    std::string GoalProgressInfo() const { return "State:" + EnumText(m_state); }
     /// Negative ones are taken away, down to 0.
     void UpdatePointsCount(int points);
     /// Of all levels; none are earned yet.
@@ -63,9 +66,9 @@ public:
     static Statics& S() { return Static<Statics>(); }
 
 private:
-    void ReadGoals();
     /// What an unfinished visit left is taken up again, a finished one is thrown away.
     void LoadSaveFileIntoMemoryIfExists();
+    void RestoreGoals();
     void InitWithSaveFileData();
 
     float m_secondsSinceSave = 0;

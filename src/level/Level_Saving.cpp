@@ -6,7 +6,9 @@
 #include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "engine/core/Time.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
@@ -55,7 +57,7 @@ SaveData_Level Level::GetSaveDataObject() const {
     save.m_totalPoints = TotalPoints;
     save.m_boardData = Board::Instance()->GetSaveDataObject();
     save.m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
-    for (const auto& [group, goal] : FogGoals) save.m_goals.push_back(goal->GetSaveDataObject());
+    save.m_goals = Data.Goals().GetSaveDataObject();
     if (Ref<CameraManager> camera = CameraManager::Instance())
         save.m_cameraData = camera->GetSaveDataObject();
     save.m_levelComplete = m_state == LevelStateID::Complete;
@@ -71,6 +73,13 @@ void Level::LoadSaveFileIntoMemoryIfExists() {
     }
     SaveData_Level::S().CurrentLoadedData = save;
     if (save && Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
+}
+
+void Level::RestoreGoals() {
+    if (const auto& save = SaveData_Level::S().CurrentLoadedData)
+        Data.Goals().InitFromSaveData(save->m_goals);
+    else
+        GoalManager::ResetCurrentGoals();
 }
 
 void Level::InitWithSaveFileData() {

@@ -1,8 +1,13 @@
 #include "level/Register.h"
 
+#include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "data/FileUtils.h"
 #include "engine/files/Files.h"
+#include "engine/script/Console.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/LevelRecords.h"
@@ -10,6 +15,19 @@
 #include "save/records/ProgressRecords.h"
 #include "save/records/TakeHomeRecords.h"
 #include "save/records/WorldMapRecord.h"
+
+namespace {
+/// The stars that were reached, and what is open: "1: B_2 0 / 10, C_1 62 / 120".
+std::string DescribeGoals() {
+    if (!Game::S().CurrentLevel) return "none";
+    const LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
+    std::string text = std::to_string(goals.GetNumStarGoalsComplete()) + ":";
+    for (const Shared<Goal>& goal : goals.ActiveStarGoals)
+        if (!goal->Complete())
+            text += (text.back() == ':' ? " " : ", ") + goal->Data.GoalID + " " + goal->CountLabelText();
+    return text;
+}
+}  // namespace
 
 void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
@@ -22,4 +40,7 @@ void RegisterLevels() {
         NecessaryLevelData::Deserialize(
             Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
     });
+    LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
+    LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
+    Console::AddValue("goals", DescribeGoals);
 }

@@ -39,7 +39,8 @@ struct BinaryTables : testing::Test {
         }
         Put("levels", TableFile::ToBytes(levels));
         Put("goals", TableFile::ToBytes(std::vector<std::pair<std::string, std::string>>{
-                         {"Level_1", Packed(std::vector<GoalData>{{"Level_1", -1}, {"Level_1", 2}})}}));
+                         {"Level_1", Packed(std::vector<GoalData>{{"Level_1", GoalChainID::NONE},
+                                                                  {"Level_1", GoalChainID::C}})}}));
         Put("matchobjectspritedefs",
             TableFile::ToBytes(std::vector<std::pair<int, std::string>>{
                 {0, Packed(std::vector<MatchObjectSpriteDefinition>{{"Flower_1", 3}})}}));

@@ -154,7 +154,9 @@ void BeginLevel(Level& level) {
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
     Board::Instance()->m_fogMap.AppearUnlockFogs();
-    GoalManager::DragonPowerChanged();  // what was loaded counts, too
+    // What was loaded counts, too.
+    GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    GoalManager::DragonPowerChanged();
     if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
     ReRir::PrepareRewardedVideo();
 }
@@ -174,7 +176,10 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     if (!co_await FlushAndLoadScene(request, "Scene_Level", text)) co_return;
 
     SceneChangeCleanup();
-    if (Shared<Level> level = Level::Load(levelID)) co_return BeginLevel(*level);
+    GoalManager::DisableGoalProgression();
+    Shared<Level> level = Level::Load(levelID);
+    GoalManager::EnableGoalProgression();
+    if (level) co_return BeginLevel(*level);
     game.CurrentLevel = nullptr;
     ZoAnalyticsHelper::SendLoadFailedEvent(levelID);
     GuiManager::ErrorMessage(
