@@ -170,14 +170,14 @@ std::string Goal::GetNormalRewardPrefab() const {
 }
 
 void Goal::DropReward() {
+    if (std::string reward = GetNormalRewardPrefab(); !reward.empty()) {
+        Ref<DrawnObject> object =
+            DrawnObject::CreateInFreeCell(reward, {.particlesPrefab = "ParticleRoot_EarthImpact",
+                                                   .shakeCameraVerticalImpact = true,
+                                                   .reason = CreateReason::FromGoal});
+        if (object) AudioManager::PlayAt("SFX_StarImpact", object->GetNode());
+    }
     m_isRewardDue = false;
-    std::string reward = GetNormalRewardPrefab();
-    if (reward.empty()) return;
-    Ref<DrawnObject> object =
-        DrawnObject::CreateInFreeCell(reward, {.particlesPrefab = "ParticleRoot_EarthImpact",
-                                               .shakeCameraVerticalImpact = true,
-                                               .reason = CreateReason::FromGoal});
-    if (object) AudioManager::PlayAt("SFX_StarImpact", object->GetNode());
 }
 
 // ---- Prices ----

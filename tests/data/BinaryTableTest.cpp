@@ -89,7 +89,7 @@ TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
     auto config = ConfigMgr::Instance();
     config->Init();
     ASSERT_EQ(config->GetGoalsByLevelID("Level_1")->size(), 2u);
-    EXPECT_EQ(config->GetGoalsByLevelID("Level_1")->at(0).Chain, -1);
+    EXPECT_EQ(config->GetGoalsByLevelID("Level_1")->at(0).Chain, GoalChainID::NONE);
     EXPECT_EQ(config->GetGoalsByLevelID("Level_2"), nullptr);
     auto& sprites = config->GetMatchObjectSpriteDefs();
     EXPECT_THROW(sprites.GetById("Flower_1"), RangeError);
