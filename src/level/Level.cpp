@@ -8,7 +8,9 @@
 #include "engine/core/Time.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
+#include "level/GoalManager.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/WindLoot.h"
@@ -43,6 +45,7 @@ void Level::UpdatePointsCount(int points, bool isBonusPoints) {
     Points = int(std::clamp<int64_t>(int64_t(Points) + points, 0, INT_MAX));
     if (points > 0) TotalPoints += uint64_t(points);
     if (isBonusPoints) GuiManager::SwapToBonusPointSoundAndVFX();
+    GoalManager::ScoreUpdated();
 }
 
 // ---- What may go on ----
@@ -185,6 +188,7 @@ void Level::CountWin() {
         }
     }
     ++stats.m_timesWon;
+    stats.m_maxStarsAchieved = std::max(stats.m_maxStarsAchieved, Data.Goals().GetNumStarGoalsComplete());
     stats.m_highScore = std::max(stats.m_highScore, Points);
     if (PlayerTime < stats.m_bestTime || stats.m_bestTime <= 0) stats.m_bestTime = PlayerTime;
 }

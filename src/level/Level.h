@@ -5,10 +5,9 @@
 #include "engine/core/Cancel.h"
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "engine/core/Map.h"
+#include "engine/core/Shared.h"
 #include "engine/core/Static.h"
 #include "foundation/Timer.h"
-#include "level/Goal.h"
 #include "level/LevelData.h"
 
 class DrawnObject;
@@ -38,8 +37,7 @@ public:
 
     std::string ID;
     LevelData Data;
-    bool LoadComplete = false;               // its board stands
-    Map<FogGroupID, Shared<Goal>> FogGoals;  // what lifts the fog of each group
+    bool LoadComplete = false;  // its board stands
 
     // ---- What the save keeps ----
     int Points = 0;
@@ -125,8 +123,8 @@ public:
 
 private:
     void Construct(MapData map);
-    void ReadGoals();
     void LoadSaveFileIntoMemoryIfExists(const MapData& map);
+    void RestoreGoals();
     void InitWithSaveFileData();
     void BringHomeItems_CheckForAndDrop();
     void BringEventItems_CheckForDrop();

@@ -6,6 +6,7 @@
 
 #include "core/game/TableValues.h"
 #include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
@@ -13,6 +14,7 @@
 #include "features/QuickEggOrderCodec.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -129,6 +131,10 @@ int LevelData::TimesPlayed() const {
 }
 int LevelData::CombinedStarTotal() const {
     return Stats().m_maxStarsAchieved + (IsChallenge ? Summary().ChallengeStars() : 0);
+}
+
+LevelGoals& LevelData::Goals() const {
+    return LevelGoals::Of(*this);
 }
 
 // ---- Rewards ----

@@ -6,6 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/text/Numbers.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -18,18 +19,15 @@ void LevelDataManager::LoadLevelData() {
     ReTallyNumStarsEarned();
 }
 
-int LevelDataManager::StarsOf(const Level&) {
-    return 0;
-}
-
 void LevelDataManager::ReTallyNumStarsEarned() {
     int stars = 0;
     for (const auto& level : NecessaryLevelData::S().NecessaryLevelDataDictionary)
         stars += level.value.Stats.m_maxStarsAchieved +
                  (level.value.IsChallenge ? level.value.ChallengeStars() : 0);
     S().TotalLevelStarsEarned = stars;
-    S().TotalHomeStarsEarned =
-        Game::InAHomeArea() ? StarsOf(*Game::S().CurrentLevel) : ZoSaveLoad::LoadHomeStats().m_starsEarned;
+    S().TotalHomeStarsEarned = Game::InAHomeArea()
+                                   ? Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains()
+                                   : ZoSaveLoad::LoadHomeStats().m_starsEarned;
     Currencies::UpdateShopPips();
 }
 

@@ -3,8 +3,6 @@
 
 #include "engine/core/Static.h"
 
-class Level;
-
 /// What the player has reached over all levels: stars, wins, and what these allow.
 struct LevelDataManager {
     struct Statics {
@@ -20,7 +18,6 @@ struct LevelDataManager {
     static void ReTallyNumStarsEarned();
     static int TotalStarsEarned() { return S().TotalLevelStarsEarned + S().TotalHomeStarsEarned; }
     static int TotalStarsPossible();
-    static int StarsOf(const Level& camp);
     static int GetNumLevelsWon();
 
     /// How many rewards the player may take home from a level.

@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -26,6 +27,11 @@ void LevelUtils::EndLevel(Ref<Level> level, EnumLevelEndStatus status) {
     InputManager::S().MuteMode = false;
     level->TriggerLevelEnd(status);
     const LevelStats& stats = Stats();
+    auto isQuestDone = [&](GoalChainID chain) {
+        return std::ranges::any_of(data.Goals().AllStarGoals().Items(), [=](const Shared<Goal>& goal) {
+            return goal->Complete() && goal->Data.Chain == chain;
+        });
+    };
     ZoAnalyticsHelper::SendEndLevelEvent(
         {.levelEndState = status,
          .level = level->ID,
@@ -36,6 +42,9 @@ void LevelUtils::EndLevel(Ref<Level> level, EnumLevelEndStatus status) {
          .movesCount = stats.movesCount,
          .orderCount = stats.orderCount,
          .comboCount = stats.comboCount,
+         .quest1Completed = isQuestDone(GoalChainID::A),
+         .quest2Completed = isQuestDone(GoalChainID::B),
+         .quest3Completed = isQuestDone(GoalChainID::C),
          .coinsEarned = stats.coinsEarned,
          .gemsEarned = stats.gemsEarned,
          .stonesEarned = stats.stonesEarned,

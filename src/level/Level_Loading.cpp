@@ -13,7 +13,9 @@
 #include "features/PreregistrationGift.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
@@ -21,7 +23,6 @@
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "save/records/LevelRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
@@ -76,10 +77,13 @@ void Level::Construct(MapData map) {
     if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(ID)) Data = *data;
     Data.LevelID = ID;
     Data.ReportGaps();
+    S().ProgressionDupeIdList.Clear();
+    S().GiftIdList.Clear();
     LoadSaveFileIntoMemoryIfExists(map);
-    ReadGoals();  // the fog asks for them
+    RestoreGoals();  // the fog asks for them
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();
+    Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
     if (Data.IsAHomeArea) BringHomeItems_CheckForAndDrop();
     if (Data.IsEventLevel()) BringEventItems_CheckForDrop();
     AudioManager::ResetSequentialPlayIndicesForAllBundles();
@@ -88,20 +92,6 @@ void Level::Construct(MapData map) {
     else if (Game::S().m_levelOriginGUID)
         LevelOrigin = Game::S().m_levelOriginGUID;
     LoadComplete = true;
-}
-
-void Level::ReadGoals() {
-    const std::vector<GoalData>* rows = ConfigMgr::Instance()->GetGoalsByLevelID(ID);
-    if (!rows) return;
-    const auto& save = SaveData_Level::S().CurrentLoadedData;
-    for (const GoalData& row : *rows) {
-        if (row.FogGroup == FogGroupID::NONE) continue;
-        auto goal = Make<Goal>(row);
-        if (save)
-            for (const SaveData_Goal& record : save->m_goals)
-                if (record.m_localID == row.GoalID) goal->InitFromSaveData(record);
-        FogGoals.Set(row.FogGroup, goal);
-    }
 }
 
 // ---- The start of play ----
@@ -152,6 +142,7 @@ void Level::LoadComplete_StartPlaying() {
     } else if (Board::Instance()->LivingCells.IsEmpty()) {
         SetState(LevelStateID::Defeat);
     }
+    GoalManager::RefreshActiveGoals();
     Currencies::UpdateShopPips();
     Currencies::UpdateShopBanners();
     TellVisit(*this);
@@ -167,6 +158,9 @@ void Level::TriggerLevelStart() {
     m_hasStarted = true;
     GameEventLevelEvent::Fire(this, EnumLevelEvent::Enter);
     if (!Data.IsAHomeArea) LogInfo("进入关卡:" + ID);
+    if (GoalManager::QueryProgressAllowedLock() >= 0) return;
+    LogError("当前任务未生效！！,强制重置!");
+    GoalManager::ResetProgressAllowedLock();
 }
 void Level::TriggerLevelEnd(EnumLevelEndStatus status) {
     if (m_end.IsCancelled()) return;

@@ -5,8 +5,9 @@
 #include "core/game/Game.h"
 #include "data/ConfigMgr.h"
 #include "level/CampRepairs.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
-#include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelCompanionRecords.h"
@@ -72,7 +73,7 @@ SaveData_Level Level::GetSaveDataObject() const {
     save.m_totalPoints = TotalPoints;
     save.m_boardData = Board::Instance()->GetSaveDataObject();
     save.m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
-    for (const auto& [group, goal] : FogGoals) save.m_goals.push_back(goal->GetSaveDataObject());
+    save.m_goals = Data.Goals().GetSaveDataObject();
     if (Ref<CameraManager> camera = CameraManager::Instance())
         save.m_cameraData = camera->GetSaveDataObject();
     save.m_playTimeData = SaveData_Timer{.m_timeLeft = PlayerTime, .m_originalTime = PlayerTime};
@@ -91,7 +92,7 @@ SaveData_HomeStats Level::GetHomeStatsSaveDataObject() const {
     stats.m_healedLand = land.healed;
     stats.m_fogTilesLeft = land.fogged;
     stats.m_runningScore = Points;
-    stats.m_starsEarned = LevelDataManager::StarsOf(*this);
+    stats.m_starsEarned = Data.Goals().GoalsCompleteInAllChains();
     return stats;
 }
 
@@ -121,6 +122,13 @@ void Level::LoadSaveFileIntoMemoryIfExists(const MapData& map) {
     }
     SaveData_Level::S().CurrentLoadedData = std::make_shared<const SaveData_Level>(*std::move(save));
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
+}
+
+void Level::RestoreGoals() {
+    if (const auto& save = SaveData_Level::S().CurrentLoadedData)
+        Data.Goals().InitFromSaveData(save->m_goals);
+    else
+        GoalManager::ResetCurrentGoals();
 }
 
 void Level::InitWithSaveFileData() {

@@ -1,8 +1,12 @@
 #include "level/Register.h"
 
+#include "core/game/Game.h"
 #include "core/game/SavedParts.h"
+#include "engine/script/Console.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -11,6 +15,19 @@
 #include "save/records/TakeHomeRecords.h"
 #include "save/records/WorldMapRecord.h"
 #include "server/client/RewardActions.h"
+
+namespace {
+/// The stars that were reached, and what is open: "1: B_2 0 / 10, C_1 62 / 120".
+std::string DescribeGoals() {
+    if (!Game::S().CurrentLevel) return "none";
+    const LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
+    std::string text = std::to_string(goals.GetNumStarGoalsComplete()) + ":";
+    for (const Shared<Goal>& goal : goals.ActiveStarGoals)
+        if (!goal->Complete())
+            text += (text.back() == ':' ? " " : ", ") + goal->Data.GoalID + " " + goal->CountLabelText();
+    return text;
+}
+}  // namespace
 
 void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
@@ -24,6 +41,9 @@ void RegisterLevels() {
         copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
         copy(saved.m_HighestLevelId, LevelDataManager::S().HighestLevelID);
     });
+    LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
+    LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
+    Console::AddValue("goals", DescribeGoals);
     RewardActions::S().GiveEventItems = [](List<RewardData> items, std::string eventId) {
         SaveLoad::AddItemRewardToEventLevel(items, eventId);
     };

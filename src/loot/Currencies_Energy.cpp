@@ -3,9 +3,9 @@
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
-#include "core/objects/Globals.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
@@ -84,7 +84,7 @@ Task<> OfferRefillOrCamp() {
                                                      Texts::Dialog_NoEnergy_ShortcutToCamp_Body());
     way->ConfirmButtonLabel = Texts::Button_PlayCamp();
     way->FocalObject = "Tutorial_GoToCamp";
-    way->ConfirmCallback = [] { Game::Request_LoadLevel(Globals::k_homeLevelID); };
+    way->ConfirmCallback = [] { Game::Request_LoadHome(false); };
     PopupManager::Show(way);
 }
 }  // namespace

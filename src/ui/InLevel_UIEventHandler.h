@@ -4,6 +4,7 @@
 class Component_CurrencyBar;
 class Component_FogArea;
 class Component_NGUI_UITransition;
+class Goal;
 enum class CurrencyID : int;
 
 /// The screen over a level: where its parts are, and what it shows when something happens on the board.
@@ -24,4 +25,9 @@ public:
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
     /// That the fog waits for a key.
     static void ShowCloudDungeonLockPanel(Ref<Component_FogArea> area);
+
+    // ---- Goals (InLevel_UIEventHandler_Goals.cpp) ----
+    static void GoalProgressedButNotComplete(Ref<Goal> goal);
+    /// The star is shown after the delay, then its reward drops and the chain's next goal opens.
+    static void CompleteGoal(Ref<Goal> goal, float delay);
 };

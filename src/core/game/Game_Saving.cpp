@@ -10,6 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
@@ -54,6 +55,7 @@ void Game::DeleteCurrentLevelNow(const Level& level) {
             "Trying to call DeleteCurrentLevelNow() on a Camp area. This is currently prevented right here "
             "so we "
             "don't ever delete a camp. If this is what you really intend, please update this code.");
+    GoalManager::ResetCurrentGoals();
     ZoSaveLoad::ClearLevelData(level.ID).Forget();
     LoggerManager::Logger().Debug("ClearLevelData " + level.ID + "[DeleteCurrentLevelNow]",
                                   LoggerManager::NetWorkEventID);

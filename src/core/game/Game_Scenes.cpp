@@ -159,7 +159,9 @@ void BeginLevel(Level& level) {
     level.StartMusic();
     level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
-    GoalManager::DragonPowerChanged();  // what was loaded counts, too
+    // What was loaded counts, too.
+    GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    GoalManager::DragonPowerChanged();
     level.TriggerLevelStart();
     ReRir::PrepareRewardedVideo();
 }
@@ -179,7 +181,10 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     if (!co_await FlushAndLoadScene(request, "Scene_Level", text)) co_return;
 
     SceneChangeCleanup();
-    if (Shared<Level> level = Level::Load(levelID)) co_return BeginLevel(*level);
+    GoalManager::DisableGoalProgression();
+    Shared<Level> level = Level::Load(levelID);
+    GoalManager::EnableGoalProgression();
+    if (level) co_return BeginLevel(*level);
     game.CurrentLevel = nullptr;
     ZoAnalyticsHelper::SendLoadFailedEvent(levelID);
     GuiManager::ErrorMessage(
