@@ -108,6 +108,12 @@ void RegisterBoard() {
     // keyholes: opens them all.
     Console::AddCommand(
         "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
+    // Its place and its zoom.
+    Console::AddValue("camera", [] {
+        Ref<CameraManager> camera = CameraManager::Instance();
+        if (!camera) return std::string("none");
+        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y, camera->Zoom());
+    });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {
         return Game::S().GameState == GameStateID::InLevel ? Game::S().m_nextLevelID : std::string("none");

@@ -1,5 +1,7 @@
 #include "devtools/Register.h"
 
+#include <csignal>
+
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
@@ -94,6 +96,9 @@ void RegisterDevtools() {
     COMMAND(ToggleCameraDebug);
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);
+
+    // As the system may end it, without a word.
+    Console::AddCommand("kill", [](const Words&) { raise(SIGKILL); });
 
     RewardActions& server = RewardActions::S();
     server.ResetLevel = &ConsoleCommands::ResetLevel;

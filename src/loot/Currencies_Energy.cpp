@@ -3,9 +3,9 @@
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
-#include "core/objects/Globals.h"
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
+#include "core/objects/Globals.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"

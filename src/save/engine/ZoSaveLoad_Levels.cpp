@@ -24,9 +24,9 @@ constexpr int k_patience = 3;   // times that something newer was saved meanwhil
 /// None while nothing is played that has a save.
 Shared<Level> PlayedLevel() {
     const Game::Statics& game = Game::S();
-    bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel && !game.IsChangingScenes &&
-                    !game.DeleteCurrentLevel;
-    return isPlayed && game.CurrentLevel && game.CurrentLevel->Data.Saves() ? game.CurrentLevel : nullptr;
+    bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel && !game.IsShuttingDown;
+    bool isLeft = game.IsChangingScenes || game.DeleteCurrentLevel;
+    return isPlayed && !isLeft && game.CurrentLevel->Data.Saves() ? game.CurrentLevel : nullptr;
 }
 
 /// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
@@ -57,7 +57,6 @@ void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
 }
 
 Task<> AutoSave(Shared<Level> level) {
-    CancelToken end = level->GetLevelEndCancellationTokenSource();
     for (int tries = 0;; ++tries) {
         int begun = ZoSaveLoad::S().saveCount;
         SaveFiles files = FilesBeside(*level);
@@ -72,7 +71,7 @@ Task<> AutoSave(Shared<Level> level) {
                 RunOnWorker([record = std::move(record)] { return records::Export(*record); });
             tree = co_await exported;
         }
-        if (end.IsCancelled()) co_return LogInfo("关卡结束,取消存储");
+        if (PlayedLevel() != level) co_return LogInfo("关卡结束,取消存储");
         if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer was saved
         files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), std::move(tree));
         co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
