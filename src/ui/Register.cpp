@@ -6,6 +6,7 @@
 #include "ui/GUI_InWorld.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
+#include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -40,6 +41,7 @@ void RegisterGameUi() {
     RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<LevelCurtain>();
+    RegisterComponent<ScoreBackdrop>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

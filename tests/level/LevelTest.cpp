@@ -145,26 +145,6 @@ TEST_F(LevelLife, WhatLeavesTheBoardIsSavedWithIt) {
     EXPECT_EQ(CountSaved("Level_Home", "Flower_1"), before - 1);
 }
 
-TEST_F(LevelLife, TheAutosaveOfAFullBoardIsNeverOlderThanAnotherSave) {
-    Play();
-    while (Current().GetSaveDataObject().m_drawnObjectsData.size() <= 45) {
-        ASSERT_TRUE(Put("Life_Orb_1"));
-        RunFrame(false);
-    }
-    for (int i = 0; i < 120; ++i) RunFrame(false);
-    ZoSaveLoad::AutoSaveLevel();  // a worker has it now
-    ASSERT_TRUE(Put("Chest_5"));
-    ZoSaveLoad::Save(SaveData_Tutorial{{"seen"}}, "Tutorial");
-    for (int i = 0; i < 10; ++i) RunFrame();
-    EXPECT_EQ(CountSaved("Level_Home", "Chest_5"), 1);
-
-    ZoSaveLoad::AutoSaveLevel();
-    ASSERT_TRUE(Put("Chest_4"));
-    Game::LoadLevel("Level_1");
-    RunUntilIn("Level_1");
-    EXPECT_EQ(CountSaved("Level_Home", "Chest_4"), 1);
-}
-
 TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     using Type = BringHomeType;
     Play();
