@@ -1,5 +1,7 @@
 #include "board/Register.h"
 
+#include <fmt/format.h>
+
 #include "board/camera/CameraManager.h"
 #include "board/camera/ParallaxLayer.h"
 #include "board/fog/Component_DisableOnDeath.h"
