@@ -1,3 +1,5 @@
+#include <random>
+
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Time.h"
@@ -5,6 +7,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -145,6 +148,58 @@ TEST_F(LevelLife, WhatLeavesTheBoardIsSavedWithIt) {
     EXPECT_EQ(CountSaved("Level_Home", "Flower_1"), before - 1);
 }
 
+namespace {
+constexpr const char* k_coin = "Magic_Coin_1_Root";
+
+int CoinsIn(const std::vector<SaveData_DrawnObject>& objects) {
+    int coins = 0;
+    for (const SaveData_DrawnObject& object : objects)
+        coins += (object.m_prefabName == k_coin) + CoinsIn(object.m_customLootData.m_instanceLoot) +
+                 int(std::ranges::count(object.m_customLootData.m_lootPrefabNames, std::string(k_coin)));
+    return coins;
+}
+/// All that the player would have, were the game killed now.
+int CoinsOnDisk() {
+    auto waiting = PlayedGame::Read<SaveData_BringHome>("_BringHome").value_or(SaveData_BringHome());
+    int coins = PlayedGame::Read<SaveData_PlayerData>("_playerData")->m_emblems +
+                int(std::ranges::count(waiting.m_prefabs, std::string(k_coin)));
+    for (const char* level : {"Level_Home", "Level_1"})
+        if (auto save = PlayedGame::Read<SaveData_Level>(level)) coins += CoinsIn(save->m_drawnObjectsData);
+    return coins;
+}
+}  // namespace
+
+TEST_F(LevelLife, NoWriteDoublesOrLosesACoin) {
+    Play();
+    for (int i = 0; i < 15; ++i) Put(k_coin);
+    for (int i = 0; i < 5; ++i) SaveLoad::AddPrefabToSavedBringHomeRewards(k_coin);
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const int all = CoinsOnDisk();
+    std::mt19937 random(7);
+    std::string stamp;
+    int writes = 0, taken = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    for (int frame = 0; frame < 3000; ++frame) {
+        int action = Game::S().IsChangingScenes ? -1 : int(random() % 150);
+        if (action == 0) Game::LoadLevel(Current().IsHomeLevel() ? "Level_1" : "Level_Home");
+        if (action == 1) ZoSaveLoad::SavePlayerData();
+        if (action == 2) ZoSaveLoad::AutoSaveLevel();
+        if (action == 3) Game::SaveCurrentSceneAndPlayerData(false).Forget();
+        if (action >= 4 && action < 10)
+            for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+                if (object->Definition->PrefabName == k_coin || object->HasCategory(CategoryID::LootOrbs)) {
+                    object->Tapped();
+                    break;
+                }
+        RunFrame(false);
+        std::string present = Saved("__timeStampLong");
+        if (std::exchange(stamp, present) == present) continue;
+        ++writes;
+        ASSERT_EQ(CoinsOnDisk(), all) << "in frame " << frame;
+    }
+    EXPECT_GT(writes, 50);
+    EXPECT_GT(Currencies::GetCurrencyAmount(CurrencyID::Emblems), taken + 10);
+}
+
 TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     using Type = BringHomeType;
     Play();
@@ -191,6 +246,23 @@ TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
         EXPECT_EQ(kind.toTree(kind.toBytes(*ZoSyncObject::ReadFromJson(text))).WriteToJson(), text);
     }
     EXPECT_GT(Read<SaveData_HomeStats>("_homeStats")->m_healedLand, 10);
+}
+
+TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {
+    Play();
+    Put("Chest_5");
+    Currencies::Credit(CurrencyID::Emblems, 50);
+    GameSettings::S().CrackAll = true;
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    Put("Chest_5");
+    ZoSaveLoad::AutoSaveLevel();
+    SaveLoad::DELETE_ALL_SAVES_CONFIRMED();
+    RunFrame();
+    RunUntilIn("Level_Home");
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    EXPECT_EQ(CountSaved("Level_Home", "Chest_5"), 0);
+    EXPECT_EQ(Read<SaveData_PlayerData>("_playerData")->m_emblems, 95);
+    EXPECT_FALSE(GameSettings::S().CrackAll);
 }
 
 TEST_F(LevelLife, ACorruptCampGoesButACopyStays) {
