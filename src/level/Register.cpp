@@ -44,6 +44,10 @@ void RegisterLevels() {
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
     LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
     Console::AddValue("goals", DescribeGoals);
+    // takehome OBJECT: it waits for the camp.
+    Console::AddCommand("takehome", [](const std::vector<std::string>& words) {
+        SaveLoad::AddPrefabToSavedBringHomeRewards(words.at(0));
+    });
     RewardActions::S().GiveEventItems = [](List<RewardData> items, std::string eventId) {
         SaveLoad::AddItemRewardToEventLevel(items, eventId);
     };
