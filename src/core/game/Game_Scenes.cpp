@@ -273,9 +273,13 @@ bool IsNewerVersionLive() {
 }  // namespace
 
 void Game::OnSceneLoaded(std::string name, int index) {
+    if (S().m_currentScene != SceneID::SCENE_SWITCH && S().GameState != GameStateID::Error) {
+        S().GameState = GameStateID::GameLoad;  // a script has gone here by itself
+        S().CurrentLevel = nullptr;
+    }
     SetScene(name == "Scene__GameLoader"          ? SceneID::GAME_LOADER
              : name.starts_with("Scene_WorldMap") ? SceneID::Scene_WorldMap
-                                                  : ParseEnum<SceneID>(name).value_or(SceneID::Scene_Level));
+                                                  : ParseEnum<SceneID>(name).value_or(SceneID::APP_LOADER));
     if (S().m_currentScene == SceneID::GAME_LOADER) return;
     if (!std::exchange(m_didFirstSceneLoad, true)) ZoAnalyticsHelper::SendLoadEvent("finish", 13);
     LogInfo("Scene finished loading: " + EnumText(S().m_currentScene) + " with ID: " + std::to_string(index));
