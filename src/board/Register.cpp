@@ -16,7 +16,9 @@
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "engine/core/Errors.h"
+#include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
+#include "engine/script/ScriptLine.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -39,6 +41,13 @@ bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::
         GuiManager::ErrorMessage("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
                                  object->ToString());
     return isHealer;
+}
+
+/// The middle of a place of the board on the screen, also where fog lies.
+Vector2 PlaceOfCell(const std::vector<std::string>& words) {
+    int x = TryParse<int>(words[0]).value_or(-1), y = TryParse<int>(words[1]).value_or(-1);
+    if (!Board::Exists() || !Board::Instance()->InBounds(x, y)) throw RangeError("there is no such cell");
+    return Camera::Main()->WorldToScreen(Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));
 }
 }  // namespace
 
@@ -76,6 +85,9 @@ void RegisterBoard() {
     CustomCalls::Register("CustomCall_KeyTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_KeyIndicator::ShowInfoPopup);
     });
+
+    // cell COLUMN ROW
+    ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
     // level LEVEL_ID: opens it as if the player had chosen it. Without a login, nobody's saves are touched.
     Console::AddCommand("level", [](const std::vector<std::string>& words) {

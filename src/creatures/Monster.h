@@ -10,6 +10,9 @@ public:
     };
     static Statics& S() { return SceneStatic<Statics>(); }
 
+    /// There are dragons, and all of them are in their homes.
+    static bool AllMonstersAlseep();
+
     int m_workCapacityInitial = 0, m_workCapacityLeft = 0;  // what it does before it must sleep
     static int GetTotalWorkCapacity() { return SumOf(&Monster::m_workCapacityInitial); }
     static int GetTotalRemainingWorkCapacity() { return SumOf(&Monster::m_workCapacityLeft); }

@@ -6,10 +6,13 @@
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Frame.h"
+#include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
+#include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -30,6 +33,17 @@ Ptr<MatchObjectDefinition> KindNamed(const std::string& name) {
     if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name)) return kind;
     throw RangeError("there is no object " + name);
 }
+
+Vector2 PlaceOfThing(const std::vector<std::string>& words) {
+    Ref<DrawnObject> covering;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        if (object->Definition != KindNamed(words[0])) continue;
+        Vector2 pixels = Camera::Main()->WorldToScreen(object->DrawnCenter());
+        covering = Globals::GetObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
+        if (covering == object) return pixels;
+    }
+    throw InvalidOperation(covering ? "covered by " + covering->ToString() : "there is none");
+}
 }  // namespace
 
 void RegisterObjects() {
@@ -41,6 +55,7 @@ void RegisterObjects() {
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
+    RegisterComponent<LifeTimer>();
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
@@ -57,6 +72,9 @@ void RegisterObjects() {
     LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
+
+    // thing TEMPLATE: the first that a finger reaches.
+    ScriptLine::AddPlace("thing", 1, PlaceOfThing);
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {

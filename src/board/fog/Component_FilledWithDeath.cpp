@@ -38,10 +38,12 @@ void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool gi
 
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, float startingHP, float maxHP,
                                               int revivalPoints, float pointsMultiplier) {
-    if (!DeadLevel::Find(level))
-        return GuiManager::ErrorMessage(
+    if (!DeadLevel::Find(level)) {
+        GuiManager::ErrorMessage(
             "DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
             std::to_string(level));
+        level = 1;  // a cell that was saved dead must not come to life for nothing
+    }
     m_root = root;
     m_deadLevel = m_startingDeadLevel = level;
     m_maxHP = maxHP;

@@ -68,6 +68,7 @@ public:
     Ref<Cell> GetCell(int x, int y, bool reportOutOfBounds = false, bool reportHole = false) const;
     Ref<Cell> GetCell(Vector2 world, bool reportOutOfBounds = false, bool reportHole = false) const;
     Vector2 Center() const { return m_bounds.Center(); }
+    const Bounds& WorldBounds() const { return m_bounds; }
     float CenterX() const { return Center().x; }
     float CenterY() const { return Center().y; }
 

@@ -18,6 +18,7 @@
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -276,6 +277,10 @@ void DrawnObject::SetInactivation() {
     if (m_selected) Deselect();
     TryRemoveLock(false);
     if (m_meter) m_meter->DetachProgressBar();
+    if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {
+        life->Clear();
+        Destroy(Ref<Component>(life));
+    }
     OnDrawnObjProgressInactivation.CallEach("OnDrawnObjProgressInactivation", this);
 }
 

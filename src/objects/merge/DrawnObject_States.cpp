@@ -13,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/LifeTimer.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -338,7 +339,8 @@ bool DrawnObject::CanBringHome() const {
 bool DrawnObject::ShouldCreateDeathLoot() const {
     bool isOwed = IsAnyOf(m_deathReason, DeathReasonID::LifeTimedOut, DeathReasonID::HarvestedAway,
                           DeathReasonID::Tapped);
-    return (isOwed && DeathLootTable()) || CustomCalls::Has(Definition->Event_DestroyedFunction);
+    return (isOwed && DeathLootTable()) || CustomCalls::Has(Definition->Event_DestroyedFunction) ||
+           GetComponent<LifeTimer>();
 }
 bool DrawnObject::ShouldSave() const {
     if (!m_root || !HasSavablePosition() || _matchState == MatchStateID::BeingCarried) return false;
