@@ -8,6 +8,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameLoader.h"
@@ -69,7 +70,8 @@ void ShowProgress(SceneLoad& load) {
         curtain->SetProgress(load.Progress());
         load.AllowActivation(curtain->IsClosed());
     } else if (GameLoader::Exists()) {
-        GameLoader::Instance()->SetLoadProgressTo(load.Progress());
+        float tables = LoadScript::GetTotalLoadProgress();
+        GameLoader::Instance()->SetLoadProgressTo(tables + (1 - tables) * load.Progress());
     }
 }
 

@@ -60,7 +60,7 @@ constexpr Step k_steps[] = {
     {P::LoadBreeds, 0.2f, true, "load_Script37_error"},
     {P::SaveEssentials, 0, true, "load_SaveEssentials_error"},
 };
-constexpr float k_totalWeight = 47;  // the last tenth of the bar is the end of the load
+constexpr float k_totalWeight = 47;  // the last tenth of the bar is the first scene
 
 struct Reader {
     void (*run)() = nullptr;
