@@ -171,7 +171,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     game.GameState = GameStateID::LoadingLevel;
     game.m_nextLevelID = levelID;
     const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(levelID);
-    bool isAway = data && !data->IsAHomeArea;
+    bool isAway = data && !data->IsAHomeArea, isEvent = data && data->IsEventLevel();
     std::string text = Localization::Get(isAway ? "Script/Load_EnteringLevel" : "Script/Load_EnteringCamp");
     if (!co_await FlushAndLoadScene(request, "Scene_Level", text)) co_return;
 
@@ -183,7 +183,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
         "Error when loading level: " + levelID +
         ". Returning to world map. If it isn't a camp level, its save will also be deleted.");
     OpenWorldMap(false, levelID).Forget();
-    if (isAway && !data->IsEventLevel()) Level::DeleteSaveFileAndBackup(levelID);
+    if (isAway && !isEvent) Level::DeleteSaveFileAndBackup(levelID);
 }
 
 /// The scene of the world that the player is in, once its levels are read; empty for one that can't be shown.
