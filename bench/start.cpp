@@ -20,7 +20,8 @@ struct Start {
     double whole = 0;
 };
 
-/// Frames follow each other at once, so that only the work counts.
+/// Frames follow each other at once, so that only the work counts. The first place has the loader's scene and
+/// the copies of the tables before it.
 Start Play() {
     SetLogToConsole(false);
     ResetEngine();

@@ -49,7 +49,8 @@ void RegisterWallet() {
     RegisterComponent<Component_UI_CurrencyCommon>();
     RegisterComponent<CurrencyUIText>();
     LoadScript::Read(LoadScriptID::Currencies, &Currencies::Init);
-    LoadScript::Read(LoadScriptID::Currencies, &Currencies::SetNewGameData);
+    // A saved wallet takes the place of these.
+    LoadScript::Read(LoadScriptID::LoadPlayerData, &Currencies::SetNewGameData);
     SavedParts<SaveData_PlayerData>::Add(&Currencies::SavePart, &Currencies::LoadPart);
 
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Credit(currency, amount); }>("earn");
@@ -68,8 +69,8 @@ void RegisterWallet() {
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
-    RegisterComponent<Component_WindCarried>();
     SavedParts<SaveData_EggBank>::Register(LoadScriptID::LoadEggBank, ZoSaveLoad::EGG_BANK);
+    RegisterComponent<Component_WindCarried>();
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::LootTables,

@@ -9,31 +9,23 @@
 #include "core/game/RemoteGameSettings.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameFlow.h"
-#include "core/start/InitializeServices.h"
 #include "data/FCConsts.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
-#include "engine/text/Localization.h"
-#include "engine/ui/Ui.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
-#include "level/NecessaryLevelData.h"
-#include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
-#include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Current {
@@ -58,9 +50,9 @@ void Game::Describe(Fields<Game>& fields) {
 }
 
 void Game::Awake() {
+    if (Instance()) return Destroy(GetNode());  // a script has opened the game loader again
     Static<Current>().instance = this;
     GameSettings::RegisterUISettings(this);
-    GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
     Scenes::Loaded().Add({this, &Game::OnSceneLoaded});
     App::Paused().Add({this, &Game::OnPause});
     App::Quitting().Add({this, &Game::RunShutdownTasks});
@@ -76,6 +68,7 @@ void Game::Awake() {
                                                        }});
     events.AddEventListener(EVENT_ID::SESSION_TIMEOUT,
                             {this, [] { QuitGame("Script/Exit_OtherDeviceLogin"); }});
+    GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
 }
 
 void Game::Start() {

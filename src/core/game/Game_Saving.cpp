@@ -53,8 +53,7 @@ void Game::DeleteCurrentLevelNow(const Level& level) {
     if (level.Data.IsAHomeArea)
         return GuiManager::ErrorMessage(
             "Trying to call DeleteCurrentLevelNow() on a Camp area. This is currently prevented right here "
-            "so we "
-            "don't ever delete a camp. If this is what you really intend, please update this code.");
+            "so we don't ever delete a camp. If this is what you really intend, please update this code.");
     GoalManager::ResetCurrentGoals();
     ZoSaveLoad::ClearLevelData(level.ID).Forget();
     LoggerManager::Logger().Debug("ClearLevelData " + level.ID + "[DeleteCurrentLevelNow]",
@@ -65,9 +64,10 @@ void Game::ReloadFromSave() {
     S().IsChangingScenes |= IsLoaded();  // what is on the board belongs to the old save
     if (S().CurrentLevel) S().CurrentLevel->TriggerLevelEnd(EnumLevelEndStatus::LEAVE);
     S().reloadActions.CallEach("reading the save again");
+    if (!IsLoaded()) return;  // the data load will read it
     LoadScript::RestoreAll();
     NecessaryLevelData::Reset();
-    if (IsLoaded()) Request_LoadWorldMap_WithoutSave();
+    Request_LoadWorldMap_WithoutSave();
 }
 
 void Game::OnPause(bool isPaused) {

@@ -8,6 +8,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameLoader.h"
@@ -70,7 +71,8 @@ void ShowProgress(SceneLoad& load) {
         curtain->SetProgress(load.Progress());
         load.AllowActivation(curtain->IsClosed());
     } else if (GameLoader::Exists()) {
-        GameLoader::Instance()->SetLoadProgressTo(load.Progress());
+        float tables = LoadScript::GetTotalLoadProgress();
+        GameLoader::Instance()->SetLoadProgressTo(tables + (1 - tables) * load.Progress());
     }
 }
 
@@ -176,7 +178,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     game.GameState = GameStateID::LoadingLevel;
     game.m_nextLevelID = levelID;
     const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(levelID);
-    bool isAway = data && !data->IsAHomeArea;
+    bool isAway = data && !data->IsAHomeArea, isEvent = data && data->IsEventLevel();
     std::string text = Localization::Get(isAway ? "Script/Load_EnteringLevel" : "Script/Load_EnteringCamp");
     if (!co_await FlushAndLoadScene(request, "Scene_Level", text)) co_return;
 
@@ -191,7 +193,7 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
         "Error when loading level: " + levelID +
         ". Returning to world map. If it isn't a camp level, its save will also be deleted.");
     OpenWorldMap(false, levelID).Forget();
-    if (isAway && !data->IsEventLevel()) Level::DeleteSaveFileAndBackup(levelID);
+    if (isAway && !isEvent) Level::DeleteSaveFileAndBackup(levelID);
 }
 
 /// The scene of the world that the player is in, once its levels are read; empty for one that can't be shown.
@@ -288,9 +290,13 @@ bool IsNewerVersionLive() {
 }  // namespace
 
 void Game::OnSceneLoaded(std::string name, int index) {
+    if (S().m_currentScene != SceneID::SCENE_SWITCH && S().GameState != GameStateID::Error) {
+        S().GameState = GameStateID::GameLoad;  // a script has gone here by itself
+        S().CurrentLevel = nullptr;
+    }
     SetScene(name == "Scene__GameLoader"          ? SceneID::GAME_LOADER
              : name.starts_with("Scene_WorldMap") ? SceneID::Scene_WorldMap
-                                                  : ParseEnum<SceneID>(name).value_or(SceneID::Scene_Level));
+                                                  : ParseEnum<SceneID>(name).value_or(SceneID::APP_LOADER));
     if (S().m_currentScene == SceneID::GAME_LOADER) return;
     if (!std::exchange(m_didFirstSceneLoad, true)) ZoAnalyticsHelper::SendLoadEvent("finish", 13);
     LogInfo("Scene finished loading: " + EnumText(S().m_currentScene) + " with ID: " + std::to_string(index));

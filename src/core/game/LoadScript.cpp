@@ -60,16 +60,19 @@ constexpr Step k_steps[] = {
     {P::LoadBreeds, 0.2f, true, "load_Script37_error"},
     {P::SaveEssentials, 0, true, "load_SaveEssentials_error"},
 };
-constexpr float k_totalWeight = 47;  // the last tenth of the bar is the end of the load
+constexpr float k_totalWeight = 47;  // the last tenth of the bar is the first scene
 
 struct Reader {
     void (*run)() = nullptr;
     Task<> (*runForAWhile)() = nullptr;
-    bool isRestoring = false;
 };
-std::vector<Reader>& ReadersAt(LoadScriptID place) {
-    static auto* readers = new std::map<LoadScriptID, std::vector<Reader>>;
-    return (*readers)[place];
+struct Place {
+    std::vector<Reader> readers;
+    std::vector<void (*)()> restorers;
+};
+Place& At(LoadScriptID place) {
+    static auto* places = new std::map<LoadScriptID, Place>;
+    return (*places)[place];
 }
 
 struct Progress {
@@ -87,13 +90,13 @@ void Report(const Step& step) {
 }  // namespace
 
 void LoadScript::Read(LoadScriptID place, void (*read)()) {
-    ReadersAt(place).push_back({.run = read});
+    At(place).readers.push_back({.run = read});
 }
 void LoadScript::Read(LoadScriptID place, Task<> (*read)()) {
-    ReadersAt(place).push_back({.runForAWhile = read});
+    At(place).readers.push_back({.runForAWhile = read});
 }
 void LoadScript::Restore(LoadScriptID place, void (*restore)()) {
-    ReadersAt(place).push_back({.run = restore, .isRestoring = true});
+    At(place).restorers.push_back(restore);
 }
 
 namespace {
@@ -110,11 +113,12 @@ Task<> LoadScript::Run() {
     for (const Step& step : k_steps) {
         bool isRead = false;
         try {
-            for (const Reader& reader : ReadersAt(step.place))
+            for (const Reader& reader : At(step.place).readers)
                 if (reader.run)
                     reader.run();
                 else
                     co_await reader.runForAWhile();
+            for (auto restore : At(step.place).restorers) restore();
             isRead = true;
         } catch (...) {
             ReportFailure(step);
@@ -129,8 +133,7 @@ Task<> LoadScript::Run() {
 void LoadScript::RestoreAll() {
     for (const Step& step : k_steps) {
         try {
-            for (const Reader& reader : ReadersAt(step.place))
-                if (reader.isRestoring) reader.run();
+            for (auto restore : At(step.place).restorers) restore();
         } catch (...) {
             ReportFailure(step);
         }

@@ -1,4 +1,6 @@
 #include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
 #include "level/Level.h"
@@ -42,6 +44,19 @@ TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
     EXPECT_EQ(saved.m_totalDragonActions, 12);
     EXPECT_EQ(saved.m_savedInLevelID, "Level_Home");
     for (const char* file : ZoSaveLoad::essentialFiles) EXPECT_NE(Saved(file), "") << file;
+}
+
+TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
+    static bool isDamaged = true, isReadOn = false;
+    LoadScript::Read(LoadScriptID::Shouts, [] {
+        if (isDamaged) throw FormatError("no table");
+    });
+    LoadScript::Read(LoadScriptID::Shouts, [] { isReadOn = true; });
+    LogCapture log;
+    EXPECT_EQ(Play(), GameStateID::InLevel);
+    EXPECT_TRUE(log.Has("load_Shouts_error"));
+    EXPECT_FALSE(isReadOn) << "the rest of that place needs it";
+    isDamaged = false;  // these readers stay for the process
 }
 
 TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
