@@ -57,6 +57,8 @@ public:
     // As if the tables didn't have it, until it is added again.
     void RemoveMatchObjectData(const std::string& name);
     void ReAddMatchObjectData(const std::string& name);
+    void RemoveDreamflowerData() { RemoveMatchObjectData("Dreamflower_1"); }
+    void ReAddDreamflowerData() { ReAddMatchObjectData("Dreamflower_1"); }
 
     // ---- Saves and timers ----
     void ClearHome();

@@ -79,6 +79,8 @@ void RegisterDevtools() {
     COMMAND(DiscoverAll);
     COMMAND(RemoveMatchObjectData);
     COMMAND(ReAddMatchObjectData);
+    COMMAND(RemoveDreamflowerData);
+    COMMAND(ReAddDreamflowerData);
     COMMAND(ClearHome);
     COMMAND(ClearHomeStatus);
     COMMAND(ClearPlayerStatus);

@@ -109,28 +109,24 @@ void Goal::TryCheckComplete() {
 
 void Goal::TryComplete() {
     if (m_completed) return;
-    bool isReached = TimesDoneSoFar >= TimesToComplete;
-    if (IsFogGoal()) {
-        if (!isReached) return;
-        m_completed = true;
-        if (auto area = FogArea()) area->GoalComplete();
-    } else if (AutoComplete()) {
-        if (!isReached) return;
-        m_completed = true;
-        DropReward();
-        CountStars();
-    } else if (GoalManager::VerifyGoalIndex(UIIndex())) {
-        if (!isReached) {
-            // Points change all the time.
-            if (Data.ObjectiveType != GameActionTypeID::Score)
-                InLevel_UIEventHandler::GoalProgressedButNotComplete(this);
-            return;
-        }
-        m_completed = true;
-        CompleteInUI(1.5f);
-        CountStars();
-        if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
+    bool isStar = !IsFogGoal() && !AutoComplete();
+    if (isStar && !GoalManager::VerifyGoalIndex(UIIndex())) return;  // its turn comes later
+    if (TimesDoneSoFar < TimesToComplete) {
+        bool isHeard = isStar && Data.ObjectiveType != GameActionTypeID::Score;  // points change all the time
+        if (isHeard) InLevel_UIEventHandler::GoalProgressedButNotComplete(this);
+        return;
     }
+    m_completed = true;
+    if (IsFogGoal()) {
+        if (auto area = FogArea()) area->GoalComplete();
+        return;
+    }
+    if (isStar)
+        CompleteInUI(1.5f);
+    else
+        DropReward();
+    CountStars();
+    if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
 }
 
 void Goal::CompleteInUI(float delay) {

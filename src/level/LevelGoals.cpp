@@ -4,7 +4,8 @@
 
 #include "board/fog/FogGroupID.h"
 #include "data/ConfigMgr.h"
-#include "devtools/DebugPrint.h"
+#include "devtools/DEBUG.h"
+#include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
@@ -53,7 +54,7 @@ void LevelGoals::Add(GoalData data) {
                                  row.GoalID);
     else
         AllGoalsIDMap.Add(row.GoalID, goal);
-    DebugPrint(&DEBUG::PrintGoalsOnLoad, "{0}", goal->Text());
+    if (DEBUG::S().PrintGoalsOnLoad) LogInfo(goal->Text());
     if (row.ObjectiveType == GameActionTypeID::DragonPowerPlus) plusMapGoals.Add(goal);
 
     bool isInChain = row.Chain != GoalChainID::NONE;
@@ -69,9 +70,8 @@ void LevelGoals::Add(GoalData data) {
         GuiManager::ErrorMessage("Home Levels require that the normal goals have a Chain ID set.");
     } else if (isInChain) {
         GuiManager::ErrorMessage(
-            "Normal Levels aren't supposed to have goals with Chain IDs set! They are only supposed to have "
-            "a "
-            "max of 3 goals!");
+            "Normal Levels aren't supposed to have goals with Chain IDs set! They are only supposed to "
+            "have a max of 3 goals!");
     } else {
         ActiveStarGoals.Add(goal);
     }
