@@ -94,8 +94,7 @@ public:
     /// None for a level that was never saved, or whose save can't be read. Throws for such a camp: it must
     /// not begin anew.
     static std::shared_ptr<const SaveData_Level> LoadSaveFileWithID(const std::string& id);
-    // Versions of the level's map: of the one that it was saved on, -1 without a save, and of the present
-    // one.
+    // The version of the map that it was saved on, -1 without a save, and of the present one.
     static int GetSaveFileMapVersion_IfSaveExists(const std::string& id);
     static int GetMostCurrentMapVersionNumber(const std::string& id);
     /// Whether the save can be taken up again.

@@ -69,7 +69,11 @@ Shared<Level> Level::Load(const std::string& name) {
         GuiManager::ErrorMessage(error, "Error trying to load xml Level file: " + resource);
         if (!level || !level->LoadComplete) return nullptr;
     }
-    LevelUtils::StartLevel(level);
+    try {
+        LevelUtils::StartLevel(level);
+    } catch (...) {
+        ReportCaughtError("the report of a level's start");
+    }
     return level;
 }
 

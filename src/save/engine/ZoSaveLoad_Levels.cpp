@@ -26,7 +26,8 @@ Shared<Level> PlayedLevel() {
     const Game::Statics& game = Game::S();
     bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel && !game.IsShuttingDown;
     bool isLeft = game.IsChangingScenes || game.DeleteCurrentLevel;
-    return isPlayed && !isLeft && game.CurrentLevel->Data.Saves() ? game.CurrentLevel : nullptr;
+    bool hasSave = game.CurrentLevel && game.CurrentLevel->Data.Saves();
+    return isPlayed && !isLeft && hasSave ? game.CurrentLevel : nullptr;
 }
 
 /// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
