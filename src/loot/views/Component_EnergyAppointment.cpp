@@ -1,5 +1,6 @@
 #include "loot/views/Component_EnergyAppointment.h"
 
+#include "core/game/Game.h"
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
 #include "engine/ui/Ui.h"
@@ -15,14 +16,16 @@ void Component_EnergyAppointment::Awake() {
     App::Paused().Add({this, [this](bool isPaused) {
                            if (!isPaused) CashIn();
                        }});
-    CashIn();
+    if (Game::IsLoaded()) CashIn();  // else the first update does
 }
 
 void Component_EnergyAppointment::Update() {
+    if (!Game::IsLoaded()) return;
     m_secondTimer.Update(Time::Delta());
     if (m_secondTimer.Going()) return;
     m_secondTimer.Reset();
-    if (Currencies::S().s_nextEnergyTime->Done())
+    const std::optional<TimeStamp>& next = Currencies::S().s_nextEnergyTime;
+    if (!next || next->Done())
         CashIn();
     else
         ShowCountdown();
