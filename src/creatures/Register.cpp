@@ -1,12 +1,12 @@
 #include "creatures/Register.h"
 
+#include "core/game/SavedParts.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
-#include "save/engine/SaveFileKind.h"
 #include "save/records/OwnedMonstersRecord.h"
 
 void RegisterCreatures() {
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
-    SaveFileKind::Register<SaveData_OwnedMonsters>("_ownedMonsters");
+    SavedParts<SaveData_OwnedMonsters>::Register(LoadScriptID::LoadAllOwnedMonsters, ZoSaveLoad::MONSTERS);
 }

@@ -2,7 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Frame.h"
@@ -23,8 +23,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
-#include "save/engine/SaveFileKind.h"
 #include "save/records/ObjectRecords.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 
 namespace {
@@ -59,10 +59,16 @@ void RegisterObjects() {
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
-    SaveFileKind::Register<SaveData_ObjectDefState>("_ObjectDefState");
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
     AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
+    using States = SavedParts<SaveData_ObjectDefState>;
+    States::Register(LoadScriptID::LoadObjectDefState, ZoSaveLoad::OBJECT_STATES);
+    States::Add(&MatchObjectDefinition::SaveStates, &MatchObjectDefinition::LoadStates);
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_guidCounter, DrawnObject::S().s_guidCounter);
+        copy(saved.m_hideHomeOrb, DrawnObject::S().m_hideOrbs);
+    });
     LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });

@@ -1,16 +1,19 @@
 #include "fx/sound/HomeMusicSelection.h"
 
 #include "core/game/GameSettings.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -68,6 +71,15 @@ void HomeMusicSelection::Describe(Fields<HomeMusicSelection>& fields) {
 
 void HomeMusicSelection::Show(int tag) {
     PopupManager::Show(Make<Definition>(tag));
+}
+
+Task<> HomeMusicSelection::Offer() {
+    constexpr int k_musicFromAfar = 1;
+    if (DrawnObject::Here().TotalDragonPower < 1) co_return;
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_Music"),
+                                                        Localization::Get("Script/MusicPlayConfirm_Body"), "",
+                                                        "MusicPlayConfirm");
+    if (co_await PopupManager::ShowAsync(question)) Show(k_musicFromAfar);
 }
 
 void HomeMusicSelection::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -339,6 +339,8 @@ public:
     virtual void Sleep();
     bool HasActiveTimers() const;
     void Freeze(int frames);
+    /// Refused where it is bound to something else. Without a callback it is gone once it arrives.
+    bool TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback = {});
     void TrySwitchToSwooping();
     void SwoopToCell_ForceComplete();
     bool SwoopToCell_IsCloseEnoughToForceComplete() const;

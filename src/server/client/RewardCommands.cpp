@@ -155,7 +155,6 @@ const Map<std::string, Command>& Commands() {
          [](const std::string& data) {
              RunOnLevel(data, [](const UnlockLevelData& level) {
                  Needed(RewardActions::S().ResetLevel)(level.levelId);
-                 LogNetwork("(后台奖励)重置关卡" + level.levelId);
              });
          }},
         {"LogoutAccount", [](const std::string&) { Needed(RewardActions::S().LogoutAccount)(); }},

@@ -17,6 +17,7 @@
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/RewardActions.h"
@@ -97,12 +98,13 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Run();
     StartStore();
     SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
-    ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
-    Game::S().IsPlayingGame = true;
-    Game::Request_LoadLevel("Level_Home");
+    Game::S().InLoginMode = false;
+    Scenes::Load("Scene__GameLoader");
     for (int i = 0; i < 500 && Scenes::Active() != "Scene__Error"; ++i) RunFrame();
     EXPECT_TRUE(FindNode("FatalFailure"));
-    Game::SaveScene(SyncType::Synchronous);
+    SaveFiles files;
+    files.Set("Level_Home", TreeOf(4));
+    ZoSaveLoad::Save(files, SyncType::Synchronous);
     EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
 }
 
