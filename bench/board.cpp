@@ -179,6 +179,7 @@ void AutosaveOfLevel(benchmark::State& state) {
     background::SetInOrder(false);
     Fill(OpenLargest(LargestMap()), 10);
     Game::S().CurrentLevel->ID = "Level_7";
+    Game::S().IsPlayingGame = true;
     ServiceLocator::Instance().BootService(
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));

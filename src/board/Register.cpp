@@ -1,5 +1,7 @@
 #include "board/Register.h"
 
+#include <fmt/format.h>
+
 #include "board/camera/CameraManager.h"
 #include "board/camera/ParallaxLayer.h"
 #include "board/fog/Component_DisableOnDeath.h"
@@ -16,7 +18,10 @@
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "engine/core/Errors.h"
+#include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
+#include "engine/script/ScriptLine.h"
+#include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -38,6 +43,13 @@ bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::
         GuiManager::ErrorMessage("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
                                  object->ToString());
     return isHealer;
+}
+
+/// The middle of a place of the board on the screen, also where fog lies.
+Vector2 PlaceOfCell(const std::vector<std::string>& words) {
+    int x = TryParse<int>(words[0]).value_or(-1), y = TryParse<int>(words[1]).value_or(-1);
+    if (!Board::Exists() || !Board::Instance()->InBounds(x, y)) throw RangeError("there is no such cell");
+    return Camera::Main()->WorldToScreen(Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));
 }
 }  // namespace
 
@@ -76,9 +88,15 @@ void RegisterBoard() {
         return Call(object, &Component_KeyIndicator::ShowInfoPopup);
     });
 
-    // level LEVEL_ID: opens it as if the player had chosen it.
-    Console::AddCommand("level",
-                        [](const std::vector<std::string>& words) { Game::Request_LoadLevel(words.at(0)); });
+    // cell COLUMN ROW
+    ScriptLine::AddPlace("cell", 2, PlaceOfCell);
+
+    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, nobody's saves are touched.
+    Console::AddCommand("level", [](const std::vector<std::string>& words) {
+        if (Game::IsLoaded()) return Game::LoadLevel(words.at(0));
+        Game::S().m_nextLevelID = words.at(0);
+        Scenes::Load("Scene__GameLoader");
+    });
     // land COLUMN ROW DEAD_LEVEL: kills a cell, or heals it at level 0.
     Console::AddCommand("land", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };
@@ -92,6 +110,12 @@ void RegisterBoard() {
     // keyholes: opens them all.
     Console::AddCommand(
         "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
+    // Its place and its zoom.
+    Console::AddValue("camera", [] {
+        Ref<CameraManager> camera = CameraManager::Instance();
+        if (!camera) return std::string("none");
+        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y, camera->Zoom());
+    });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {
         return Game::S().GameState == GameStateID::InLevel ? Game::S().m_nextLevelID : std::string("none");

@@ -169,7 +169,6 @@ void Being::DropCarriedItemNow(bool wasForcedByPlayerInteraction) {
     item->BeDroppedFromCarry(std::exchange(m_metaCellToTravelTo, {}));
     SetToIdle();
     JustDroppedCarryItem(item, wasForcedByPlayerInteraction);
-    OwnedMonsterManager::TriggerDirty();
 }
 
 void Being::DestroyCarryObjectWhileCarried() {

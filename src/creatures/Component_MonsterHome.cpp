@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -25,6 +26,7 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -300,17 +302,17 @@ int Component_MonsterHome::GetSpeedUpCost() const {
 void Component_MonsterHome::Event_SpeedUpClicked() {
     m_agreedUponSpeedUpCost = GetSpeedUpCost();
     if (m_agreedUponSpeedUpCost == 0) return;
-    auto question = ModalGeneric2ButtonDefinition::Create(Localization::Get("Script/Dialog_WakeAll_Title"),
-                                                          Localization::Get("Script/Dialog_WakeAll_Body"),
-                                                          std::to_string(m_agreedUponSpeedUpCost));
+    auto question = Make<ModalConfirmPurchaseDefinition>(Localization::Get("Script/Dialog_WakeAll_Title"),
+                                                         Localization::Get("Script/Dialog_WakeAll_Body"),
+                                                         CurrencyID::Premium, m_agreedUponSpeedUpCost);
     question->ConfirmCallback = {this, &Component_MonsterHome::Event_SpeedUpConfirmed};
-    PopupManager::Show(question);
+    PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
 }
 
 /// Nobody pays for dragons that woke by themselves meanwhile.
 void Component_MonsterHome::Event_SpeedUpConfirmed() {
     if (SleepersGUID.IsEmpty() || m_spedUp) return;
-    if (!Currencies::TryCharge(CurrencyID::Premium, m_agreedUponSpeedUpCost))
+    if (!Currencies::CanAfford(CurrencyID::Premium, m_agreedUponSpeedUpCost))
         return GuiManager::ErrorMessage(
             "Somehow confirmed a speed up when the player can't afford it. Cost: " +
             std::to_string(m_agreedUponSpeedUpCost) + " Premium");
@@ -318,6 +320,8 @@ void Component_MonsterHome::Event_SpeedUpConfirmed() {
     if (m_progressMeter) m_progressMeter->ActivateSpeedUp();
     Globals::CreateFromPrefabAt("ParticleRoot_SpeedUp", m_drawnObject->DrawnObjectPosition());
     AudioManager::PlayAt("SFX_WakeDragons", GetNode());
+    Currencies::Charge(CurrencyID::Premium, m_agreedUponSpeedUpCost, EnumEconSpendType::WAKE_UP,
+                       {.definition = m_drawnObject->Definition, .itemIID = int64_t(m_drawnObject->m_guid)});
 }
 
 void Component_MonsterHome::SpedUp_WakeAllDragons() {

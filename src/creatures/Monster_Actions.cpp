@@ -148,7 +148,6 @@ void Monster::StopHarvesting() {
 void Monster::CarryAndDrop(Ref<DrawnObject> carryObject) {
     MonsterState = Is::DropItem;
     Being::CarryAndDrop(carryObject);
-    OwnedMonsterManager::TriggerDirty();
     m_idleTimer.TimeTravelTo(k_idleTimeRangeJustHarvested.Random());
 }
 

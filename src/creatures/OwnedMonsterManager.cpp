@@ -13,7 +13,6 @@
 namespace {
 struct Registry {
     std::optional<SaveData_OwnedMonsters> data;
-    bool isDirty = false;
     Map<std::string, int> count;  // by the dragons' templates
 
     static Registry& Get() { return Static<Registry>(); }
@@ -28,30 +27,21 @@ struct Registry {
         if (!dragons) return;
         if (!dragons->Contains(record.m_guid)) ++count.GetOrAdd(record.m_prefabName);
         dragons->Set(record.m_guid, std::move(record));
-        isDirty = true;
     }
 };
 
 bool BelongsToOwned(const Monster& dragon) {
     return dragon.ShouldSave() && dragon.HasAHome();
 }
-
-/// The file is written with the others whenever a dragon changed.
-struct LazySave : ILazySaveData {
-    bool IsDirty() const override { return Registry::Get().isDirty; }
-    SaveFiles::File GetSaveData() override {
-        OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel();
-        m_isChangedSince = false;
-        return records::Export(OwnedMonsterManager::GetSaveData());
-    }
-    void OnSaveComplete() override { Registry::Get().isDirty = m_isChangedSince; }
-    bool m_isChangedSince = false;
-};
 }  // namespace
 
-void OwnedMonsterManager::Init(SaveData_OwnedMonsters record) {
-    Registry::Get().data = std::move(record);
-    ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<LazySave>());
+void OwnedMonsterManager::Init(const SaveData_OwnedMonsters& record) {
+    Registry::Get().data = record;
+}
+void OwnedMonsterManager::Save(SaveData_OwnedMonsters& record) {
+    if (!Registry::Get().data) return;
+    UpdateAllOwnedMonsterDataFromCurrentLevel();
+    record = GetSaveData();
 }
 const SaveData_OwnedMonsters& OwnedMonsterManager::GetSaveData() {
     static const SaveData_OwnedMonsters none;
@@ -59,20 +49,12 @@ const SaveData_OwnedMonsters& OwnedMonsterManager::GetSaveData() {
     LogError("[OwnedMonsters] Tried to get save data from OwnedMonsters, but loaded monster data is null!");
     return none;
 }
-void OwnedMonsterManager::TriggerDirty() {
-    Registry::Get().isDirty = true;
-    Static<LazySave>().m_isChangedSince = true;
-}
-bool OwnedMonsterManager::IsDirty() {
-    return Registry::Get().isDirty;
-}
 
 // ---- What is known of a dragon ----
 
 void OwnedMonsterManager::UpdateMonsterData(Ref<Monster> dragon) {
     if (!BelongsToOwned(*dragon)) return TryRemoveMonster(dragon);
     Registry::Get().Put(dragon->GetSaveDataObject());
-    TriggerDirty();
 }
 
 void OwnedMonsterManager::UpdateMonsterData(const MonsterInfo& info) {
@@ -85,7 +67,6 @@ void OwnedMonsterManager::UpdateMonsterData(const MonsterInfo& info) {
     record.m_monsterData->m_name = info.Name;
     record.m_monsterData->MonsterStatus = info.StateID;
     registry.Put(std::move(record));
-    TriggerDirty();
 }
 void OwnedMonsterManager::UpdateMonsterData(SaveData_DrawnObject record) {
     Registry::Get().Put(std::move(record));
@@ -103,7 +84,6 @@ void OwnedMonsterManager::TryRemoveMonster(Ref<Monster> dragon) {
         --*count;
     else
         LogError("不应该出现的Monster移除计数:" + dragon->PrefabName);
-    TriggerDirty();
 }
 
 // ---- Questions ----
@@ -168,7 +148,7 @@ void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
             part->m_currentLevelID = part->m_homeLevelID;
             isChanged = true;
         }
-    if (isChanged) ZoSaveLoad::Save(GetSaveData(), k_file);
+    if (isChanged) ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
 }
 
 void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
@@ -176,7 +156,7 @@ void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
     if (auto* dragons = Registry::Get().Dragons("Tried to unsummon monster before initializing"))
         if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData) {
             record->m_monsterData->m_currentLevelID = dragon->m_homeLevelID;
-            ZoSaveLoad::Save(GetSaveData(), k_file);
+            ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
         }
     Globals::CreateFromPrefabAt("ParticleRoot_UnSummon", dragon->DrawnObjectPosition());
     AudioManager::PlayAt("SFX_UnSummonDragon", dragon->GetNode());

@@ -12,13 +12,11 @@ struct SaveData_OwnedMonsters;
 /// The player's dragons, wherever they are: each dragon that has a camp as its home is here with its whole
 /// record, in a save file of its own. Dragons of away levels are saved with their level.
 struct OwnedMonsterManager {
-    static constexpr const char* k_file = "_ownedMonsters";
     static constexpr float k_unSummonTime = 5;  // seconds
 
-    static void Init(SaveData_OwnedMonsters record);
+    static void Init(const SaveData_OwnedMonsters& record);
+    static void Save(SaveData_OwnedMonsters& record);
     static const SaveData_OwnedMonsters& GetSaveData();
-    static void TriggerDirty();
-    static bool IsDirty();
 
     // What is written is the dragon as it is now.
     static void UpdateMonsterData(Ref<Monster> dragon);

@@ -1,6 +1,7 @@
 #include "creatures/Register.h"
 
 #include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/Enemy.h"
@@ -12,8 +13,6 @@
 #include "creatures/Shouts.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
-#include "save/engine/SaveFileKind.h"
-#include "save/engine/ZoSaveLoad.h"
 #include "save/records/OwnedMonstersRecord.h"
 
 void RegisterCreatures() {
@@ -29,19 +28,16 @@ void RegisterCreatures() {
     RegisterTable<EnemyScenarioDefinition>(ExcelTextDatabase::kEnemyScenarios);
     RegisterTable<ProjectileDefinition>(ExcelTextDatabase::kProjectiles);
 
-    SaveFileKind::Register<SaveData_OwnedMonsters>(OwnedMonsterManager::k_file);
-    ZoSaveLoad::S().saveAccessors.Set(OwnedMonsterManager::k_file,
-                                      [] { return records::Export(OwnedMonsterManager::GetSaveData()); });
+    using OwnedMonsters = SavedParts<SaveData_OwnedMonsters>;
+    OwnedMonsters::Register(LoadScriptID::LoadAllOwnedMonsters, ZoSaveLoad::MONSTERS);
+    OwnedMonsters::Add(&OwnedMonsterManager::Save, &OwnedMonsterManager::Init);
+
     LoadScript::Read(LoadScriptID::ProjectileDefinitions, &ProjectileDefinition::LoadProjectileDefinitions);
     LoadScript::Read(LoadScriptID::MonsterDefinitions,
                      [] { return MonsterDefinition::LoadMonsterDefs(500); });
     LoadScript::Read(LoadScriptID::EnemyDefinitions, &EnemyDefinition::LoadEnemyDefs);
     LoadScript::Read(LoadScriptID::EnemyScenarioDefinitions, &EnemyScenarioDefinition::LoadEnemyScenarioDefs);
     LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
-    LoadScript::Restore(LoadScriptID::LoadAllOwnedMonsters, [] {
-        OwnedMonsterManager::Init(ZoSaveLoad::Load<SaveData_OwnedMonsters>(OwnedMonsterManager::k_file)
-                                      .value_or(SaveData_OwnedMonsters()));
-    });
     Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
     Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });
 }

@@ -2,11 +2,13 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Frame.h"
+#include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
+#include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
@@ -27,8 +29,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
-#include "save/engine/SaveFileKind.h"
 #include "save/records/ObjectRecords.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 
 namespace {
@@ -36,6 +38,17 @@ namespace {
 Ptr<MatchObjectDefinition> KindNamed(const std::string& name) {
     if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name)) return kind;
     throw RangeError("there is no object " + name);
+}
+
+Vector2 PlaceOfThing(const std::vector<std::string>& words) {
+    Ref<DrawnObject> covering;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        if (object->Definition != KindNamed(words[0])) continue;
+        Vector2 pixels = Camera::Main()->WorldToScreen(object->DrawnCenter());
+        covering = Globals::GetObjectUnderScreenPoint(int(pixels.x), int(pixels.y));
+        if (covering == object) return pixels;
+    }
+    throw InvalidOperation(covering ? "covered by " + covering->ToString() : "there is none");
 }
 }  // namespace
 
@@ -63,13 +76,22 @@ void RegisterObjects() {
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
-    SaveFileKind::Register<SaveData_ObjectDefState>("_ObjectDefState");
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
     AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
+    using States = SavedParts<SaveData_ObjectDefState>;
+    States::Register(LoadScriptID::LoadObjectDefState, ZoSaveLoad::OBJECT_STATES);
+    States::Add(&MatchObjectDefinition::SaveStates, &MatchObjectDefinition::LoadStates);
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_guidCounter, DrawnObject::S().s_guidCounter);
+        copy(saved.m_hideHomeOrb, DrawnObject::S().m_hideOrbs);
+    });
     LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
+
+    // thing TEMPLATE: the first that a finger reaches.
+    ScriptLine::AddPlace("thing", 1, PlaceOfThing);
 
     // create TEMPLATE [COLUMN ROW]: a new object near the middle of the screen, or on a cell.
     Console::AddCommand("create", [](const std::vector<std::string>& words) {

@@ -3,8 +3,11 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "ui/Component_FollowUITarget.h"
+#include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
+#include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -36,8 +39,11 @@ void RegisterGameUi() {
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
+    RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
+    RegisterComponent<Component_StaysInView>();
     RegisterComponent<LevelCurtain>();
+    RegisterComponent<ScoreBackdrop>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

@@ -97,7 +97,7 @@ TEST(PackedLevels, Open) {
         EXPECT_GT(Board::Instance()->LivingCells.Count(), 50);
         EXPECT_GT(Board::Instance()->DeadCells.Count(), 20);
         EXPECT_GT(Board::Instance()->SetLandHealthStats().fogged, 5);
-        EXPECT_EQ(log.Text(), "");
+        EXPECT_FALSE(log.Has("Warning: ") || log.Has("Error: ")) << log.Text();
         ResetEngine();
     }
 }

@@ -9,6 +9,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -20,7 +21,11 @@ CurrencyID ResourceOf(const Goal& goal) {
 
 /// In a currency, or without one in the points of the level.
 bool TryPay(CurrencyID currency, int price) {
-    if (currency != CurrencyID::NONE) return Currencies::TryCharge(currency, price);
+    if (currency != CurrencyID::NONE) {
+        if (!Currencies::CanAfford(currency, price)) return false;
+        Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_FOG_PLUS);
+        return true;
+    }
     Shared<Level> level = Game::S().CurrentLevel;
     if (!level || level->Points < price) return false;
     level->UpdatePointsCount(-price);

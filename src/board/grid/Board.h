@@ -156,7 +156,7 @@ public:
     MetaCell GetClosestMetaCellToScreenCenter() const;
     List<MetaCell> GetMetaCellRing(const MetaCellSearch& search, Ref<Cell> anchor, int radius) const;
     List<MetaCell> GetMetaCellsNear(const MetaCellSearch& search) const;
-    /// One of them; none when there is none.
+    /// One of them, if there is any.
     MetaCell GetMetaCellNear(const MetaCellSearch& search) const;
     /// Around another footprint.
     MetaCell GetEmptyMetaCellNear(const MetaCell& around, MetaCellSearch search) const;

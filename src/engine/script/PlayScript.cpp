@@ -1,6 +1,5 @@
 #include "engine/script/PlayScript.h"
 
-#include <algorithm>
 #include <cctype>
 #include <sstream>
 
@@ -13,18 +12,6 @@
 
 namespace {
 constexpr int k_finger = 1000;
-
-const std::string& Word(const std::vector<std::string>& words, size_t at) {
-    if (at >= words.size()) throw FormatError("something is missing at the end of the line");
-    return words[at];
-}
-
-double Number(const std::vector<std::string>& words, size_t at) {
-    std::istringstream text(Word(words, at));
-    double number;
-    if (!(text >> number) || !text.eof()) throw FormatError(words[at] + " is no number");
-    return number;
-}
 }  // namespace
 
 PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures(std::move(pictureFolder)) {
@@ -35,7 +22,7 @@ PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures
 Task<> PlayScript::Play() {
     for (size_t i = 0; i < m_lines.size(); ++i) {
         try {
-            co_await Do(Console::Split(m_lines[i]));
+            co_await Do(ScriptLine(m_lines[i]));
         } catch (const std::exception& error) {
             throw Error("line " + std::to_string(i + 1) + " of the script, \"" + m_lines[i] +
                         "\": " + error.what());
@@ -43,58 +30,64 @@ Task<> PlayScript::Play() {
     }
 }
 
-Task<> PlayScript::Do(std::vector<std::string> words) {
-    if (words.empty()) co_return;
-    const std::string& verb = words[0];
+Task<> PlayScript::Do(ScriptLine line) {
+    if (line.IsDone()) co_return;
+    std::string verb = line.Word();
     if (verb == "wait") {
-        co_await DelayUnscaled(Number(words, 1));
+        co_await DelayUnscaled(line.Number());
     } else if (verb == "tap") {
-        co_await Hold(Point(words, 1), Point(words, 1), 0.05);
+        Vector2 place = line.Place();
+        co_await Hold(place, place, 0.05);
         co_await Lift();
     } else if (verb == "drag" || verb == "hold") {
-        co_await Hold(Point(words, 1), Point(words, 3), Number(words, 5));
+        Vector2 from = line.Place(), to = line.Place();
+        co_await Hold(from, to, line.Number());
         if (verb == "drag") co_await Lift();
     } else if (verb == "release") {
         co_await Lift();
     } else if (verb == "key") {
-        std::string key = Word(words, 1);
+        std::string key = line.Word();
         key[0] = char(std::toupper(key[0]));
         inject::Key(key, true);
         co_await NextFrame();
         inject::Key(key, false);
         co_await Frames(2);
     } else if (verb == "type") {
-        inject::Text(Word(words, 1));
+        inject::Text(line.Word());
         co_await Frames(2);
     } else if (verb == "wheel") {
-        inject::Wheel(float(Number(words, 1)));
+        inject::Wheel(float(line.Number()));
         co_await Frames(2);
     } else if (verb == "pinch") {
-        co_await Pinch(Point(words, 1), float(Number(words, 3)), float(Number(words, 4)), Number(words, 5));
+        Vector2 middle = line.Place();
+        float from = float(line.Number()), to = float(line.Number());
+        co_await Pinch(middle, from, to, line.Number());
     } else if (verb == "window") {
-        Screen::Resize(int(Number(words, 1)), int(Number(words, 2)));
+        int width = int(line.Number());
+        Screen::Resize(width, int(line.Number()));
         co_await Frames(2);
     } else if (verb == "pace") {
-        if (!(Number(words, 1) > 0)) throw FormatError("a pace is above 0");
-        frameclock::SetFixedStep(1 / Number(words, 1));
+        double pace = line.Number();
+        if (!(pace > 0)) throw FormatError("a pace is above 0");
+        frameclock::SetFixedStep(1 / pace);
     } else if (verb == "shot") {
         co_await NextFrame();
         Files::MakeFolder(m_pictures);
-        std::string path = Files::Join(m_pictures, Word(words, 1));
-        if (!Screen::Save(path)) throw Error("there is no picture to save");
-    } else if (verb == "until") {
-        double end = Time::FrameClock() + Number(words, 3);
-        while (Console::Get(Word(words, 1)) != words[2]) {
+        if (!Screen::Save(Files::Join(m_pictures, line.Word()))) throw Error("there is no picture to save");
+    } else if (verb == "until" || verb == "expect") {
+        std::string name = line.Word(), wanted = line.Word();
+        double end = Time::FrameClock() + (verb == "until" ? line.Number() : 0);
+        while (Console::Get(name) != wanted) {
             if (Time::FrameClock() >= end)
-                throw Error(words[1] + " is " + Console::Get(words[1]).value_or("unknown"));
+                throw Error(name + " is " + Console::Get(name).value_or("unknown"));
             co_await NextFrame();
         }
-    } else if (verb == "expect") {
-        std::string value = Console::Get(Word(words, 1)).value_or("unknown");
-        if (value != Word(words, 2)) throw Error(words[1] + " is " + value);
     } else {
-        Console::Run(words);
+        std::vector<std::string> command = line.Rest();
+        command.insert(command.begin(), verb);
+        Console::Run(command);
     }
+    if (!line.IsDone()) throw FormatError("\"" + line.Word() + "\" is too much");
 }
 
 Task<> PlayScript::Hold(Vector2 from, Vector2 to, double seconds) {
@@ -135,8 +128,4 @@ Task<> PlayScript::Pinch(Vector2 middle, float from, float to, double seconds) {
     co_await NextFrame();
     touch(to, TouchPhase::Ended);
     co_await Frames(2);
-}
-
-Vector2 PlayScript::Point(const std::vector<std::string>& words, size_t at) {
-    return {float(Number(words, at)), float(Screen::Height()) - float(Number(words, at + 1))};
 }

@@ -5,18 +5,19 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
+#include "engine/script/ScriptLine.h"
 
 /// Plays the game from a text file, a line at a time:
 ///
 ///     wait 1.5                     seconds of the frame clock
-///     tap 640 360                  pixels from the upper left of the window
-///     drag 300 400 520 400 0.4     from, to, seconds
-///     hold 300 400 520 400 0.4     the same, but the finger stays down there
+///     tap PLACE
+///     drag PLACE PLACE 0.4         from, to, seconds
+///     hold PLACE PLACE 0.4         the same, but the finger stays down there
 ///     release
 ///     key escape
 ///     type "Juniper"
 ///     wheel 3                      notches; positive zooms in
-///     pinch 640 360 300 100 0.4    two fingers around a point: their distance before and after, seconds
+///     pinch PLACE 300 100 0.4      two fingers around it: their distance before and after, seconds
 ///     window 1024 768              the size of the picture
 ///     pace 20                      frames a second
 ///     shot camp.png                into the folder for pictures
@@ -24,7 +25,16 @@
 ///     expect NAME VALUE
 ///     quit
 ///
-/// Any other line is a console command; "#" begins a remark.
+/// Any other line is a console command; "#" begins a remark. A PLACE is
+///
+///     Close                        a node of the interface by its name
+///     Settings/Close               or the end of its path
+///     "To the pond"                or the text that it shows
+///     Buy:3                        the third that a finger reaches
+///     cell 10 5                    what a folder registered with `ScriptLine::AddPlace`
+///     640 360                      pixels from the upper left of the window
+///
+/// A line fails when something covers what it names, so pixels are only for places where nothing has a name.
 class PlayScript : public Object {
 public:
     PlayScript(std::string text, std::string pictureFolder);
@@ -33,11 +43,10 @@ public:
     Task<> Play();
 
 private:
-    Task<> Do(std::vector<std::string> words);
+    Task<> Do(ScriptLine line);
     Task<> Hold(Vector2 from, Vector2 to, double seconds);
     Task<> Lift();
     Task<> Pinch(Vector2 middle, float from, float to, double seconds);
-    static Vector2 Point(const std::vector<std::string>& words, size_t at);
 
     std::vector<std::string> m_lines;
     std::string m_pictures;

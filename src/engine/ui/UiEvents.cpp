@@ -110,6 +110,10 @@ Rect UiEvents::InPixels(const Node& node, const Rect& rect) {
 Ref<Node> UiEvents::LastHit() {
     return Get().m_lastHit;
 }
+Ref<Node> UiEvents::NodeAt(Vector2 pixels) {
+    Ref<UiTouchBox> box = Get().Topmost(pixels);
+    return box && Get().m_fallThrough != box->GetNode() ? box->GetNode() : nullptr;
+}
 void UiEvents::SetFallThrough(Ref<Node> node) {
     Get().m_fallThrough = node;
 }
@@ -166,7 +170,7 @@ Ref<UiTouchBox> UiEvents::Find(const Camera& camera, Vector2 pixels) const {
     return best;
 }
 
-Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
+Ref<UiTouchBox> UiEvents::Topmost(Vector2 pixels) const {
     Ref<UiTouchBox> found;
     std::vector<Ref<Camera>> cameras;
     if (m_isTouchable)
@@ -175,6 +179,11 @@ Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
     std::ranges::stable_sort(cameras, [](auto& a, auto& b) { return a->Depth() > b->Depth(); });
     if (Ref<Camera> main = Camera::Main()) cameras.push_back(main);
     for (size_t i = 0; i < cameras.size() && !found; ++i) found = Find(*cameras[i], pixels);
+    return found;
+}
+
+Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
+    Ref<UiTouchBox> found = Topmost(pixels);
     m_lastHit = found ? found->GetNode() : nullptr;
     return found && m_fallThrough != found->GetNode() ? found : nullptr;
 }

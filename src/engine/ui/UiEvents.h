@@ -30,6 +30,8 @@ public:
     static Rect InPixels(const Node& node, const Rect& rect);
     /// What the last look under a finger met; none when it met nothing.
     static Ref<Node> LastHit();
+    /// What a finger would meet there; none when it would go through to the board.
+    static Ref<Node> NodeAt(Vector2 pixels);
     /// Counts as nothing when it is met: a box behind all others.
     static void SetFallThrough(Ref<Node> node);
     static bool IsTouchScheme();  // a finger was used last, not the mouse
@@ -69,6 +71,7 @@ private:
     };
 
     Ref<UiTouchBox> Find(Vector2 pixels);
+    Ref<UiTouchBox> Topmost(Vector2 pixels) const;
     Ref<UiTouchBox> Find(const Camera& camera, Vector2 pixels) const;
     void Begin(int id, Vector2 pixels);
     void Move(Pointer& pointer, Vector2 pixels);

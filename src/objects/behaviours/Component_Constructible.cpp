@@ -1,5 +1,6 @@
 #include "objects/behaviours/Component_Constructible.h"
 
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "engine/text/Localization.h"
@@ -12,6 +13,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -75,16 +77,16 @@ void Component_Constructible::FinishBuilding() {
 // ---- For gems ----
 
 void Component_Constructible::Event_SpeedUpClicked() {
-    auto question = ModalGeneric2ButtonDefinition::Create(
+    auto question = Make<ModalConfirmPurchaseDefinition>(
         Localization::Get("Script/Dialog_SpeedUpConstruction_Title"),
-        Localization::Get("Script/Dialog_SpeedUpConstruction_Body"), std::to_string(m_speedUpCost));
+        Localization::Get("Script/Dialog_SpeedUpConstruction_Body"), CurrencyID::Premium, m_speedUpCost);
     question->ConfirmCallback = {this, &Component_Constructible::Event_SpeedUpConfirmed};
-    PopupManager::Show(question);
+    PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
 }
 
 void Component_Constructible::Event_SpeedUpConfirmed() {
     if (Done || m_spedUp) return;  // two dialogs may have asked
-    if (!Currencies::TryCharge(CurrencyID::Premium, m_speedUpCost))
+    if (!Currencies::CanAfford(CurrencyID::Premium, m_speedUpCost))
         return GuiManager::ErrorMessage(
             "Somehow confirmed a speed up when the player can't afford it. Cost: " +
             std::to_string(m_speedUpCost) + " Premium");
@@ -93,6 +95,8 @@ void Component_Constructible::Event_SpeedUpConfirmed() {
     Globals::CreateFromPrefabAt("ParticleRoot_SpeedUp", m_foundation->DrawnObjectPosition());
     m_timeLeft.TimeTravelTo(std::min(m_timeLeft.TimeLeft(), 1.f));
     AudioManager::PlayAt("SFX_SpeedUpBuild", GetNode());
+    Currencies::Charge(CurrencyID::Premium, m_speedUpCost, EnumEconSpendType::SPEEDUP,
+                       {.definition = m_foundation->Definition, .itemIID = int64_t(m_foundation->m_guid)});
 }
 
 // ---- Saving ----

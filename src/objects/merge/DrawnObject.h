@@ -344,6 +344,8 @@ public:
     virtual void Sleep();
     bool HasActiveTimers() const;
     void Freeze(int frames);
+    /// Refused where it is bound to something else. Without a callback it is gone once it arrives.
+    bool TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback = {});
     void TrySwitchToSwooping();
     void SwoopToCell_ForceComplete();
     bool SwoopToCell_IsCloseEnoughToForceComplete() const;
@@ -409,8 +411,6 @@ public:
     void YouAreBeingCarried(Ref<DrawnObject> carrier);
     void BeDroppedFromCarry(const MetaCell& target);
     void YouAreGoingToBeDroppedIntoLootOrbFromCarry();
-    /// Ignored in a state in which it can't leave.
-    void TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback);
 
     // ---- Hit points (DrawnObject_Health.cpp) ----
     /// True when it died of it.

@@ -13,6 +13,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "level/Level.h"
+#include "level/LevelUtils.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/DrawnObject.h"
@@ -46,7 +47,7 @@ void DrawnObject::OnDrag(Vector2 movement) {
 }
 
 void DrawnObject::PlayerDroppedFromDrag() {
-    ++CurrentLevel()->Stats.movesCount;
+    ++LevelUtils::Stats().movesCount;
     if (m_dragMomentum) m_dragMomentum->DragReleased();
     Ref<Board> board = Board::Instance();
     if (RequiresCellPlacement() && !board->InBounds_WorldSpace(Position2D(), true)) {

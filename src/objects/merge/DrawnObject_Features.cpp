@@ -16,6 +16,7 @@
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
@@ -96,7 +97,7 @@ void DrawnObject::DropBonusPoints() {
         Game::InAHomeArea() ? values.DropBonusPoints_InHomeLevels : values.DropBonusPoints_InAwayLevels;
     Ptr<LootTable> table = Definition->ChainBonusLootTable();
     if (isAllowed && table && !Game::InAnEventArea() &&
-        Level::TotalStarsEarned() >= values.DropBonusPoints_MinStars)
+        LevelDataManager::TotalStarsEarned() >= values.DropBonusPoints_MinStars)
         CreateAtPointAndSwoopToFreeCell(table->DropPrefab(), DrawnObjectPosition(), CreateReason::Default);
 }
 

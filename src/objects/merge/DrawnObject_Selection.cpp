@@ -24,6 +24,7 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
@@ -87,12 +88,12 @@ void DrawnObject::ConfirmedTap() {
 void DrawnObject::TapPaymentConfirmed() {
     if (!OnTapRequiresPayment()) return;  // two dialogs may have asked
     int cost = Definition->TapBehavior->OnTapGemCost;
-    int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
-    if (gems < cost)
+    if (!Currencies::CanAfford(CurrencyID::Premium, cost))
         return GuiManager::ErrorMessage(
             fmt::format("Somehow confirmed a tap unlock payment when it wasn't affordable. Cost: {} {}", cost,
                         EnumText(CurrencyID::Premium)));
-    Currencies::SetCurrencyAmount(CurrencyID::Premium, gems - cost);
+    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
+                       {.definition = Definition, .itemIID = int64_t(m_guid)});
     m_onTapCostPaid = true;
     TryRemoveLock(true);
 }

@@ -183,6 +183,17 @@ void DrawnObject::Freeze(int frames) {
     SetMatchState(MatchStateID::Frozen);
 }
 
+bool DrawnObject::TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback) {
+    using M = MatchStateID;
+    if (IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching, M::Dying,
+                M::Death, M::Icon, M::Keyhole, M::DrawOnly))
+        return false;
+    m_uiTarget = uiTarget;
+    m_hitUICallback = std::move(hitUICallback);
+    SetMatchState(M::FlyingToUI);
+    return true;
+}
+
 void DrawnObject::Update_FlyingToUI() {
     Vector2 way = Vector2(GuiManager::GetWorldPositionOfGUI(m_uiTarget)) - Vector2(DrawnObjectPosition());
     float speed = k_FlyToUISpeed_ScreenCoveredPerSecond *

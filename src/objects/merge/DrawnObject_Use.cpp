@@ -242,16 +242,6 @@ void DrawnObject::YouAreGoingToBeDroppedIntoLootOrbFromCarry() {
     SetMatchState(MatchStateID::Idle);
 }
 
-void DrawnObject::TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback) {
-    using M = MatchStateID;
-    for (M refused : {M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching, M::Dying,
-                      M::Death, M::Icon, M::Keyhole, M::DrawOnly})
-        if (_matchState == refused) return;
-    m_uiTarget = uiTarget;
-    m_hitUICallback = std::move(hitUICallback);
-    SetMatchState(M::FlyingToUI);
-}
-
 // ---- Lists ----
 
 Ref<DrawnObject> DrawnObject::GetClosest(const List<Ref<DrawnObject>>& objects) const {

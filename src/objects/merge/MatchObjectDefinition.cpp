@@ -22,6 +22,7 @@
 #include "objects/merge/MatchRecipe.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
+#include "save/records/ProgressRecords.h"
 #include "text/LanguageManager.h"
 #include "ui/GuiManager.h"
 
@@ -276,6 +277,41 @@ Task<> Definition::LoadMatchObjectDefs(int rowsPerFrame) {
         if (++rows % rowsPerFrame == 0) co_await NextFrame();
     }
     S().InactivationMatchObjectDefinition = Find(TableValues::Get().InactivationMatchObjectDefKey);
+}
+
+// ---- What the player knows ----
+
+void Definition::SaveStates(SaveData_ObjectDefState& saved) {
+    saved.m_discoveredItems.clear();
+    saved.m_justDiscoveredItems.clear();
+    for (const auto& [name, kind] : S().Definitions) {
+        if (kind->m_discoveryState == DiscoveryItemStateID::Discovered)
+            saved.m_discoveredItems.push_back(name);
+        if (kind->m_discoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable)
+            saved.m_justDiscoveredItems.push_back(name);
+    }
+    saved.m_everTappedForTapArrows = S().TapArrow_EverTappedList.Items();
+}
+
+void Definition::LoadStates(const SaveData_ObjectDefState& saved) {
+    for (const auto& [name, kind] : S().Definitions) {
+        kind->ResetDefState();
+        kind->EverTapped = false;
+    }
+    S().TapArrow_EverTappedList.Clear();
+    // Names of things that the game no longer has lead nowhere.
+    auto each = [](const std::vector<std::string>& names, auto tell) {
+        for (const std::string& name : names)
+            if (auto* kind = S().Definitions.TryGetValue(name)) tell(**kind);
+    };
+    each(saved.m_discoveredItems,
+         [](Definition& kind) { kind.m_discoveryState = DiscoveryItemStateID::Discovered; });
+    each(saved.m_justDiscoveredItems,
+         [](Definition& kind) { kind.m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable; });
+    each(saved.m_everTappedForTapArrows, [](Definition& kind) {
+        kind.EverTapped = true;
+        S().TapArrow_EverTappedList.Add(kind.PrefabName);
+    });
 }
 
 // ---- Texts ----

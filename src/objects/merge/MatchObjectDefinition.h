@@ -21,6 +21,7 @@ class Template;
 enum class CurrencyID : int;
 enum class RarityID : int;
 struct OnTapBehaviorDefinition;
+struct SaveData_ObjectDefState;
 
 ENUM(MatchObjectDefinitionTypeID, Base, Monster, Enemy, Trash)
 ENUM(HideInfoAndHighlightEnum, None, Info, Highlight, x)
@@ -224,6 +225,9 @@ public:
     bool CanDisplayAutoHarvest() const { return !HarvestLootName.empty(); }
     bool CanDisplayBatchHarvest() const { return CanDisplayAutoHarvest() && HarvestIsExhaustible(); }
     void ResetDefState() { m_discoveryState = m_discoveryStateInExcel; }
+    /// What the player has found and tapped, of all kinds.
+    static void SaveStates(SaveData_ObjectDefState& saved);
+    static void LoadStates(const SaveData_ObjectDefState& saved);
     /// How lists of loot are ordered: negative when the first comes first.
     static int Sort(const MatchObjectDefinition& a, const MatchObjectDefinition& b);
 

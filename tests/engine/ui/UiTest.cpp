@@ -9,6 +9,8 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
 #include "engine/platform/NativeDialog.h"
+#include "engine/script/ScriptLine.h"
+#include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiButton.h"
@@ -176,6 +178,36 @@ TEST_F(Interface, WhatCantBeSeenOrIsOffTakesNoTouch) {
     button->SetEnabled(false);
     Tap({0, 0});
     EXPECT_EQ(heard, "board button body body ");
+}
+
+TEST_F(Interface, ScriptsTouchWhatTheyName) {
+    auto place = [](const char* words) -> std::string {
+        try {
+            Vector2 found = ScriptLine(words).Place();
+            return ToText(found.x) + " " + ToText(found.y);
+        } catch (const InvalidOperation& error) {
+            return error.what();
+        }
+    };
+    Ref<Node> left = AddBox("card(Clone)", {-400, 0}, 1)->GetNode();
+    Ref<Node> right = AddBox("card(Clone)", {400, 200}, 1)->GetNode();
+    AddBox("buy", {0, -100}, 2, left);
+    AddBox("buy", {0, -100}, 2, right);
+    Add<UiLabel>("price", {400, 200}, {80, 40}, 2)->SetText("20 gems");
+    AddBox("far", {2000, 0}, 1);
+    RunFrame();
+    EXPECT_EQ(place("card"), "440 360");
+    EXPECT_EQ(place("card:2"), "840 460");
+    EXPECT_EQ(place("buy:2"), "840 410");
+    EXPECT_EQ(place("root/card/buy"), "440 310");
+    EXPECT_EQ(place("\"20 gems\""), "840 460") << "it lies on the card";
+    EXPECT_EQ(place("uy"), "there is no uy to touch");
+    EXPECT_EQ(place("far"), "root/far is outside the window");
+    AddBox("popup", {-400, 0}, 5);
+    AddBox("popup", {400, 200}, 5);
+    RunFrame();
+    EXPECT_EQ(place("root/card"), "root/card(Clone) is covered by root/popup");
+    EXPECT_EQ(place("\"20 gems\""), "root/price is covered by root/popup");
 }
 
 TEST_F(Interface, AFingerFromTheBoardStillTellsWhatItIsOver) {
@@ -354,6 +386,10 @@ TEST_F(Interface, AnchorsFollowTheWindow) {
     Screen::Resize(960, 720);
     RunFrame();
     EXPECT_EQ(bar->Size(), Vector2(1880, 80));
+    Screen::Resize(600, 720);
+    RunFrame();
+    EXPECT_EQ(bar->Size(), Vector2(1880, 80)) << "still as wide as a page";
+    EXPECT_EQ(bar->GetNode()->LocalPosition(), Vector3(0, 1102));
     Screen::Resize(1280, 720);
 }
 
