@@ -13,9 +13,52 @@
 #include "creatures/Shouts.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "save/records/OwnedMonstersRecord.h"
+#include "ui/GuiManager.h"
+
+namespace {
+/// The hole is made ready for its zomblin.
+template <int Level>
+bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
+    std::string zomblin = Level > 0 ? "Zomblin_" + std::to_string(Level) + "_Root"
+                                    : std::string(object->OriginalDefinition->Event_CreatedParams);
+    if (auto nexus = object->GetComponent<EnemySpawnNexus>()) {
+        nexus->InitZomblinType_NoPositionChange(zomblin);
+        return true;
+    }
+    GuiManager::ErrorMessage("Enemy Spawn Nexus is null on an object that should have one: " +
+                             object->GetNode()->Name() + " -- a nexus for " + zomblin);
+    return false;
+}
+
+bool TapMonsterHome(Ref<DrawnObject> object, CallDetails) {
+    auto home = object->GetComponent<Component_MonsterHome>();
+    if (home) home->Tapped();
+    return bool(home);
+}
+bool DestroyMonsterHome(Ref<DrawnObject> object, CallDetails) {
+    if (auto home = object->GetComponent<Component_MonsterHome>()) {
+        home->EjectAllMonstersWithoutRest();
+        return true;
+    }
+    GuiManager::ErrorMessage(
+        "Could not find Component_MonsterHome on what is supposed to be a Monster Home in the custom "
+        "Destroyed_MonsterHome method. " +
+        object->GetNode()->Name());
+    return false;
+}
+}  // namespace
 
 void RegisterCreatures() {
+    CustomCalls::Register("CustomCall_MonsterHomeTapped", &TapMonsterHome);
+    CustomCalls::Register("Destroyed_MonsterHome", &DestroyMonsterHome);
+    CustomCalls::Register("Created_EnemyNexus", &InitEnemyNexus<0>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin1", &InitEnemyNexus<1>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin2", &InitEnemyNexus<2>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin3", &InitEnemyNexus<3>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin4", &InitEnemyNexus<4>);
+
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
     RegisterComponent<Component_MonsterHome>();
