@@ -3,9 +3,15 @@
 #include <algorithm>
 #include <climits>
 
+#include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Enemy.h"
+#include "creatures/EnemyDirector.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
+#include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
@@ -27,7 +33,28 @@ namespace {
 // Seconds
 constexpr float k_defeat_pauseBeforeDefeatBanner = 6, k_defeat_pauseBeforeCameraFade = 5,
                 k_defeat_cameraFade = 5;
+constexpr float k_resetDelayAfterUnsummon = 2;
 constexpr float k_win_pauseBeforeLevelCompleteBanner = 2.5f, k_win_displayLevelBannerFor = 1.5f;
+
+/// Dragons that came from a camp go back to it. True if there was any.
+bool UnSummonHomeDragons() {
+    bool isAny = false;
+    for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
+        if (!dragon || !dragon->HasAHome()) continue;
+        OwnedMonsterManager::UnSummon(dragon);
+        isAny = true;
+    }
+    return isAny;
+}
+
+/// The zomblins celebrate.
+void SummonOnslaught() {
+    int places = Board::Instance()->OutterRingCells.Count() - Enemy::GetNumLivingEnemies();
+    int count = places < 4 ? 2 : places < 26 ? places / 2 : 12;
+    for (int i = 0; i < count; ++i) EnemyDirector::Instance()->ForceAnEnemy();
+    Tween::ShakeCamera_Defeated();
+    AudioManager::Play("SFX_Defeated_CameraRumble");
+}
 
 void FadeMusicOut(float seconds) {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds);
@@ -115,11 +142,14 @@ void Level::Update_Defeat() {
         case LevelDefeatedStateID::SummonOnslaught:
             m_stateDelay.Set(k_defeat_pauseBeforeDefeatBanner);
             m_defeatedState = LevelDefeatedStateID::ShowDefeatHeadline;
-            return FadeMusicOut(1);
+            FadeMusicOut(1);
+            if (EnemyDirector::Exists()) SummonOnslaught();
+            return;
         case LevelDefeatedStateID::ShowDefeatHeadline:
             AudioManager::Play("SFX_Defeated_BannerAppears");
             m_stateDelay.Set(k_defeat_pauseBeforeCameraFade);
             m_defeatedState = LevelDefeatedStateID::CameraFade;
+            UnSummonHomeDragons();
             return;
         case LevelDefeatedStateID::CameraFade:
             m_stateDelay.Set(k_defeat_cameraFade);
@@ -137,10 +167,13 @@ void Level::Update_Defeat() {
 
 void Level::Update_Resetting() {
     if (m_resettingState == ResettingStateID::StartReset) {
-        m_resettingState = ResettingStateID::ResetAndExit;
+        bool isPaused = UnSummonHomeDragons();
+        m_resettingState = isPaused ? ResettingStateID::PauseBeforeExit : ResettingStateID::ResetAndExit;
+        m_stateDelay.Set(k_resetDelayAfterUnsummon);
         return LevelUtils::EndLevel(this, EnumLevelEndStatus::RESTART);
     }
-    Leave();
+    m_stateDelay.Update(Time::Delta());
+    if (m_resettingState == ResettingStateID::ResetAndExit || m_stateDelay.Done()) Leave();
 }
 
 // ---- The win ----
@@ -165,6 +198,7 @@ void Level::Update_Complete() {
     if (!m_stateDelay.Done()) return;
     if (m_completedState == LevelCompleteStateID::LevelWinBanner) {
         Data.PlayLevelCompleteSound();
+        UnSummonHomeDragons();
         if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
         Game::S().m_levelJustWon = ID;
         m_completedState = LevelCompleteStateID::PauseBeforeLevelStatsScreen;

@@ -3,6 +3,7 @@
 #include "board/grid/Board.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "creatures/EnemyDirector.h"
 #include "data/ConfigMgr.h"
 #include "level/CampRepairs.h"
 #include "level/GoalManager.h"
@@ -81,6 +82,7 @@ SaveData_Level Level::GetSaveDataObject() const {
     save.m_levelComplete = LevelComplete;
     save.m_levelStatus = LevelStatus;
     save.MOriginItemID = LevelOrigin;
+    if (EnemyDirector::Exists()) save.m_enemyDirector = EnemyDirector::Instance()->GetSaveDataObject();
     return save;
 }
 
@@ -144,9 +146,11 @@ void Level::InitWithSaveFileData() {
     LevelStatus = save->m_levelStatus;
     LevelOrigin = save->MOriginItemID;
 
+    if (save->m_enemyDirector && EnemyDirector::Exists())
+        EnemyDirector::Instance()->InitFromSaveData(*save->m_enemyDirector);
+
     auto kept = std::make_shared<SaveData_Level>();
     kept->m_assetMapVersion = save->m_assetMapVersion;
-    kept->m_enemyDirector = save->m_enemyDirector;
     kept->m_timeRemaining = save->m_timeRemaining;
     kept->m_numTimePurchases = save->m_numTimePurchases;
     m_kept = kept;

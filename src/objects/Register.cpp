@@ -10,10 +10,16 @@
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/Component_Normal_HP_Setting.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/ProgressMeterParts.h"
+#include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
@@ -56,6 +62,17 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<LifeTimer>();
+    RegisterComponent<Component_Constructible>();
+    RegisterComponent<WorkableOn>();
+    RegisterComponent<Component_Normal_HP_Setting>();
+    RegisterComponent<Component_ProgressMeter>();
+    RegisterComponent<Component_SpeedUpButton>();
+    RegisterComponent<Component_ProgressMeterRider>();
+    RegisterComponent<Component_ProgressMeterState>();
+    RegisterComponent<ProgressMeter_TimeDown>();
+    RegisterComponent<Component_NGUI_InWorld_Adapter>();
+    RegisterComponent<Component_NGUI_InWorld_Settings>();
+    RegisterComponent<Component_NGUI_InWorld_Diff_DrawnTop>();
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });

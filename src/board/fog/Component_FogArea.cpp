@@ -145,6 +145,7 @@ void Component_FogArea::Show(bool isShown) {
 
 void Component_FogArea::SetFogVisible(bool isVisible) {
     if (m_drawnObject && m_drawnObject->m_root) m_drawnObject->m_root->SetActive(isVisible);
+    if (m_progressMeter) ::Show(m_progressMeter->ProgressBar, isVisible);
 }
 
 void Component_FogArea::KillProgressMeter() {

@@ -226,6 +226,7 @@ private:
     void LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y);
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
+    void LoadOwnedDragons();
     void LoadFromSave_EntitiesLayer();
     void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
     bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;

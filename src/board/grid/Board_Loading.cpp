@@ -75,6 +75,7 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     LoadBoardLayerFromData(MapTileLayerID::Death, true);
     GatherEggDataFromMapEntitiesLayer();
     LoadFromSave_EntitiesLayer();
+    LoadOwnedDragons();
     LoadBoardLayerFromData(MapTileLayerID::Entities, true);
     m_fogMap.SetVisibilityOfFogUI();
     FinishBoardCreation();

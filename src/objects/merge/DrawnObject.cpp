@@ -9,6 +9,7 @@
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
 #include "devtools/DEBUG.h"
@@ -23,6 +24,7 @@
 #include "level/Level.h"
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/Component_DragMomentum.h"
@@ -179,6 +181,9 @@ void DrawnObject::RunCreationFeatures() {
     TryAddTapArrow();
     TryAddWinObjectParticles();
     TryTrackNewDragonPower();
+    if (Definition->Shoots() &&
+        (m_projectileLauncher = GetComponentInChildren<Component_ProjectileLauncher>(true)))
+        m_projectileLauncher->Init(this);
 }
 
 /// What was used up when it was saved has yet to leave its loot.
@@ -242,6 +247,8 @@ void ForEachRole(const DrawnObject& object, Visit visit) {
     if (kind.EnemyBreakable) visit(lists.EnemyBreakables, "a breakables list", true);
     if (kind.DragonBreakable && !object.Dead())
         visit(lists.LivingDragonBreakables, "a breakables list", true);
+    if (object.Constructible && object.Constructible->IsBuilding)
+        visit(lists.Buildables, "a buildables list", true);
     if (!kind.RequiresCellPlacement) visit(lists.OffGridObjects, "", false);
 }
 

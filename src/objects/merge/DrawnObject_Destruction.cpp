@@ -95,12 +95,6 @@ void DrawnObject::DoTriggerDeathLootTableAndKillMe() {
     OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::DeathLootCreate);
 }
 
-void DrawnObject::DieFromNoHP() {
-    Killed = true;
-    GameActionHandler::RegisterAction(GameActionTypeID::DestroyFromNoHP, this, 1);
-    if (!TrySetToSetToDying(DeathReasonID::NoHPLeft)) DestroyDrawnObject(DeathReasonID::NoHPLeft);
-}
-
 // ---- Selling ----
 
 int DrawnObject::SellValue() const {

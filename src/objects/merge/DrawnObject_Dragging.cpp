@@ -8,8 +8,11 @@
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/BeingEnums.h"
 #include "creatures/Monster.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/Component_DragMomentum.h"
@@ -62,7 +65,7 @@ void DrawnObject::PlayerDroppedFromDrag() {
 
 Ref<DrawnObject> DrawnObject::GetDropTarget() const {
     Ref<DrawnObject> target = GetDropTargetUnder(InputManager::MouseFingerPositionWorldSpace());
-    if (target && target->HasActionsAvailable(true)) return target;
+    if (target && target->HasActionsAvailable(AutonomyLevelID::UserDirected)) return target;
     Vector2 top = Position2D() + Vector2(Scaled(m_originalPosition, m_restingScale));
     top.y += m_originalHeightOffsetToTop;
     return GetDropTargetUnder(top);
@@ -264,6 +267,15 @@ void DrawnObject::BeAttractedBy(const MetaCell& target) {
 void DrawnObject::SetRootPosition(Vector2 position) {
     Vector2 place = Globals::InfinityAndNaNCheck(position);
     m_root->SetPosition({place, Z()});
+}
+
+void DrawnObject::MoveRootTowardAtSpeed(Vector2 destination, float speed) {
+    MoveRootPosition((destination - Position2D()).Normalized() * (speed * Time::Delta()));
+}
+void DrawnObject::MoveRootToward_WithRubberBand(Vector2 destination, float ratio, float maxSpeed) {
+    Vector2 step = (destination - Position2D()) * ratio;
+    float most = maxSpeed * Time::Delta();
+    MoveRootPosition(step.Length() > most ? step.Normalized() * most : step);
 }
 
 void DrawnObject::SetOffsetToCancelOverlap(Rect world) {

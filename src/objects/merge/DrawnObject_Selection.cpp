@@ -9,6 +9,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tweens.h"
@@ -78,6 +79,7 @@ void DrawnObject::Tapped() {
 void DrawnObject::ConfirmedTap() {
     if (!InTappableState()) return;  // the player may have thought about it for a while
     TriggerTapBehavior(TapBehaviorInput::Tap);
+    if (Definition->DragonBreakable && AvailableForGeneralUse()) Monster::TrySendAttackerToTarget(this);
     TryRemoveTapArrow();
     if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
     Definition->EverTapped = true;
@@ -101,6 +103,10 @@ void DrawnObject::TapPaymentConfirmed() {
 void DrawnObject::DoubleTapped() {
     if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*Definition)) return;
     TriggerTapBehavior(TapBehaviorInput::DoubleTap);
+    bool wasTapped =
+        m_tapToSendDragonTimeStamp && TimeStamp::GetElapsedSecondsSince(*m_tapToSendDragonTimeStamp) <= 2;
+    if (!wasTapped || Harvest_IsAvailable(AutonomyLevelID::UserDirected))
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(this);
 }
 
 bool DrawnObject::OnlyOneTap() const {

@@ -360,15 +360,7 @@ bool DrawnObject::ShouldSave() const {
         return false;
     return Definition->Saves;
 }
-bool DrawnObject::HasActionsAvailable(bool userDirected) const {
-    if (!AvailableForGeneralUse()) return false;
-    if (Definition->DragonBreakable) return true;
-    if (Definition->HarvestLootName.empty() || (m_harvestTimeoutTimer && m_harvestTimeoutTimer->Going()))
-        return false;
-    if (!userDirected &&
-        ((Definition->HarvestRequiresDeadLand && Board::Instance()->DeadCells.IsEmpty()) ||
-         (Definition->PreventHomeAutonomyHarvest && (Game::InAHomeArea() || Game::InAnEventArea()))))
-        return false;
-    return m_harvesters.Count() < Definition->MaxConcurrentHarvesters &&
-           (!Definition->HarvestIsExhaustible() || m_harvestChargesLeft > m_harvesters.Count());
+bool DrawnObject::IsFree() const {
+    return !Dead() && IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::SwoopingToCell,
+                              MatchStateID::PostSwoopStillSelected);
 }

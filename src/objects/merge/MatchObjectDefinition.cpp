@@ -153,8 +153,12 @@ struct Optional {
 };
 }  // namespace
 
+const FieldList& Definition::Columns() const {
+    return FieldsOf<Definition>();
+}
+
 void Definition::LoadRowBaseData(const ExcelRow& row) {
-    for (const FieldInfo& field : FieldsOf<Definition>().All())
+    for (const FieldInfo& field : Columns().All())
         if (field.required || Optional(row, field.name))
             ReadCell(row[field.name], *field.type, field.In(this));
 

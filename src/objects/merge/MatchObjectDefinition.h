@@ -61,6 +61,8 @@ public:
     static void AddDefinitionToDictionary(std::unique_ptr<MatchObjectDefinition> definition);
     void ParseCategories(const std::vector<std::string>& categories);
     static void Describe(Fields<MatchObjectDefinition>& fields);
+    /// Those that the table of its kind has.
+    virtual const FieldList& Columns() const;
 
     MatchObjectDefinition();
     virtual ~MatchObjectDefinition();
