@@ -4,6 +4,7 @@
 #include "engine/core/Errors.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
+#include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "loot/CurrencyStorage_FixUp.h"
 #include "loot/LootAdsDefinition.h"
@@ -75,6 +76,9 @@ void RegisterLoot() {
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::LootTables,
                      [] { return LootAdsDefinition::LoadPredefinedBundlesStep(500); });
+    Console::AddCommand("ListLootOrb", [](const Words&) { BoardOrbs::ListLootOrb(); });
+    Console::AddCommand("TapAllLootOrb", [](const Words&) { BoardOrbs::TapAllLootOrb().Forget(); });
+    Console::AddCommand("MergeAllOrb", [](const Words&) { BoardOrbs::MergeAllOrb(); });
     RegisterWallet();
     RegisterPickUps();
 }

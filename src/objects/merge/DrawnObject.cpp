@@ -366,7 +366,7 @@ int DrawnObject::CompareTo(const DrawnObject& other) const {
     return own < others ? -1 : own > others;
 }
 bool DrawnObject::IsMergeableFromDragonBookUI() const {
-    return false;
+    return IsInASelectableState() && !_IsInactivation;
 }
 bool DrawnObject::RequiresCellPlacement() const {
     return OriginalDefinition ? OriginalDefinition->RequiresCellPlacement : _requiresCellPlacement;

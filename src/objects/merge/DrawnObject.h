@@ -7,6 +7,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Observable.h"
+#include "engine/core/Task.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
 #include "foundation/UberDictionary.h"
@@ -108,6 +109,7 @@ public:
         int TotalDragonPower = 0;
         std::vector<SaveData_DrawnObject> UnplacedRecords;  // could not be made again: they stay in the save
         Ref<Node> s_dropTargetHighlight;                    // the only one
+        Ref<Node> s_dropTargetInfo;                         // what a dragon would do there
         Ref<DrawnObject> s_dropTargetMostRecentTarget;
     };
     static Statics& S();
@@ -495,11 +497,17 @@ public:
     void AddGreenArrow(Vector2 point);
     void RemoveGreenArrow();
     virtual std::string GetDescriptionForInfoBar() const;
+    // ---- Orders and locks (DrawnObject_Busy.cpp) ----
     /// While a server order holds it, so many frames at most. The token is the frame's number.
     bool SetBusy(int token);
     bool UnSetBusy(int token);
     bool IsBusy();
     static void ShowBusy();
+    /// Some of them a frame.
+    static Task<> UnlockAllLockMode();
+    bool CanBeAddToEggStorage() const;
+    bool CanQuickMakeBubble() const;
+    bool IsValidCategoryForMakeBubble() const;
 
     // ---- Dragging and standing (DrawnObject_Dragging.cpp) ----
     void OnDrag(Vector2 movement);
@@ -589,6 +597,7 @@ public:
     Ref<::Renderer> Renderer() const;
 
 private:
+    Task<> ShowBusyUI();
     void BuildNodes();
     void LoadUsesFromSave(const SaveData_DrawnObject& record);
     void LoadChargeTimeFromSave(const SaveData_DrawnObject& record, bool isTemporary);

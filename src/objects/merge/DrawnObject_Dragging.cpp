@@ -12,6 +12,8 @@
 #include "creatures/Monster.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "loot/LootOrb.h"
@@ -81,7 +83,7 @@ Ref<DrawnObject> DrawnObject::GetDropTargetUnder(Vector2 world) const {
     return cell ? cell->m_occupant : nullptr;
 }
 
-void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view) {
+void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view infoText) {
     const MatchObjectDefinition& kind = *target->Definition;
     std::string sized = fmt::format("Highlight_Blue{}x{}", kind.WidthInTiles, kind.HeightInTiles);
     if (kind.RequiresCellPlacement && !PrefabDB::PrefabExists(sized))
@@ -101,9 +103,19 @@ void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_v
     highlight->SetActive(true);
     highlight->SetPosition({target->Position2D(), target->Z()});
     Here().s_dropTargetMostRecentTarget = target;
+
+    Ref<Node>& info = Here().s_dropTargetInfo;
+    Bounds drawn = target->DrawnBounds();
+    Vector2 top{drawn.Center().x, drawn.max.y};
+    if (!info) info = Board::CreateInWorldUI("NGUI_InWorld_DropTargetInfo", top);
+    if (!info) return;
+    info->SetActive(true);
+    info->SetPosition({top, target->Z()});
+    SetText(info->GetComponentInChildren<UiLabel>(true), infoText);
 }
 void DrawnObject::HideDropTargetHighlightAndInfo() {
-    if (Here().s_dropTargetHighlight) Here().s_dropTargetHighlight->SetActive(false);
+    for (const Ref<Node>& sign : {Here().s_dropTargetHighlight, Here().s_dropTargetInfo})
+        if (sign) sign->SetActive(false);
 }
 
 bool DrawnObject::UpdateDragTargetFeedback(Ref<DrawnObject>) {

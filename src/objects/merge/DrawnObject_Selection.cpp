@@ -122,32 +122,6 @@ bool DrawnObject::WasUnlockedWithGems() const {
            Game::InAHomeArea();
 }
 
-// ---- Busy ----
-
-bool DrawnObject::SetBusy(int token) {
-    if (_busyFrameCount > 0) return false;
-    _busyFrameCount = token;
-    return true;
-}
-bool DrawnObject::UnSetBusy(int token) {
-    if (token != _busyFrameCount) return false;
-    Destroy(BusyUI);
-    BusyUI = nullptr;
-    _busyFrameCount = 0;
-    busyMode = false;
-    return true;
-}
-bool DrawnObject::IsBusy() {
-    if (_busyFrameCount == 0) return false;
-    if (Time::FrameNumber() - _busyFrameCount <= BUSY_FRAME_COUNT) return true;
-    UnSetBusy(_busyFrameCount);
-    return false;
-}
-void DrawnObject::ShowBusy() {
-    std::string text = Localization::Get("Script/ItemIsBusy");
-    ToastMgr::Toast(text.empty() ? "物品暂时无法使用" : text);
-}
-
 // ---- Selection ----
 
 bool DrawnObject::TrySelect() {

@@ -185,8 +185,8 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     // Where an empty cell or a word of its own says something.
     EnglishName = LanguageManager::GetEnglish(m_locKey_Name);
     if (row.HasColumn("Can Spawn Directly")) CanSpawnDirectly = row["Can Spawn Directly"].Bool();
-    if (row.HasColumn("Max Concurrent Harvesters"))
-        MaxConcurrentHarvesters = row["Max Concurrent Harvesters"].Int32();
+    if (ExcelCell count = row["Max Concurrent Harvesters"]; count.HasValue())
+        MaxConcurrentHarvesters = count.Int32();
     if (Optional off{row, "Off-Grid"}) RequiresCellPlacement = !off->Bool();
     if (Optional hours{row, "Unlock Hours"}) TimedUnlockSeconds = hours->Float() * 60 * 60;
     if (Optional power{row, "Egg Proxy - Min DP"})
