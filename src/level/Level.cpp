@@ -11,6 +11,7 @@
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
+#include "engine/text/Localization.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
@@ -28,6 +29,7 @@
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 namespace {
 // Seconds
@@ -147,6 +149,7 @@ void Level::Update_Defeat() {
             return;
         case LevelDefeatedStateID::ShowDefeatHeadline:
             AudioManager::Play("SFX_Defeated_BannerAppears");
+            InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_Defeat"));
             m_stateDelay.Set(k_defeat_pauseBeforeCameraFade);
             m_defeatedState = LevelDefeatedStateID::CameraFade;
             UnSummonHomeDragons();
@@ -185,6 +188,7 @@ void Level::BeginVictory() {
     FadeMusicOut(5);
     if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
     m_completedState = LevelCompleteStateID::LevelWinBanner;
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
     m_stateDelay.Set(k_win_pauseBeforeLevelCompleteBanner);
 }
 
@@ -198,6 +202,7 @@ void Level::Update_Complete() {
     if (!m_stateDelay.Done()) return;
     if (m_completedState == LevelCompleteStateID::LevelWinBanner) {
         Data.PlayLevelCompleteSound();
+        InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_LevelComplete"));
         UnSummonHomeDragons();
         if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
         Game::S().m_levelJustWon = ID;

@@ -1,4 +1,5 @@
 #include "ui/Register.h"
+#include "ui/Component_MatchIndicator.h"
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
@@ -43,6 +44,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<Component_StaysInView>();
     RegisterComponent<LevelCurtain>();
+    RegisterComponent<Component_MatchIndicator>();
     RegisterComponent<ScoreBackdrop>();
     Console::AddValue("popup", [] {
         bool isOpen =

@@ -32,6 +32,7 @@
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -165,6 +166,7 @@ void BeginLevel(Level& level) {
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
     GoalManager::DragonPowerChanged();
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
     level.TriggerLevelStart();
     ReRir::PrepareRewardedVideo();
 }
