@@ -46,7 +46,7 @@ void Modal_SetDragonName::LimitLengthOfInputField() {
         std::string_view before = rest;
         TakeCharacter(rest);
         std::string_view character = before.substr(0, before.size() - rest.size());
-        weight += character.size() > 2 ? 2 : 1;
+        weight += character.size() < 3 ? 1 : character.size() == 3 ? 2 : 4;
         if (weight > m_limit) break;
         kept += character;
     }
