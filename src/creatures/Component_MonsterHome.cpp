@@ -66,6 +66,7 @@ void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason
     dragon->HomeCurrentlyInside = this;
     Tween::StopTweensOn(dragon);
     dragon->SetActiveState(false, reason);
+    if (!loadedFromSave) UpdateMonsterHomeRewardedVideoOverlay();
     PlayDoorSound("SFX_MonsterEnterHome");
 }
 
@@ -274,6 +275,7 @@ void Component_MonsterHome::UpdateProgressMeterPresence() {
     m_progressMeterRider =
         m_progressMeter->ProgressBar->GetComponentInChildren<Component_ProgressMeterRider>(true);
     m_progressMeter->TryInitSpeedUpButton({this, &Component_MonsterHome::Event_SpeedUpClicked});
+    UpdateMonsterHomeRewardedVideoOverlay();
 }
 
 void Component_MonsterHome::UpdateProgressMeterTexts() {

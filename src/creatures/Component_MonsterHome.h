@@ -55,6 +55,11 @@ public:
     static int CalculateBonusWorkCapacityPerDragonForPurchaseWakeAll(int forNumDragons);
     static int GetNewPlayerBonusEnergyForSingleDragon();
 
+    // ---- A film that wakes the strongest sleeper (Component_MonsterHome_Films.cpp) ----
+    /// One home at a time offers it.
+    static void UpdateMonsterHomeRewardedVideoOverlay();
+    uint64_t GetBestMonster() const;  // 0 without one
+
     float SleepSeconds() const;
     float GetSleepSecondsLeftForAllOccupants() const;
     const List<uint64_t>& Sleepers() const { return SleepersGUID; }

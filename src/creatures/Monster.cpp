@@ -5,7 +5,9 @@
 #include "core/objects/Globals.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/MonsterDefinition.h"
+#include "creatures/MonsterScale.h"
 #include "creatures/OwnedMonsterManager.h"
+#include "creatures/SetDragonName.h"
 #include "creatures/Shouts.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
@@ -15,6 +17,7 @@
 #include "level/NecessaryLevelData.h"
 #include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
+#include "ui/popups/PopupManager.h"
 
 void DragonIntent::Set(Ref<DrawnObject> target, MonsterStateID actionType) {
     Target = target;
@@ -46,6 +49,7 @@ void Monster::MainInitialization() {
     Being::MainInitialization();
     if (!HasSavablePosition() || !Game::InLevelOrHome() || State() == MatchStateID::Death) return;
     S().Monsters.Add(this);
+    AddComponent<MonsterScale>()->SetMonster(this);
     AddToItsLevel();
     bool isNew = !LoadedFromSave;
     if (isNew && MonsterDef()) m_workCapacityLeft = m_workCapacityInitial = MonsterDef()->WorkCapacity;
@@ -69,6 +73,8 @@ void Monster::BeBorn() {
         Globals::WaitThenDo(2, {this, &Monster::Greet}, true);
     if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
     if (FirstName.empty()) FirstName = NewName();
+    if (FirstName.empty() && Game::InHomeCampArea() && NumMonsters() == 1)
+        Globals::WaitThenDo(2.5f, {this, &Monster::AskForName}, true);
     if (!Game::InAHomeArea() || Definition->ItemLevel != 1) return;
     // The first hatchlings have much to do.
     int power = Here().TotalDragonPower;
@@ -77,6 +83,9 @@ void Monster::BeBorn() {
     m_workCapacityInitial += bonus;
 }
 
+void Monster::AskForName() {
+    PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, CreateMonsterInfo()));
+}
 void Monster::Greet() {
     if (!m_selected)
         Shouts::Shout(ShoutCategoryID::Hi, ShoutPrefabID::FloatingTextPro_ShoutYelloPurple, this);

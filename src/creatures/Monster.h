@@ -127,6 +127,7 @@ public:
 private:
     void BeBorn();
     void Greet();
+    void AskForName();
     std::string NewName() const;
     void AddToItsLevel();
 

@@ -4,13 +4,18 @@
 #include "core/game/SavedParts.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_ProjectileLauncher.h"
+#include "creatures/Component_SleepingBar.h"
 #include "creatures/Enemy.h"
 #include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
+#include "creatures/MonsterScale.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "creatures/ProjectileDefinition.h"
+#include "creatures/SetDragonName.h"
 #include "creatures/Shouts.h"
+#include "creatures/SleepingTimeData.h"
+#include "creatures/VadivevoMonument.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -37,6 +42,11 @@ bool TapMonsterHome(Ref<DrawnObject> object, CallDetails) {
     if (home) home->Tapped();
     return bool(home);
 }
+bool TapMonument(Ref<DrawnObject> object, CallDetails) {
+    auto monument = object->GetComponent<VadivevoMonument>();
+    if (monument) monument->Tapped();
+    return bool(monument);
+}
 bool DestroyMonsterHome(Ref<DrawnObject> object, CallDetails) {
     if (auto home = object->GetComponent<Component_MonsterHome>()) {
         home->EjectAllMonstersWithoutRest();
@@ -52,6 +62,7 @@ bool DestroyMonsterHome(Ref<DrawnObject> object, CallDetails) {
 
 void RegisterCreatures() {
     CustomCalls::Register("CustomCall_MonsterHomeTapped", &TapMonsterHome);
+    CustomCalls::Register("CustomCall_TapMonument", &TapMonument);
     CustomCalls::Register("Destroyed_MonsterHome", &DestroyMonsterHome);
     CustomCalls::Register("Created_EnemyNexus", &InitEnemyNexus<0>);
     CustomCalls::Register("Created_EnemyNexus_Zomblin1", &InitEnemyNexus<1>);
@@ -64,6 +75,10 @@ void RegisterCreatures() {
     RegisterComponent<Component_MonsterHome>();
     RegisterComponent<Component_ProjectileLauncher>();
     RegisterComponent<Component_Projectile>();
+    RegisterComponent<Component_SleepingBar>();
+    RegisterComponent<MonsterScale>();
+    RegisterComponent<Modal_SetDragonName>();
+    RegisterComponent<VadivevoMonument>();
     RegisterComponent<EnemyDirector>();
     RegisterComponent<EnemySpawnNexus>();
     RegisterTable<MonsterDefinition>(ExcelTextDatabase::kMonsterDefine);
@@ -80,6 +95,8 @@ void RegisterCreatures() {
                      [] { return MonsterDefinition::LoadMonsterDefs(500); });
     LoadScript::Read(LoadScriptID::EnemyDefinitions, &EnemyDefinition::LoadEnemyDefs);
     LoadScript::Read(LoadScriptID::EnemyScenarioDefinitions, &EnemyScenarioDefinition::LoadEnemyScenarioDefs);
+    RegisterTable<SleepingTimeData>(ExcelTextDatabase::kSleepTime);
+    LoadScript::Read(LoadScriptID::SleepingTimeData, &SleepingTimeData::LoadData);
     LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
     Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
     Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });

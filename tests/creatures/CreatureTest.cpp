@@ -1,8 +1,14 @@
+#include <set>
+
+#include "core/game/TableValues.h"
+#include "core/objects/Globals.h"
+#include "core/services/ServiceLocator.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
+#include "foundation/TimerService.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/OwnedMonstersRecord.h"
@@ -12,10 +18,14 @@
 /// Dragons, a zomblin, bushes that bear seeds, and a house, in the camp or away from it.
 struct Creatures : Merging {
     void SetUp() override {
+        Places::SetPackage("build/package");
+        TableValues::Load();
         Merging::SetUp();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         Add<MonsterDefinition>("Dragon", "Monster");
         auto& dragon = static_cast<MonsterDefinition&>(Kind("Dragon"));
         dragon.WorkCapacity = 3;
+        dragon.Harvests = true;
         dragon.WalkSpeed = dragon.CarrySpeed = dragon.FastSpeed = 4;
         dragon.HarvestSpeedMultiplier = dragon.BuildSpeedMultiplier = 1;
         Add<EnemyDefinition>("Zomblin", "Enemy");
@@ -29,6 +39,9 @@ struct Creatures : Merging {
         Kind("Bush").MaxConcurrentHarvesters = 1;
         Add<MatchObjectDefinition>("House", "DrawnObject");
         Kind("House").Categories.Add(CategoryID::MonsterHouse);
+        Kind("House").FloatRegister2 = 20;  // seconds of sleep
+        Put("House.node", R"({"name": "House", "DrawnObject": {}, "Component_MonsterHome": {},
+                              "BoxCollider": {"size": [0.8, 0.8]}})");
         OwnedMonsterManager::Init({});
     }
     template <class T>
@@ -96,7 +109,7 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
 
 TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     Play({"####", "####"}, true);
-    auto home = Put("House", 0, 0)->AddComponent<Component_MonsterHome>();
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
     RunFrame();
     Ref<Monster> dragon = NewDragon(2, 1);
     uint64_t guid = dragon->m_guid;
@@ -111,6 +124,38 @@ TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     EXPECT_EQ(Monster::S().Monsters[0]->m_guid, guid);
     EXPECT_GE(Monster::S().Monsters[0]->m_workCapacityLeft, 3);
     EXPECT_EQ(Monster::NumMonsters(), 1);
+}
+
+/// Whatever they do when the player leaves, each is there once when he comes back.
+TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
+    const std::vector<std::string> rows{"######", "######", "######", "######"};
+    Globals::SeedRandom(5);
+    Play(rows, true);
+    Put("House", 5, 0);
+    for (int x = 0; x < 4; ++x) Put("Bush", x, 3);
+    std::set<uint64_t> guids;
+    for (int i = 0; i < 6; ++i) guids.insert(NewDragon(i, 1)->m_guid);
+    int slept = 0;
+    for (int visit = 0; visit < 40; ++visit) {
+        for (int left = Globals::RandomInt(1, 900); left > 0; --left) RunFrame();
+        if (Count("Seed") > 8)
+            for (const Ref<DrawnObject>& seed : List(DrawnObject::Here().DrawnObjectLists[&Kind("Seed")]))
+                seed->DestroyDrawnObject(DeathReasonID::Replaced);
+        SaveData_OwnedMonsters owned;
+        OwnedMonsterManager::Save(owned);
+        auto save = Save();
+        OwnedMonsterManager::Init(owned);
+        Leave();
+        SaveData_Level::S().CurrentLoadedData = save;
+        Play(rows, true);
+        RunFrame();
+        std::multiset<uint64_t> found;
+        for (const Ref<Monster>& dragon : Monster::S().Monsters) found.insert(dragon->m_guid);
+        for (const auto& dragon : Monster::S().InActiveMonsters) found.insert(dragon.key);
+        ASSERT_EQ(found, std::multiset<uint64_t>(guids.begin(), guids.end())) << "visit " << visit;
+        slept += Monster::S().InActiveMonsters.Count();
+    }
+    EXPECT_GT(slept, 0);
 }
 
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {

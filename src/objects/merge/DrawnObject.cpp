@@ -52,7 +52,7 @@ void DrawnObject::Awake() {
     m_restingScale = m_originalScale = GetNode()->LocalScale();
     m_originalRotation = GetNode()->LocalRotation();
     if (Ref<::Renderer> renderer = Renderer()) m_originalSortingLayerID = renderer->SortingLayer();
-    m_originalHeightOffsetToTop = DrawnBounds().max.y - Y();
+    UpdateOriginalHeightOffsetTopTop();
     if (auto marks = GetComponentInChildren<Component_DrawnPositionHelper>(true)) {
         m_top = marks->Top;
         m_bottom = marks->Bottom;
@@ -78,6 +78,10 @@ void DrawnObject::BuildNodes() {
 }
 
 // ---- Its beginning ----
+
+void DrawnObject::UpdateOriginalHeightOffsetTopTop() {
+    m_originalHeightOffsetToTop = DrawnBounds().max.y - Y();
+}
 
 void DrawnObject::Start() {
     MainInitialization();

@@ -307,6 +307,7 @@ public:
     /// A copy for the world's own signs.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName);
     void DestroyDrawnObject_UI_Icon();
+    void UpdateOriginalHeightOffsetTopTop();  // after its size has changed
 
     // ---- Life (DrawnObject.cpp) ----
     void Awake() override;
