@@ -11,14 +11,19 @@
 #include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/Component_Constructible.h"
+#include "objects/behaviours/Component_Jackpot.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_Normal_HP_Setting.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/ProgressMeterParts.h"
+#include "objects/behaviours/TapCalls.h"
+#include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -62,6 +67,14 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<LifeTimer>();
+    RegisterComponent<Component_OnTapBehavior>();
+    RegisterComponent<Component_Jackpot>();
+    RegisterComponent<TapsLeft_Visualizer>();
+    RegisterComponent<Component_Nest>();
+    RegisterComponent<Component_Spawner>();
+    RegisterComponent<SpawnVisualizer>();
+    RegisterTapCalls();
+    RegisterObjectCalls();
     RegisterComponent<Component_Constructible>();
     RegisterComponent<WorkableOn>();
     RegisterComponent<Component_Normal_HP_Setting>();
@@ -73,11 +86,14 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_InWorld_Adapter>();
     RegisterComponent<Component_NGUI_InWorld_Settings>();
     RegisterComponent<Component_NGUI_InWorld_Diff_DrawnTop>();
+    ISavedPart::AddWhenLoaded(&Component_OnTapBehavior::AddToLoaded);
+    ISavedPart::AddWhenLoaded(&Component_Jackpot::AddToLoaded);
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    RegisterTable<SpawnBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
     AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
     using States = SavedParts<SaveData_ObjectDefState>;
     States::Register(LoadScriptID::LoadObjectDefState, ZoSaveLoad::OBJECT_STATES);

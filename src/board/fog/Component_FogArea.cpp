@@ -17,6 +17,7 @@
 #include "fx/motion/IdleAnimTween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
 #include "level/Goal.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
@@ -267,4 +268,5 @@ void Component_FogArea::DestroyFogArea() {
     for (const auto& [group, area] : m_fogAreaNeighbors)
         if (area) area->SetVisibilityBasedOnNeighbors();
     m_drawnObject->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+    GoalManager::RefreshActiveGoals();
 }

@@ -25,6 +25,8 @@
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/behaviours/Component_Constructible.h"
+#include "objects/behaviours/Component_Jackpot.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/Component_DragMomentum.h"
@@ -144,6 +146,8 @@ void DrawnObject::LoadFromLocalData() {
     if (Definition->HarvestIsExhaustible())
         m_harvestChargesLeft = m_startingHarvestCharges = Definition->HarvestCharges;
     if (Definition->LifetimeRange) m_deathTimer.emplace(*Definition->LifetimeRange);
+    spawnComponentExists = Definition->SpawnsObjects() && !Definition->SpawnDefinition->HasInfiniteSpawns();
+    if (spawnComponentExists) m_spawnChargesLeft = Definition->SpawnDefinition->SpawnCycleCharges;
     HP = float(Definition->StartingHP);
 }
 
@@ -178,6 +182,8 @@ void DrawnObject::PlaceDuringLevelLoad() {
 
 void DrawnObject::RunCreationFeatures() {
     if (_matchState == MatchStateID::Keyhole) return;
+    Component_Jackpot::AddTo(this);
+    if (Definition->SpawnsObjects()) m_spawnComponent = AddComponent<Component_Spawner>();
     for (const std::string& name : Definition->Event_CreatedFunction) CustomCalls::Run(name, this);
     TryGiveCreationPoints();
     TryCreateChainBonusEssence();

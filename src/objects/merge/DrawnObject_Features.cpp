@@ -21,6 +21,7 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -278,6 +279,7 @@ bool DrawnObject::TryReplenishTap() {
         return false;
     }
     ++m_tapsLeft;
+    TapsLeft_Visualizer::Refresh(this);
     TryAddTapArrow();
     RefreshShrinkScaleFromTapOrHarvest();
     return true;

@@ -16,6 +16,7 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
@@ -129,7 +130,6 @@ void Definition::Describe(Fields<Definition>& fields) {
         .Add("Insta-Death on Die", &D::InstaDeathOnDie)
         .Add("Lifetime / Tap / Harvest: On Die", &D::DeathLootName)
         .Add("Level End Loot Swap", &D::TransformOnLevelWinLootName)
-        .Add("Loot Spawn Nearby", &D::LootSpawnNearby)
         .Add("DAPL", &D::DisallowAsPrefabLoot)
         .Add("Harvest Loot", &D::HarvestLootName)
         .Add("Harvest Seconds", &D::HarvestSeconds)
@@ -195,8 +195,14 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     if (Optional hidden{row, "Hide Selection Info and Highlight"})
         HideInfoAndHighlight =
             hidden->View() == "X" ? HideInfoAndHighlightEnum::x : hidden->Enum<HideInfoAndHighlightEnum>();
-    if (Optional spawn{row, "RandomSpawnNearby"})
-        OnTapCreateRandomCell = spawn->View() != "x" && spawn->Int32() & int(RandomSpawnEnum::OnTap);
+    bool spawnsAnywhere = false;
+    if (Optional spawn{row, "RandomSpawnNearby"}) {
+        bool isOld = spawn->View() == "x";
+        int flags = isOld ? int(RandomSpawnEnum::SpawnNearby) : spawn->Int32();
+        OnTapCreateRandomCell = flags & int(RandomSpawnEnum::OnTap);
+        spawnsAnywhere = flags & int(RandomSpawnEnum::SpawnNearby);
+    }
+    SpawnDefinition = SpawnBehaviorDefinition::CreateIfSpawns(row, spawnsAnywhere);
     DisableInactivation = bool(Optional(row, "InactivationX"));
     Rarity = Rarity::Of(m_rarityID);
     if (Optional categories{row, "Categories"})

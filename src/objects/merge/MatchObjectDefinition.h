@@ -21,6 +21,7 @@ class Template;
 enum class CurrencyID : int;
 enum class RarityID : int;
 struct OnTapBehaviorDefinition;
+struct SpawnBehaviorDefinition;
 struct SaveData_ObjectDefState;
 
 ENUM(MatchObjectDefinitionTypeID, Base, Monster, Enemy, Trash)
@@ -117,8 +118,8 @@ public:
     int OnTapGemCost = 0;
     CallName InterceptTapFunc;
     std::string InterceptTapFuncParams;
-    LootTableName LootSpawnNearby;  // what it throws out by itself
-    int AdsCount = 0;               // videos a day
+    std::unique_ptr<SpawnBehaviorDefinition> SpawnDefinition;  // none for most
+    int AdsCount = 0;                                          // videos a day
     bool AdsCountBornEmpty = false, AdsAutoDie = false;
     std::string AdsLootID;
 
@@ -201,7 +202,7 @@ public:
     /// What a merge of it gives, drawn anew.
     List<std::string> GetMatchOutputList() const;
     bool HarvestIsExhaustible() const { return HarvestCharges > 0; }
-    bool SpawnsObjects() const { return !LootSpawnNearby.empty(); }
+    bool SpawnsObjects() const { return bool(SpawnDefinition); }
     bool DiesAfterTimeout() const { return LifetimeRange.has_value(); }
     bool Shoots() const { return !ProjectileDef_BasicAttack.empty(); }
     Ptr<LootTable> HarvestLoot() const;
