@@ -2,26 +2,32 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/main/LargestBoard.h"
+#include "core/game/TableValues.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
+#include "save/records/OwnedMonstersRecord.h"
 
 namespace {
 void Frame(benchmark::State& state) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
-    Ref<Board> board = OpenLargest(LargestMap());
+    MapData map = LargestMap();
+    Places::SetPackage("build/package");
+    TableValues::Load();
+    Ref<Board> board = OpenLargest(map);
     Game::S().CurrentLevel->m_state = LevelStateID::Playing;
-    Fill(board, 10);
-    for (int i = 0; i < 3; ++i) {
-        Ptr<MatchObjectDefinition> bush = MatchObjectDefinition::Find("Thing" + std::to_string(i));
-        bush->HarvestLootName = "Nothing";
-        bush->HarvestSeconds = 3;
-    }
+    OwnedMonsterManager::Init({});
+    Fill(board, 10, [](MatchObjectDefinition& bush) {
+        bush.HarvestLootName = "Thing0";
+        bush.HarvestSeconds = 3;
+    });
     auto breed = std::make_unique<MonsterDefinition>();
     breed->PrefabName = "Dragon";
     breed->RequiresCellPlacement = false;
     breed->Harvests = true;
+    breed->VisibleLevel = 1;
     breed->WalkSpeed = breed->CarrySpeed = 1;
     breed->FastSpeed = 2;
     MatchObjectDefinition* kind = breed.get();

@@ -40,7 +40,8 @@ inline Ref<Board> OpenLargest(const MapData& map) {
 }
 
 /// Puts up to 3,000 objects on the living cells, of so many kinds that merge.
-inline List<Ref<DrawnObject>> Fill(Ref<Board> board, int kinds) {
+inline List<Ref<DrawnObject>> Fill(
+    Ref<Board> board, int kinds, void (*change)(MatchObjectDefinition&) = [](auto&) {}) {
     MatchObjectDefinition::S().Definitions.Clear();
     for (int i = 0; i < kinds; ++i) {
         auto recipe = std::make_unique<MatchRecipe>();
@@ -48,6 +49,7 @@ inline List<Ref<DrawnObject>> Fill(Ref<Board> board, int kinds) {
         kind->PrefabName.assign("Thing" + std::to_string(i));
         kind->Draggable = kind->Selectable = kind->Saves = true;
         kind->MatchRecipe = recipe.get();
+        change(*kind);
         recipe->m_inputPrefabName = kind->PrefabName;
         MatchRecipe::S().owned.Items().push_back(std::move(recipe));
         MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));

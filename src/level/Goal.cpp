@@ -17,6 +17,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
+#include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -166,12 +167,19 @@ std::string Goal::GetNormalRewardPrefab() const {
 }
 
 void Goal::DropReward() {
-    if (std::string reward = GetNormalRewardPrefab(); !reward.empty()) {
+    auto drop = [](const std::string& prefabName, CreateReason reason) {
         Ref<DrawnObject> object =
-            DrawnObject::CreateInFreeCell(reward, {.particlesPrefab = "ParticleRoot_EarthImpact",
-                                                   .shakeCameraVerticalImpact = true,
-                                                   .reason = CreateReason::FromGoal});
+            DrawnObject::CreateInFreeCell(prefabName, {.particlesPrefab = "ParticleRoot_EarthImpact",
+                                                       .shakeCameraVerticalImpact = true,
+                                                       .reason = reason});
         if (object) AudioManager::PlayAt("SFX_StarImpact", object->GetNode());
+    };
+    if (std::string reward = GetNormalRewardPrefab(); !reward.empty()) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
+        if (kind && kind->HasCategory(CategoryID::NormalFallenStars) &&
+            PurpleStarManager::CanCreatePurpleStar())
+            drop("Purple_Star_1", CreateReason::Default);
+        drop(reward, CreateReason::FromGoal);
     }
     m_isRewardDue = false;
 }

@@ -89,10 +89,12 @@ bool Tap(Ref<DrawnObject> object, const PickUp& pickUp) {
 bool TapPoints(Ref<DrawnObject> object, CallDetails) {
     float points = object->Strength();
     Vector2 place = object->Position2D();
-    auto vanish = [=] { object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true); };
-    if (!Fly(object, Hud::Exists() ? Hud::Instance()->ScorePointsFlyTarget : nullptr, {object, vanish}))
+    auto arrive = [=] {  // not before: until then the object is saved, too
+        if (object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true))
+            DrawnObject::CurrentLevel()->UpdatePointsCount(int(points), true);
+    };
+    if (!Fly(object, Hud::Exists() ? Hud::Instance()->ScorePointsFlyTarget : nullptr, {object, arrive}))
         return false;
-    DrawnObject::CurrentLevel()->UpdatePointsCount(int(points));
     FloatingText::CreateBonusPointsText("+" + ToText(points), int(points), place);
     return true;
 }

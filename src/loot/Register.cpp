@@ -1,12 +1,14 @@
 #include "loot/Register.h"
 
 #include "core/game/SavedParts.h"
+#include "data/RowReader.h"
 #include "engine/core/Errors.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "loot/CurrencyStorage_FixUp.h"
+#include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
@@ -79,6 +81,8 @@ void RegisterLoot() {
     Console::AddCommand("ListLootOrb", [](const Words&) { BoardOrbs::ListLootOrb(); });
     Console::AddCommand("TapAllLootOrb", [](const Words&) { BoardOrbs::TapAllLootOrb().Forget(); });
     Console::AddCommand("MergeAllOrb", [](const Words&) { BoardOrbs::MergeAllOrb(); });
+    RegisterTable<EggNestChestSet>(ExcelTextDatabase::kEggNestMap);
+    LoadScript::Read(LoadScriptID::EggNestChestMap, &EggNestChestMap::Load);
     RegisterWallet();
     RegisterPickUps();
 }

@@ -66,6 +66,7 @@ void RegisterObjects() {
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
+    RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();
     RegisterComponent<Component_OnTapBehavior>();
     RegisterComponent<Component_Jackpot>();
