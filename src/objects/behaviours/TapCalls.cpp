@@ -15,6 +15,7 @@
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DieLoot.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/merge/DrawnObject.h"
@@ -86,6 +87,10 @@ void RegisterTapCalls() {
         UnlockCharger(object).Forget();
         return true;
     });
+    CustomCalls::Register("CustomCall_ShowDieLoot",
+                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
+    CustomCalls::Register("Created_AddUIShowDieLoot",
+                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;
