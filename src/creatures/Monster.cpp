@@ -3,6 +3,7 @@
 
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/MonsterScale.h"
@@ -16,6 +17,7 @@
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
 #include "save/records/ObjectRecords.h"
+#include "save/store/PersistencyService.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/PopupManager.h"
 
@@ -83,7 +85,12 @@ void Monster::BeBorn() {
     m_workCapacityInitial += bonus;
 }
 
+/// Once in a player's life.
 void Monster::AskForName() {
+    constexpr const char* wasAsked = "FirstDragonNamed";
+    if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
+    ZoServices::GetDB().SetBool(wasAsked, true);
+    ZoServices::GetDB().PersistDataSoon();
     PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, CreateMonsterInfo()));
 }
 void Monster::Greet() {

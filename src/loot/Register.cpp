@@ -10,6 +10,7 @@
 #include "loot/CurrencyStorage_FixUp.h"
 #include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
+#include "loot/LootController.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
@@ -19,6 +20,7 @@
 #include "loot/views/Component_EnergyAppointment.h"
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 #include "loot/views/Component_UI_CurrencyLabel.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 
@@ -72,6 +74,12 @@ void RegisterWallet() {
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
+    RegisterComponent<LootController>();
+    CustomCalls::Register("CustomCall_OnShowOrbsTapped", [](Ref<DrawnObject>, CallDetails) {
+        LootController::ShowTogglePanel();
+        return true;
+    });
+    Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
     SavedParts<SaveData_EggBank>::Register(LoadScriptID::LoadEggBank, ZoSaveLoad::EGG_BANK);
     RegisterComponent<Component_WindCarried>();
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);

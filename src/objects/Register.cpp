@@ -19,6 +19,8 @@
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
+#include "objects/behaviours/DieLoot.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/ProgressMeterParts.h"
@@ -72,6 +74,9 @@ void RegisterObjects() {
     RegisterComponent<Component_Jackpot>();
     RegisterComponent<TapsLeft_Visualizer>();
     RegisterComponent<Component_Nest>();
+    RegisterComponent<Component_NGUI_Convert2DieLoot>();
+    RegisterComponent<DirectUpgradeObject>();
+    RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
     RegisterTapCalls();

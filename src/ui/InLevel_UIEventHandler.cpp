@@ -12,6 +12,7 @@
 #include "level/Goal.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "loot/LootController.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/merge/DrawnObject.h"
@@ -63,6 +64,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     for (const Ref<Node>& button : HomeButtons) Show(button, data.IsAHomeArea);
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
     ShowBanner(data.LevelBanner());
+    if (data.IsAHomeArea) HideOrbManager::OnEnterCamp();
     if (data.IsAHomeArea && GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }
 

@@ -15,6 +15,8 @@
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DieLoot.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/merge/DrawnObject.h"
@@ -86,6 +88,15 @@ void RegisterTapCalls() {
         UnlockCharger(object).Forget();
         return true;
     });
+    CustomCalls::Register("CustomCall_DirectUpgrade", [](Tapped object, CallDetails) {
+        auto upgrade = object->GetComponent<DirectUpgradeObject>();
+        if (upgrade) upgrade->ToggleButton();
+        return bool(upgrade);
+    });
+    CustomCalls::Register("CustomCall_ShowDieLoot",
+                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
+    CustomCalls::Register("Created_AddUIShowDieLoot",
+                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;
