@@ -41,8 +41,10 @@ std::string NewPlayer(const Tables& tables, int64_t now, const std::string& play
     record.mutable_created_at()->set_seconds(now);
     record.set_last_platform(platform);
     (*record.mutable_platform())[platform] = openId;
-    for (auto asset : {pb::SLIVER, pb::COPPER, pb::STEAMS, pb::ESTORE, pb::MACHIN})
-        (*record.mutable_assets())[pb::AssetName_Name(asset)] = 0;
+    auto& assets = *record.mutable_assets();
+    for (auto asset : {pb::STEAMS, pb::ESTORE, pb::MACHIN}) assets[pb::AssetName_Name(asset)] = 0;
+    assets[pb::AssetName_Name(pb::SLIVER)] = tables.Global("Silver_Initial_Value", 0);
+    assets[pb::AssetName_Name(pb::COPPER)] = tables.Global("Copper_Initial_Value", 0);
     info.mutable_monthcard();
     info.mutable_magicpool()->set_energy_level(1);
     info.mutable_magicpool()->set_active_feature(-1);

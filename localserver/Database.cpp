@@ -8,7 +8,8 @@ namespace {
 void Check(int result, sqlite3* database) {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
     std::string text = database ? sqlite3_errmsg(database) : sqlite3_errstr(result);
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw DamagedDatabase(text);
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR)
+        throw DamagedDatabase(text);
     throw std::runtime_error(text);
 }
 }  // namespace

@@ -32,7 +32,7 @@ private:
     int m_bound = 0;
 };
 
-/// The file is no database, or its bytes don't fit together.
+/// The file is no database, or its bytes don't fit together, or it lacks what a statement names.
 struct DamagedDatabase : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

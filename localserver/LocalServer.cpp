@@ -4,9 +4,9 @@
 #include <google/protobuf/util/json_util.h>
 #include <httplib.h>
 #include <sys/socket.h>
-#include <sys/stat.h>
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <cstdio>
 #include <ctime>
@@ -15,6 +15,8 @@
 #include <thread>
 
 #include "localserver/Call.h"
+#include "localserver/Connection.h"
+#include "localserver/Repair.h"
 #include "localserver/Saves.h"
 
 using namespace localserver;
@@ -66,31 +68,18 @@ std::string HttpDate(time_t seconds) {
     return std::string(text, strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", &date));
 }
 
-/// Ends the request's connection at once. The HTTP library keeps the socket to itself: it is the one with
-/// these ends.
-void Cut(const httplib::Request& request) {
-    for (auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
-        int socket = std::atoi(entry.path().filename().c_str());
-        auto port = [&](auto* read) {
-            sockaddr_in address{};
-            socklen_t size = sizeof address;
-            return read(socket, reinterpret_cast<sockaddr*>(&address), &size) == 0 &&
-                           address.sin_family == AF_INET
-                       ? ntohs(address.sin_port)
-                       : -1;
-        };
-        if (port(getsockname) == request.local_port && port(getpeername) == request.remote_port)
-            shutdown(socket, SHUT_RDWR);
-    }
-}
+/// What the thread is answering: the library keeps it from its handlers.
+thread_local Connection* t_connection = nullptr;
 }  // namespace
 
 struct LocalServer::Http : httplib::Server {
     explicit Http(const LocalServer::Options& options)
-        : tables(options.package), database(FileIn(options.data)), now(options.now) {
+        : tables(options.package),
+          database(FileIn(options.data)),
+          now(options.now),
+          patience(options.patience) {
         database.Script(k_schema);
         new_task_queue = [] { return new httplib::ThreadPool(k_threads); };
-        set_keep_alive_max_count(1);  // an idle connection would hold a thread
         set_payload_max_length(k_longestBody);
         // Not the library's own options: with them two servers can share a port.
         set_socket_options([](socket_t socket) {
@@ -131,30 +120,38 @@ struct LocalServer::Http : httplib::Server {
         thread.join();
     }
 
-    /// A damaged file makes room for a new one: with it no game could begin any more.
     static std::string FileIn(const std::string& folder) {
-        std::filesystem::create_directories(folder);
+        std::error_code problem;
+        std::filesystem::create_directories(folder, problem);
+        if (problem) throw std::runtime_error(folder + ": " + problem.message());
         std::string file = folder + "/server.db";
-        try {
-            Database(file).Script("SELECT * FROM sqlite_master");
-        } catch (const DamagedDatabase& error) {
-            fprintf(stderr, "local server, %s: %s; it begins anew\n", file.c_str(), error.what());
-            std::filesystem::rename(file, file + ".damaged");
-        }
+        Repair(file, k_schema);
         return file;
     }
 
-    static std::string Body(const httplib::Request& request, const httplib::Response& response,
-                            const httplib::ContentReader& read) {
+    /// One request each: an idle connection would hold a thread.
+    bool process_and_close_socket(int socket) override {
+        Connection connection(socket, patience, stopping);
+        t_connection = &connection;
+        bool isClosed = false;
+        return process_request(connection, true, isClosed, nullptr);
+    }
+
+    std::string Body(const httplib::Request& request, const httplib::Response& response,
+                     const httplib::ContentReader& read) {
         std::string body;
         if (request.is_multipart_form_data()) throw Refusal{415, "E_BODY"};
         // Without a length the library would wait for the connection to end.
         if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return body;
+        bool isKept = IsTokenKnown(TokenOf(request));  // what strangers send is never looked at
+        size_t size = 0;
         bool whole = read([&](const char* bytes, size_t count) {
-            body.append(bytes, count);
+            size += count;
+            if (isKept && size <= k_longestBody) body.append(bytes, count);
             return true;
         });
         if (!whole) throw Refusal{std::max(response.status, 400), "E_BODY"};
+        if (size > k_longestBody) throw Refusal{413, "E_BODY"};  // the library checks only a told length
         return body;
     }
 
@@ -175,7 +172,7 @@ struct LocalServer::Http : httplib::Server {
         } catch (const std::exception& error) {
             fprintf(stderr, "local server, %s: %s\n", request.path.c_str(), error.what());
             response.status = 500;
-            response.set_content("E_SERVER", "text/plain");
+            response.set_content("", "text/plain");  // by a text the game would take its session for ended
         }
     }
 
@@ -203,6 +200,14 @@ struct LocalServer::Http : httplib::Server {
     static std::string TokenOf(const httplib::Request& request) {
         std::string header = request.get_header_value("Authorization");
         return header.starts_with("Bearer ") ? header.substr(7) : "";
+    }
+
+    bool IsTokenKnown(const std::string& token) {
+        constexpr const char* k_find =
+            "SELECT 1 FROM (SELECT token FROM sessions UNION ALL SELECT token FROM storage_keys) WHERE token "
+            "= ?";
+        std::lock_guard lock(mutex);
+        return database.Query(k_find, token).Next();
     }
 
     /// Puts or gets an object. A key opens its player's folder only.
@@ -326,10 +331,10 @@ struct LocalServer::Http : httplib::Server {
                                   [&](const Fault& each) { return request.path.starts_with(each.route); });
         if (fault == faults.rend()) return false;
         Fault found = *fault;
-        bool stopped =
-            wake.wait_for(lock, std::chrono::duration<double>(found.delay), [this] { return stopping; });
+        bool stopped = wake.wait_for(lock, std::chrono::duration<double>(found.delay),
+                                     [this] { return stopping.load(); });
         if (found.drop || stopped) {
-            Cut(request);
+            t_connection->Cut();
             return true;
         }
         if (!found.status) return false;
@@ -343,11 +348,12 @@ struct LocalServer::Http : httplib::Server {
     std::mutex mutex;  // guards the database
     Database database;
     int64_t (*const now)();
+    const std::chrono::duration<double> patience;
     int port;
 
     std::mutex faultMutex;
     std::condition_variable wake;
-    bool stopping = false;
+    std::atomic<bool> stopping = false;
     std::vector<Fault> faults;
     std::thread thread;
 };

@@ -3,17 +3,18 @@
 #include "core/app/GlobalDefine.h"
 #include "core/app/ZoApp.h"
 #include "core/game/Game.h"
-#include "core/objects/Globals.h"
 #include "core/start/GameFlow.h"
-#include "core/start/InitializeServices.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "text/LocalizeUpdater.h"
@@ -33,6 +34,7 @@ void LoginMgr::Awake() {
 void LoginMgr::ClickPlayGame() {
     if (isLoading) return;
     isLoading = true;
+    AudioManager::Play("SFX_ButtonClick1");
     Show(startBtn, false);
     PlayGame().Forget();
 }
@@ -57,21 +59,18 @@ Task<> CheckSQLiteDB(std::string db) {
     }
 }
 
-/// False, which the player is told, when what was saved can't be read: the game must not begin anew over it.
+/// False when the login has to stop.
 Task<bool> OpenSaves() {
     std::string folder = Files::Join(Places::Data(), LoginMgr::k_onlyPlayer);
     co_await CheckSQLiteDB(Files::Join(folder, std::string(ZoSyncManagerSQLite::DB_NAME) + ".db"));
-    if (!co_await GameFlow::LoadDB(LoginMgr::k_onlyPlayer)) co_return false;
-    if (!ZoSyncManager::IsEnabled()) co_return true;  // each file is kept by itself
-    co_await ZoSyncManagerSQLite::CheckAndRepairDB();
-    if (co_await ZoSyncManager::Instance()->LoadGameState()) co_return true;
-    if (Ref<InitializeServices> services = InitializeServices::Instance()) services->ShowFatalFailurePopup();
-    co_return false;
+    co_return co_await GameFlow::LoadDB(LoginMgr::k_onlyPlayer);
 }
 }  // namespace
 
 Task<> LoginMgr::PlayGame() {
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>(k_onlyPlayer); };
+    auto userId = +[] { return std::optional<std::string>(k_onlyPlayer); };
+    ZoSyncManagerSQLite::S().userId = userId;
+    LoggerManager::SetPlayer(userId);
     bool isOpen = false;
     try {
         isOpen = co_await OpenSaves();
@@ -79,8 +78,9 @@ Task<> LoginMgr::PlayGame() {
         CrashReports::Exception(std::current_exception(), "opening the saves");
     }
     if (isOpen) {
-        Game::S().IsPlayingGame = true;
-        co_return Game::Request_LoadLevel(Globals::k_homeLevelID);
+        Game::S().InLoginMode = false;
+        Scenes::LoadAsync("Scene__GameLoader");
+        co_return;
     }
     ToastMgr::Toast(Localization::Get("Script/LogoinTips_5"));
     isLoading = false;

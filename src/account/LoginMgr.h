@@ -6,7 +6,7 @@
 class UiButton;
 class UiLabel;
 
-/// The login panel. There are no accounts yet: the button leads to the one player's camp.
+/// The login panel. There are no accounts yet: the button leads to the one player's game.
 class LoginMgr : public Component {
 public:
     static constexpr const char* k_onlyPlayer = "local";

@@ -1,5 +1,7 @@
 #include "board/Register.h"
 
+#include <fmt/format.h>
+
 #include "board/camera/CameraManager.h"
 #include "board/camera/ParallaxLayer.h"
 #include "board/fog/Component_DisableOnDeath.h"
@@ -19,6 +21,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
+#include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -88,9 +91,12 @@ void RegisterBoard() {
     // cell COLUMN ROW
     ScriptLine::AddPlace("cell", 2, PlaceOfCell);
 
-    // level LEVEL_ID: opens it as if the player had chosen it.
-    Console::AddCommand("level",
-                        [](const std::vector<std::string>& words) { Game::Request_LoadLevel(words.at(0)); });
+    // level LEVEL_ID: opens it as if the player had chosen it. Without a login, nobody's saves are touched.
+    Console::AddCommand("level", [](const std::vector<std::string>& words) {
+        if (Game::IsLoaded()) return Game::LoadLevel(words.at(0));
+        Game::S().m_nextLevelID = words.at(0);
+        Scenes::Load("Scene__GameLoader");
+    });
     // land COLUMN ROW DEAD_LEVEL: kills a cell, or heals it at level 0.
     Console::AddCommand("land", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };
@@ -104,6 +110,12 @@ void RegisterBoard() {
     // keyholes: opens them all.
     Console::AddCommand(
         "keyholes", [](const std::vector<std::string>&) { Board::Instance()->UnlockAllKeyHole().Forget(); });
+    // Its place and its zoom.
+    Console::AddValue("camera", [] {
+        Ref<CameraManager> camera = CameraManager::Instance();
+        if (!camera) return std::string("none");
+        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y, camera->Zoom());
+    });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {
         return Game::S().GameState == GameStateID::InLevel ? Game::S().m_nextLevelID : std::string("none");

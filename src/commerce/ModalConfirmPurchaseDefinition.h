@@ -13,6 +13,7 @@ public:
 
     CurrencyID CurrencyType;
     int Cost;
+    bool WasTooDear = false;  // the player agreed, but hadn't enough any more
 };
 
 /// The same for a price in money.

@@ -1,8 +1,27 @@
 #include "commerce/Register.h"
 
-#include "save/engine/SaveFileKind.h"
-#include "save/records/ShopRecords.h"
+#include "commerce/Component_NGUI_ModalConfirmPurchase.h"
+#include "commerce/ShopSaveManager.h"
+#include "core/game/SavedParts.h"
+#include "save/records/PlayerRecord.h"
+
+namespace {
+constexpr auto k_lands = [](auto& saved, auto copy) {
+    auto& shop = saved.m_shopSaveData;
+    std::array<bool, 7>& lands = ShopSaveManager::S().PremiumLands;
+    copy(shop.DidPurchasePremiumLand, lands[0]);
+    copy(shop.DidPurchasePremiumLand2, lands[1]);
+    copy(shop.DidPurchasePremiumLand3, lands[2]);
+    copy(shop.DidPurchasePremiumLand4, lands[3]);
+    copy(shop.DidPurchasePremiumLand5, lands[4]);
+    copy(shop.DidPurchasePremiumLand6, lands[5]);
+    copy(shop.DidPurchasePremiumLand7, lands[6]);
+};
+}  // namespace
 
 void RegisterCommerce() {
-    SaveFileKind::Register<SaveData_PurchaseHistory>("PurchaseHistory");
+    RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
+    SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
+                                                   ZoSaveLoad::PURCHASE_HISTORY);
+    SavedParts<SaveData_PlayerData>::AddPairs(k_lands);
 }

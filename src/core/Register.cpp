@@ -2,6 +2,7 @@
 
 #include "assets/SpriteAtlasResolver.h"
 #include "core/game/Game.h"
+#include "core/game/GameData.h"
 #include "core/game/LoadScript.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Component_SurvivesBetweenScenes.h"
@@ -9,21 +10,23 @@
 #include "core/objects/Globals.h"
 #include "core/objects/LateUpdateDirtyController.h"
 #include "core/start/AppLoader.h"
+#include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
-#include "save/engine/SaveFileKind.h"
-#include "save/records/PlayerRecord.h"
-#include "save/records/SettingsRecord.h"
+
+void RegisterPlayersRecords();  // SavedParts.cpp
 
 void RegisterCore() {
     RegisterComponent<AppLoader>();
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();
+    RegisterComponent<GameLoader>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
     RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
     RegisterComponent<LateUpdateDirtyController>();
-    SaveFileKind::Register<SaveData_PlayerData>("_playerData");
-    SaveFileKind::Register<SaveData_Settings>("_Settings");
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
+    LoadScript::Read(LoadScriptID::SavedGame, &GameData::LoadSaves);
+    LoadScript::Read(LoadScriptID::SaveEssentials, &GameData::SaveEssentials);
+    RegisterPlayersRecords();
 }

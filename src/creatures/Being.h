@@ -1,9 +1,87 @@
 #pragma once
+#include "creatures/BeingEnums.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
-/// What moves over the board by itself. It never sleeps.
+class Component_RotatesWithMovement;
+
+/// A kind of things that move. Speeds are in units of the board a second.
+class BeingDefinition : public MatchObjectDefinition {
+public:
+    float WalkSpeed = 0, FastSpeed = 0, CarrySpeed = 0;
+};
+
+/// What moves over the board by itself, dragons and zomblins. It never sleeps as objects do.
+///
+/// It can use an object, carry one to a free place, go to a cell, fight, and stroll: each is a small machine
+/// of states, and the creature steps the one that its present doing needs.
 class Being : public DrawnObject {
 public:
+    static constexpr float k_routeTargetDistanceTolerance = 0.4f, k_attackPositionTolerance = 0.5f,
+                           k_attackPositionYRangeOfX = 0.33f, k_chanceOfWanderNearHome = 0.75f,
+                           k_wanderNearHomeRadius = 3, k_WanderSpeedFactor = 0.65f;
+
+    void Awake() override;
+    void OnDestroy() override;
     void WakeUp() override {}
     void Sleep() override {}
+
+    /// Ends whatever it does. What it carries stays with it.
+    virtual void SetToIdle();
+    virtual void SetToWander();
+    virtual void CarryAndDrop(Ref<DrawnObject> carryObject);
+    virtual void JustDroppedCarryItem(Ref<DrawnObject>, bool /*wasForcedByPlayerInteraction*/) {}
+
+    Ptr<BeingDefinition> BeingDef() const;
+    Ref<DrawnObject> ActionTarget() const { return m_actionTarget; }
+    /// It is gone, or in no state to be used.
+    bool BadActionTarget() const;
+    bool IsOverDeadTile() const;
+    void SetFlipTarget(Ref<DrawnObject> target);
+    void ClearFlipTarget() { SetFlipTarget(nullptr); }
+    void EnableFlipController(bool isOn);
+
+    AutonomyLevelID AutonomyLevel = AutonomyLevelID::Autonomous;
+    Event<BeingSubState_UseObjectStateID> OnUseStateChange;
+    Ref<DrawnObject> m_beingHomeObject;  // near which it strolls
+    Ref<Component_MonsterHome> HomeCurrentlyInside;
+    Ref<DrawnObject> m_carryObject;
+
+    BeingSubState_UseObjectStateID UseState() const { return m_useState; }
+    void SetUseState(BeingSubState_UseObjectStateID state);
+    /// Lets go at once. False when it must keep what it carries.
+    bool TryForceDropCarriedItem(bool destroyObjectIfNoRoom);
+
+protected:
+    // Each is a step of a frame.
+    void Update_EnRoute(float moveSpeed, float range = k_routeTargetDistanceTolerance);
+    void Update_InteractWithCell_EnRoute(float interactionRange, float speed);
+    void BeingUpdate_DropItem();
+    void BeingUpdate_Attack_GetIntoPosition(float speed);
+    void MaintainAttackPosition(float maxSpeed);
+    void BeingUpdate_Wander();
+    void ChooseDesiredAttackPosition();
+    void DestroyCarryObjectWhileCarried();
+
+    Timer m_idleTimer{RangeF{1.5f, 3}};  // until the next decision
+    Timer m_usageTimer{1};
+    BeingSubState_DropItemID m_dropState = BeingSubState_DropItemID::NONE;  // also of strolling
+    BeingSubState_InteractWithCellID m_cellState = BeingSubState_InteractWithCellID::NONE;
+    BeingSubstate_InBattleID m_battleState = BeingSubstate_InBattleID::NONE;
+    Ref<DrawnObject> m_actionTarget;
+    Ref<Cell> m_targetCell;
+
+private:
+    void PauseToThink();
+    void PickDropSpot();
+    void TravelToDropSpot();
+    void ArriveAtDropSpot();
+    void DropCarriedItemNow(bool wasForcedByPlayerInteraction);
+    void PickWanderDestination();
+
+    BeingSubState_UseObjectStateID m_useState = BeingSubState_UseObjectStateID::NONE;
+    MetaCell m_metaCellToTravelTo;
+    Vector2 m_travelDestination;
+    Vector2 m_attackPositionOffsetFromTarget{-2, 0};
+    Ref<Component_RotatesWithMovement> FlipController;
 };

@@ -1,11 +1,184 @@
+// A dragon's life: how it comes, is named, goes off the board and back, and is saved.
 #include "creatures/Monster.h"
 
-#include "save/engine/ZoSaveLoad.h"
-#include "save/records/ProgressRecords.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/MonsterScale.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "creatures/SetDragonName.h"
+#include "creatures/Shouts.h"
+#include "engine/core/Log.h"
+#include "engine/text/Localization.h"
+#include "fx/sound/MusicManager.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/NecessaryLevelData.h"
+#include "save/records/ObjectRecords.h"
+#include "save/store/PersistencyService.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/PopupManager.h"
 
-bool Monster::AllMonstersAlseep() {
-    return S().ActiveMonsters.IsEmpty() && Here().TotalDragonPower > 0;
+void DragonIntent::Set(Ref<DrawnObject> target, MonsterStateID actionType) {
+    Target = target;
+    TargetDef = target->Definition;
+    ActionType = actionType;
 }
-int Monster::TryGetCampTotalStars() {
-    return ZoSaveLoad::LoadHomeStats().m_starsEarned;
+bool DragonIntent::ItemsAvailableForIntent(MonsterStateID type) const {
+    return Game::InAHomeArea() && type == ActionType && TargetDef &&
+           DrawnObject::Here().DrawnObjectLists.ContainsKey(TargetDef);
+}
+
+// ---- It comes ----
+
+void Monster::Awake() {
+    Being::Awake();
+    m_idleTimer = Timer(k_idleTimeRange);
+}
+void Monster::Start() {
+    Being::Start();
+    MainInitialization();
+}
+
+Ptr<MonsterDefinition> Monster::MonsterDef() const {
+    return dynamic_cast<MonsterDefinition*>(Definition.Get());
+}
+
+void Monster::MainInitialization() {
+    if (m_initialized) return;
+    Being::MainInitialization();
+    if (!HasSavablePosition() || !Game::InLevelOrHome() || State() == MatchStateID::Death) return;
+    S().Monsters.Add(this);
+    AddComponent<MonsterScale>()->SetMonster(this);
+    AddToItsLevel();
+    bool isNew = !LoadedFromSave;
+    if (isNew && MonsterDef()) m_workCapacityLeft = m_workCapacityInitial = MonsterDef()->WorkCapacity;
+    if (Game::InAHomeArea() && !m_beingHomeObject)
+        if (const auto* homes = Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse))
+            m_beingHomeObject = Globals::RandomElement(*homes);
+    if (isNew) BeBorn();
+    DrawnObject::S().OnObjectSpawn.CallEach("OnObjectSpawn", this);
+}
+
+void Monster::AddToItsLevel() {
+    m_currentLevelID = CurrentLevel()->ID;
+    if (Game::InAHomeArea() && m_homeLevelID.empty()) m_homeLevelID = m_currentLevelID;
+    OwnedMonsterManager::UpdateMonsterData(this);
+    GoalManager::HaveObjects(this);
+}
+
+void Monster::BeBorn() {
+    S().ActiveMonsters.Add(this);
+    if (Game::InAHomeArea() || Globals::Chance(k_chanceOfDragonGreeting))
+        Globals::WaitThenDo(2, {this, &Monster::Greet}, true);
+    if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
+    if (FirstName.empty()) FirstName = NewName();
+    if (FirstName.empty() && Game::InHomeCampArea() && NumMonsters() == 1)
+        Globals::WaitThenDo(2.5f, {this, &Monster::AskForName}, true);
+    if (!Game::InAHomeArea() || Definition->ItemLevel != 1) return;
+    // The first hatchlings have much to do.
+    int power = Here().TotalDragonPower;
+    int bonus = power <= 1 ? 8 : power == 2 ? 7 : power <= 9 ? 6 : 5;
+    m_workCapacityLeft += bonus;
+    m_workCapacityInitial += bonus;
+}
+
+/// Once in a player's life.
+void Monster::AskForName() {
+    constexpr const char* wasAsked = "FirstDragonNamed";
+    if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
+    ZoServices::GetDB().SetBool(wasAsked, true);
+    ZoServices::GetDB().PersistDataSoon();
+    PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, CreateMonsterInfo()));
+}
+void Monster::Greet() {
+    if (!m_selected)
+        Shouts::Shout(ShoutCategoryID::Hi, ShoutPrefabID::FloatingTextPro_ShoutYelloPurple, this);
+}
+
+/// The very first dragons have none: the player names them.
+std::string Monster::NewName() const {
+    for (const auto& level : NecessaryLevelData::S().NecessaryLevelDataDictionary)
+        if (level.value.EverCompleted())
+            return Localization::Get("DragonName/Name_" +
+                                     std::to_string(Globals::RandomInt(0, k_maxDragonNameIndex)));
+    return {};
+}
+
+// ---- Off the board, and back ----
+
+MonsterInfo Monster::CreateMonsterInfo() const {
+    return {.Guid = m_guid, .Name = FirstName, .Definition = Definition};
+}
+
+void Monster::SetActiveState(bool isActive, MonsterStateID stateId) {
+    m_root->SetActive(isActive);
+    if (isActive) {
+        if (!IsActive()) S().ActiveMonsters.Add(this);
+        return;
+    }
+    S().ActiveMonsters.Remove(this);
+    MonsterInfo info = CreateMonsterInfo();
+    info.StateID = stateId;
+    if (HomeCurrentlyInside) info.HouseID = HomeCurrentlyInside->GetComponent<DrawnObject>()->m_guid;
+    info.Record = std::make_shared<const SaveData_DrawnObject>(GetSaveDataObject());
+    OwnedMonsterManager::UpdateMonsterData(info);
+    S().InActiveMonsters.Set(m_guid, std::move(info));
+    DestroyDrawnObject(DeathReasonID::ToHouse);
+}
+
+void Monster::RefreshWorkCapacity(int bonusEnergy) {
+    m_workCapacityLeft = m_workCapacityInitial = MonsterDef()->WorkCapacity + bonusEnergy;
+}
+void Monster::ExitedHome(bool setToWander, Ref<DrawnObject> home) {
+    m_beingHomeObject = home;
+    setToWander ? SetToWander() : SetToIdle();
+}
+
+void Monster::DestroyDrawnObject(DeathReasonID reason) {
+    if (State() == MatchStateID::Death) return;
+    if (MonsterState == MonsterStateID::Build) StopBuilding();
+    if (MonsterState == MonsterStateID::Harvest) StopHarvesting();
+    if (!S().Monsters.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
+        GuiManager::ErrorMessage("Trying to remove Monster from Monsters List, but it isn't there: " +
+                                 GetNode()->Name() + " " + std::to_string(m_guid));
+    S().ActiveMonsters.Remove(this);
+    if (reason != DeathReasonID::UnSummoned && reason != DeathReasonID::ToHouse && !IsIcon && !IsOnlyARecord)
+        OwnedMonsterManager::TryRemoveMonster(this);
+    Being::DestroyDrawnObject(reason);
+}
+
+// ---- Saving ----
+
+bool Monster::ShouldSaveToLevelFile() const {
+    return OwnedMonsterManager::ShouldSaveMonsterToNormalLevelFile(*this);
+}
+
+void Monster::SavePart(SaveData_DrawnObject& record) const {
+    SaveData_Monster part;
+    part.m_homeLevelID = m_homeLevelID;
+    part.m_currentLevelID = m_currentLevelID;
+    part.m_name = FirstName;
+    if (m_carryObject) part.m_carryObject = m_carryObject->GetSaveDataObject();
+    part.m_workCapacityLeft = m_workCapacityLeft;
+    part.MonsterStatus = MonsterState;
+    part.TargetUdid = m_userCampIntent.Target ? m_userCampIntent.Target->m_guid : 0;
+    record.m_monsterData = std::move(part);
+}
+
+void Monster::LoadPart(const SaveData_DrawnObject& record) {
+    if (!record.m_monsterData) return;
+    const SaveData_Monster& part = *record.m_monsterData;
+    m_homeLevelID = part.m_homeLevelID;
+    m_currentLevelID = part.m_currentLevelID;
+    FirstName = part.m_name;
+    m_workCapacityLeft = m_workCapacityInitial = part.m_workCapacityLeft;
+    SavedTargetGuid = part.TargetUdid;
+    // Its power counted on while it was in the house.
+    FromHouse = m_dragonPowerTalliedThisLoad = std::exchange(S().LeavingHome, 0) == record.m_guid;
+    S().ActiveMonsters.Add(this);
+    if (part.m_carryObject)
+        if (Ref<DrawnObject> carried = LoadFromSave_Entity(*part.m_carryObject)) CarryAndDrop(carried);
 }

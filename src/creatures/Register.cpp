@@ -1,12 +1,103 @@
 #include "creatures/Register.h"
 
+#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Component_ProjectileLauncher.h"
+#include "creatures/Component_SleepingBar.h"
 #include "creatures/Enemy.h"
+#include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
-#include "save/engine/SaveFileKind.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/MonsterScale.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "creatures/ProjectileDefinition.h"
+#include "creatures/SetDragonName.h"
+#include "creatures/Shouts.h"
+#include "creatures/SleepingTimeData.h"
+#include "creatures/VadivevoMonument.h"
+#include "data/RowReader.h"
+#include "engine/script/Console.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "save/records/OwnedMonstersRecord.h"
+#include "ui/GuiManager.h"
+
+namespace {
+/// The hole is made ready for its zomblin.
+template <int Level>
+bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
+    std::string zomblin = Level > 0 ? "Zomblin_" + std::to_string(Level) + "_Root"
+                                    : std::string(object->OriginalDefinition->Event_CreatedParams);
+    if (auto nexus = object->GetComponent<EnemySpawnNexus>()) {
+        nexus->InitZomblinType_NoPositionChange(zomblin);
+        return true;
+    }
+    GuiManager::ErrorMessage("Enemy Spawn Nexus is null on an object that should have one: " +
+                             object->GetNode()->Name() + " -- a nexus for " + zomblin);
+    return false;
+}
+
+bool TapMonsterHome(Ref<DrawnObject> object, CallDetails) {
+    auto home = object->GetComponent<Component_MonsterHome>();
+    if (home) home->Tapped();
+    return bool(home);
+}
+bool TapMonument(Ref<DrawnObject> object, CallDetails) {
+    auto monument = object->GetComponent<VadivevoMonument>();
+    if (monument) monument->Tapped();
+    return bool(monument);
+}
+bool DestroyMonsterHome(Ref<DrawnObject> object, CallDetails) {
+    if (auto home = object->GetComponent<Component_MonsterHome>()) {
+        home->EjectAllMonstersWithoutRest();
+        return true;
+    }
+    GuiManager::ErrorMessage(
+        "Could not find Component_MonsterHome on what is supposed to be a Monster Home in the custom "
+        "Destroyed_MonsterHome method. " +
+        object->GetNode()->Name());
+    return false;
+}
+}  // namespace
 
 void RegisterCreatures() {
+    CustomCalls::Register("CustomCall_MonsterHomeTapped", &TapMonsterHome);
+    CustomCalls::Register("CustomCall_TapMonument", &TapMonument);
+    CustomCalls::Register("Destroyed_MonsterHome", &DestroyMonsterHome);
+    CustomCalls::Register("Created_EnemyNexus", &InitEnemyNexus<0>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin1", &InitEnemyNexus<1>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin2", &InitEnemyNexus<2>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin3", &InitEnemyNexus<3>);
+    CustomCalls::Register("Created_EnemyNexus_Zomblin4", &InitEnemyNexus<4>);
+
     RegisterComponent<Monster>();
     RegisterComponent<Enemy>();
-    SaveFileKind::Register<SaveData_OwnedMonsters>("_ownedMonsters");
+    RegisterComponent<Component_MonsterHome>();
+    RegisterComponent<Component_ProjectileLauncher>();
+    RegisterComponent<Component_Projectile>();
+    RegisterComponent<Component_SleepingBar>();
+    RegisterComponent<MonsterScale>();
+    RegisterComponent<Modal_SetDragonName>();
+    RegisterComponent<VadivevoMonument>();
+    RegisterComponent<EnemyDirector>();
+    RegisterComponent<EnemySpawnNexus>();
+    RegisterTable<MonsterDefinition>(ExcelTextDatabase::kMonsterDefine);
+    RegisterTable<EnemyDefinition>(ExcelTextDatabase::kEnemyDefine);
+    RegisterTable<EnemyScenarioDefinition>(ExcelTextDatabase::kEnemyScenarios);
+    RegisterTable<ProjectileDefinition>(ExcelTextDatabase::kProjectiles);
+
+    using OwnedMonsters = SavedParts<SaveData_OwnedMonsters>;
+    OwnedMonsters::Register(LoadScriptID::LoadAllOwnedMonsters, ZoSaveLoad::MONSTERS);
+    OwnedMonsters::Add(&OwnedMonsterManager::Save, &OwnedMonsterManager::Init);
+
+    LoadScript::Read(LoadScriptID::ProjectileDefinitions, &ProjectileDefinition::LoadProjectileDefinitions);
+    LoadScript::Read(LoadScriptID::MonsterDefinitions,
+                     [] { return MonsterDefinition::LoadMonsterDefs(500); });
+    LoadScript::Read(LoadScriptID::EnemyDefinitions, &EnemyDefinition::LoadEnemyDefs);
+    LoadScript::Read(LoadScriptID::EnemyScenarioDefinitions, &EnemyScenarioDefinition::LoadEnemyScenarioDefs);
+    RegisterTable<SleepingTimeData>(ExcelTextDatabase::kSleepTime);
+    LoadScript::Read(LoadScriptID::SleepingTimeData, &SleepingTimeData::LoadData);
+    LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
+    Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
+    Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });
 }

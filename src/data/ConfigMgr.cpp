@@ -28,7 +28,7 @@ int ConfigMgr::GetTotalStarsPossible() {
         // In camps and events the stars are goals in chains, elsewhere those outside.
         bool areInChains = level.IsAHomeArea || level.EventType != 0;
         if (const std::vector<GoalData>* goals = GetGoalsByLevelID(id))
-            for (const GoalData& goal : *goals) stars += (goal.Chain >= 0) == areInChains;
+            for (const GoalData& goal : *goals) stars += (goal.Chain != GoalChainID::NONE) == areInChains;
     });
     return stars;
 }

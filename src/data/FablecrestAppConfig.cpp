@@ -142,6 +142,9 @@ std::string Config::FRIENDS_INVITE_URL() {
 int Config::AUTO_SAVE_INTERVAL() {
     return Stored(FCConsts::AUTO_SAVE_INTERVAL_FIELD, FCConsts::AUTO_SAVE_INTERVAL_DEFAULT);
 }
+bool Config::AUTO_SAVE_OPTIMISATION() {
+    return Stored(FCConsts::AUTO_SAVE_OPTIMISATION, true);
+}
 
 int Config::PREMIUM_LAND_2_STATE() {
     DateTime now = Now();

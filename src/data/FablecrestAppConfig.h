@@ -63,6 +63,7 @@ struct FablecrestAppConfig {
     static bool FRIEND_REPORTING_ENABLED();
     static std::string FRIENDS_INVITE_URL();
     static int AUTO_SAVE_INTERVAL();  // seconds
+    static bool AUTO_SAVE_OPTIMISATION();
     static bool MINUTE_TRACKING_ENABLED();
     static bool UPDATE_OPTIMISATION_ENABLED();
     static int PROGRESSION_HOME_DUPE_DURATION();   // seconds

@@ -44,6 +44,10 @@ void ReadPacked(ByteReader& bytes, const TypeInfo& type, void* value) {
             for (int i = 0; i < count; ++i) ReadPacked(bytes, type.element(), type.at(value, i));
             break;
         }
+        case TypeKind::Custom:
+            if (std::string problem = type.fromJson(Json(bytes.CompactText()), value); !problem.empty())
+                throw FormatError(problem);
+            break;
         default: ThrowNoForm(type);
     }
 }
@@ -88,6 +92,7 @@ void WritePacked(ByteWriter& bytes, const TypeInfo& type, const void* value) {
             for (int i = 0; i < type.count(value); ++i)
                 WritePacked(bytes, type.element(), type.at(const_cast<void*>(value), i));
             break;
+        case TypeKind::Custom: bytes.CompactText(type.toJson(value).AsText()); break;
         default: ThrowNoForm(type);
     }
 }

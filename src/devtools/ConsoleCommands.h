@@ -1,11 +1,89 @@
 #pragma once
-#include "engine/core/Static.h"
+#include <optional>
+#include <string>
 
-/// What the developer console can switch for the game at large; all off for players.
-struct ConsoleCommands {
-    bool TEST_SimulateAndroidBackButtonPress = false;  // until somebody has acted on it
-    bool TEST_CHALLENGES_MODE_ENABLED = false;         // locations always offer their challenge
-    bool TEST_ALWAYS_PROGRESSION_DUPE = false;         // duplicate offers come without being asked for
+#include "engine/core/Map.h"
+#include "engine/core/Task.h"
+#include "foundation/Singleton.h"
 
-    static ConsoleCommands& S() { return Static<ConsoleCommands>(); }
+class MatchObjectDefinition;
+
+/// What developers do to the running game, from their panel or, by the same names, from the console. It
+/// stands in a scene only once `SROptions::InitConsole` was called: in a player's game it is none.
+class ConsoleCommands : public Singleton<ConsoleCommands> {
+public:
+    /// What it switches for the game at large; all off for players.
+    struct Switches {
+        bool TEST_SimulateAndroidBackButtonPress = false;  // until somebody has acted on it
+        bool TEST_CHALLENGES_MODE_ENABLED = false;         // locations always offer their challenge
+        bool TEST_ALWAYS_PROGRESSION_DUPE = false;         // duplicate offers come without being asked for
+    };
+    static Switches& S() { return Static<Switches>(); }
+
+    // ---- Levels, as the server's people change them for a player. These work without a console ----
+    static void ResetLevel(std::string levelID);
+    static void SetLevelStar(std::string levelID, int stars);
+    /// Wins all levels up to that place in their chain.
+    static void UnlockUntil(int chainNumber, int stars);
+    /// False for one that was played before.
+    static bool UnlockLevel(const std::string& levelID, int stars);
+
+    // ---- The level that is played (ConsoleCommands_Level.cpp) ----
+    void Win();
+    void SetTimesWonSinceLastReward(int count);
+    void ResetTimeWin();
+    /// The goal at that place among the open ones.
+    void SkipQuestFromChain(int index);
+    void DisableGoalProgress();
+    void EnableGoalProgress();
+    void HealAllLand();
+    /// For callers that must not stall a frame.
+    Task<> HealAllLandEnumerator();
+    void HealTiles(int count);
+    void KillTiles(int count);
+    void SetDragonPower(int power);
+
+    // ---- Objects (ConsoleCommands_Objects.cpp) ----
+    /// One without a count. A name that no kind has stands for all that contain it.
+    void SpawnObjectType(const std::string& name, std::optional<int> count = {});
+    void SpawnMass(const std::string& text, std::optional<int> count = {});
+    /// Two lists of words between commas.
+    void SpawnFromList(const std::string& ids, const std::string& counts);
+    void SpawnFlowers();
+    void SpawnAllObjects();
+    void SpawnAllEggs();
+    void DestroyAllObjects();
+    void DiscoverAll();
+    // As if the tables didn't have it, until it is added again.
+    void RemoveMatchObjectData(const std::string& name);
+    void ReAddMatchObjectData(const std::string& name);
+    void RemoveDreamflowerData() { RemoveMatchObjectData("Dreamflower_1"); }
+    void ReAddDreamflowerData() { ReAddMatchObjectData("Dreamflower_1"); }
+
+    // ---- Saves and timers ----
+    void ClearHome();
+    void ClearHomeStatus();
+    void ClearPlayerStatus();
+    void ClearMonster();
+    void DumpTimerData();
+    void RemoveTimersFromDisk();
+
+    // ---- Switches and the screen ----
+    void RelaxAll(bool on);
+    void SleepAll(bool on);
+    void ToggleMatching();
+    void WorldMapFreePan();
+    void ToggleChallengesTestMode();
+    void ToggleAlwaysProgressionDupe();
+    void SimulateAndroidBackButtonPress();
+    void ToggleUI();
+    void ToggleCameraDebug();
+    void ShakeCamera(float amount, float seconds);
+    void TimeScale(float factor);
+
+    /// Acts on the developers' keys.
+    void Update() override;
+
+private:
+    Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // taken out of the registry
 };

@@ -1,3 +1,109 @@
 #include "devtools/Register.h"
 
-void RegisterDevtools() {}
+#include <csignal>
+
+#include "devtools/ConsoleCommands.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Errors.h"
+#include "engine/input/Input.h"
+#include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
+#include "server/client/RewardActions.h"
+
+namespace {
+using Words = std::vector<std::string>;
+
+/// A word of the line as the command takes it.
+template <class T>
+T Argument(const Words& words, size_t at) {
+    if constexpr (std::is_same_v<T, std::optional<int>>) {
+        return at < words.size() ? std::optional(Parse<int>(words[at])) : std::nullopt;
+    } else {
+        if (at >= words.size()) throw RangeError("the command takes more words");
+        if constexpr (std::is_same_v<T, std::string>)
+            return words[at];
+        else
+            return Parse<T>(words[at]);
+    }
+}
+
+template <class R, class... T, size_t... at>
+void Run(R (*command)(T...), const Words& words, std::index_sequence<at...>) {
+    command(Argument<std::decay_t<T>>(words, at)...);
+}
+template <class... T, size_t... at>
+void Run(void (ConsoleCommands::*command)(T...), const Words& words, std::index_sequence<at...>) {
+    SROptions::InitConsole();
+    (*ConsoleCommands::Instance().*command)(Argument<std::decay_t<T>>(words, at)...);
+}
+template <class R, class... T>
+std::index_sequence_for<T...> ArgumentsOf(R (*)(T...));
+template <class... T>
+std::index_sequence_for<T...> ArgumentsOf(void (ConsoleCommands::*)(T...));
+
+template <auto command>
+void Add(const char* name) {
+    Console::AddCommand(name,
+                        [](const Words& words) { Run(command, words, decltype(ArgumentsOf(command))()); });
+}
+#define COMMAND(Name) Add<&ConsoleCommands::Name>(#Name)
+}  // namespace
+
+void RegisterDevtools() {
+    RegisterComponent<ConsoleCommands>();
+    Input::AddButton("ToggleUI", "F10");
+    Input::AddButton("Delete", "Delete");
+
+    // The console knows each command by the name of its method.
+    COMMAND(ResetLevel);
+    COMMAND(SetLevelStar);
+    COMMAND(UnlockUntil);
+    COMMAND(UnlockLevel);
+    COMMAND(Win);
+    COMMAND(SetTimesWonSinceLastReward);
+    COMMAND(ResetTimeWin);
+    COMMAND(SkipQuestFromChain);
+    COMMAND(DisableGoalProgress);
+    COMMAND(EnableGoalProgress);
+    COMMAND(HealAllLand);
+    COMMAND(HealTiles);
+    COMMAND(KillTiles);
+    COMMAND(SetDragonPower);
+    COMMAND(SpawnObjectType);
+    COMMAND(SpawnMass);
+    COMMAND(SpawnFromList);
+    COMMAND(SpawnFlowers);
+    COMMAND(SpawnAllObjects);
+    COMMAND(SpawnAllEggs);
+    COMMAND(DestroyAllObjects);
+    COMMAND(DiscoverAll);
+    COMMAND(RemoveMatchObjectData);
+    COMMAND(ReAddMatchObjectData);
+    COMMAND(RemoveDreamflowerData);
+    COMMAND(ReAddDreamflowerData);
+    COMMAND(ClearHome);
+    COMMAND(ClearHomeStatus);
+    COMMAND(ClearPlayerStatus);
+    COMMAND(ClearMonster);
+    COMMAND(DumpTimerData);
+    COMMAND(RemoveTimersFromDisk);
+    COMMAND(RelaxAll);
+    COMMAND(SleepAll);
+    COMMAND(ToggleMatching);
+    COMMAND(WorldMapFreePan);
+    COMMAND(ToggleChallengesTestMode);
+    COMMAND(ToggleAlwaysProgressionDupe);
+    COMMAND(SimulateAndroidBackButtonPress);
+    COMMAND(ToggleUI);
+    COMMAND(ToggleCameraDebug);
+    COMMAND(ShakeCamera);
+    COMMAND(TimeScale);
+
+    // As the system may end it, without a word.
+    Console::AddCommand("kill", [](const Words&) { raise(SIGKILL); });
+
+    RewardActions& server = RewardActions::S();
+    server.ResetLevel = &ConsoleCommands::ResetLevel;
+    server.SetLevelStar = &ConsoleCommands::SetLevelStar;
+    server.UnlockUntil = &ConsoleCommands::UnlockUntil;
+}

@@ -1,12 +1,17 @@
 #include "devtools/SROptions.h"
 
 #include "core/services/ServiceLocator.h"
+#include "devtools/ConsoleCommands.h"
 #include "engine/files/Preferences.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RequestManager.h"
 
 namespace {
 constexpr const char* k_readConfFiles = "IsReadConfFilesFromCheatingTool";
+}
+
+void SROptions::InitConsole() {
+    if (!ConsoleCommands::Exists()) Node::Create("Commonds")->AddComponent<ConsoleCommands>();
 }
 
 bool SROptions::IsReadConfFilesFromPersistentDataPath() {

@@ -36,6 +36,9 @@ struct SROptions {
     /// The transport holds answers back by the present `NetWorkLagTime` from then on.
     void SetNetworkLag(bool on);
 
+    /// Brings the scene's `ConsoleCommands`, unless they are there.
+    static void InitConsole();
+
     // Kept between runs.
     static bool IsReadConfFilesFromPersistentDataPath();
     static void SetReadConfFilesFromPersistentDataPath(bool on);

@@ -1,10 +1,15 @@
 #include "events/Register.h"
 
+#include "core/game/LoadScript.h"
+#include "events/Component_ServerCurrencyBar.h"
+#include "events/EnterLevelItems.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 
 void RegisterEvents() {
+    LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
+    RegisterComponent<Component_ServerCurrencyBar>();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
 }

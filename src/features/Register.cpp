@@ -1,5 +1,6 @@
 #include "features/Register.h"
 
+#include "features/PreregistrationGift.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/FeatureRecords.h"
 
@@ -8,4 +9,5 @@ void RegisterFeatures() {
     SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");
     SaveFileKind::Register<SaveData_OrbMachineData>("OrbMachineData");
     SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
+    PreregistrationGift::Register();
 }

@@ -1,4 +1,7 @@
 #pragma once
+#include <algorithm>
+#include <vector>
+
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 
@@ -14,13 +17,26 @@ public:
         return Cached();
     }
     static bool Exists() {
-        if (!Cached()) Cached() = FindComponent<T>();
+        if (!Cached() && IsAnyActive()) Cached() = FindComponent<T>();
         return bool(Cached());
+    }
+
+protected:
+    Singleton() {
+        std::vector<Ref<Component>>& made = Static<Cache>().made;
+        std::erase_if(made, [](const Ref<Component>& old) { return !old; });
+        made.push_back(this);
     }
 
 private:
     struct Cache {
         Ref<T> instance;
+        std::vector<Ref<Component>> made;  // a few: without an active one, nobody need search the scene
     };
     static Ref<T>& Cached() { return Static<Cache>().instance; }
+    static bool IsAnyActive() {
+        return std::ranges::any_of(Static<Cache>().made, [](const Ref<Component>& each) {
+            return each && each->GetNode() && each->GetNode()->IsActiveInTree();
+        });
+    }
 };

@@ -127,8 +127,8 @@ Ref<FloatingText> FloatingText::Begin(Ref<Node> node, const Motion& motion) {
 // ---- The kinds ----
 
 Ref<FloatingText> FloatingText::CreateOverheadSpeech(const std::string& text, Vector3 position,
-                                                     Ref<Node> speaker) {
-    auto speech = Create(text, TextTypeID::Text, "FloatingTextPro_Speech", position, {0.25f, 0.1f, 2, 1});
+                                                     Ref<Node> speaker, std::string_view prefabName) {
+    auto speech = Create(text, TextTypeID::Text, prefabName, position, {0.25f, 0.1f, 2, 1});
     if (speech) speech->GetNode()->SetParent(speaker);
     return speech;
 }

@@ -44,7 +44,8 @@ public:
     static Ref<FloatingText> Create(const std::string& text, TextTypeID type, std::string_view prefabName,
                                     Vector3 position, const Motion& motion);
     static Ref<FloatingText> CreateOverheadSpeech(const std::string& text, Vector3 position,
-                                                  Ref<Node> speaker);
+                                                  Ref<Node> speaker,
+                                                  std::string_view prefabName = "FloatingTextPro_Speech");
     static void CreateChainText(const std::string& locKey, int chainCount, Vector3 position);
     static void CreateCelebrationText(Vector3 position);
     static void CreateDragonPowerUp(Ref<DrawnObject> owner);

@@ -1,6 +1,6 @@
 #include "fx/Register.h"
 
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "fx/ChristmasHat.h"
@@ -38,6 +38,8 @@
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
+#include "save/records/PlayerRecord.h"
+#include "save/records/SettingsRecord.h"
 
 void RegisterFx() {
     RegisterComponent<Accelerometer>();
@@ -80,6 +82,16 @@ void RegisterFx() {
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);
+    Console::AddValue("sounds", [] { return std::to_string(AudioManager::S().PlayingAudioCnt); });
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_MusicMutiple, MusicManager::S().MusicMultiple);
+        copy(saved.m_HomeMusicIndex, MusicManager::S().HomeMusicIndex);
+    });
+    SavedParts<SaveData_Settings>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_soundOn, AudioManager::S().IsSoundOn);
+        copy(saved.m_musicOn, MusicManager::S().IsMusicOn);
+        copy(saved.m_effectToggle, Component_EffectController::S().EffectEnabled);
+    });
     Console::AddValue("music", [] {
         Ptr<SoundClip> track =
             MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;

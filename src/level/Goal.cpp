@@ -2,10 +2,30 @@
 
 #include <algorithm>
 
+#include "assets/TemplateNames.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "core/game/Game.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
+#include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "loot/EggNestChestMap.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
+#include "services/GameStatsService.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 Goal::Goal(GoalData data)
     : Data(std::move(data)),
@@ -14,40 +34,190 @@ Goal::Goal(GoalData data)
       m_scoreCost(Data.ScoreCost),
       m_premiumCost(Data.PremiumCost) {}
 
+bool Goal::IsFogGoal() const {
+    return Data.FogGroup != FogGroupID::NONE;
+}
+Ref<Component_FogArea> Goal::FogArea() const {
+    if (!IsFogGoal() || !Board::Exists()) return nullptr;
+    return Board::Instance()->m_fogMap.FogAreas[Data.FogGroup];
+}
+
+/// While it is played; elsewhere nothing happens to a goal that would ask for it.
+const LevelData* Goal::OwnLevel() const {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    return level && level->Data.LevelID == Data.LevelID ? &level->Data : nullptr;
+}
+
+int Goal::UIIndex() const {
+    const LevelData* level = OwnLevel();
+    return level ? level->Goals().ActiveStarGoals.FindIndex(
+                       [this](const Shared<Goal>& goal) { return goal.Get() == this; })
+                 : -1;
+}
+
+// ---- Texts ----
+
 std::string Goal::CountLabelText() const {
-    return std::to_string(TimesDoneSoFar) + " / " + std::to_string(TimesToComplete);
+    return std::to_string(std::min(TimesDoneSoFar, TimesToComplete)) + " / " +
+           std::to_string(TimesToComplete);
 }
 
 std::string Goal::Translate(const std::string& term) const {
-    std::string text = term.empty() ? "" : Localization::Get(term);
-    size_t number = text.find("{#}");
-    return number == text.npos ? text : text.replace(number, 3, std::to_string(TimesToComplete));
+    if (term.empty()) return {};
+    std::string text = Localization::Get(term);
+    auto find = [](const std::string& name) {
+        return name.empty() ? nullptr : MatchObjectDefinition::Find(name);
+    };
+    Ptr<MatchObjectDefinition> target = find(Data.ObjectTargetPrefabName);
+    if (Ptr<MatchObjectDefinition> shown = target ? target : find(Data.IconPrefab)) {
+        if (!Data.ObjectTargetPrefabName.empty()) text = Replaced(text, "{NAME}", shown->Name());
+        if (text.find("{PLURAL}") != text.npos) text = Replaced(text, "{PLURAL}", shown->NamePlural());
+    }
+    if (target) {
+        std::string level = target->HasVisibleLevel() ? std::to_string(target->VisibleLevel) : "?";
+        text = Replaced(text, "{Lvl}", Localization::Get("Script/ObjectLevelLabel") + " " + level);
+    }
+    text = Replaced(text, "{#}", std::to_string(TimesToComplete));
+    return Replaced(text, "{DNW}", Localization::Get("Script/Goal_DoesNotWork"));
 }
 
-Ref<Component_FogArea> Goal::FogArea() const {
-    if (Data.FogGroup == FogGroupID::NONE || !Board::Exists()) return nullptr;
-    return Board::Instance()->m_fogMap.FogAreas[Data.FogGroup];
+// ---- Progress ----
+
+void Goal::CountChanged() {
+    if (const LevelData* level = OwnLevel(); level && level->IsEventLevel())
+        LoggerManager::Logger().Debug("更新任务进度:" + EnumText(Data.ObjectiveType) + "-[" + Data.GoalID +
+                                          "]: [" + CountLabelText() + "]",
+                                      LoggerManager::NetWorkGoalID);
+    if (auto area = FogArea()) area->UpdateCountText();
+}
+
+void Goal::SatisfyOnce() {
+    if (++TimesDoneSoFar <= TimesToComplete) CountChanged();
+    TryComplete();
 }
 
 void Goal::SetSatisfactionCount(int count) {
     if (count == TimesDoneSoFar) return;
     bool isProgress = count > TimesDoneSoFar;
     TimesDoneSoFar = std::min(count, TimesToComplete);
-    if (auto area = FogArea()) area->UpdateCountText();
+    CountChanged();
     if (isProgress) TryComplete();
 }
 
-void Goal::TryComplete() {
-    if (m_completed || TimesDoneSoFar < TimesToComplete) return;
-    m_completed = true;
-    if (auto area = FogArea()) area->GoalComplete();
+void Goal::TryCheckComplete() {
+    if (TimesDoneSoFar >= TimesToComplete) TryComplete();
 }
+
+void Goal::TryComplete() {
+    if (m_completed) return;
+    bool isStar = !IsFogGoal() && !AutoComplete();
+    if (isStar && !GoalManager::VerifyGoalIndex(UIIndex())) return;  // its turn comes later
+    if (TimesDoneSoFar < TimesToComplete) {
+        bool isHeard = isStar && Data.ObjectiveType != GameActionTypeID::Score;  // points change all the time
+        if (isHeard) InLevel_UIEventHandler::GoalProgressedButNotComplete(this);
+        return;
+    }
+    m_completed = true;
+    if (IsFogGoal()) {
+        if (auto area = FogArea()) area->GoalComplete();
+        return;
+    }
+    if (isStar)
+        CompleteInUI(1.5f);
+    else
+        DropReward();
+    CountStars();
+    if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
+}
+
+void Goal::CompleteInUI(float delay) {
+    if (!GoalManager::VerifyGoalIndex(UIIndex())) return;
+    m_isRewardDue = true;
+    InLevel_UIEventHandler::CompleteGoal(this, delay);
+}
+
+void Goal::CountStars() const {
+    if (Game::InAHomeArea() && ZoServices::IsReady())
+        ZoServices::GetGameStatsService().Update(
+            "hometotalstar", Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains());
+}
+
+void Goal::Skip() {
+    TimesDoneSoFar = TimesToComplete;
+    m_completed = true;
+    CountChanged();
+    CompleteInUI(0);
+    CountStars();
+}
+
+void Goal::Reset() {
+    m_completed = EverViewed = m_isRewardDue = false;
+    TimesDoneSoFar = 0;
+    CountChanged();
+}
+
+// ---- Reward ----
+
+std::string Goal::GetNormalRewardPrefab() const {
+    int star = Data.OverrideStarIndex - 1;
+    if (star >= 0 && star < int(std::size(TemplateNames::kPrefabNames_FallenStars)))
+        return TemplateNames::kPrefabNames_FallenStars[star];
+    const LevelData* level = OwnLevel();
+    return level ? level->GoalRewardPrefabName : "";
+}
+
+void Goal::DropReward() {
+    auto drop = [](const std::string& prefabName, CreateReason reason) {
+        Ref<DrawnObject> object =
+            DrawnObject::CreateInFreeCell(prefabName, {.particlesPrefab = "ParticleRoot_EarthImpact",
+                                                       .shakeCameraVerticalImpact = true,
+                                                       .reason = reason});
+        if (object) AudioManager::PlayAt("SFX_StarImpact", object->GetNode());
+    };
+    if (std::string reward = GetNormalRewardPrefab(); !reward.empty()) {
+        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
+        if (kind && kind->HasCategory(CategoryID::NormalFallenStars) &&
+            PurpleStarManager::CanCreatePurpleStar())
+            drop("Purple_Star_1", CreateReason::Default);
+        drop(reward, CreateReason::FromGoal);
+    }
+    m_isRewardDue = false;
+}
+
+// ---- Prices ----
+
+namespace {
+/// What is left of a price, as the loot group draws it.
+float DrawFactor(const std::string& lootGroup, const char* price) {
+    constexpr float k_usual = 0.95f;
+    Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(lootGroup);
+    LootAdsDefinition::Drawn drawn = group ? group->Prob() : std::nullopt;
+    if (!drawn) LogError(std::string("nothing was drawn for the price in ") + price + "; it falls as usual");
+    if (!drawn || drawn->IsEmpty()) return k_usual;
+    return 1 - TryParse<float>((*drawn->begin()).key).value_or(1 - k_usual);
+}
+int Reduced(int price, int floor, int step, float factor) {
+    return price > floor ? ToInt(factor * float(price)) : std::max(price - step, 0);
+}
+}  // namespace
+
+void Goal::ReduceCost() {
+    float score = DrawFactor(Data.ScoreLoot, "points"),
+          resource = DrawFactor(Data.ResourceLoot, "a resource"),
+          premium = DrawFactor(Data.PremiumLoot, "gems");
+    m_resourceCost = Reduced(m_resourceCost, Data.ResourceFloor, Data.ResourceMin, resource);
+    m_scoreCost = Reduced(m_scoreCost, Data.ScoreFloor, Data.ScoreMin, score);
+    m_premiumCost = Reduced(m_premiumCost, Data.PremiumFloor, Data.PremiumMin, premium);
+}
+
+// ---- Saving ----
 
 SaveData_Goal Goal::GetSaveDataObject() const {
     SaveData_Goal record;
     record.m_localID = Data.GoalID;
     record.m_timesDoneSoFar = TimesDoneSoFar;
-    record.m_completed = m_completed;
+    // A reward that isn't on the board yet would be lost: the goal is reached once more.
+    record.m_completed = m_completed && !m_isRewardDue;
     record.m_everViewed = EverViewed;
     record.m_PlusCompleted = PlusCompleted;
     record.m_skipCost = m_premiumCost;
@@ -60,9 +230,11 @@ void Goal::InitFromSaveData(const SaveData_Goal& record) {
     auto price = [](int saved, int ofTable) { return saved < 0 ? ofTable : saved; };
     TimesDoneSoFar = record.m_timesDoneSoFar;
     m_completed = record.m_completed;
+    m_isRewardDue = false;
     EverViewed = record.m_everViewed;
     PlusCompleted = record.m_PlusCompleted;
     m_premiumCost = price(record.m_skipCost, Data.PremiumCost);
     m_resourceCost = price(record.m_Resource, Data.ResourceCost);
     m_scoreCost = price(record.m_Score, Data.ScoreCost);
+    if (Data.ObjectiveType == GameActionTypeID::DragonPowerPlus) TryCheckComplete();
 }

@@ -1,22 +1,244 @@
 #include "level/GoalManager.h"
 
+#include <algorithm>
+
+#include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "foundation/logging/LoggerManager.h"
 #include "level/GameActionHandler.h"
-#include "level/Goal.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/LevelRecords.h"
+#include "ui/GuiManager.h"
 
 namespace {
-bool AsksForDragonPower(GameActionTypeID type) {
-    return type == GameActionTypeID::DragonPower || type == GameActionTypeID::DragonPowerPlus ||
-           PremiumLandID(type) > 0;
+using Goals = List<Shared<Goal>>;
+using G = GameActionTypeID;
+
+struct Lock {
+    int s_progressAllowedLock = 0;  // below 0, no goal progresses
+};
+
+Ref<Level> Current() {
+    return Game::S().CurrentLevel;
+}
+
+/// In an event, all chains progress at once. A copy: goals that are reached may change the list.
+Goals StarGoals() {
+    if (!Current()) return {};
+    const LevelGoals& goals = Current()->Data.Goals();
+    return Game::InAnEventArea() ? goals.AllStarGoals() : goals.ActiveStarGoals;
+}
+Goals OpenGoals(const Goals& goals, GameActionTypeID type) {
+    Goals open;
+    for (const Shared<Goal>& goal : goals)
+        if (!goal->Complete() && goal->GoalType() == type) open.Add(goal);
+    return open;
+}
+Goals OpenStarGoals(GameActionTypeID type) {
+    return OpenGoals(StarGoals(), type);
+}
+
+bool ProgressAllowed() {
+    return Current() && Static<Lock>().s_progressAllowedLock >= 0 &&
+           (Game::S().GameState != GameStateID::InLevel || Current()->AllowGoalProgress());
+}
+
+/// The server's people look after events, where a lost step costs the player a prize.
+void CheckEventGoalsAndUpload(const std::string& functionName) {
+    if (!Game::InAnEventArea()) return;
+    LoggerManager::Logger().Error("EventGoalsProgressNotAllowed-" + functionName +
+                                      ", gameStatus:" + EnumText(Game::S().GameState) +
+                                      ", currentLevel:True, goalInfo:" + Current()->GoalProgressInfo() +
+                                      ", starGoals:" + std::to_string(StarGoals().Count()),
+                                  LoggerManager::NetWorkGoalID);
+}
+bool ProgressAllowedOrTell(const std::string& functionName) {
+    if (ProgressAllowed()) return true;
+    CheckEventGoalsAndUpload(functionName);
+    return false;
+}
+
+void SatisfyOnce(const Goals& goals) {
+    for (const Shared<Goal>& goal : goals) goal->SatisfyOnce();
+}
+
+// ---- Game actions ----
+
+void Count(const Shared<Goal>& goal, int actionCount) {
+    for (int i = 0; i < actionCount; ++i) goal->SatisfyOnce();
+}
+void PrefabBasedGoalAction(G action, Ref<DrawnObject> target, int actionCount) {
+    if (!ProgressAllowedOrTell("PrefabBasedGoalAction+" + EnumText(action))) return;
+    for (const Shared<Goal>& goal : OpenStarGoals(action))
+        if (goal->Data.ObjectTargetPrefabName == target->Definition->PrefabName) Count(goal, actionCount);
+}
+void CategoryBasedGoalAction(G action, Ref<DrawnObject> target, int actionCount) {
+    if (!ProgressAllowedOrTell("CategoryBasedGoalAction+" + EnumText(action))) return;
+    for (const Shared<Goal>& goal : OpenStarGoals(action)) {
+        CategoryID category = goal->Data.ObjectTargetCategory;
+        if (category == CategoryID::ANY || (category != CategoryID::NONE && target->HasCategory(category)))
+            Count(goal, actionCount);
+    }
+}
+
+// ---- What the player has ----
+
+/// Without those on dead land and the shapes of keys.
+int CountUsable(const List<Ref<DrawnObject>>& objects) {
+    return int(std::ranges::count_if(objects.Items(), [](const Ref<DrawnObject>& object) {
+        return object && !object->Dead() && !object->IsIcon && object->State() != MatchStateID::Keyhole;
+    }));
+}
+void CountKind(const Shared<Goal>& goal) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(goal->Data.ObjectTargetPrefabName);
+    if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind))
+        goal->SetSatisfactionCount(CountUsable(*objects));
+}
+/// False when no such thing was ever there.
+bool CountCategory(const Shared<Goal>& goal) {
+    const auto* objects = DrawnObject::Here().CategoryObjects.TryGetValue(goal->Data.ObjectTargetCategory);
+    if (objects) goal->SetSatisfactionCount(CountUsable(*objects));
+    return objects;
+}
+
+void HaveHealedLandTotal() {
+    if (!Board::Exists()) return;
+    for (const Shared<Goal>& goal : OpenStarGoals(G::HaveHealedLand))
+        goal->SetSatisfactionCount(Board::Instance()->LivingCells.Count());
+    Goals healing = OpenStarGoals(G::HealLandCell);
+    healing.AddRange(OpenStarGoals(G::HealAllLand));
+    // There is nothing left to heal for them.
+    if (!healing.IsEmpty() && Board::Instance()->IsAllLandHealed_ExcludingFoggedPremium())
+        for (const Shared<Goal>& goal : healing) goal->Skip();
+}
+
+bool AsksForDragonPower(G type) {
+    return type == G::DragonPower || type == G::DragonPowerPlus || PremiumLandID(type) > 0;
 }
 }  // namespace
 
+void GoalManager::Init() {
+    GameActionHandler::S().OnAction.Add(&PrefabBasedGoalAction);
+    GameActionHandler::S().OnAction.Add(&CategoryBasedGoalAction);
+}
+
+void GoalManager::DisableGoalProgression() {
+    --Static<Lock>().s_progressAllowedLock;
+    LogWarning("禁用Goal");
+}
+void GoalManager::EnableGoalProgression() {
+    ++Static<Lock>().s_progressAllowedLock;
+    LogWarning("启用Goal");
+    ScoreUpdated();
+}
+int GoalManager::QueryProgressAllowedLock() {
+    return Static<Lock>().s_progressAllowedLock;
+}
+void GoalManager::ResetProgressAllowedLock() {
+    Static<Lock>().s_progressAllowedLock = 0;
+}
+
+// ---- What no game action tells ----
+
+void GoalManager::HealLandCell() {
+    if (!ProgressAllowedOrTell("HealLandCell")) return;
+    SatisfyOnce(OpenStarGoals(G::HealLandCell));
+    HaveHealedLandTotal();
+}
+void GoalManager::AllLandHealed() {
+    if (!ProgressAllowedOrTell("AllLandHealed")) return;
+    if (Current()->m_state == LevelStateID::Playing) SatisfyOnce(OpenStarGoals(G::HealAllLand));
+}
+void GoalManager::MatchOnDeadLand(Ref<DrawnObject> object) {
+    if (!ProgressAllowed()) return;
+    SatisfyOnce(OpenStarGoals(G::HealDeadLandWithMatch));
+    PrefabBasedGoalAction(G::MatchOnDeadLand, object, 1);
+    CategoryBasedGoalAction(G::MatchOnDeadLand, object, 1);
+}
+void GoalManager::ZomblinKilled() {
+    if (ProgressAllowed()) SatisfyOnce(OpenStarGoals(G::KillZomblins));
+}
+
+void GoalManager::HaveObjects(Ref<DrawnObject> newObject) {
+    if (!ProgressAllowed()) return;
+    for (const Shared<Goal>& goal : OpenStarGoals(G::Have)) {
+        if (goal->Data.ObjectTargetPrefabName == newObject->Definition->PrefabName) CountKind(goal);
+        CategoryID category = goal->Data.ObjectTargetCategory;
+        if (category != CategoryID::NONE && newObject->HasCategory(category) && !CountCategory(goal))
+            GuiManager::ErrorMessage("Checking goal " + goal->Data.GoalID + " for targetCategory " +
+                                     EnumText(category) + " which the new object " + newObject->ToString() +
+                                     " has, but DrawnObject.CateogryObjects doesn't have a list of those "
+                                     "category objects!");
+    }
+}
+void GoalManager::HomeLoaded_RefreshHaveObjectGoals() {
+    for (const Shared<Goal>& goal : OpenStarGoals(G::Have))
+        if (goal->Data.ObjectTargetCategory == CategoryID::NONE)
+            CountKind(goal);
+        else
+            CountCategory(goal);
+}
+
 void GoalManager::DragonPowerChanged() {
-    Shared<Level> level = Game::S().CurrentLevel;
-    if (!level || level->m_state != LevelStateID::Playing) return;
-    for (const auto& [group, goal] : level->FogGoals)
+    if (!ProgressAllowed()) return;
+    for (const auto& [group, goal] : Current()->Data.Goals().FogGoals)
         if (!goal->Complete() && AsksForDragonPower(goal->GoalType()))
             goal->SetSatisfactionCount(DrawnObject::Here().TotalDragonPower);
+}
+void GoalManager::ScoreUpdated() {
+    if (!ProgressAllowed()) return;
+    for (const Shared<Goal>& goal : OpenStarGoals(G::Score)) goal->SetSatisfactionCount(Current()->Points);
+}
+
+void GoalManager::RefreshActiveGoals() {
+    HaveHealedLandTotal();
+    // In events a goal can be reached before its turn, and the reward of the last visit may still be due.
+    for (const Shared<Goal>& goal : StarGoals()) goal->TryCheckComplete();
+}
+
+void GoalManager::CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects) {
+    if (!ProgressAllowed()) return;
+    if (CountUsable(objects) >= std::max(Current()->Data.LevelCompletionPrefabCount, 1))
+        Game::LevelCompleted();
+}
+
+// ---- For others ----
+
+void GoalManager::ResetLevelGoals(const LevelData& level) {
+    level.Goals().Reset(true);
+}
+void GoalManager::ResetCurrentGoals() {
+    if (Current()) Current()->Data.Goals().Reset(false);
+}
+
+void GoalManager::InitActiveGoalsWithSaveFileData(const std::string& levelID) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelID);
+    if (!level || !level->Goals().ActiveStarGoals.IsEmpty()) return;
+    if (auto save = Level::LoadSaveFileWithID(levelID)) level->Goals().InitFromSaveData(save->m_goals);
+    level->Goals().TryUpdateActiveGoalSetIfChainsExist();
+}
+
+Shared<Goal> GoalManager::GetPremiumLandGoal(int land) {
+    const LevelData* camp = ConfigMgr::Instance()->GetLevels().Get(Globals::k_homeLevelID);
+    if (!camp || land < 1) return nullptr;
+    for (const auto& [group, goal] : camp->Goals().FogGoals)
+        if (PremiumLandID(goal->GoalType()) == land) return goal;
+    return nullptr;
+}
+
+bool GoalManager::VerifyGoalIndex(int goalIndex) {
+    int stars = Current() ? Current()->Data.Goals().ActiveStarGoals.Count() : 0;
+    if (goalIndex >= 0 && goalIndex < stars) return true;
+    if (!Game::InAnEventArea())
+        GuiManager::ErrorMessage(
+            "Trying to set data for goals in the UI, but the index is out of bounds for the number of star "
+            "goals that are active. Index: " +
+            std::to_string(goalIndex));
+    return false;
 }

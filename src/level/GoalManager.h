@@ -1,15 +1,48 @@
 #pragma once
+#include <string>
+
 #include "engine/core/List.h"
-#include "engine/core/Ref.h"
+#include "engine/core/Shared.h"
 
 class DrawnObject;
+class Goal;
+class LevelData;
+enum class GameActionTypeID : int;
 
-/// Counts what the player does towards the goals of the level. So far only dragon power counts.
+/// Counts what happens on the board towards the goals of the level that is played. What comes while they may
+/// not progress, as during a load, is lost.
 struct GoalManager {
-    static void HealLandCell() {}
-    static void AllLandHealed() {}
-    static void MatchOnDeadLand(Ref<DrawnObject>) {}
-    static void HaveObjects(Ref<DrawnObject>) {}
+    /// From now on, goals hear of all game actions.
+    static void Init();
+    // In pairs; they can be nested.
+    static void DisableGoalProgression();
+    static void EnableGoalProgression();
+    static int QueryProgressAllowedLock();
+    static void ResetProgressAllowedLock();
+
+    // ---- What no game action tells ----
+    static void HealLandCell();
+    static void AllLandHealed();
+    static void MatchOnDeadLand(Ref<DrawnObject> object);
+    static void ZomblinKilled();
+    /// There is one more of its kind, or one that counts again.
+    static void HaveObjects(Ref<DrawnObject> newObject);
     static void DragonPowerChanged();
-    static void CheckForLevelCompletion(const List<Ref<DrawnObject>>&) {}
+    static void ScoreUpdated();
+    /// All that the player is to have is counted anew.
+    static void HomeLoaded_RefreshHaveObjectGoals();
+    /// Other goals are open now, or the land is another.
+    static void RefreshActiveGoals();
+    /// Of the kind that wins the level.
+    static void CheckForLevelCompletion(const List<Ref<DrawnObject>>& objects);
+
+    // ---- For others ----
+    static void ResetLevelGoals(const LevelData& level);
+    static void ResetCurrentGoals();
+    /// For those who show the goals of a level that isn't played.
+    static void InitActiveGoalsWithSaveFileData(const std::string& levelID);
+    /// Of the camp's lands for sale, 1 to 7; none for one that the tables lack.
+    static Shared<Goal> GetPremiumLandGoal(int land);
+    /// Whether a star stands there.
+    static bool VerifyGoalIndex(int goalIndex);
 };

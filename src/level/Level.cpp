@@ -3,65 +3,250 @@
 #include <algorithm>
 #include <climits>
 
-#include "board/fog/FogGroupID.h"
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "data/ConfigMgr.h"
-#include "data/ExcelTextDatabase.h"
-#include "engine/core/Log.h"
-#include "save/records/LevelRecords.h"
+#include "creatures/Enemy.h"
+#include "creatures/EnemyDirector.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "engine/core/Time.h"
+#include "engine/text/Localization.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/MusicManager.h"
+#include "level/GoalManager.h"
+#include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
+#include "level/LevelUtils.h"
+#include "level/NecessaryLevelData.h"
+#include "loot/WindLoot.h"
+#include "objects/merge/ObjectEnums.h"
+#include "save/engine/SaveLoad.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
 
-List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
-    if (name != Globals::k_homeLevelID) return {};
-    return {"Levels/Level_Home - Add PL2", "Levels/Level_Home - Add SnailA", "Levels/Level_Home - Add PL8",
-            "Levels/Level_Home - Add PL9"};
-}
+namespace {
+// Seconds
+constexpr float k_defeat_pauseBeforeDefeatBanner = 6, k_defeat_pauseBeforeCameraFade = 5,
+                k_defeat_cameraFade = 5;
+constexpr float k_resetDelayAfterUnsummon = 2;
+constexpr float k_win_pauseBeforeLevelCompleteBanner = 2.5f, k_win_displayLevelBannerFor = 1.5f;
 
-bool Level::IsHomeLevel() const {
-    return ID == Globals::k_homeLevelID;
-}
-
-void Level::ReadGoals() {
-    const std::vector<GoalData>* rows = ConfigMgr::Instance()->GetGoalsByLevelID(ID);
-    if (!rows) return;
-    const auto& save = SaveData_Level::S().CurrentLoadedData;
-    for (const GoalData& row : *rows) {
-        if (row.FogGroup == FogGroupID::NONE) continue;
-        auto goal = Make<Goal>(row);
-        if (save)
-            for (const SaveData_Goal& record : save->m_goals)
-                if (record.m_localID == row.GoalID) goal->InitFromSaveData(record);
-        FogGoals.Set(row.FogGroup, goal);
+/// Dragons that came from a camp go back to it. True if there was any.
+bool UnSummonHomeDragons() {
+    bool isAny = false;
+    for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
+        if (!dragon || !dragon->HasAHome()) continue;
+        OwnedMonsterManager::UnSummon(dragon);
+        isAny = true;
     }
+    return isAny;
 }
 
-void Level::UpdatePointsCount(int points) {
+/// The zomblins celebrate.
+void SummonOnslaught() {
+    int places = Board::Instance()->OutterRingCells.Count() - Enemy::GetNumLivingEnemies();
+    int count = places < 4 ? 2 : places < 26 ? places / 2 : 12;
+    for (int i = 0; i < count; ++i) EnemyDirector::Instance()->ForceAnEnemy();
+    Tween::ShakeCamera_Defeated();
+    AudioManager::Play("SFX_Defeated_CameraRumble");
+}
+
+void FadeMusicOut(float seconds) {
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds);
+}
+}  // namespace
+
+Level::Level() : DroppedRewards(std::make_shared<SaveData_BringHome>()) {}
+Level::~Level() = default;
+
+bool Level::IsHomeLevel(const std::string& name) {
+    return name == Globals::k_homeLevelID;
+}
+
+void Level::UpdatePointsCount(int points, bool isBonusPoints) {
     Points = int(std::clamp<int64_t>(int64_t(Points) + points, 0, INT_MAX));
     if (points > 0) TotalPoints += uint64_t(points);
+    if (isBonusPoints) GuiManager::SwapToBonusPointSoundAndVFX();
+    GoalManager::ScoreUpdated();
 }
 
-Shared<Level> Level::Load(const std::string& name) {
-    std::string resource = "Levels/" + name;
-    try {
-        MapData map(ExcelTextDatabase::GetGameConf(resource), GetAdditiveMapResourceNames(name));
-        auto level = Make<Level>();
-        level->ID = name;
-        if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(name)) level->Data = *data;
-        level->Data.LevelID = name;
-        level->Data.ReportGaps();
-        Game::S().CurrentLevel = level;
-        level->LoadSaveFileIntoMemoryIfExists();
-        level->ReadGoals();  // the fog asks for them
-        Board::Instance()->LoadNewBoard(level, std::move(map));
-        level->InitWithSaveFileData();
-        level->LoadComplete = true;
-        level->m_state = LevelStateID::Playing;
-        return level;
-    } catch (const std::exception& error) {
-        LogError("Error trying to load xml Level file: " + resource + " " + error.what());
-        GuiManager::ErrorMessage(error, "Error trying to load xml Level file: " + resource);
-        return nullptr;
+// ---- What may go on ----
+
+bool Level::ShouldSimulateLevel() const {
+    bool isOver =
+        m_state == LevelStateID::Complete && m_completedState >= LevelCompleteStateID::BringHomeMenu;
+    return !isOver && ActivePausers.IsEmpty() && !Game::S().IsChangingScenes &&
+           !ReRir::IsPlayingRewardVideo();
+}
+bool Level::AllowGoalProgress() const {
+    return m_state == LevelStateID::Playing ||
+           (m_state == LevelStateID::Complete &&
+            m_completedState <= LevelCompleteStateID::PauseBeforeHealDeadLand);
+}
+std::string Level::GoalProgressInfo() const {
+    return "State:" + EnumText(m_state) + ",CompletedState:" + EnumText(m_completedState);
+}
+
+// ---- From state to state ----
+
+void Level::SetState(LevelStateID state) {
+    if (state == m_state || (state == LevelStateID::Complete && m_state != LevelStateID::Playing)) return;
+    m_state = state;
+    if (state == LevelStateID::Complete) {
+        BeginVictory();
+    } else if (state == LevelStateID::Defeat) {
+        m_defeatedState = LevelDefeatedStateID::SummonOnslaught;
+        m_stateDelay.Set(1);
+        LevelStatus = -1;
+        ZoAnalyticsHelper::SendMissonFailed(ID, "失败");
+    } else if (state == LevelStateID::Resetting) {
+        m_resettingState = ResettingStateID::StartReset;
+        LevelStatus = -2;
+        ZoAnalyticsHelper::SendMissonFailed(ID, "重置");
     }
+}
+
+void Level::Update() {
+    autoSaveElapsed += Time::Delta();
+    if (autoSaveElapsed > S().autoSaveInterval) {
+        autoSaveElapsed = 0;
+        ZoSaveLoad::AutoSaveLevel();
+    }
+    if (m_isLeaving) return;
+    switch (m_state) {
+        case LevelStateID::Playing: return Update_Playing();
+        case LevelStateID::Complete: return Update_Complete();
+        case LevelStateID::Defeat: return Update_Defeat();
+        case LevelStateID::Resetting: return Update_Resetting();
+        case LevelStateID::NONE:
+            GuiManager::ErrorMessage("Somehow we have GameState == InLevel, but LevelState == NONE");
+    }
+}
+
+void Level::Update_Playing() {
+    if (!ShouldSimulateLevel()) return;
+    PlayerTime += Time::Delta();
+    SessionDuration += Time::Delta();
+    if (m_windLoot) m_windLoot->Update();
+}
+
+void Level::Update_Defeat() {
+    m_stateDelay.Update(Time::Delta());
+    if (m_defeatedState != LevelDefeatedStateID::SummonOnslaught && !m_stateDelay.Done()) return;
+    switch (m_defeatedState) {
+        case LevelDefeatedStateID::SummonOnslaught:
+            m_stateDelay.Set(k_defeat_pauseBeforeDefeatBanner);
+            m_defeatedState = LevelDefeatedStateID::ShowDefeatHeadline;
+            FadeMusicOut(1);
+            if (EnemyDirector::Exists()) SummonOnslaught();
+            return;
+        case LevelDefeatedStateID::ShowDefeatHeadline:
+            AudioManager::Play("SFX_Defeated_BannerAppears");
+            InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_Defeat"));
+            m_stateDelay.Set(k_defeat_pauseBeforeCameraFade);
+            m_defeatedState = LevelDefeatedStateID::CameraFade;
+            UnSummonHomeDragons();
+            return;
+        case LevelDefeatedStateID::CameraFade:
+            m_stateDelay.Set(k_defeat_cameraFade);
+            m_defeatedState = LevelDefeatedStateID::ReturnToWorldMap;
+            return;
+        case LevelDefeatedStateID::ReturnToWorldMap:
+            ++Data.Stats().m_timesLost;
+            LevelUtils::EndLevel(this, EnumLevelEndStatus::LOSE);
+            return Leave();
+        case LevelDefeatedStateID::NONE:
+            GuiManager::ErrorMessage(
+                "Should not be in Level::Update_Defeat() when m_defeatedState is set to NONE.");
+    }
+}
+
+void Level::Update_Resetting() {
+    if (m_resettingState == ResettingStateID::StartReset) {
+        bool isPaused = UnSummonHomeDragons();
+        m_resettingState = isPaused ? ResettingStateID::PauseBeforeExit : ResettingStateID::ResetAndExit;
+        m_stateDelay.Set(k_resetDelayAfterUnsummon);
+        return LevelUtils::EndLevel(this, EnumLevelEndStatus::RESTART);
+    }
+    m_stateDelay.Update(Time::Delta());
+    if (m_resettingState == ResettingStateID::ResetAndExit || m_stateDelay.Done()) Leave();
+}
+
+// ---- The win ----
+
+void Level::BeginVictory() {
+    LevelComplete = true;
+    LevelStatus = 0;
+    ZoAnalyticsHelper::SendMissonEvent(ID, false);
+    FadeMusicOut(5);
+    if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
+    m_completedState = LevelCompleteStateID::LevelWinBanner;
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
+    m_stateDelay.Set(k_win_pauseBeforeLevelCompleteBanner);
+}
+
+/// So far a win is heard, and then the level is left.
+void Level::Update_Complete() {
+    m_stateDelay.Update(Time::Delta());
+    if (m_completedState == LevelCompleteStateID::ReturnToWorldMap) {
+        CountWin();
+        return Leave();
+    }
+    if (!m_stateDelay.Done()) return;
+    if (m_completedState == LevelCompleteStateID::LevelWinBanner) {
+        Data.PlayLevelCompleteSound();
+        InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_LevelComplete"));
+        UnSummonHomeDragons();
+        if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
+        Game::S().m_levelJustWon = ID;
+        m_completedState = LevelCompleteStateID::PauseBeforeLevelStatsScreen;
+        m_stateDelay.Set(k_win_displayLevelBannerFor);
+    } else {
+        m_completedState = LevelCompleteStateID::ReturnToWorldMap;
+        LevelUtils::EndLevel(this, EnumLevelEndStatus::SUCCESS);
+    }
+}
+
+void Level::CountWin() {
+    SaveData_LevelStats& stats = Data.Stats();
+    if (Data.HasProgressRewards()) {
+        if (Data.GetWinsNeededForNextReward() > 1) {
+            ++stats.m_timesWonSinceLastReward;
+        } else {
+            std::string& reward = Data.Summary().RewardPrefabNameEarned = Data.GetProgressRewardPrefabName();
+            SaveLoad::AddItemToSavedBringHomeRewards(reward, BringHomeType::Level, CreateReason::Default);
+            stats.m_timesWonSinceLastReward = 0;
+            ++stats.m_numProgressRewardsCollected;
+        }
+    }
+    ++stats.m_timesWon;
+    stats.m_maxStarsAchieved = std::max(stats.m_maxStarsAchieved, Data.Goals().GetNumStarGoalsComplete());
+    stats.m_highScore = std::max(stats.m_highScore, Points);
+    if (PlayerTime < stats.m_bestTime || stats.m_bestTime <= 0) stats.m_bestTime = PlayerTime;
+}
+
+void Level::Leave() {
+    m_isLeaving = true;
+    Game::S().DeleteCurrentLevel = true;
+    if (m_state != LevelStateID::Resetting) Data.Stats().m_timesExitedWithoutEnd = 0;
+    ZoSaveLoad::SaveOutcome(*this);
+    if (LevelOrigin)
+        Game::Request_LoadHome(false);
+    else
+        Game::Request_LoadWorldMap();
+}
+
+// ---- Music ----
+
+void Level::StartMusic() {
+    if (std::exchange(m_startedMusic, true) || !MusicManager::Exists()) return;
+    MusicStep = 0;
+    MusicManager::Instance()->StartTrack();
 }

@@ -6,6 +6,7 @@
 
 #include "core/game/TableValues.h"
 #include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
@@ -13,7 +14,9 @@
 #include "features/QuickEggOrderCodec.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
+#include "loot/ChaliceTestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
 
@@ -88,6 +91,9 @@ std::string LevelData::NameOnMap() const {
 
 // ---- Playing it ----
 
+int LevelData::EnergyCost() const {
+    return ChaliceTestManager::GetChaliceCostForLevel(LevelID, EnergyCostDef);
+}
 const std::vector<std::string>& LevelData::LevelUnlockIDs() const {
     return FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL() ? LevelUnlocksChallengeAB : LevelUnlocks;
 }
@@ -125,6 +131,10 @@ int LevelData::TimesPlayed() const {
 }
 int LevelData::CombinedStarTotal() const {
     return Stats().m_maxStarsAchieved + (IsChallenge ? Summary().ChallengeStars() : 0);
+}
+
+LevelGoals& LevelData::Goals() const {
+    return LevelGoals::Of(*this);
 }
 
 // ---- Rewards ----

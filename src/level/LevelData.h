@@ -1,9 +1,11 @@
 #pragma once
+#include "data/TableNames.h"
 #include "engine/core/List.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Ptr.h"
 #include "foundation/Ranges.h"
 
+class LevelGoals;
 class MatchObjectDefinition;
 struct NecessaryLevelData;
 struct QuickEggOrder;
@@ -22,7 +24,7 @@ public:
          DontSave = false;
     std::optional<float> StartX, StartY, Zoom16x9, Zoom4x3;  // where the camera begins
 
-    std::string LevelCompletionPrefabNeeded;
+    ObjectName LevelCompletionPrefabNeeded;
     int LevelCompletionPrefabCount = 0;
     int LevelCompleteSoundIndex = 0;
     int MusicTrackIndex = 0, MusicTrackIndex2 = 0, MusicTrackIndex2PlayTime = 0;
@@ -32,7 +34,8 @@ public:
     std::string LevelStartTipID, TomeTipID;
     bool ShowArrowOnTomeTip = false;
 
-    std::string GoalRewardPrefabName, LevelLootPrefix, V1Reward;
+    ObjectName GoalRewardPrefabName;
+    std::string LevelLootPrefix, V1Reward;
     int V1DupeCost = 0, V1Mins = 0, V1Secs = 0;
     std::string ChallengeReward1, ChallengeReward2, ChallengeReward3;
     int RewardDupeCostGems1 = 0, RewardDupeCostGems2 = 0, RewardDupeCostGems3 = 0;
@@ -74,7 +77,7 @@ public:
     }
 
     // ---- Playing it ----
-    int EnergyCost() const { return EnergyCostDef; }
+    int EnergyCost() const;
     const std::vector<std::string>& LevelUnlockIDs() const;
     struct CameraStart {
         Vector2 center;
@@ -99,6 +102,7 @@ public:
     bool EverCompleted() const;
     int TimesPlayed() const;
     int CombinedStarTotal() const;
+    LevelGoals& Goals() const;
 
     // ---- Rewards ----
     /// Three sizes of victory chests; none without them.

@@ -1,59 +1,136 @@
 // A level as its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
-#include "core/objects/Globals.h"
+#include "creatures/EnemyDirector.h"
+#include "data/ConfigMgr.h"
+#include "level/CampRepairs.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/records/LevelRecords.h"
+#include "save/records/LevelCompanionRecords.h"
+#include "save/records/ProgressRecords.h"
 
 namespace {
+bool IsWon(const SaveData_Level& save) {
+    return save.m_levelComplete || save.m_rewardsSavedToFile;
+}
 bool IsUnfinished(const std::string& id, const SaveData_Level& save) {
-    return id == Globals::k_homeLevelID || (!save.m_levelComplete && !save.m_rewardsSavedToFile &&
-                                            save.m_levelStatus >= 0 && save.m_timeRemaining != 0);
+    return Level::IsHomeLevel(id) || (!IsWon(save) && save.m_levelStatus >= 0 && save.m_timeRemaining != 0);
+}
+
+std::optional<SaveData_Level> LoadSave(const std::string& id) {
+    if (!Game::S().IsPlayingGame) return {};  // nobody's saves are open
+    std::string file = ZoSaveLoad::GetLevelFileName(id);
+    return Level::IsHomeLevel(id) ? ZoSaveLoad::Load<SaveData_Level>(file)
+                                  : ZoSaveLoad::LoadIfSound<SaveData_Level>(file);
+}
+/// What was played on another map doesn't fit this one. Of a won level, only the win still counts.
+bool IsOfPresentMap(const std::string& id, const SaveData_Level& save) {
+    return IsWon(save) || save.m_mapVersion == Level::GetMostCurrentMapVersionNumber(id);
 }
 }  // namespace
 
+// ---- Questions about saves ----
+
 bool Level::LevelSaveFileExists(const std::string& id) {
-    auto save = LoadSaveFileWithID(id);
+    if (IsHomeLevel(id)) return Game::S().IsPlayingGame && ZoSaveLoad::HasGameData(id);
+    std::optional<SaveData_Level> save = LoadSave(id);
     return save && IsUnfinished(id, *save);
 }
 
 std::shared_ptr<const SaveData_Level> Level::LoadSaveFileWithID(const std::string& id) {
-    if (!Game::S().IsPlayingGame) return nullptr;  // nobody's saves are open
-    std::string file = ZoSaveLoad::GetLevelFileName(id);
-    auto save = id == Globals::k_homeLevelID ? ZoSaveLoad::Load<SaveData_Level>(file)
-                                             : ZoSaveLoad::LoadIfSound<SaveData_Level>(file);
-    return save ? std::make_shared<const SaveData_Level>(std::move(*save)) : nullptr;
+    std::optional<SaveData_Level> save = LoadSave(id);
+    return save ? std::make_shared<const SaveData_Level>(*std::move(save)) : nullptr;
+}
+
+int Level::GetSaveFileMapVersion_IfSaveExists(const std::string& id) {
+    if (!Game::S().IsPlayingGame) return -1;
+    auto save = ZoSaveLoad::LoadIfSound<SaveData_LevelVersion>(ZoSaveLoad::GetLevelFileName(id));
+    return save ? save->version : -1;
+}
+int Level::GetMostCurrentMapVersionNumber(const std::string& id) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(id);
+    return level ? level->MapVersion : 0;
+}
+bool Level::IsSaveFileMapVersionCurrent(const std::string& id) {
+    std::optional<SaveData_Level> save = LoadSave(id);
+    return save && IsOfPresentMap(id, *save);
 }
 
 void Level::DeleteSaveFileAndBackup(const std::string& id) {
     ZoSaveLoad::ClearLevelData(id).Forget();
 }
 
+// ---- Into a record ----
+
 SaveData_Level Level::GetSaveDataObject() const {
-    SaveData_Level save;
+    SaveData_Level save = m_kept ? *m_kept : SaveData_Level();
     save.m_mapVersion = Data.MapVersion;
     save.m_currentPoints = Points;
     save.m_totalPoints = TotalPoints;
     save.m_boardData = Board::Instance()->GetSaveDataObject();
     save.m_drawnObjectsData = DrawnObject::GetSaveDataForAllDrawnObjects();
-    for (const auto& [group, goal] : FogGoals) save.m_goals.push_back(goal->GetSaveDataObject());
+    save.m_goals = Data.Goals().GetSaveDataObject();
     if (Ref<CameraManager> camera = CameraManager::Instance())
         save.m_cameraData = camera->GetSaveDataObject();
-    save.m_levelComplete = m_state == LevelStateID::Complete;
-    save.m_levelStatus = m_state == LevelStateID::Defeat ? -1 : 0;
+    save.m_playTimeData = SaveData_Timer{.m_timeLeft = PlayerTime, .m_originalTime = PlayerTime};
+    save.m_rewardsSavedToFile = RewardsSavedToFile;
+    save.m_levelComplete = LevelComplete;
+    save.m_levelStatus = LevelStatus;
+    save.MOriginItemID = LevelOrigin;
+    if (EnemyDirector::Exists()) save.m_enemyDirector = EnemyDirector::Instance()->GetSaveDataObject();
     return save;
 }
 
-void Level::LoadSaveFileIntoMemoryIfExists() {
-    auto save = LoadSaveFileWithID(ID);
-    if (save && !IsUnfinished(ID, *save)) {
-        DeleteSaveFileAndBackup(ID);
-        save = nullptr;
+SaveData_HomeStats Level::GetHomeStatsSaveDataObject() const {
+    SaveData_HomeStats stats = ZoSaveLoad::LoadHomeStats();
+    Board::LandHealth land = Board::Instance()->SetLandHealthStats();
+    stats.m_dragonPower = DrawnObject::Here().TotalDragonPower;
+    stats.m_unhealedLand = land.unhealed;
+    stats.m_healedLand = land.healed;
+    stats.m_fogTilesLeft = land.fogged;
+    stats.m_runningScore = Points;
+    stats.m_starsEarned = Data.Goals().GoalsCompleteInAllChains();
+    return stats;
+}
+
+// ---- And back ----
+
+namespace {
+void FindOffersAndGifts(const std::vector<SaveData_DrawnObject>& objects) {
+    for (const SaveData_DrawnObject& object : objects) {
+        if (object.m_prefabName.starts_with("ProgressionDupe_Case_"))
+            Level::S().ProgressionDupeIdList.Add(object.m_guid);
+        if (object.m_giftItemId > 0) Level::S().GiftIdList.Add(object.m_giftItemId);
+        FindOffersAndGifts(object.m_customLootData.m_instanceLoot);
     }
-    SaveData_Level::S().CurrentLoadedData = save;
+}
+}  // namespace
+
+/// An unfinished visit is taken up again, and a won one, so that the win is counted. All others begin anew.
+void Level::LoadSaveFileIntoMemoryIfExists(const MapData& map) {
+    SaveData_Level::S().CurrentLoadedData = nullptr;
+    std::optional<SaveData_Level> save = LoadSave(ID);
+    if (!save) return;
+    bool isOfUse = IsWon(*save) || IsUnfinished(ID, *save);
+    if (!Data.IsAHomeArea && !(isOfUse && IsOfPresentMap(ID, *save))) return DeleteSaveFileAndBackup(ID);
+    if (IsHomeLevel()) {
+        CampRepairs::Run(*save, map);
+        FindOffersAndGifts(save->m_drawnObjectsData);
+    }
+    SaveData_Level::S().CurrentLoadedData = std::make_shared<const SaveData_Level>(*std::move(save));
+    if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
+}
+
+void Level::RestoreGoals() {
+    if (const auto& save = SaveData_Level::S().CurrentLoadedData)
+        Data.Goals().InitFromSaveData(save->m_goals);
+    else
+        GoalManager::ResetCurrentGoals();
 }
 
 void Level::InitWithSaveFileData() {
@@ -63,4 +140,18 @@ void Level::InitWithSaveFileData() {
     TotalPoints = save->m_totalPoints;
     if (save->m_cameraData && CameraManager::Instance())
         CameraManager::Instance()->InitFromSaveData(*save->m_cameraData);
+    if (save->m_playTimeData) PlayerTime = save->m_playTimeData->m_timeLeft;
+    RewardsSavedToFile = save->m_rewardsSavedToFile;
+    LevelComplete = save->m_levelComplete;
+    LevelStatus = save->m_levelStatus;
+    LevelOrigin = save->MOriginItemID;
+
+    if (save->m_enemyDirector && EnemyDirector::Exists())
+        EnemyDirector::Instance()->InitFromSaveData(*save->m_enemyDirector);
+
+    auto kept = std::make_shared<SaveData_Level>();
+    kept->m_assetMapVersion = save->m_assetMapVersion;
+    kept->m_timeRemaining = save->m_timeRemaining;
+    kept->m_numTimePurchases = save->m_numTimePurchases;
+    m_kept = kept;
 }

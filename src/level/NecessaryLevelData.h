@@ -21,6 +21,7 @@ struct NecessaryLevelData {
     std::vector<std::string> Parents;
     bool IsTest = false;
     SaveData_LevelStats Stats;
+    std::string RewardPrefabNameEarned;  // by the last win, until the world map has shown it
 
     struct Statics {
         Map<std::string, NecessaryLevelData> NecessaryLevelDataDictionary;  // by level

@@ -1,15 +1,33 @@
 #include "level/Register.h"
 
-#include "core/game/LoadScript.h"
-#include "data/FileUtils.h"
-#include "engine/files/Files.h"
-#include "level/NecessaryLevelData.h"
-#include "save/engine/SaveFileKind.h"
+#include "core/game/Game.h"
+#include "core/game/SavedParts.h"
+#include "engine/script/Console.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
+#include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "save/records/TakeHomeRecords.h"
 #include "save/records/WorldMapRecord.h"
+#include "server/client/RewardActions.h"
+
+namespace {
+/// The stars that were reached, and what is open: "1: B_2 0 / 10, C_1 62 / 120".
+std::string DescribeGoals() {
+    if (!Game::S().CurrentLevel) return "none";
+    const LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
+    std::string text = std::to_string(goals.GetNumStarGoalsComplete()) + ":";
+    for (const Shared<Goal>& goal : goals.ActiveStarGoals)
+        if (!goal->Complete())
+            text += (text.back() == ':' ? " " : ", ") + goal->Data.GoalID + " " + goal->CountLabelText();
+    return text;
+}
+}  // namespace
 
 void RegisterLevels() {
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
@@ -18,8 +36,19 @@ void RegisterLevels() {
     SaveFileKind::Register<SaveData_EnterLevelItem>("_EnterLevelItem");
     SaveFileKind::Register<SaveData_Map_World>("*_WorldMap");
     SaveFileKind::Register<SaveData_Level>("");  // named by the level alone
-    LoadScript::Read(LoadScriptID::LevelData, [] {
-        NecessaryLevelData::Deserialize(
-            Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    LoadScript::Read(LoadScriptID::LevelData, &LevelDataManager::LoadLevelData);
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
+        copy(saved.m_HighestLevelId, LevelDataManager::S().HighestLevelID);
     });
+    LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);
+    LoadScript::Restore(LoadScriptID::Goals, &LevelGoals::ForgetAll);
+    Console::AddValue("goals", DescribeGoals);
+    // takehome OBJECT: it waits for the camp.
+    Console::AddCommand("takehome", [](const std::vector<std::string>& words) {
+        SaveLoad::AddPrefabToSavedBringHomeRewards(words.at(0));
+    });
+    RewardActions::S().GiveEventItems = [](List<RewardData> items, std::string eventId) {
+        SaveLoad::AddItemRewardToEventLevel(items, eventId);
+    };
 }

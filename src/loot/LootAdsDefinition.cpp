@@ -23,7 +23,7 @@ std::vector<Number> Numbers(const ExcelCell& cell) {
         const char* end = text.data() + text.size();
         auto read = std::from_chars(text.data(), end, number);
         if (read.ec != std::errc() || read.ptr != end)
-            GuiManager::ErrorMessage("A loot group has a number that is none: " + text);
+            GuiManager::ErrorMessage("A loot group has a text in the place of a number: " + text);
         numbers.push_back(number);
     }
     return numbers;

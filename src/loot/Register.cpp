@@ -1,20 +1,96 @@
 #include "loot/Register.h"
 
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
+#include "data/RowReader.h"
+#include "engine/core/Errors.h"
+#include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
+#include "loot/BoardOrbs.h"
+#include "loot/Currencies.h"
+#include "loot/CurrencyStorage_FixUp.h"
+#include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
+#include "loot/LootController.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "loot/PickUps.h"
 #include "loot/WindLoot.h"
-#include "save/engine/SaveFileKind.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "loot/views/Component_EnergyAppointment.h"
+#include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
+#include "loot/views/Component_UI_CurrencyLabel.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
+
+namespace {
+using Words = std::vector<std::string>;
+
+CurrencyID CurrencyNamed(const std::string& name) {
+    if (auto currency = ParseEnum<CurrencyID>(name)) return *currency;
+    throw RangeError("there is no currency " + name);
+}
+
+/// A command for an amount of a currency: "earn Emblems 50".
+template <void (*run)(CurrencyID, int)>
+void AddWalletCommand(const char* name) {
+    Console::AddCommand(name,
+                        [](const Words& words) { run(CurrencyNamed(words.at(0)), Parse<int>(words.at(1))); });
+}
+
+template <CurrencyID currency>
+void AddBalance() {
+    Console::AddValue(EnumText(currency),
+                      [] { return std::to_string(Currencies::GetCurrencyAmount(currency)); });
+}
+
+void RegisterWallet() {
+    RegisterComponent<CurrencyStorage_FixUp>();
+    RegisterComponent<Component_CurrencyBar>();
+    RegisterComponent<Component_EnergyAppointment>();
+    RegisterComponent<Component_NGUI_ModalCurrencyInfo>();
+    RegisterComponent<Component_NGUI_ModalEnergyInfo>();
+    RegisterComponent<Component_UI_CurrencyCommon>();
+    RegisterComponent<CurrencyUIText>();
+    LoadScript::Read(LoadScriptID::Currencies, &Currencies::Init);
+    // A saved wallet takes the place of these.
+    LoadScript::Read(LoadScriptID::LoadPlayerData, &Currencies::SetNewGameData);
+    SavedParts<SaveData_PlayerData>::Add(&Currencies::SavePart, &Currencies::LoadPart);
+
+    AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Credit(currency, amount); }>("earn");
+    AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Charge(currency, amount); }>("spend");
+    AddWalletCommand<[](CurrencyID currency, int amount) {
+        Currencies::MakeSureCapIsAtLeast(currency, amount);
+        Currencies::SetCurrencyAmount(currency, amount);
+    }>("balance");
+    AddWalletCommand<&Currencies::DEBUG_CheatCapTo>("cap");
+    AddBalance<CurrencyID::Emblems>();
+    AddBalance<CurrencyID::Stone>();
+    AddBalance<CurrencyID::Premium>();
+    AddBalance<CurrencyID::Energy>();
+}
+}  // namespace
 
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
+    RegisterComponent<LootController>();
+    CustomCalls::Register("CustomCall_OnShowOrbsTapped", [](Ref<DrawnObject>, CallDetails) {
+        LootController::ShowTogglePanel();
+        return true;
+    });
+    Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
+    SavedParts<SaveData_EggBank>::Register(LoadScriptID::LoadEggBank, ZoSaveLoad::EGG_BANK);
     RegisterComponent<Component_WindCarried>();
-    SaveFileKind::Register<SaveData_EggBank>("EggBank");
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::LootTables,
                      [] { return LootAdsDefinition::LoadPredefinedBundlesStep(500); });
+    Console::AddCommand("ListLootOrb", [](const Words&) { BoardOrbs::ListLootOrb(); });
+    Console::AddCommand("TapAllLootOrb", [](const Words&) { BoardOrbs::TapAllLootOrb().Forget(); });
+    Console::AddCommand("MergeAllOrb", [](const Words&) { BoardOrbs::MergeAllOrb(); });
+    RegisterTable<EggNestChestSet>(ExcelTextDatabase::kEggNestMap);
+    LoadScript::Read(LoadScriptID::EggNestChestMap, &EggNestChestMap::Load);
+    RegisterWallet();
+    RegisterPickUps();
 }

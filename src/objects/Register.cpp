@@ -2,7 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Frame.h"
@@ -10,10 +10,23 @@
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/text/Numbers.h"
+#include "objects/behaviours/Component_Constructible.h"
+#include "objects/behaviours/Component_Jackpot.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/Component_Normal_HP_Setting.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/Component_Spawner.h"
+#include "objects/behaviours/DieLoot.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/ProgressMeterParts.h"
+#include "objects/behaviours/TapCalls.h"
+#include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
@@ -23,8 +36,8 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
-#include "save/engine/SaveFileKind.h"
 #include "save/records/ObjectRecords.h"
+#include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
 
 namespace {
@@ -55,14 +68,46 @@ void RegisterObjects() {
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
+    RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();
+    RegisterComponent<Component_OnTapBehavior>();
+    RegisterComponent<Component_Jackpot>();
+    RegisterComponent<TapsLeft_Visualizer>();
+    RegisterComponent<Component_Nest>();
+    RegisterComponent<Component_NGUI_Convert2DieLoot>();
+    RegisterComponent<DirectUpgradeObject>();
+    RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
+    RegisterComponent<Component_Spawner>();
+    RegisterComponent<SpawnVisualizer>();
+    RegisterTapCalls();
+    RegisterObjectCalls();
+    RegisterComponent<Component_Constructible>();
+    RegisterComponent<WorkableOn>();
+    RegisterComponent<Component_Normal_HP_Setting>();
+    RegisterComponent<Component_ProgressMeter>();
+    RegisterComponent<Component_SpeedUpButton>();
+    RegisterComponent<Component_ProgressMeterRider>();
+    RegisterComponent<Component_ProgressMeterState>();
+    RegisterComponent<ProgressMeter_TimeDown>();
+    RegisterComponent<Component_NGUI_InWorld_Adapter>();
+    RegisterComponent<Component_NGUI_InWorld_Settings>();
+    RegisterComponent<Component_NGUI_InWorld_Diff_DrawnTop>();
+    ISavedPart::AddWhenLoaded(&Component_OnTapBehavior::AddToLoaded);
+    ISavedPart::AddWhenLoaded(&Component_Jackpot::AddToLoaded);
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
-    SaveFileKind::Register<SaveData_ObjectDefState>("_ObjectDefState");
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    RegisterTable<SpawnBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
     AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
+    using States = SavedParts<SaveData_ObjectDefState>;
+    States::Register(LoadScriptID::LoadObjectDefState, ZoSaveLoad::OBJECT_STATES);
+    States::Add(&MatchObjectDefinition::SaveStates, &MatchObjectDefinition::LoadStates);
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_guidCounter, DrawnObject::S().s_guidCounter);
+        copy(saved.m_hideHomeOrb, DrawnObject::S().m_hideOrbs);
+    });
     LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });

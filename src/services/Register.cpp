@@ -1,10 +1,10 @@
 #include "services/Register.h"
 
+#include "core/game/SavedParts.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Static.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
-#include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
 #include "services/ReRir.h"
 #include "services/ads/NativeDialogAds.h"
@@ -24,7 +24,7 @@ Task<> OfferVideo() {
 }  // namespace
 
 void RegisterServices() {
-    SaveFileKind::Register<SaveData_InnerMetrics>("_InnerMetrics");
+    SavedParts<SaveData_InnerMetrics>::Register(LoadScriptID::LoadInnerMetrics, ZoSaveLoad::METRICS);
     Console::AddCommand("ads", [](const std::vector<std::string>& words) {
         auto videos = ParseEnum<TestVideos>(words.at(0));
         if (!videos) throw FormatError("test videos don't do this: " + words[0]);

@@ -103,7 +103,7 @@ Rect GuiManager::GetWorldSpaceRectOfScreenByRatio(float startX, float startY, fl
 }
 
 float GuiManager::GuiPixelsToScreenPixels(float guiPixels) {
-    return guiPixels * float(Screen::Height()) / UiRoot::k_activeHeight;
+    return guiPixels * float(Screen::Height()) / UiRoot::Height();
 }
 
 void GuiManager::StretchBackdropSpriteAcrossScreen(const Ref<UiSprite>& sprite, Ref<Node> anchor) {

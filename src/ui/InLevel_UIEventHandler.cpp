@@ -1,10 +1,142 @@
 #include "ui/InLevel_UIEventHandler.h"
 
+#include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "level/Goal.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "loot/LootController.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/Component_MatchIndicator.h"
+#include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+
+void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
+    using T = InLevel_UIEventHandler;
+    fields.Add("Bar_Coins", &T::Bar_Coins).Add("Bar_Stone", &T::Bar_Stone);
+    fields.Add("Bar_Premium", &T::Bar_Premium).Add("Bar_Energy", &T::Bar_Energy);
+    fields.Add("hudContainer", &T::hudContainer).Add("HomeButtons", &T::HomeButtons);
+    fields.Add("Obj_NormalLevel_ExitButton", &T::Obj_NormalLevel_ExitButton);
+    fields.Add("ScoreLabel", &T::ScoreLabel).Add("ScoreLabel_PointsAmount", &T::ScoreLabel_PointsAmount);
+    fields.Add("Obj_PointsArea", &T::Obj_PointsArea).Add("StarTally_Label", &T::StarTally_Label);
+    fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
+        .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
+    fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
+    fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
+    fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
+        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner);
+}
+
+// ---- Its life ----
+
+void InLevel_UIEventHandler::Awake() {
+    GameEventPotentialMatch::Listen({this, &InLevel_UIEventHandler::OnPotentialMatch});
+    GameEventClearMatch::Listen({this, &InLevel_UIEventHandler::OnClearMatch});
+    UpdatePoint();
+}
+void InLevel_UIEventHandler::OnDestroy() {
+    GameEventPotentialMatch::Unlisten({this, &InLevel_UIEventHandler::OnPotentialMatch});
+    GameEventClearMatch::Unlisten({this, &InLevel_UIEventHandler::OnClearMatch});
+}
+
+void InLevel_UIEventHandler::Update() {
+    Ref<Level> level = Game::S().CurrentLevel;
+    if (!level || !level->LoadComplete) return;
+    uint64_t points = GameSettings::S().HomeShowTotalScore ? level->TotalPoints : uint64_t(level->Points);
+    if (ScoreLabel_PointsAmount)
+        GuiManager::Update_Points(ScoreLabel_PointsAmount, points, ScorePointsFlyTarget);
+    SetText(StarTally_Label, std::to_string(LevelDataManager::TotalStarsEarned()));
+}
+
+void InLevel_UIEventHandler::CurrentLevelReady() {
+    const LevelData& data = Game::S().CurrentLevel->Data;
+    for (const Ref<Node>& button : HomeButtons) Show(button, data.IsAHomeArea);
+    Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
+    ShowBanner(data.LevelBanner());
+    if (data.IsAHomeArea) HideOrbManager::OnEnterCamp();
+    if (data.IsAHomeArea && GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
+}
+
+void InLevel_UIEventHandler::HideNonLevelWinUI() {
+    for (const Ref<Node>& part : {Obj_NormalLevel_ExitButton, Obj_PointsArea}) Show(part, false);
+    for (const Ref<Component_CurrencyBar>& bar : {Bar_Coins, Bar_Stone, Bar_Energy})
+        if (bar) Show(bar->GetNode(), false);
+}
+
+void InLevel_UIEventHandler::HideHomeUI() {
+    SetHomeUIVisible(false);
+}
+void InLevel_UIEventHandler::ShowHomeUI() {
+    SetHomeUIVisible(true);
+}
+void InLevel_UIEventHandler::SetHomeUIVisible(bool isVisible) {
+    Show(hudContainer, isVisible);
+    uint8_t& hidden = GameSettings::S().LevelUIDisabled;
+    hidden = isVisible ? hidden & ~2 : hidden | 2;
+}
+
+// ---- Points, camera, exit ----
+
+void InLevel_UIEventHandler::ClickPoint() {
+    GameSettings::S().HomeShowTotalScore = !GameSettings::S().HomeShowTotalScore;
+    UpdatePoint();
+}
+void InLevel_UIEventHandler::UpdatePoint() {
+    SetText(ScoreLabel,
+            Localization::Get(GameSettings::S().HomeShowTotalScore ? "Misc/Score" : "Misc/AvailableScore"));
+}
+
+void InLevel_UIEventHandler::ResetLevelCamera() {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (auto start = Game::S().CurrentLevel->Data.StartCameraVars(); start && camera)
+        camera->CenterAt(start->center.x, start->center.y);
+    if (camera) camera->SetZoom(k_zoomAtStart);
+    ToastMgr::Toast(Localization::Get("Script/CameraResetTips"));
+}
+
+void InLevel_UIEventHandler::ExitLevelClicked() {
+    Game::Request_LoadWorldMap();
+}
+
+// ---- What happens on the board ----
+
+void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
+    if (!Exists() || text.empty()) return;
+    SetText(Instance()->HeadlineGeneric_Label, text);
+    if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
+}
+
+void InLevel_UIEventHandler::OnPotentialMatch(Ref<DrawnObject> object, int count) {
+    Ref<Node> panel = Component_NGUI_InWorld_Adapter::ShowSingle("NGUI_MergingQuantity", object->GetNode());
+    auto indicator = panel ? panel->GetComponentInChildren<Component_MatchIndicator>(true) : nullptr;
+    if (!indicator) return;
+    indicator->SetCount(count);
+    indicator->SetMatch5(count % 5 == 0);
+    if (auto marker = panel->GetComponent<Component_NGUI_InWorld_Diff_DrawnTop>())
+        indicator->SetTopLevelMode(marker->DiffTop);
+}
+void InLevel_UIEventHandler::OnClearMatch(Ref<DrawnObject>) {
+    Component_NGUI_InWorld_Adapter::Hide("NGUI_MergingQuantity");
+}
+
+void InLevel_UIEventHandler::ShowSpendBanner(CurrencyID currency) {
+    if (!Exists()) return;
+    Ref<Component_NGUI_UITransition> banner = currency == CurrencyID::Emblems
+                                                  ? Instance()->Obj_EggButtonSpendBannerTransitioner
+                                                  : Instance()->Obj_BuildButtonSpendBannerTransitioner;
+    if (banner && !banner->IsShowing()) banner->Show();
+}
 
 void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area) {
     const Goal& goal = *area->FogGoal();

@@ -3,23 +3,60 @@
 #include <algorithm>
 
 #include "core/game/Game.h"
-#include "engine/core/Scene.h"
+#include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/AtlasBinder.h"
-#include "engine/motion/Animatable.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiPanel.h"
 #include "level/Level.h"
 
+namespace {
+constexpr float k_secondsToOpen = 0.35f, k_secondsToClose = 0.15f;
+
+struct InThisScene {
+    Ref<LevelCurtain> curtain;
+};
+}  // namespace
+
+Ref<LevelCurtain> LevelCurtain::Current() {
+    return SceneStatic<InThisScene>().curtain;
+}
+
+void LevelCurtain::Describe(Fields<LevelCurtain>& fields) {
+    fields.Require("m_text", &LevelCurtain::m_text).Require("m_bar", &LevelCurtain::m_bar);
+}
+
+void LevelCurtain::Awake() {
+    SceneStatic<InThisScene>().curtain = this;
+}
+
+void LevelCurtain::Close(const std::string& text) {
+    m_isLeaving = true;
+    GetNode()->SetActive(true);
+    Show(m_bar, true);
+    SetText(m_text, text);
+    SetProgress(0);
+}
+
+void LevelCurtain::SetProgress(float progress) {
+    SetValue(m_bar, progress);
+}
+
 void LevelCurtain::Update() {
-    constexpr float k_patience = 2, k_secondsToFade = 0.35f;
+    constexpr float k_patience = 2;  // seconds, for the pictures
+    // The frame in which the board was built is long; the fade shall not be over with it.
+    float seconds = std::min(Time::UnscaledDelta(), 0.05f);
+    if (m_isLeaving) return Fade(seconds / k_secondsToClose);
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level || !level->LoadComplete) return;
-    // The frame in which the board was built is long; the fade shall not be over with it.
-    float seconds = std::min(Time::Delta(), 0.05f);
     m_waited += seconds;
-    if (!IsAllDrawn() && m_waited < k_patience) return;
-    m_alpha -= seconds / k_secondsToFade;
-    GetComponent<Animatable>()->SetAlpha(std::max(m_alpha, 0.f));
-    if (m_alpha <= 0) Destroy(GetNode());
+    if (IsAllDrawn() || m_waited >= k_patience) Fade(-seconds / k_secondsToOpen);
+}
+
+void LevelCurtain::Fade(float change) {
+    m_alpha = std::clamp(m_alpha + change, 0.f, 1.f);
+    GetComponent<UiPanel>()->SetAlpha(m_alpha);
+    if (m_alpha <= 0) GetNode()->SetActive(false);
 }
 
 bool LevelCurtain::IsAllDrawn() const {

@@ -1,10 +1,14 @@
 #include "ui/Register.h"
+#include "ui/Component_MatchIndicator.h"
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "ui/Component_FollowUITarget.h"
+#include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
+#include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -36,8 +40,12 @@ void RegisterGameUi() {
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
     RegisterComponent<GUI_InWorld>();
+    RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
+    RegisterComponent<Component_StaysInView>();
     RegisterComponent<LevelCurtain>();
+    RegisterComponent<Component_MatchIndicator>();
+    RegisterComponent<ScoreBackdrop>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

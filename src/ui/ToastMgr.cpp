@@ -9,10 +9,12 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr float k_leastWidth = 400;  // narrower, the paper's pattern is lost
-constexpr float k_room = 1100;       // for toasts below each other
+constexpr float k_room = 1100;       // for toasts in a pile
 
 struct Current {
     Ref<ToastMgr> manager;
@@ -46,6 +48,7 @@ void PoolItem::onAnimationComplete() {
 
 void ToastMgr::Describe(Fields<ToastMgr>& fields) {
     fields.Require("ToastRes", &ToastMgr::m_itemTemplate).Require("Container", &ToastMgr::Container);
+    fields.Require("OverDialogs", &ToastMgr::m_overDialogs);
     fields.Add("_initSize", &ToastMgr::m_initSize);
 }
 
@@ -101,15 +104,19 @@ void ToastMgr::Toast(std::string_view text) {
         item = manager->m_idle.Last();
         manager->m_idle.RemoveAt(manager->m_idle.Count() - 1);
     }
-    item->GetNode()->SetLocalPosition({0, manager->FreePlace()});
+    auto dialog = PopupManager::GetCurrentTransition();
+    bool isRising = dialog && dialog->IsShowing();
+    Ref<Node> pile = isRising ? manager->m_overDialogs : manager->Container;
+    item->GetNode()->SetParent(pile, false);
+    item->GetNode()->SetLocalPosition({0, FreePlace(pile, isRising)});
     item->Toast(text);
 }
 
-float ToastMgr::FreePlace() const {
-    float top = 0;
-    for (Ref<PoolItem> shown : Container->GetComponentsInChildren<PoolItem>())
-        top = std::min(top, shown->GetNode()->LocalPosition().y - shown->Height());
-    return top > -k_room ? top : 0;
+float ToastMgr::FreePlace(const Ref<Node>& pile, bool isRising) {
+    float way = isRising ? 1 : -1, height = 0;
+    for (Ref<PoolItem> shown : pile->GetComponentsInChildren<PoolItem>())
+        height = std::max(height, way * shown->GetNode()->LocalPosition().y + shown->Height());
+    return height < k_room ? way * height : 0;
 }
 
 void ToastMgr::ToastDebug(std::string_view text) {

@@ -47,12 +47,13 @@ public:
 private:
     Routine WatchOrientation();
     Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
-    float FreePlace() const;   // below those that are still seen
+    /// Behind those of a pile that are still seen.
+    static float FreePlace(const Ref<Node>& pile, bool isRising);
     void Release(Ref<PoolItem> item);
 
     Ptr<Template> m_itemTemplate;
-    Ref<Node> Container;
-    int m_initSize = 5;  // made in advance
+    Ref<Node> Container, m_overDialogs;  // the pile at the upper edge, and the one that leaves titles alone
+    int m_initSize = 5;                  // made in advance
     bool m_notched = false;
     List<Ref<PoolItem>> m_idle;
 };

@@ -2,7 +2,7 @@
 
 #include <tuple>
 
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "data/RowReader.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
@@ -32,7 +32,7 @@ struct BreedRow {
 
 void RegisterWorldMap() {
     RegisterTable<BreedRow>(k_table);
-    SaveFileKind::Register<SaveData_Tutorial>("Tutorial");
+    SavedParts<SaveData_Tutorial>::Register(LoadScriptID::LoadTutorial, ZoSaveLoad::TUTORIAL);
     SaveFileKind::Register<SaveData_DragonBook>("DragonBook");
     LoadScript::Read(LoadScriptID::LoadBreeds, &DragonBreedLoader::Load);
 }

@@ -9,6 +9,7 @@
 #include "engine/picking/Collider.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
+#include "level/LevelGoals.h"
 #include "loot/LootBundle.h"
 
 namespace {
@@ -41,13 +42,13 @@ struct Fog : SmallBoard {
         board = Node::Create("Board")->AddComponent<Board>();
         level = Make<Level>();
         level->ID = "Level_T";
+        level->Data.LevelID = level->ID;
         level->Data.IsAHomeArea = isCamp;
+        LevelGoals::ForgetAll();
         for (auto [group, type, power] :
              {std::tuple("A", GameActionTypeID::DragonPower, 2), {"B", goalOfB, 5}})
-            level->FogGoals.Set(
-                Group(group),
-                Make<Goal>(GoalData{
-                    .GoalID = group, .FogGroup = Group(group), .ObjectiveType = type, .Count = power}));
+            level->Data.Goals().Add(
+                {.GoalID = group, .FogGroup = Group(group), .ObjectiveType = type, .Count = power});
         Game::S().CurrentLevel = level;
         Game::S().GameState = GameStateID::InLevel;
         board->LoadNewBoard(level, MapData(MapOf(rows)));

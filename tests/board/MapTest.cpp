@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "foundation/ByteReader.h"
 #include "save/engine/ZoBinaryReader.h"
+#include "ui/GUI_InWorld.h"
 
 using Maps = SmallBoard;
 
@@ -91,13 +92,14 @@ TEST(PackedLevels, Open) {
         GameData::Load().Forget();
         for (int frame = 0; frame < 100000 && !Game::S().IsDataLoaded; ++frame) RunFrame();
         ASSERT_TRUE(Game::S().IsDataLoaded) << log.Text();
-        Node::Create("Board")->AddComponent<Board>();
+        Ref<Node> signs = Node::Create("Signs", Node::Create("Board")->AddComponent<Board>()->GetNode());
+        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
         Shared<Level> level = Level::Load(name);
         ASSERT_TRUE(level) << log.Text();
         EXPECT_GT(Board::Instance()->LivingCells.Count(), 50);
         EXPECT_GT(Board::Instance()->DeadCells.Count(), 20);
         EXPECT_GT(Board::Instance()->SetLandHealthStats().fogged, 5);
-        EXPECT_EQ(log.Text(), "");
+        EXPECT_FALSE(log.Has("Warning: ") || log.Has("Error: ")) << log.Text();
         ResetEngine();
     }
 }

@@ -39,7 +39,8 @@ struct BinaryTables : testing::Test {
         }
         Put("levels", TableFile::ToBytes(levels));
         Put("goals", TableFile::ToBytes(std::vector<std::pair<std::string, std::string>>{
-                         {"Level_1", Packed(std::vector<GoalData>{{"Level_1", -1}, {"Level_1", 2}})}}));
+                         {"Level_1", Packed(std::vector<GoalData>{{"Level_1", GoalChainID::NONE},
+                                                                  {"Level_1", GoalChainID::C}})}}));
         Put("matchobjectspritedefs",
             TableFile::ToBytes(std::vector<std::pair<int, std::string>>{
                 {0, Packed(std::vector<MatchObjectSpriteDefinition>{{"Flower_1", 3}})}}));
@@ -88,7 +89,7 @@ TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
     auto config = ConfigMgr::Instance();
     config->Init();
     ASSERT_EQ(config->GetGoalsByLevelID("Level_1")->size(), 2u);
-    EXPECT_EQ(config->GetGoalsByLevelID("Level_1")->at(0).Chain, -1);
+    EXPECT_EQ(config->GetGoalsByLevelID("Level_1")->at(0).Chain, GoalChainID::NONE);
     EXPECT_EQ(config->GetGoalsByLevelID("Level_2"), nullptr);
     auto& sprites = config->GetMatchObjectSpriteDefs();
     EXPECT_THROW(sprites.GetById("Flower_1"), RangeError);

@@ -5,6 +5,7 @@
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/script/Console.h"
 #include "foundation/AbstractFactory.h"
 #include "foundation/ByteReader.h"
 #include "foundation/ChanceBag.h"
@@ -14,6 +15,9 @@
 #include "foundation/RandomExtensions.h"
 #include "foundation/Singleton.h"
 #include "foundation/UberDictionary.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/records/LevelStatsRecord.h"
 
 namespace {
 std::string heard;
@@ -160,8 +164,18 @@ TEST(Singleton, IsTheSceneOfTheMoment) {
     Ref<Manager> manager = first->AddComponent<Manager>();
     EXPECT_EQ(Manager::Instance(), manager);
     DestroyNow(first);
-    manager = Node::Create("second")->AddComponent<Manager>();
+    Ref<Node> second = Node::CreateInactive("second");
+    manager = second->AddComponent<Manager>();
+    EXPECT_FALSE(Manager::Exists());
+    second->SetActive(true);
     EXPECT_EQ(Manager::Instance(), manager);
+}
+
+TEST(Registering, TakesEachNameOnce) {
+    EXPECT_THROW(Console::AddValue("scene", [] { return std::string(); }), InvalidOperation);
+    EXPECT_THROW(Console::AddCommand("scene", [](const std::vector<std::string>&) {}), InvalidOperation);
+    EXPECT_THROW(CustomCalls::Register("NeighborHealerActivate", nullptr), InvalidOperation);
+    EXPECT_THROW(SaveFileKind::Register<SaveData_LevelStats>("_playerData"), InvalidOperation);
 }
 
 TEST(Containers, KeepTheFirstOrTheLastValueAsAsked) {

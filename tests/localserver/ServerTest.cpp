@@ -1,6 +1,8 @@
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <thread>
 
 #include "data/ExcelTextDatabase.h"
@@ -8,6 +10,8 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/net/ObjectStorage.h"
+#include "engine/text/Codecs.h"
+#include "localserver/Database.h"
 #include "localserver/LocalServer.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/pending.pb.h"
@@ -60,11 +64,23 @@ struct Server : testing::Test {
         for (size_t line = 1; line < lines.size(); line++) table.rows.push_back({int(line), lines[line]});
         Files::Write(Files::Join(package, name + ".bytes"), table.ToBytes());
     }
-    void Start() {
+    void Start(double patience = 10) {
         int port = server ? server->Port() : 0;
         server.reset();
-        server = std::make_unique<LocalServer>(LocalServer::Options{
-            .data = data, .package = package, .port = port, .now = [] { return g_now.load(); }});
+        server = std::make_unique<LocalServer>(LocalServer::Options{.data = data,
+                                                                    .package = package,
+                                                                    .port = port,
+                                                                    .now = [] { return g_now.load(); },
+                                                                    .patience = patience});
+    }
+    /// A connection that nothing was sent on yet.
+    int Connect() const {
+        int connection = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{.sin_family = AF_INET,
+                            .sin_port = htons(uint16_t(server->Port())),
+                            .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        EXPECT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        return connection;
     }
     std::string Buy(const std::string& receipt, const std::string& product, const std::string& storeId,
                     pb::CLBillValidate* answer = nullptr, const char* platform = "fake") {
@@ -150,11 +166,7 @@ TEST_F(Server, OutlivesWhatIsNoRequest) {
           std::string("POST /api/pb.CLBonusBuy HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\nzz\r\nx"),
           std::string("POST /a HTTP/1.1\r\nContent-Type: multipart/form-data\r\nContent-Length: 2\r\n\r\nxy"),
           std::string("GET /obj/download?id=%&fileName=%f%zz HTTP/1.1\r\n\r\n")}) {
-        int connection = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in address{.sin_family = AF_INET,
-                            .sin_port = htons(uint16_t(server->Port())),
-                            .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        ASSERT_EQ(connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        int connection = Connect();
         send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
         shutdown(connection, SHUT_WR);
         char answer[100];
@@ -163,6 +175,44 @@ TEST_F(Server, OutlivesWhatIsNoRequest) {
         close(connection);
         EXPECT_EQ(client->Get("/mvc/test").status, 200) << bytes.substr(0, 100);
     }
+}
+
+TEST_F(Server, TakesNoEndlessBody) {
+    std::string body(65 << 20, 'x');
+    EXPECT_EQ(client->Post("/obj/uploadBody", Gzip(body), "Content-Encoding: gzip").status, 413);
+    EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
+}
+
+TEST_F(Server, SlowConnectionsKeepNobodyOut) {
+    Start(0.5);
+    std::vector<int> slow;
+    for (int i = 0; i < 64; i++) slow.push_back(Connect());
+    std::atomic<bool> isOver = false;
+    std::thread dripping([&] {
+        std::string request = "GET /mvc/ping HTTP/1.1\r\nSlow: ";
+        for (size_t i = 0; !isOver; i++, usleep(20'000))
+            for (int connection : slow)
+                send(connection, i < request.size() ? &request[i] : "x", 1, MSG_NOSIGNAL);
+    });
+    EXPECT_EQ(client->Get("/mvc/ping").status, 200);
+    isOver = true;
+    dripping.join();
+    for (int connection : slow) close(connection);
+}
+
+TEST_F(Server, ASessionOutlastsAFullDisk) {
+    g_now += 3600;
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    auto handler = signal(SIGXFSZ, SIG_IGN);
+    rlimit full{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    Client::Answer test = client->Get("/mvc/test");
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, handler);
+    EXPECT_EQ(test.status, 500);
+    EXPECT_EQ(test.body, "") << "the game ends a session that is refused with a text";
+    EXPECT_EQ(client->Get("/mvc/test").body.size(), 32u);
 }
 
 TEST_F(Server, ASecondDeviceEndsTheFirstOnesSession) {
@@ -516,6 +566,26 @@ TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
     Start();
     EXPECT_EQ(client->SignIn("me"), 200);
     EXPECT_EQ(Files::Read(Files::Join(data, "server.db.damaged")), "no database");
+}
+
+TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
+    std::string file = Files::Join(data, "server.db");
+    server->GiveAssets("me", "COPPER", 5);
+    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
+        int64_t page = 0;
+        {
+            localserver::Database database(file);
+            localserver::Rows rows =
+                database.Query("SELECT rootpage FROM sqlite_master WHERE name = ?", std::string(table));
+            ASSERT_TRUE(rows.Next());
+            page = rows.Int(0);
+        }
+        std::string bytes = Files::Read(file);
+        Files::Write(file, bytes.replace(size_t(page - 1) * 4096, 4096, 4096, '\xff'));
+        Start();
+        EXPECT_EQ(client->SignIn("me"), 200) << table;
+        EXPECT_EQ(client->Assets()["COPPER"], copper) << table;
+    }
 }
 
 TEST_F(Server, MisbehavesWhenTold) {

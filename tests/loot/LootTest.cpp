@@ -3,6 +3,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/drawing/TextMesh.h"
+#include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
@@ -232,4 +233,14 @@ TEST_F(Loot, AServersRewardFliesInAsOneBubble) {
     Wait(4);
     EXPECT_LT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 1);
     ExpectConsistent();
+}
+
+TEST(PurpleStars, DearerLevelsHaveMore) {
+    struct Case {
+        int variant, cost;
+        float chance;
+    };
+    for (const Case& each :
+         {Case{5, 3, 0.0425f}, {5, 0, 0.014f}, {6, 12, 0.21f}, {2, 9, 0.025f}, {7, 1, 0.05f}})
+        EXPECT_EQ(PurpleStarManager::Chance(each.variant, each.cost), each.chance) << each.variant;
 }

@@ -27,6 +27,11 @@ TEST_F(GameScreen, ToastsLieBelowEachOtherAndAreUsedAgain) {
     Run(1);
     EXPECT_FALSE(second) << "the first one lives on";
     EXPECT_TRUE(ToastMgr::Instance());
+
+    PopupManager::Show("ModalLanguageChooser");
+    Run();
+    ToastMgr::Toast("over a dialog");
+    EXPECT_LT(shown().Last()->GetNode()->Position().y, -0.8f) << "its title is at the top";
 }
 
 TEST_F(GameScreen, NumbersCountUpInSteps) {

@@ -20,7 +20,7 @@ struct GameScreen : testing::Test {
     static void Run(int frames = 10) {
         for (int i = 0; i < frames; ++i) RunFrame();
     }
-    /// The open popup's view; none when none is open.
+    /// The open popup's view; none while all are closed.
     static Ref<Node> View() {
         auto transition = PopupManager::GetCurrentTransition();
         return transition && transition->IsShowing() ? transition->GetNode() : nullptr;

@@ -1,5 +1,4 @@
 // The texts of tables that name something: an object, loot, a template, a term, a sound, a behaviour.
-#include <algorithm>
 #include <set>
 
 #include "Packer.h"
@@ -11,14 +10,6 @@
 #include "objects/behaviours/CustomCalls.h"
 
 namespace {
-/// Behaviours that tables name already and no folder registers yet. The list only shrinks.
-constexpr std::string_view k_callsToCome[] = {
-    "CustomCall_EmblemTapped",
-    "CustomCall_EnergyTapped",
-    "CustomCall_PremiumTapped",
-    "CustomCall_StoneTapped",
-};
-
 /// A column of a table, as it is packed.
 std::set<std::string> Column(std::string_view table, std::string_view caption) {
     std::set<std::string> names;
@@ -50,16 +41,8 @@ std::string MissingName(const TypeInfo& type, const std::string& name) {
     if (&type == &TypeOf<TermName>()) return unless(PackedTerms().contains(name), "term");
     if (&type == &TypeOf<ObjectName>()) return unless(IsObject(name), "object");
     if (&type == &TypeOf<LootTableName>()) return unless(IsLoot(name), "loot table or object");
-    if (&type == &TypeOf<CallName>())
-        return unless(CustomCalls::Has(name) || std::ranges::count(k_callsToCome, name), "behaviour");
+    if (&type == &TypeOf<CallName>()) return unless(CustomCalls::Has(name), "behaviour");
     if (&type == &TypeOf<Ptr<SoundClip>>() || &type == &TypeOf<Ptr<ClipBundle>>())
         return unless(AudioLibrary::Has(name), "sound");
     return {};
-}
-
-void CheckCallsToCome(Packer& packer) {
-    for (std::string_view name : k_callsToCome)
-        if (CustomCalls::Has(name))
-            packer.Problem(__FILE__, __LINE__, 1,
-                           std::string(name) + " is registered now: take it off k_callsToCome");
 }

@@ -62,5 +62,3 @@ void PackTables(Packer& packer);  // after all that tables name
 /// "there is no object Flowr_1" for a table's text of a type that names something; empty when that is there.
 /// Asks the packed tables.
 std::string MissingName(const TypeInfo& type, const std::string& name);
-/// A behaviour that is there must no longer be excused.
-void CheckCallsToCome(Packer& packer);

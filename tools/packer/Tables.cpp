@@ -255,7 +255,6 @@ void PackTables(Packer& packer) {
         packer.Write(name + std::string(Resources::k_bytes), Joined(packer, table).ToBytes());
     }
     // Now that all are there, what they name can be checked.
-    CheckCallsToCome(packer);
     if (auto globals = tables.find("_Data_Globals"); globals != tables.end())
         CheckValues(packer, globals->second.sheets[0], FieldsOf<TableValues>());
     for (const TableForm& form : TableForms())

@@ -4,7 +4,7 @@ Parts of the head are drawn round the middle of a grown dragon's skull.
 """
 import math
 
-from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, RED_INK, SKY, TEAL, VIOLET, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, PINK, RED_INK, SKY, TEAL, VIOLET, Ramp
 from kit.paper import picture
 from kit.parts import fan, leaf, limb
 from kit.pictures.flowers import heart, petal_ring
@@ -17,6 +17,10 @@ BLUSH_SHELL = Ramp('#ffffff', '#fff3ee', '#ffe0da', '#e3b3c0')
 SAND_SHELL = Ramp('#ffffff', '#fbf0d8', '#f1dfbe', '#c4a58a')
 FOAM_SHELL = Ramp('#ffffff', '#e9fbff', '#c9eefa', '#86bfdc')
 NIGHT = Ramp('#cdd3ff', '#7484e6', '#4c5cc6', '#333b92')
+REED = Ramp('#e0fbc4', '#8fdca4', '#4fb592', '#247f7c')
+CATTAIL = Ramp('#e9b489', '#b5764f', '#8f5540', '#643a3a')
+BREEZE = Ramp('#ffffff', '#d3f1ff', '#9fdcf8', '#5a9fd2')
+WAX = Ramp('#fffbe0', '#ffeeb0', '#ffe08a', '#eeb251')
 LILAC = Ramp('#f8e6ff', '#dcb4ff', '#c698f6', '#9268d8')
 
 
@@ -267,6 +271,130 @@ class Star(Breed):
         paper_star(art, 0, -2, 22, 14)
 
 
+class Reed(Breed):
+    """Green as the fen, with cattails for horns. It plays the flute."""
+    skin, ink, cheek = REED, '#12605f', '#ffc79a'
+    wing_card, wing_dip = WAX, .8
+    shell, mark = CREAM, LEAF
+
+    def buds(self, art):
+        """Two blades of grass."""
+        leaf(art, 12, -42, 52, 20, 24)
+        leaf(art, -4, -46, 46, 18, -12)
+
+    def crest(self, art):
+        """Two cattails and a blade."""
+        leaf(art, 22, -34, 84, 22, 44)
+        cattail(art, (24, -36), (44, -70), (46, -112))
+        cattail(art, (4, -42), (8, -82), (2, -128))
+        self.ear(art)
+
+    def collar(self, art):
+        """A flute on a string."""
+        art.line(Pen(-36, 34).bend((0, 66), (50, 26)), KRAFT.shade, 6)
+        with art.at(10, 62, 64):
+            art.sheet(soft((-9, -42, CUT), (9, -42, CUT), (9, 42, CUT), (-9, 42, CUT)), WAX,
+                      shade=right_of((2, -50), (2, 0), (2, 50)))
+            for y in (-18, 0, 18):
+                art.flat(Oval(-2, y, 3.6), CATTAIL.base)
+
+    def shell_marks(self, art):
+        """Blades of grass."""
+        for x, y, size, turn in ((-24, -116, 46, -14), (6, -126, 58, 6), (34, -104, 44, 22),
+                                 (-6, -60, 36, -22), (24, -58, 34, 12)):
+            with art.at(x, y, turn):
+                art.flat(soft((0, 0, CUT), (-7, -size * .5), (0, -size, CUT), (7, -size * .5)),
+                         LEAF.light if turn < 0 else LEAF.base)
+
+    def token(self, art):
+        """A cattail."""
+        cattail(art, (0, 4), (8, -20), (8, -52))
+
+
+class Honey(Breed):
+    """The colour of honey, in the scarf of a bee."""
+    skin, ink, cheek = GOLD, '#a3552b', '#ff9d7c'
+    wing_card, wing_dip = BREEZE, .96
+    shell, mark = WAX, GOLD
+
+    def buds(self, art):
+        """Two short feelers."""
+        self.feeler(art, (12, -42), (26, -62), (38, -78))
+        self.feeler(art, (-6, -46), (-2, -70), (-8, -92))
+
+    def feeler(self, art, start, pull, end):
+        """A feeler with a drop of honey at the end."""
+        art.line(Pen(*start).bend(pull, end), CATTAIL.base, 6)
+        art.sheet(Oval(*end, 11), CORAL, rim=(1.4, 1.8))
+
+    def crest(self, art):
+        """Long feelers and an ear."""
+        self.feeler(art, (24, -34), (50, -66), (70, -92))
+        self.feeler(art, (2, -42), (10, -84), (0, -116))
+        self.ear(art)
+
+    def collar(self, art):
+        """A scarf with dark stripes."""
+        scarf(art, CATTAIL)
+
+    def shell_marks(self, art):
+        """Cells of a comb."""
+        for x, y, colour in ((-24, -120, GOLD.light), (10, -120, GOLD.base), (-7, -92, GOLD.light),
+                             (27, -92, GOLD.light), (10, -64, GOLD.base), (-24, -64, GOLD.light),
+                             (10, -150, GOLD.light)):
+            corners = [(x + math.sin(math.radians(turn)) * 15, y - math.cos(math.radians(turn)) * 15)
+                       for turn in range(0, 360, 60)]
+            art.flat(straight(*corners), colour)
+
+    def token(self, art):
+        """A drop of honey."""
+        art.sheet(soft((0, -40, CUT), (-15, -12), (0, 6), (15, -12)), GOLD,
+                  shade=right_of((4, -44), (4, -10), (2, 10)))
+
+
+class Kite(Breed):
+    """As light as the wind, with a paper kite on its head and ribbons behind."""
+    skin, ink, cheek = BREEZE, '#2f6ea6', '#ffb0c4'
+    wing_card, wing_dip = PINK, .7
+    shell, mark = BREEZE, PINK
+
+    def buds(self, art):
+        """A bow."""
+        bow(art, 4, -54, 1)
+
+    def crest(self, art):
+        """Ribbons that fly behind; the kite hides the rest."""
+        for turn, ramp in ((0, GOLD), (16, CORAL)):
+            with art.at(30, -40, turn):
+                art.sheet(soft((-4, -8, CUT), (40, -26), (72, -6), (104, -22, CUT), (96, -2, CUT),
+                               (70, 12), (38, -8), (-2, 8, CUT)), ramp)
+        self.ear(art)
+
+    def hat(self, art):
+        """A small kite."""
+        with art.at(4, -62, 16):
+            art.sheet(straight((0, -58), (38, -8), (0, 30), (-38, -8)), CORAL,
+                      light=left_of((0, -70), (0, 0), (0, 40)))
+            art.line(Pen(0, -56).bend((0, -10), (0, 28)), CREAM.base, 4)
+            art.line(Pen(-36, -8).bend((0, -8), (36, -8)), CREAM.base, 4)
+
+    def collar(self, art):
+        """A bow at the neck."""
+        bow(art, 8, 52, 1.2)
+
+    def shell_marks(self, art):
+        """Small kites."""
+        for x, y, size, turn in ((-22, -134, 1, 10), (24, -152, .7, -20), (16, -96, 1.25, 24),
+                                 (-38, -84, .8, -12), (50, -110, .75, 8)):
+            with art.at(x, y, turn, size):
+                art.flat(straight((0, -19), (13, -3), (0, 13), (-13, -3)), PINK.light)
+                art.flat(straight((0, -19), (13, -3), (0, 13)), PINK.base)
+
+    def token(self, art):
+        """A bow of ribbon."""
+        bow(art, 0, -8, .9)
+
+
 def each_breed(name, **options):
     """Makes a function (art, breed) a picture of every breed; {} in the name stands for it."""
     def add(draw):
@@ -280,7 +408,8 @@ def each_breed(name, **options):
 
 
 PLAIN = Plain()
-BREEDS = {'flower': Flower(), 'stone': Stone(), 'water': Water(), 'star': Star()}
+BREEDS = {'ember': PLAIN, 'flower': Flower(), 'stone': Stone(), 'water': Water(), 'star': Star(),
+          'reed': Reed(), 'honey': Honey(), 'kite': Kite()}
 
 
 def scarf(art, ramp):
@@ -333,3 +462,18 @@ def woolly(radius, curls):
             angle, reach = 2 * math.pi * (curl + step) / curls, reach * radius
             points.append((math.sin(angle) * reach, -math.cos(angle) * reach, *mark))
     return soft(*points)
+
+
+def cattail(art, start, pull, end):
+    """A stalk with a brown head."""
+    art.line(Pen(*start).bend(pull, end), LEAF.shade, 6)
+    x, y = end
+    art.sheet(Oval(x, y + 8, 10, 25), CATTAIL, shade=right_of((x + 2, y - 30), (x + 2, y), (x + 2, y + 40)))
+
+
+def bow(art, x, y, size):
+    """A ribbon tied into a bow."""
+    with art.at(x, y, scale=size):
+        for side in (-1, 1):
+            art.sheet(soft((0, 0, CUT), (side * 20, -24), (side * 36, -12), (side * 30, 14)), PINK)
+        art.sheet(Oval(0, -2, 9), GOLD, rim=(1.4, 1.8))

@@ -18,6 +18,7 @@
 #include "engine/ui/UiProgressBar.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
+#include "level/LevelUtils.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -101,8 +102,7 @@ void Component_FilledWithDeath::HitByLifeParticle(float strength, int particleIt
         m_HP_Target = 0;
         _lifeParticleLevel = family;
     }
-    if (m_HP_Target < 1)
-        if (Shared<::Level> level = Game::S().CurrentLevel) ++level->Stats.noOfTilesHealedByHearts;
+    if (m_HP_Target < 1) ++LevelUtils::Stats().noOfTilesHealedByHearts;
     if (m_HP_Target == m_HP) return;
     TryShowMeter();
     BeginHealing(particleItemLevel);

@@ -17,6 +17,7 @@
 #include "fx/motion/IdleAnimTween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
 #include "level/Goal.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
@@ -145,6 +146,7 @@ void Component_FogArea::Show(bool isShown) {
 
 void Component_FogArea::SetFogVisible(bool isVisible) {
     if (m_drawnObject && m_drawnObject->m_root) m_drawnObject->m_root->SetActive(isVisible);
+    if (m_progressMeter) ::Show(m_progressMeter->ProgressBar, isVisible);
 }
 
 void Component_FogArea::KillProgressMeter() {
@@ -266,4 +268,5 @@ void Component_FogArea::DestroyFogArea() {
     for (const auto& [group, area] : m_fogAreaNeighbors)
         if (area) area->SetVisibilityBasedOnNeighbors();
     m_drawnObject->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+    GoalManager::RefreshActiveGoals();
 }

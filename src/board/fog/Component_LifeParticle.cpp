@@ -5,6 +5,7 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Enemy.h"
 #include "engine/text/Numbers.h"
 #include "foundation/ChanceBag.h"
 #include "fx/FloatingText.h"
@@ -13,6 +14,7 @@
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 
 void Component_LifeParticle::Start() {
@@ -28,25 +30,57 @@ void Component_LifeParticle::Start() {
     }
     ChooseTarget();
     if (HasValidTarget())
-        m_componentBurstToTarget->Init(m_targetTile->GetNode(), m_drawnObject->Position2D(), orbIndex);
+        m_componentBurstToTarget->Init(TargetNode(), m_drawnObject->Position2D(), orbIndex);
     else
         Destroy(Ref<Component>(m_componentBurstToTarget));
 }
 
-bool Component_LifeParticle::HasValidTarget() const {
+// ---- Its target: the zomblin first ----
+
+bool Component_LifeParticle::IsEnemyValid() const {
+    return m_targetEnemy && !m_targetEnemy->Killed;
+}
+bool Component_LifeParticle::IsTileValid() const {
     return m_targetTile && m_targetTile->Dead() && m_targetTile->DeathComponent()->NeedsMoreHealing();
+}
+bool Component_LifeParticle::HasValidTarget() const {
+    return IsEnemyValid() || IsTileValid();
+}
+Ref<Node> Component_LifeParticle::TargetNode() const {
+    return IsEnemyValid() ? m_targetEnemy->GetNode() : m_targetTile->GetNode();
 }
 
 void Component_LifeParticle::Update() {
     if (m_die || !m_drawnObject) return;
     if (!HasValidTarget()) ChooseTarget();
-    if (!m_die && ((m_componentBurstToTarget && m_componentBurstToTarget->ReachedTarget()) ||
-                   m_targetTile->ContainsPoint(m_drawnObject->Position2D())))
-        Hit();
+    if (!m_die && HasArrived()) Hit();
+}
+bool Component_LifeParticle::HasArrived() const {
+    if (m_componentBurstToTarget && m_componentBurstToTarget->ReachedTarget()) return true;
+    if (IsEnemyValid()) return m_drawnObject->Intersects(m_targetEnemy);
+    return m_targetTile->ContainsPoint(m_drawnObject->Position2D());
+}
+
+/// A coin decides what comes first.
+void Component_LifeParticle::ChooseTarget() {
+    m_targetEnemy = nullptr;
+    m_targetTile = nullptr;
+    bool isEnemyFirst = Globals::CoinFlip();
+    if (isEnemyFirst) m_targetEnemy = Enemy::GetEnemyWithLeastLife();
+    if (!IsEnemyValid()) ChooseTile();
+    if (!isEnemyFirst && !IsTileValid()) m_targetEnemy = Enemy::GetEnemyWithLeastLife();
+    if (HasValidTarget()) {
+        if (m_componentBurstToTarget) m_componentBurstToTarget->SetNewTarget(TargetNode());
+        return;
+    }
+    int points = ToInt(m_drawnObject->Strength());
+    Game::S().CurrentLevel->UpdatePointsCount(points);
+    FloatingText::CreateObjectMatchedPointsText(points, m_drawnObject);
+    Finish();
 }
 
 /// One of the nearest dead cells: rather a near one, and one that is not too dead.
-void Component_LifeParticle::ChooseTarget() {
+void Component_LifeParticle::ChooseTile() {
     Vector2 place = m_drawnObject->Position2D();
     List<Ref<Cell>> cells = Board::Instance()->GetDeadCellsClosestTo(place, k_numTargetsToChooseFrom,
                                                                      DeadCellSearchID::NeedsHealing);
@@ -59,19 +93,18 @@ void Component_LifeParticle::ChooseTarget() {
         choice.Add(cell, (farthest + 1 - distance(cell)) / (level * level));
     }
     m_targetTile = choice.GetRandomElementWeighted();
-    if (HasValidTarget()) {
-        if (m_componentBurstToTarget) m_componentBurstToTarget->SetNewTarget(m_targetTile->GetNode());
-        return;
-    }
-    int points = ToInt(m_drawnObject->Strength());
-    Game::S().CurrentLevel->UpdatePointsCount(points);
-    FloatingText::CreateObjectMatchedPointsText(points, m_drawnObject);
-    Finish();
 }
 
 void Component_LifeParticle::Hit() {
     if (Game::S().IsChangingScenes) return;
     AudioManager::PlayAt("SFX_Bundle_LifeParticleHit", GetNode());
+    if (IsEnemyValid()) {
+        Globals::CreateFromPrefabAt("ParticleRoot_LifeParticleHitEnemy",
+                                    m_targetEnemy->DrawnObjectPosition());
+        ObjectAnim::PlayObjectHitByProjectile(m_targetEnemy);
+        m_targetEnemy->DoDamage(m_drawnObject->Strength());
+        return Finish();
+    }
     m_targetTile->DeathComponent()->HitByLifeParticle(m_drawnObject->Strength(),
                                                       m_drawnObject->Definition->ItemLevel, orbIndex);
     Finish();

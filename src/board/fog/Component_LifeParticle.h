@@ -4,9 +4,10 @@
 class Cell;
 class Component_BurstToTarget;
 class DrawnObject;
+class Enemy;
 
-/// A drop of life: it flies by itself to dead land nearby and heals it by its object's strength. When there
-/// is none left to heal, it is worth that many points.
+/// A drop of life: it flies by itself to dead land nearby and heals it by its object's strength, or hurts a
+/// zomblin. When there is neither, it is worth that many points.
 class Component_LifeParticle : public Component {
 public:
     static constexpr int k_numTargetsToChooseFrom = 3;
@@ -17,11 +18,17 @@ public:
 
 private:
     void ChooseTarget();
+    void ChooseTile();
+    bool IsEnemyValid() const;
+    bool IsTileValid() const;
+    Ref<Node> TargetNode() const;
+    bool HasArrived() const;
     void Hit();
     void Finish();
 
     Ref<DrawnObject> m_drawnObject;
     Ref<Component_BurstToTarget> m_componentBurstToTarget;
+    Ref<Enemy> m_targetEnemy;
     Ref<Cell> m_targetTile;
     int orbIndex = 0;  // the family
     bool m_die = false;

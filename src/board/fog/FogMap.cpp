@@ -8,6 +8,7 @@
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -109,7 +110,7 @@ std::string FogMap::GetFogPrefabName(FogGroupID group) const {
     if (CloudDungeon::IsWorkFogID(group))
         return PrefabOfGoal(group > lastHiddenWork ? GameActionTypeID::WorkFogSnail
                                                    : GameActionTypeID::WorkFog);
-    Shared<Goal> goal = m_board->m_ownerLevel->FogGoals.Get(group);
+    Shared<Goal> goal = m_board->m_ownerLevel->Data.Goals().FogGoals.Get(group);
     return PrefabOfGoal(goal ? goal->GoalType() : GameActionTypeID::None);
 }
 
@@ -117,7 +118,7 @@ std::string FogMap::GetFogPrefabName(FogGroupID group) const {
 Ref<Component_FogArea> FogMap::AreaOf(FogGroupID group) {
     if (const auto* known = FogAreas.TryGetValue(group)) return *known;
     bool isKeyed = CloudDungeon::IsCloudDungeonFogId(group) || CloudDungeon::IsWorkFogID(group);
-    Shared<Goal> goal = m_board->m_ownerLevel->FogGoals.Get(group);
+    Shared<Goal> goal = m_board->m_ownerLevel->Data.Goals().FogGoals.Get(group);
     if (!isKeyed && !goal)
         GuiManager::ErrorMessage("No goal lifts the fog of group " + EnumText(group) + " in " +
                                  m_board->m_ownerLevel->ID);

@@ -9,6 +9,8 @@
 #include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -20,7 +22,11 @@ CurrencyID ResourceOf(const Goal& goal) {
 
 /// In a currency, or without one in the points of the level.
 bool TryPay(CurrencyID currency, int price) {
-    if (currency != CurrencyID::NONE) return Currencies::TryCharge(currency, price);
+    if (currency != CurrencyID::NONE) {
+        if (!Currencies::CanAfford(currency, price)) return false;
+        Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_FOG_PLUS);
+        return true;
+    }
     Shared<Level> level = Game::S().CurrentLevel;
     if (!level || level->Points < price) return false;
     level->UpdatePointsCount(-price);
@@ -58,6 +64,7 @@ void PlusDragonPowerInfo::Describe(Fields<PlusDragonPowerInfo>& fields) {
         .Add("ScoreCostLabel", &P::ScoreCostLabel)
         .Add("PremiumCoseLabel", &P::PremiumCoseLabel)
         .Add("ResourceSprite", &P::ResourceSprite);
+    fields.Handler("WatchVideo", &P::WatchVideo);
     fields.Handler("UnlockByResource", &P::UnlockByResource)
         .Handler("UnlockByScore", &P::UnlockByScore)
         .Handler("UnlockByPremium", &P::UnlockByPremium);
@@ -72,12 +79,29 @@ void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> defin
     std::string caption = Format(Localization::Get("Script/TakeEventItemCost"), "");
     for (const Ref<UiLabel>& label : {ResourceCostLabel, ScoreCostLabel, PremiumCoseLabel})
         SetText(label, caption);
-    SetText(ResourceCost, GlobalHelpers::FormatWithCommas(goal.m_resourceCost));
-    SetText(ScoreCost, GlobalHelpers::FormatWithCommas(goal.m_scoreCost));
-    SetText(PremiumCose, GlobalHelpers::FormatWithCommas(goal.m_premiumCost));
+    UpdateInfo();
     if (ResourceSprite)
         ResourceSprite->SetSprite(FindSprite(
             ResourceOf(goal) == CurrencyID::Emblems ? "currencies/icon_coin" : "currencies/icon_stone"));
+}
+
+void PlusDragonPowerInfo::UpdateInfo() {
+    const Goal& goal = *_fogArea->FogGoal();
+    SetText(ResourceCost, GlobalHelpers::FormatWithCommas(goal.m_resourceCost));
+    SetText(ScoreCost, GlobalHelpers::FormatWithCommas(goal.m_scoreCost));
+    SetText(PremiumCose, GlobalHelpers::FormatWithCommas(goal.m_premiumCost));
+}
+
+/// A film lowers all prices. The panel closes for it, and comes back with them.
+void PlusDragonPowerInfo::WatchVideo() {
+    ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockPlusDragonPowerMap",
+                                    {_fogArea, [area = _fogArea, panel = Ref<PlusDragonPowerInfo>(this)] {
+                                         area->FogGoal()->ReduceCost();
+                                         if (panel && panel->m_definition) return panel->UpdateInfo();
+                                         PopupManager::Show(Make<HomeMapUnlock>(area),
+                                                            PopupAdditionMode::ENQUEUE);
+                                     }},
+                                    {.modalName = HomeMapUnlock::k_prefabName});
 }
 
 void PlusDragonPowerInfo::UnlockByResource() {

@@ -9,12 +9,15 @@ class Component_FogArea;
 class PlusDragonPowerInfo : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void WatchVideo();
     void UnlockByResource();
     void UnlockByScore();
     void UnlockByPremium();
     static void Describe(Fields<PlusDragonPowerInfo>& fields);
 
 private:
+    void UpdateInfo();
+
     Ref<UiLabel> ResourceCost, ScoreCost, PremiumCose;                 // the amounts
     Ref<UiLabel> ResourceCostLabel, ScoreCostLabel, PremiumCoseLabel;  // before them
     Ref<UiSprite> ResourceSprite;

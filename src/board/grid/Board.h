@@ -156,7 +156,7 @@ public:
     MetaCell GetClosestMetaCellToScreenCenter() const;
     List<MetaCell> GetMetaCellRing(const MetaCellSearch& search, Ref<Cell> anchor, int radius) const;
     List<MetaCell> GetMetaCellsNear(const MetaCellSearch& search) const;
-    /// One of them; none when there is none.
+    /// One of them, if there is any.
     MetaCell GetMetaCellNear(const MetaCellSearch& search) const;
     /// Around another footprint.
     MetaCell GetEmptyMetaCellNear(const MetaCell& around, MetaCellSearch search) const;
@@ -226,6 +226,7 @@ private:
     void LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y);
     void GatherEggDataFromMapEntitiesLayer();
     void LoadFromSave_DeathLayer();
+    void LoadOwnedDragons();
     void LoadFromSave_EntitiesLayer();
     void LoadFromSave_EntitiesLayer_SingleEntity(SaveData_DrawnObject& record);
     bool IsShapeOfKey(const MetaCell& footprint, const MatchObjectDefinition& kind) const;

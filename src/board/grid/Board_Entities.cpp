@@ -6,6 +6,10 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/objects/Globals.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
@@ -91,6 +95,45 @@ void Board::LoadFromSave_EntitiesLayer() {
             Keep(record);
         }
     }
+}
+
+namespace {
+/// A dragon that was inside stays off the board. Its home knows it by its guid.
+void StayInside(SaveData_DrawnObject record, MonsterStateID state, uint64_t homeGuid) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
+    auto* breed = dynamic_cast<MonsterDefinition*>(kind.Get());
+    if (state == MonsterStateID::Relax && record.m_monsterData->m_workCapacityLeft == 0 && breed)
+        record.m_monsterData->m_workCapacityLeft = breed->WorkCapacity;
+    MonsterInfo info{.Guid = record.m_guid,
+                     .HouseID = homeGuid,
+                     .Name = record.m_monsterData->m_name,
+                     .Definition = kind,
+                     .Record = std::make_shared<const SaveData_DrawnObject>(std::move(record)),
+                     .StateID = state};
+    DrawnObject::AddDragonPower(kind->DragonPower);
+    Monster::S().InActiveMonsters.Set(info.Guid, info);
+    if (Ref<DrawnObject> home = DrawnObject::TryGetFromGuidMap(homeGuid); home && home->m_homeComponent)
+        home->m_homeComponent->EnterHome(info.Guid, state, true);
+}
+}  // namespace
+
+/// The player's dragons are saved apart from the levels in which they are.
+void Board::LoadOwnedDragons() {
+    MonsterCntInLoading = 0;
+    for (SaveData_DrawnObject& record : OwnedMonsterManager::GetMonstersWithCurrentLevel(m_ownerLevel->ID)) {
+        if (!MatchObjectDefinition::Find(record.m_prefabName)) continue;
+        Monster::Statics& dragons = Monster::S();
+        if (const uint64_t* home = dragons.LoadingSleeperToHomeGuidMap.Find(record.m_guid)) {
+            StayInside(record, MonsterStateID::Sleep, *home);
+        } else if (const uint64_t* home = dragons.LoadingRelaxerToHomeGuidMap.Find(record.m_guid)) {
+            StayInside(record, MonsterStateID::Relax, *home);
+        } else if (Ref<DrawnObject> dragon = DrawnObject::LoadFromSave_Entity(record)) {
+            dragon->MoveOffGridObjInBoundsIfNeeded();
+            ++MonsterCntInLoading;
+        }
+    }
+    Monster::S().LoadingSleeperToHomeGuidMap.Clear();
+    Monster::S().LoadingRelaxerToHomeGuidMap.Clear();
 }
 
 /// Shapes of keys are saved like the objects that they show.

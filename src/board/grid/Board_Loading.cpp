@@ -75,6 +75,7 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     LoadBoardLayerFromData(MapTileLayerID::Death, true);
     GatherEggDataFromMapEntitiesLayer();
     LoadFromSave_EntitiesLayer();
+    LoadOwnedDragons();
     LoadBoardLayerFromData(MapTileLayerID::Entities, true);
     m_fogMap.SetVisibilityOfFogUI();
     FinishBoardCreation();
@@ -128,7 +129,8 @@ void Board::LoadBoardLayerFromData(MapTileLayerID layer, bool skipPositionsWithS
 void Board::AdditivelyAddBoardLayerFromData(MapTileLayerID layer, const MapData& map) {
     for (int x = 0; x < map.Width(); ++x)
         for (int y = 0; y < map.Height(); ++y)
-            if (m_fogMap.IsClearAt(x, y)) LoadCellFromMapData(map.Tile(layer, x, y), x, y, layer);
+            if (Ptr<TiledTile> tile = map.Tile(layer, x, y); tile && m_fogMap.IsClearAt(x, y))
+                LoadCellFromMapData(tile, x, y, layer);
 }
 
 void Board::LoadCellFromMapData(Ptr<TiledTile> tile, int x, int y, MapTileLayerID layer) {

@@ -20,7 +20,7 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "ui/GuiManager.h"
-#include "ui/ToastMgr.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 namespace {
 constexpr const char* k_deadeningParticles = "ParticleRoot_TileDeadeningInProgress";
@@ -123,7 +123,7 @@ void Cell::CellReturnedToLife() {
     if (m_board->DeadCells.IsEmpty() && !CloudDungeon::IsThereAnyCellWithFogAndDead()) {
         GoalManager::AllLandHealed();
         if (Game::S().CurrentLevel && Game::S().CurrentLevel->m_state == LevelStateID::Playing) {
-            ToastMgr::Toast(Localization::Get("Script/Banner_AllLandHealed"));
+            InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Banner_AllLandHealed"));
             AudioManager::Play("SFX_AllLandHealed");
         }
     }

@@ -2,13 +2,11 @@
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
-#include "engine/files/Files.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
-#include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -20,13 +18,6 @@ Shared<ModalDialogDefinition> Question(const MetaInfoSaveData& save) {
                               save.Tiled, save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
                               ToText(save.Stone) + "/" + ToText(save.StoneCap));
     return ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
-}
-
-void KeepPresentDatabase() {
-    std::string path = SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
-    if (!Files::Exists(path)) return;
-    SQLiteHelper::DeleteFile(path + ZoSyncManagerSQLite::k_replaced);
-    SQLiteHelper(path, false).CopyTo(path + ZoSyncManagerSQLite::k_replaced);
 }
 
 /// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a
@@ -42,15 +33,8 @@ ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const ZoMutabl
     }
     return action;
 }
-/// While it lives, the camp and the dragons may go: another save has its own, or none yet.
-struct Unprotected {
-    Unprotected() { ZoSyncManager::SetEnableFileProtection(false); }
-    ~Unprotected() { ZoSyncManager::SetEnableFileProtection(wasProtected); }
-    const bool wasProtected = ZoSyncManager::S().enableFileProtection;
-};
-
 void ReplaceSave(const std::vector<ZoKeyValuePair>& files) {
-    Unprotected scope;
+    ZoSyncManager::Unprotected scope;  // another save has its own camp and dragons, or none yet
     Ref<ZoSyncManager> store = ZoSyncManager::Instance();
     store->ApplyActionToGameState(MakeAction(files, store->GetSnapshot()));
 }
@@ -67,7 +51,7 @@ Task<> Utils::LoadBinaryDate(std::optional<std::string> save) {
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     LogInfo("载入新存档");
     co_await ZoSyncManager::Instance()->FlushAsync();
-    KeepPresentDatabase();
+    ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
     ReplaceSave(*files);
     Game::ReloadFromSave();
     ZoSaveLoad::SavePlayerData();

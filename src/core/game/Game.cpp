@@ -1,34 +1,37 @@
 #include "core/game/Game.h"
 
 #include "board/camera/CameraManager.h"
-#include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
-#include "core/game/GameData.h"
+#include "core/events/GameEventMgr.h"
+#include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
-#include "core/game/LoadScript.h"
+#include "core/game/RemoteGameSettings.h"
+#include "core/services/ZoServices.h"
+#include "core/start/GameFlow.h"
+#include "data/FCConsts.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/SceneLoader.h"
-#include "fx/particles/ParticleManager.h"
-#include "fx/sound/MusicManager.h"
-#include "level/GoalManager.h"
+#include "foundation/ITimerService.h"
 #include "level/Level.h"
-#include "objects/merge/ChainMatchInfo.h"
-#include "objects/merge/DrawnObject.h"
-#include "objects/merge/MasterObjectMover.h"
-#include "save/engine/ZoSaveLoad.h"
-#include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/PopupManager.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/IPersistencyService.h"
+#include "services/ReRir.h"
 
 namespace {
-const Level* Current() {
+struct Current {
+    Ref<Game> instance;
+};
+const Level* CurrentLevel() {
     return Game::S().CurrentLevel.Get();
 }
 }  // namespace
@@ -38,150 +41,130 @@ Game::Statics::~Statics() = default;
 Game::Statics& Game::S() {
     return Static<Statics>();
 }
-
-namespace {
-constexpr const char *k_levelScene = "Scene_Level", *k_errorScene = "Scene__Error";
-
-/// Of the tables that the first level needs.
-struct DataLoad {
-    Task<> task;
-};
-
-/// The old scene is gone; nothing of it may reach into the new one.
-void SceneChangeCleanup() {
-    Game::S().IsChangingScenes = false;
-    ++Game::S().SceneChangedTime;
-    Game::S().NumModalsShowingOnWorldMap = 0;
-    Game::S().OnSelectFilters.Clear();
+Ref<Game> Game::Instance() {
+    return Static<Current>().instance;
 }
 
-/// Play can't go on; the player is told so.
-void EndInErrorScene() {
-    Game::Statics& game = Game::S();
-    game.GameState = GameStateID::Error;
-    game.IsChangingScenes = true;
-    game.SceneBeingLoaded = nullptr;
-    game.CurrentLevel = nullptr;
-    Scenes::Load(k_errorScene);
+void Game::Describe(Fields<Game>& fields) {
+    fields.Add("fatalFailurePopup", &Game::fatalFailurePopup);
 }
-
-void FinishLevelLoad() {
-    SceneChangeCleanup();
-    Game::Statics& game = Game::S();
-    if (!Game::IsLoaded() || !Level::Load(game.m_nextLevelID)) {
-        LogError("the level can't be opened: " + game.m_nextLevelID);
-        return EndInErrorScene();
-    }
-    game.GameState = GameStateID::InLevel;
-    Board::Instance()->m_fogMap.AppearUnlockFogs();
-    GoalManager::DragonPowerChanged();  // what was loaded counts, too
-    InputManager::S().allowDrag = true;
-    InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
-    if (Ref<CameraManager> camera = CameraManager::Instance()) {
-        camera->zoomMin = CameraManager::k_zoomNarrowest_InLevel;
-        camera->zoomMax = CameraManager::k_zoomWidest_InLevel;
-        camera->LockedToHorizontal = camera->isLocked = false;
-        camera->residualDragTime = CameraManager::k_residualDragTime_InLevel;
-        camera->CheckForZoom();
-        camera->StayInBounds();
-    }
-    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
-}
-}  // namespace
 
 void Game::Awake() {
+    if (Instance()) return Destroy(GetNode());  // a script has opened the game loader again
+    Static<Current>().instance = this;
     GameSettings::RegisterUISettings(this);
+    Scenes::Loaded().Add({this, &Game::OnSceneLoaded});
+    App::Paused().Add({this, &Game::OnPause});
+    App::Quitting().Add({this, &Game::RunShutdownTasks});
+    GameEventFlushComplete::Listen({this, [this] { m_unsavedSeconds = 0; }});
+    GameEventMgr& events = GameEventMgr::Instance();
+    events.AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, {this, [] {
+                                                                 if (!ZoSyncManagerSQLite::UserId())
+                                                                     QuitByChangeOfUser();
+                                                             }});
+    events.AddEventListener(EVENT_ID::SWITCH_ACCOUNT, {this, [] {
+                                                           if (InWorld() || InAwayLevel())
+                                                               QuitByChangeOfUser();
+                                                       }});
+    events.AddEventListener(EVENT_ID::SESSION_TIMEOUT,
+                            {this, [] { QuitGame("Script/Exit_OtherDeviceLogin"); }});
     GameSettings::S().CLOUD_SAVE_INTERVAL = GlobalDefine::Get().firestoreInterval;
-    App::Paused().Add({this, [](bool isPaused) {
-                           if (isPaused) SaveScene(SyncType::Synchronous);
-                       }});
-    App::Quitting().Add({this, [] { SaveScene(SyncType::Synchronous); }});
 }
 
-void Game::SaveScene(SyncType syncType) {
-    const Shared<Level>& level = S().CurrentLevel;
-    if (!S().IsPlayingGame || S().GameState != GameStateID::InLevel || !level || !level->Data.Saves()) return;
-    ZoSaveLoad::SaveLevel(*level, syncType);
+void Game::Start() {
+    if (!ZoServices::IsReady()) return;  // a script may come without a login
+    ReRir::SetUserId(GameFlow::S().gameId);
+    ZoServices::GetTimerService().UpdateRemoteTime();
+    UpdateRemoteApplicationSettings().Forget();
 }
 
-/// The level that is played is saved every now and then.
-void Game::UpdateAutoSave() {
-    if (!S().IsPlayingGame || S().GameState != GameStateID::InLevel) return;
-    m_secondsSinceSave += Time::Delta();
-    if (m_secondsSinceSave <= float(FablecrestAppConfig::AUTO_SAVE_INTERVAL())) return;
-    m_secondsSinceSave = 0;
-    if (S().CurrentLevel->Data.Saves()) ZoSaveLoad::AutoSaveLevel();
+/// They hold from the next start on, unless they come before the data is loaded.
+Task<> Game::UpdateRemoteApplicationSettings() {
+    auto settings = co_await RemoteGameSettings::GetRemoteSettings();
+    if (!settings) co_return;
+    IPersistencyService& store = ZoServices::GetDB();
+    store.SetInt(FCConsts::AUTO_SAVE_INTERVAL_FIELD, settings->AUTO_SAVE_INTERVAL);
+    store.SetBool(FCConsts::AUTO_SAVE_OPTIMISATION, settings->AUTO_SAVE_OPTIMISATION);
+    store.SetBool(FCConsts::UPLOAD_ADS_LOG, settings->Upload_Ads_Log);
+    store.SetBool(FCConsts::ENABLE_SERVER_CMD, settings->EnableServerCmd);
+    store.PersistDataSoon();
+    GameSettings::S().EnableOldServerCmd = settings->USE_OLD_SERVER_CMD;
 }
+
+// ---- Each frame ----
 
 void Game::Update() {
-    UpdateAutoSave();
-    Shared<SceneLoad> scene = S().SceneBeingLoaded;
-    if (S().GameState != GameStateID::LoadingLevel || !scene || !scene->IsDone()) return;
-    if (!Static<DataLoad>().task.IsDone()) return;
-    S().SceneBeingLoaded = nullptr;
-    FinishLevelLoad();
+    if (S().GameState != GameStateID::InLevel || !IsLoaded()) return;
+    if (!S().CurrentLevel) {
+        LogError("Something has gone horribly wrong: GameState == InLevel but CurrentLevel == null!");
+        return Request_LoadWorldMap_WithoutSave();
+    }
+    S().CurrentLevel->Update();
+    WatchSaves();
+}
+
+/// Play that isn't saved any more must not go on for long.
+void Game::WatchSaves() {
+    constexpr float k_tooLong = 300;  // seconds
+    const Level& level = *S().CurrentLevel;
+    bool isCounted = S().IsPlayingGame && level.m_state == LevelStateID::Playing && level.Data.Saves() &&
+                     !GameSettings::S().LongTimeNoSaveWarningDisabled;
+    if (!isCounted) return;
+    m_unsavedSeconds += Time::Delta();
+    if (m_unsavedSeconds >= k_tooLong) EndPlay("LongTimeNotSave", "LongTimeNotSave");
 }
 
 void Game::LateUpdate() {
-    GameStateID state = S().GameState;
-    if (state < GameStateID::WorldMap) return;  // something loads
-    if (state == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
-    if (state == GameStateID::WorldMap) InputManager::LateUpdate_WorldMap();
+    if (S().GameState < GameStateID::WorldMap) return;  // something loads
+    if (DeveloperPanel::IsShown()) return;
+    if (ReRir::IsPlayingRewardVideo()) return;
+    if (S().GameState == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
+    if (S().GameState == GameStateID::WorldMap) InputManager::LateUpdate_WorldMap();
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->LateUpdate_Custom();
     InputManager::FinalUpdate();
+
+    constexpr int k_framesBetween = 61;
+    if (Time::FrameNumber() - m_lastSaveFrame < k_framesBetween || !ZoServices::IsReady()) return;
+    m_lastSaveFrame = Time::FrameNumber();
+    ZoServices::GetDB().SetString("LastUpdateTime", ZoServices::GetTimerService().GetLocalTimeString());
+    ZoServices::GetDB().PersistDataSoon();
 }
 
-void Game::Request_LoadLevel(const std::string& levelID) {
-    SaveScene(SyncType::Synchronous);
-    Shared<SceneLoad> scene = S().SceneBeingLoaded ? nullptr : Scenes::LoadAsync(k_levelScene);
-    if (!scene) return LogError("another scene is loading; the level isn't opened: " + levelID);
-    S().SceneBeingLoaded = scene;
-    S().m_nextLevelID = levelID;
-    S().GameState = GameStateID::LoadingLevel;
-    S().IsChangingScenes = true;
-    Static<DataLoad>().task = GameData::Load();
-    Static<DataLoad>().task.Forget();
-    PopupManager::SceneExitCleanup();
-    S().CurrentLevel = nullptr;
-}
-
-void Game::ReloadFromSave() {
-    S().reloadActions.CallEach("reading the save again");
-    LoadScript::RestoreAll();
-}
-
-void Game::OnSyncError() {
-    ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
-    SetEnabled(false);
-    EndInErrorScene();
-}
-
-void Game::Defeated() {
-    Ref<Level> level = S().CurrentLevel;
-    if (level && level->m_state != LevelStateID::Complete && level->m_state != LevelStateID::Defeat)
-        level->m_state = LevelStateID::Defeat;
-}
+// ---- What the whole game asks ----
 
 bool Game::InAHomeArea() {
-    return Current() && Current()->Data.IsAHomeArea;
+    return CurrentLevel() && CurrentLevel()->Data.IsAHomeArea;
 }
 bool Game::InAwayLevel() {
-    return Current() && !Current()->Data.IsAHomeArea;
+    return CurrentLevel() && !CurrentLevel()->Data.IsAHomeArea;
 }
 bool Game::InHomeCampArea() {
-    return Current() && Current()->IsHomeLevel();
+    return CurrentLevel() && CurrentLevel()->IsHomeLevel();
 }
 bool Game::InAnEventArea() {
-    return Current() && Current()->Data.EventType != 0;
+    return CurrentLevel() && CurrentLevel()->Data.IsEventLevel();
+}
+bool Game::InAnEventArea_Type1_ResourceCollection() {
+    return CurrentLevel() && CurrentLevel()->Data.IsEventLevel_Type1_ResourceCollection();
 }
 bool Game::InAnEventArea_Type2_ScorePuzzle() {
-    return Current() && Current()->Data.EventType == 2;
-}
-bool Game::IsModalShowingInLevel() {
-    return Current() && !Current()->ActivePausers.IsEmpty();
+    return CurrentLevel() && CurrentLevel()->Data.IsEventLevel_Type2_ScorePuzzle();
 }
 bool Game::InAChallengeArea() {
-    return Current() && Current()->Data.IsChallenge;
+    return CurrentLevel() && CurrentLevel()->Data.IsChallenge;
+}
+bool Game::IsModalShowingInLevel() {
+    return CurrentLevel() && !CurrentLevel()->ActivePausers.IsEmpty();
+}
+bool Game::IsSimulationPaused() {
+    return S().PausedByPlayer || (CurrentLevel() && !CurrentLevel()->ShouldSimulateLevel());
+}
+bool Game::IsLegacyWorld() {
+    const std::string& world = GameSettings::S().worldMapName;
+    return world.empty() || world == LegacyWorldName;
+}
+bool Game::ScrollLockActive() {
+    return S().ScrollLock_SavedState || InAnEventArea_Type2_ScorePuzzle();
 }
 bool Game::CanMakePurchase() {
     return !FablecrestAppConfig::CHILD_MODE_ON() && !GameSettings::S().NoPurchaseModeOn;
@@ -192,4 +175,18 @@ Vector3 Game::GetRewardPosition() {
 }
 bool Game::AndroidBackButtonOrESCPressed() {
     return Input::WentUp("Back") || ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress;
+}
+
+namespace {
+void Decide(LevelStateID state) {
+    Ref<Level> level = Game::S().CurrentLevel;
+    if (level && level->m_state != LevelStateID::Complete && level->m_state != LevelStateID::Defeat)
+        level->SetState(state);
+}
+}  // namespace
+void Game::LevelCompleted() {
+    Decide(LevelStateID::Complete);
+}
+void Game::Defeated() {
+    Decide(LevelStateID::Defeat);
 }

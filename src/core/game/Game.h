@@ -3,81 +3,145 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
 #include "engine/core/Shared.h"
+#include "engine/core/Task.h"
 
 class DrawnObject;
 class Level;
-class SceneLoad;
 enum class SyncType : int;
 enum class TapBehaviorInput : int;
 
 ENUM(GameStateID, GameLoad, LoadingLevel, LoadingWorldMap, LoadingFriendCamp, WorldMap, InLevel, InFriendCamp,
      Error)
+/// What is on the screen; SCENE_SWITCH while the next scene loads.
+ENUM(SceneID, APP_LOADER, GAME_LOADER, SCENE_SWITCH, Scene_Level, Scene_WorldMap, Scene_Camp, Scene__Error,
+     Scene__Login, Scene_WorldMapXMas)
 
-/// Where the player is, and what the whole game asks about it. The one in the scene drives play: it comes
-/// first in each frame.
+/// The root of play: where the player is, and what the whole game asks about it. Its one component comes with
+/// the game loader and stays until the process ends. It comes first in each frame.
 class Game : public Component {
 public:
     static constexpr int k_updateOrder = -1000;
+    static constexpr const char* LegacyWorldName = "Legacy";
+
+    /// None before the login has led to the game loader.
+    static Ref<Game> Instance();
 
     void Awake() override;
+    void Start() override;
     void Update() override;
     void LateUpdate() override;
+    static void Describe(Fields<Game>& fields);
 
     struct Statics {
         Statics();
         ~Statics();
         GameStateID GameState = GameStateID::GameLoad;
-        bool IsChangingScenes = false;
-        int SceneChangedTime = 0;  // scene changes so far
-        bool IsPlayingGame = false, InLoginMode = true;
+        SceneID m_currentScene = SceneID::APP_LOADER;
+        SceneID m_previousScene = SceneID::APP_LOADER;  // never SCENE_SWITCH
+        int SceneChangedTime = 0;                       // scene changes so far
+        bool IsChangingScenes = false;                  // from the request until the old scene is gone
+        bool IsShuttingDown = false;
+        bool IsPlayingGame = false;  // the player's saves are open
+        bool InLoginMode = true;
+        bool PausedByPlayer = false;
         int NumModalsShowingOnWorldMap = 0;
         int NumAndroidBackButtonHandlersShowing = 0;
-        Shared<Level> CurrentLevel;  // none on the world map
-        std::string m_nextLevelID;
-        Shared<SceneLoad> SceneBeingLoaded;
-        // A feature that waits for a choice on the board forbids all else: each answers true for no.
+
+        Shared<Level> CurrentLevel;                 // none on the world map
+        std::string m_nextLevelID;                  // the one that loads, or the last that did
+        std::string m_mostRecentLevelID;            // the last that could be opened
+        std::string m_mostRecentHomeID;             // empty until a camp is known
+        std::string GamePreviouslyExitedOnLevelID;  // where the last run of the game ended
+        bool DeleteCurrentLevel = false;            // its save goes when it is left
+        uint64_t m_levelOriginGUID = 0;             // of the camp's object through which the player goes
+        // For the world map, which shows what came of it.
+        std::string m_levelJustWon, m_levelIDJustCompletedForFirstTime;
+
+        // A feature that waits for a choice on the board forbids all else: each answers true for no. What may
+        // be selected is forgotten with the scene.
         List<Callback<bool(Ref<DrawnObject>)>> OnSelectFilters;
         List<Callback<bool(Ref<DrawnObject>, TapBehaviorInput)>> OnTapFilter;
+        bool ScrollLock_SavedState = false;    // the player wants the camera to stay
         bool NeedShowChangeCampMusic = false;  // offers the camp's music when it next opens
         bool IsDataLoaded = false;
-        /// Another save is there: whoever keeps what the saves hold reads it again. Registered before the
-        /// login.
+        /// Another save is there: whoever keeps what the old one held forgets it now.
         Event<> reloadActions;
     };
     static Statics& S();
 
-    static bool IsLoaded() { return S().IsDataLoaded; }
-    // None of these is true without a level.
+    // ---- Where the player is. None of these is true without a level ----
     static bool InAHomeArea();  // the main camp and every other one
     static bool InAwayLevel();  // all else: levels, event maps, challenges
     static bool InLevelOrHome() { return bool(S().CurrentLevel); }
     static bool InHomeCampArea();  // the main camp
     static bool InAnEventArea();
+    static bool InAHomeOrEventArea() { return InHomeCampArea() || InAnEventArea(); }
+    static bool InAnEventArea_Type1_ResourceCollection();
     static bool InAnEventArea_Type2_ScorePuzzle();
     static bool InAChallengeArea();
-    /// A popup covers the level: nothing on the board moves.
-    static bool IsModalShowingInLevel();
-    static bool IsSimulationPaused() { return IsModalShowingInLevel(); }
+    static bool IsModalShowingInLevel();  // a popup covers it
+    /// Nothing on the board moves.
+    static bool IsSimulationPaused();
+
     static bool InWorld() { return S().GameState == GameStateID::WorldMap; }
-    /// Leaves the scene and opens the level in its own. Refused, logged, while another scene loads. A level
-    /// that can't be opened ends play in the error scene.
-    static void Request_LoadLevel(const std::string& levelID);
-    /// Writes down where the player is. Nothing while something loads.
-    static void SaveScene(SyncType syncType);
-    /// The level is lost, unless it was decided already.
-    static void Defeated();
-    /// Another save is there now: all that the game remembers of the old one is read anew.
-    static void ReloadFromSave();
-    /// The saves can't go on: play ends in the error scene.
-    void OnSyncError();
+    static bool IsLegacyWorld();
+    static bool IsLoaded() { return S().IsDataLoaded; }
+    static bool IsCampUnlocked() { return !S().m_mostRecentHomeID.empty(); }
     static bool CanMakePurchase();
+    /// The finger can't move the camera.
+    static bool ScrollLockActive();
     /// Where rewards fly in: each time a little elsewhere.
     static Vector3 GetRewardPosition();
     /// The back key, or Escape, was released in this frame.
     static bool AndroidBackButtonOrESCPressed();
 
-private:
-    void UpdateAutoSave();
+    // ---- Going elsewhere (Game_Scenes.cpp): what is left is on disk before the new scene loads ----
+    /// Does nothing while the scene changes. A level that can't be opened leads to the world map.
+    static void LoadLevel(const std::string& levelID);
+    /// Without a world map, or while it can't be shown, this leads to the camp.
+    static void Request_LoadWorldMap();
+    /// For when what is on the board doesn't count any more.
+    static void Request_LoadWorldMap_WithoutSave();
+    /// The camp that was visited last.
+    static void Request_LoadHome(bool fallbackToWorld);
 
-    float m_secondsSinceSave = 0;
+    // ---- Saving, and the end (Game_Saving.cpp) ----
+    /// Where the player is and what he has; nothing while something loads. Without `asyncSave` it is on disk
+    /// when the call returns.
+    static Task<> SaveCurrentSceneAndPlayerData(bool asyncSave);
+    /// Another save is there now: all that the game remembers of the old one is read anew.
+    static void ReloadFromSave();
+    /// Asks first.
+    static void Quit();
+    /// Tells the player why, by a term, and ends the game.
+    static void QuitGame(const std::string& reason);
+    /// The saves can't be opened: play never begins.
+    static void ShowFatalFailurePopup();
+    /// The saves can't go on: play ends in the error scene, and nothing is saved any more.
+    static void EndPlay(const std::string& code, const std::string& message);
+    static void OnSyncError();
+
+    /// The level is won, or lost, unless it was decided already.
+    static void LevelCompleted();
+    static void Defeated();
+
+private:
+    static Task<> UpdateRemoteApplicationSettings();
+    void WatchSaves();
+
+    void OnSceneLoaded(std::string name, int index);
+    static Task<> OfferNewVersion();
+
+    static void TrySaveLevel_OrResetCompletedLevel(SyncType syncType);
+    static void DeleteCurrentLevelNow(const Level& level);
+    void OnPause(bool isPaused);
+    void RunShutdownTasks();
+    static Task<> AskToQuit();
+    static Task<> TellAndQuit(std::string reason);
+    static void QuitByChangeOfUser();
+
+    Ref<Node> fatalFailurePopup;
+    float m_unsavedSeconds = 0;  // of play
+    int m_lastSaveFrame = 0;
+    bool m_didFirstSceneLoad = false, m_hasShownUpdateMessage = false;
 };

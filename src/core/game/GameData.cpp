@@ -2,17 +2,27 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
+#include "core/services/ZoServices.h"
 #include "core/start/AppLoader.h"
 #include "data/ConfigMgr.h"
+#include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
 #include "data/PackedCodec.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/DateTime.h"
+#include "level/Level.h"
 #include "level/NecessaryLevelData.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
+#include "save/store/IPersistencyService.h"
+#include "services/ZoAnalyticsHelper.h"
 
 namespace {
 constexpr const char* k_dataFiles[] = {"lb/goals.bytes",
@@ -53,18 +63,62 @@ bool CanReadCopies() {
         return false;
     }
 }
+
+/// Of each device.
+void ReportOnce(const char* key, void (*report)()) {
+    if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(key)) return;
+    report();
+    ZoServices::GetDB().SetBool(key, true, true);
+}
 }  // namespace
 
 Task<> GameData::Load() {
-    if (Game::S().IsDataLoaded) co_return;
-    co_await CopyFiles();
-    if (!CanReadCopies()) {
-        FileUtils::Instance()->DropCopies();
+    if (Game::IsLoaded()) co_return;
+    try {
         co_await CopyFiles();
-        ConfigMgr::Instance()->Init();
+        if (!CanReadCopies()) {
+            FileUtils::Instance()->DropCopies();
+            co_await CopyFiles();
+            ConfigMgr::Instance()->Init();
+        }
+    } catch (...) {
+        ReportCaughtError("the copies of the tables");
+        co_return Game::EndPlay("NO_TABLES", "the copied tables can't be read");
     }
     co_await LoadScript::Run();
+    if (Game::S().GameState == GameStateID::Error) co_return;
+    ZoAnalyticsHelper::SendLoadEvent("all_data_loaded", 10);
+    Level::S().autoSaveInterval = float(FablecrestAppConfig::AUTO_SAVE_INTERVAL());
     Game::S().IsDataLoaded = true;
+    CrashReports::SetKey("IsDebugMode", GameDebugHelper::S().isDebugMode ? "True" : "False");
     DatabaseCheck::StartCheckDBWatchDog();
     AppLoader::RemoveSceneChanged();
+    ReportOnce("no_purchase_mode_state_sent",
+               [] { ZoAnalyticsHelper::SendNoPurchaseModeEvent(GameSettings::S().NoPurchaseModeOn); });
+    ReportOnce("device_info_event_sent", &ZoAnalyticsHelper::SendDeviceInfoEvent);
+    ZoAnalyticsHelper::SendLoadEvent("game_data_load_finish", 11);
+}
+
+Task<> GameData::LoadSaves() {
+    if (Game::S().InLoginMode) co_return;  // a script came without a login: nobody's saves are open
+    if (!ZoSyncManager::IsEnabled()) {
+        ZoAnalyticsHelper::SendSaveEvent("syncmanager_disabled");
+        co_return LogError("ZoSyncManager is not enabled! Is this intentional?");
+    }
+    bool isLoaded = false;
+    try {
+        co_await ZoSyncManagerSQLite::CheckAndRepairDB();
+        isLoaded = co_await ZoSyncManager::Instance()->LoadGameState();
+    } catch (...) {
+        CrashReports::Exception(std::current_exception(), "load12error");
+        LogError("加载存档发生错误:" + CurrentErrorText() + ",存档可能已损坏,无法进入游戏:");
+    }
+    if (!isLoaded) co_return Game::ShowFatalFailurePopup();
+    LogInfo("[Game] Initialized game state from local database.");
+}
+
+Task<> GameData::SaveEssentials() {
+    if (!Game::S().IsPlayingGame) co_return;
+    ZoSaveLoad::SaveEssentials();
+    if (ZoSyncManager::IsEnabled()) co_await ZoSyncManager::Instance()->FlushAsync();
 }

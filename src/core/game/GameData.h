@@ -1,9 +1,16 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// The designers' tables that the whole game rests on, read once before the first level opens.
+/// The data load: the tables that the whole game rests on, and the player's saves.
 struct GameData {
+    /// Once a process. When play can't begin, the player has been told.
     static Task<> Load();
     /// The tables of levels and maps are read piece by piece, from copies in the player's data.
     static Task<> CopyFiles();
+
+    // Places of the data load
+    /// Brings the saves into memory. A damaged store is built anew from the local backup; one that can't be
+    /// read ends the load.
+    static Task<> LoadSaves();
+    static Task<> SaveEssentials();
 };

@@ -1,8 +1,12 @@
 #include "core/game/LoadScript.h"
 
+#include <fmt/format.h>
+
 #include <map>
 #include <vector>
 
+#include "core/game/Game.h"
+#include "core/start/GameLoader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
@@ -56,63 +60,89 @@ constexpr Step k_steps[] = {
     {P::LoadBreeds, 0.2f, true, "load_Script37_error"},
     {P::SaveEssentials, 0, true, "load_SaveEssentials_error"},
 };
-constexpr float k_totalWeight = 47;  // the last tenth of the bar is the end of the load
+constexpr float k_totalWeight = 47;  // the last tenth of the bar is the first scene
 
 struct Reader {
     void (*run)() = nullptr;
     Task<> (*runForAWhile)() = nullptr;
-    bool isRestoring = false;
 };
-std::vector<Reader>& ReadersAt(LoadScriptID place) {
-    static auto* readers = new std::map<LoadScriptID, std::vector<Reader>>;
-    return (*readers)[place];
+struct Place {
+    std::vector<Reader> readers;
+    std::vector<void (*)()> restorers;
+};
+Place& At(LoadScriptID place) {
+    static auto* places = new std::map<LoadScriptID, Place>;
+    return (*places)[place];
 }
 
 struct Progress {
-    float done = 0;
+    float done = 1;  // something moves from the first moment on
+    Event<LoadScriptID> placeDone;
 };
+
+void Report(const Step& step) {
+    Static<Progress>().done += step.weight;
+    float total = LoadScript::GetTotalLoadProgress();
+    LogInfo(fmt::format("加载:{},{}%", EnumText(step.place), int(total * 100)));
+    if (GameLoader::Exists()) GameLoader::Instance()->SetLoadProgressTo(total);
+    Static<Progress>().placeDone.CallEach("the progress of the data load", step.place);
+}
 }  // namespace
 
 void LoadScript::Read(LoadScriptID place, void (*read)()) {
-    ReadersAt(place).push_back({.run = read});
+    At(place).readers.push_back({.run = read});
 }
 void LoadScript::Read(LoadScriptID place, Task<> (*read)()) {
-    ReadersAt(place).push_back({.runForAWhile = read});
+    At(place).readers.push_back({.runForAWhile = read});
 }
 void LoadScript::Restore(LoadScriptID place, void (*restore)()) {
-    ReadersAt(place).push_back({.run = restore, .isRestoring = true});
+    At(place).restorers.push_back(restore);
 }
+
+namespace {
+/// Called while the exception is being handled.
+void ReportFailure(const Step& step) {
+    CrashReports::Exception(std::current_exception(), step.failure);
+    // All else can be missing for a while. Without the player's record a new player would take the old one's
+    // place.
+    if (step.place == P::LoadPlayerData) Game::EndPlay(step.failure, CurrentErrorText());
+}
+}  // namespace
 
 Task<> LoadScript::Run() {
     for (const Step& step : k_steps) {
+        bool isRead = false;
         try {
-            for (const Reader& reader : ReadersAt(step.place))
+            for (const Reader& reader : At(step.place).readers)
                 if (reader.run)
                     reader.run();
                 else
                     co_await reader.runForAWhile();
+            for (auto restore : At(step.place).restorers) restore();
+            isRead = true;
         } catch (...) {
-            CrashReports::Exception(std::current_exception(), step.failure);
-            continue;
+            ReportFailure(step);
         }
-        Static<Progress>().done += step.weight;
+        if (Game::S().GameState == GameStateID::Error) co_return;  // the player has been told
+        if (!isRead) continue;
+        Report(step);
         if (step.waits) co_await NextFrame();
     }
 }
 
 void LoadScript::RestoreAll() {
-    for (const Step& step : k_steps)
-        for (const Reader& reader : ReadersAt(step.place)) {
-            if (!reader.isRestoring) continue;
-            try {
-                reader.run();
-            } catch (...) {
-                CrashReports::Exception(std::current_exception(), step.failure);
-                break;
-            }
+    for (const Step& step : k_steps) {
+        try {
+            for (auto restore : At(step.place).restorers) restore();
+        } catch (...) {
+            ReportFailure(step);
         }
+    }
 }
 
 float LoadScript::GetTotalLoadProgress() {
     return Static<Progress>().done / k_totalWeight;
+}
+Event<LoadScriptID>& LoadScript::PlaceDone() {
+    return Static<Progress>().placeDone;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Enum.h"
+#include "engine/core/Event.h"
 #include "engine/core/Task.h"
 
 /// The places of the data load, in their order.
@@ -16,13 +17,15 @@ ENUM(LoadScriptID, Globals, TomeTips, PrimeTilesets, Currencies, LootTables, Mat
 struct LoadScript {
     static void Read(LoadScriptID place, void (*read)());
     static void Read(LoadScriptID place, Task<> (*read)());
-    /// Gives the game what a save holds. It runs again whenever another save has come in its place.
+    /// Gives the game what a save holds, after all that is read at this place. It runs again whenever another
+    /// save has come in its place.
     static void Restore(LoadScriptID place, void (*restore)());
 
     /// Goes through all places, once a process. What fails is reported, and the rest of its place is left
-    /// out.
+    /// out. It ends early when play can't begin.
     static Task<> Run();
     static void RestoreAll();
     /// 0 to 1.
     static float GetTotalLoadProgress();
+    static Event<LoadScriptID>& PlaceDone();
 };

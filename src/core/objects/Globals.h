@@ -94,7 +94,7 @@ public:
     static Ref<DrawnObject> GetObjectUnderScreenPoint(int screenX, int screenY);
     static Ref<Node> GetGameObjectUnderScreenPoint(int screenX, int screenY);
     static List<Ref<DrawnObject>> GetObjectsUnderWorldPoint(Vector2 world);
-    /// A dragon among them; none when there is none.
+    /// A dragon among them, if there is one.
     static Ref<Monster> GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list);
 
     // ---- Measuring and changing whole trees ----

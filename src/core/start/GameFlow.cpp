@@ -149,8 +149,7 @@ Task<> GameFlow::ConnectDB() {
     SqliteUtilities::S().HookConnectString = &ConvertDBPathNew;
     ZoSyncManagerSQLite::S().readBackup = &ReadBackup;
     ZoSyncManagerSQLite::S().backupTime = &BackupTime;
-    // Whoever can't read the new save would soon write the old one over it.
-    if (!Game::S().reloadActions.IsEmpty()) RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
+    RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
     ZoSaveDirectory::FixPersistedSaveDirectoryFullPaths();
     ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
     ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {

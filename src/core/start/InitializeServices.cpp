@@ -92,6 +92,7 @@ void InitializeServices::OnInitalizeServiceProgress(std::string text) {
 }
 
 void InitializeServices::ShowFatalFailurePopup() {
+    PopupManager::SceneExitCleanup();  // what is open would cover it
     Show(fatalFailurePopup, true);
 }
 

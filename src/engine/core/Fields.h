@@ -192,6 +192,7 @@ const FieldList& FieldsOf() {
     static const FieldList& list = []() -> const FieldList& {
         auto* fields = new Fields<T>;
         using Describer = fields::DescriberOf<T>;
+        static_assert(&T::Describe == &Describer::Describe, "the type's list is made for another type");
         if constexpr (std::is_same_v<Describer, T>)
             T::Describe(*fields);
         else

@@ -55,6 +55,10 @@ void RunFrame(bool isSeen) {
     }
 }
 
+void StartNewComponents() {
+    World::Get().StartAll();
+}
+
 void ResetEngine() {
     waits::Clear();
     tasks::EndAll();

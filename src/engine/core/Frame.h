@@ -26,6 +26,8 @@ void AddToFrame(FrameStep step, void (*run)());
 /// One frame: all steps, each part under a guard of its own. A frame that nobody sees leaves out the
 /// interface's events, layout and drawing.
 void RunFrame(bool isSeen = true);
+/// Runs the Start of what was made since this frame's, for who needs all of the scene now.
+void StartNewComponents();
 /// Ends all tasks and routines, destroys all nodes with their hooks, drops what is queued, then destroys all
 /// statics: a fresh start, for tests.
 void ResetEngine();

@@ -78,8 +78,9 @@ World::~World() {
 }
 
 void World::StartAll() {
-    for (size_t i = 0; i < m_starting.size(); ++i) {
-        Component* component = m_starting[i].Get();
+    // A Start may ask for the others' itself.
+    while (m_nextToStart < m_starting.size()) {
+        Component* component = m_starting[m_nextToStart++].Get();
         if (!component) continue;
         component->m_waitsForStart = false;
         if (!component->m_isOn) continue;  // queued again when it is switched on
@@ -91,6 +92,7 @@ void World::StartAll() {
         }
     }
     m_starting.clear();
+    m_nextToStart = 0;
 }
 
 void World::UpdateAll() {

@@ -72,6 +72,7 @@ private:
     UpdateList m_updates{&Component::m_updateSlot};
     UpdateList m_lateUpdates{&Component::m_lateUpdateSlot};
     std::vector<Ref<Component>> m_starting;
+    size_t m_nextToStart = 0;
     std::vector<Ref<Node>> m_leavingNodes;
     std::vector<Ref<Component>> m_leavingComponents;
     /// Their memory stays for the frame: one may have been destroyed by its own hook.

@@ -11,7 +11,7 @@ class Material : public Object {
 public:
     static constexpr int k_usualQueue = 3000;
 
-    /// The packaged material of that name, the same one for everybody; none when there is none.
+    /// The packaged material of that name, the same one for everybody; none when the package hasn't it.
     static Shared<Material> Find(std::string_view name);
     /// What is drawn as it is: the material of every renderer that was given no other.
     static Shared<Material> Plain();

@@ -1,6 +1,7 @@
 #include "engine/drawing/Register.h"
 
 #include "engine/core/Frame.h"
+#include "engine/drawing/Backdrop.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawnFrame.h"
 #include "engine/drawing/FadeLayer.h"
@@ -12,6 +13,7 @@
 void RegisterDrawing() {
     RegisterComponent<Camera>();
     RegisterComponent<SpriteRenderer>();
+    RegisterComponent<Backdrop>();
     RegisterComponent<SortingGroup>();
     RegisterComponent<TextMesh>();
     RegisterComponent<ParticleSystem>();

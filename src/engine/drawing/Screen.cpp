@@ -14,6 +14,7 @@
 
 namespace {
 constexpr float k_usualDpi = 96;
+constexpr int k_leastWidth = 640, k_leastHeight = 480;  // smaller, no text can be read
 
 /// The window and what is needed to draw into it. An unseen one is kept for the next who opens a screen,
 /// which saves tests most of their time; and what lives on the graphics card can be freed until the very end.
@@ -45,6 +46,7 @@ struct Window {
             window =
                 SDL_CreateWindow("Hallowfen", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+            if (window) SDL_SetWindowMinimumSize(window, k_leastWidth, k_leastHeight);
             if (window) context = SDL_GL_CreateContext(window);
         }
         if (!context) {

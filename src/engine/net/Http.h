@@ -21,7 +21,7 @@ struct HttpRequest {
     std::string url;
     TextPairs headers;
     double timeout = 0;               // seconds from the start to the last byte; 0 waits as long as it takes
-    size_t largestAnswer = 0;         // bytes; a larger body fails; 0 takes any
+    size_t largestAnswer = 64 << 20;  // bytes; a larger body fails
     std::optional<std::string> body;  // has no content type but the one among the headers
     std::optional<TextPairs> form;    // goes URL-encoded
     std::vector<HttpPart> parts;      // a multipart form

@@ -33,8 +33,8 @@ public:
         Set(
             CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Carrier* self) {
                 std::string& body = self->m_transfer->answer.body;
-                size_t most = self->m_transfer->request.largestAnswer;
-                if (most > 0 && body.size() + size > most) return size_t(0);  // which ends the transfer
+                if (body.size() + size > self->m_transfer->request.largestAnswer)
+                    return size_t(0);  // which ends the transfer
                 body.append(bytes, size);
                 return size;
             });

@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 
-void Attribution::SetCustomerId(std::string_view id) {
-    LogInfo("attribution: the customer is " + std::string(id));
+void Attribution::SetCustomerId(std::string_view) {
+    LogInfo("attribution: the customer is known");  // the id signs the player in
 }
 
 void Attribution::Send(std::string_view event, const Map<std::string, std::string>& values) {

@@ -16,10 +16,12 @@ Tables& Get() {
 }  // namespace
 
 void Console::AddValue(std::string_view name, Value value) {
-    ::Get().values.emplace(name, value);
+    if (!::Get().values.emplace(name, value).second)
+        throw InvalidOperation("the value " + std::string(name) + " is registered twice");
 }
 void Console::AddCommand(std::string_view name, Command command) {
-    ::Get().commands.emplace(name, command);
+    if (!::Get().commands.emplace(name, command).second)
+        throw InvalidOperation("the command " + std::string(name) + " is registered twice");
 }
 
 std::optional<std::string> Console::Get(std::string_view name) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 /// The named values and commands that play scripts, tests and the developer's console use. Each folder adds
-/// its own when it registers; they stay for the process.
+/// its own when it registers; they stay for the process. A name that is taken throws.
 struct Console {
     using Value = std::string (*)();
     using Command = void (*)(const std::vector<std::string>& words);  // without the command's name

@@ -34,7 +34,7 @@ private:
     mutable bool m_startsActive = true;
 };
 
-/// The template of that name; none when the package has none.
+/// The template of that name; none when the package hasn't it.
 Ptr<Template> FindTemplate(std::string_view name);
 /// Forgets what was read of all templates; they are read again at their next use.
 void ClearTemplates();

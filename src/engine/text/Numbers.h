@@ -43,7 +43,7 @@ std::string FixedText(T value, int decimals, bool groups) {
     return numbers::FixedWhole(std::to_string(value), decimals, groups);
 }
 
-/// The number (or "true", "false") that the whole text is, blanks around it aside; none when it is none or
+/// The number (or "true", "false") that the whole text is, blanks around it aside; none when it is another text or
 /// does not fit. Commas between the digits are accepted on request.
 template <class T>
 std::optional<T> TryParse(std::string_view text, bool groups = false) {

@@ -44,5 +44,5 @@ private:
     bool m_isDue = false;
 };
 
-/// The box of all widgets at and below a node, in the units of another; none when there are none.
+/// The box of all widgets at and below a node, in the units of another; none without widgets.
 std::optional<Rect> UiBoundsOf(const Node& node, const Node& space);

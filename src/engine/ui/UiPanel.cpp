@@ -60,11 +60,15 @@ void UiPanel::Describe(Fields<UiPanel>& fields) {
     fields.Add("region", &UiPanel::m_region);
 }
 
-void UiRoot::Awake() {
-    GetNode()->SetLocalScale({2 / k_activeHeight, 2 / k_activeHeight, 2 / k_activeHeight});
+void UiRoot::Fit() {
+    float scale = 2 / Height();
+    if (GetNode()->LocalScale().x != scale) GetNode()->SetLocalScale({scale, scale, scale});
+}
+float UiRoot::Height() {
+    return std::max(k_activeHeight, k_leastWidth / Screen::Aspect());
 }
 float UiRoot::Width() {
-    return k_activeHeight * Screen::Aspect();
+    return Height() * Screen::Aspect();
 }
 
 Ref<UiSpring> UiSpring::Begin(Ref<Node> node, Vector3 target, float strength, Callback<void()> onFinished) {

@@ -44,13 +44,19 @@ private:
     uint32_t m_age;
 };
 
-/// The top of the interface below a camera of size 1: 1440 units high, as wide as the window is.
+/// The top of the interface below a camera of size 1: 1440 units high, as wide as the window is. In a window
+/// that is narrower than the widest page it has more units instead, so that all of a page is seen.
 class UiRoot : public Component {
 public:
-    static constexpr float k_activeHeight = 1440;
-    void Awake() override;
+    static constexpr float k_activeHeight = 1440, k_leastWidth = 1920;
+    void Awake() override { Fit(); }
+    void Update() override { Fit(); }
+    static float Height();
     static float Width();
-    static Rect Area() { return {-Width() / 2, -k_activeHeight / 2, Width(), k_activeHeight}; }
+    static Rect Area() { return {-Width() / 2, -Height() / 2, Width(), Height()}; }
+
+private:
+    void Fit();
 };
 
 /// Glides a node to a local position, faster the farther it is away.

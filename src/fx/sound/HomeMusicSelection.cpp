@@ -1,19 +1,24 @@
 #include "fx/sound/HomeMusicSelection.h"
 
 #include "core/game/GameSettings.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_template = "HomeMusicSelection";
+constexpr Color k_full = Color::FromBytes(46, 177, 128), k_empty = Color::FromBytes(212, 178, 122);
 
 struct Definition : ModalDialogDefinition {
     explicit Definition(int tag) : ModalDialogDefinition(k_template), Tag(tag) {}
@@ -68,12 +73,22 @@ void HomeMusicSelection::Show(int tag) {
     PopupManager::Show(Make<Definition>(tag));
 }
 
+Task<> HomeMusicSelection::Offer() {
+    constexpr int k_musicFromAfar = 1;
+    if (DrawnObject::Here().TotalDragonPower < 1) co_return;
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_Music"),
+                                                        Localization::Get("Script/MusicPlayConfirm_Body"), "",
+                                                        "MusicPlayConfirm");
+    if (co_await PopupManager::ShowAsync(question)) Show(k_musicFromAfar);
+}
+
 void HomeMusicSelection::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     MusicManager::Statics& music = MusicManager::S();
     music.InEditMode = true;
     music.EditMultiple = music.MusicMultiple;
     m_selected = -1;
     if (size_t(music.MusicMultiple) < Volumes.size()) SetChosen(Volumes[size_t(music.MusicMultiple)], true);
+    ShowVolume();
     SetChosen(m_musicToggle, music.IsMusicOn);
     SetChosen(m_soundToggle, AudioManager::S().IsSoundOn);
     Shared<Definition> own = definition.As<Definition>();
@@ -104,10 +119,18 @@ void HomeMusicSelection::ShowTag2(bool isOn) {
     if (isOn) ShowTag(1);
 }
 
+/// The bars fill up to the chosen one. The loudest comes first.
+void HomeMusicSelection::ShowVolume() const {
+    for (size_t step = 0; step < Volumes.size(); ++step)
+        SetColor(Volumes[step]->GetComponentInChildren<UiSprite>(),
+                 int(step) >= MusicManager::S().EditMultiple ? k_full : k_empty);
+}
+
 void HomeMusicSelection::OnVolumeChange(bool isOn) {
     if (!isOn) return;
     for (size_t step = 0; step < Volumes.size(); ++step)
         if (Volumes[step]->IsChosen()) MusicManager::S().EditMultiple = int(step);
+    ShowVolume();
     MusicManager::Instance()->UpdateHomeVolume();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
@@ -29,6 +30,8 @@ private:
 class HomeMusicSelection : public Component, public IModalDialog {
 public:
     static void Show(int tag = 0);
+    /// Asks first; for players who knew the camp before it had music of its own.
+    static Task<> Offer();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnDisable() override;
@@ -44,6 +47,7 @@ public:
 private:
     friend class MusicInfo;
     void ShowTag(int tag);
+    void ShowVolume() const;
     int PickedTrack() const;
 
     Ref<UiGrid> MusicGrid;

@@ -4,16 +4,22 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/ObjectRecords.h"
+#include "ui/GuiManager.h"
 
 Ref<Component_ObjectLabel> Component_ObjectLabel::Create(Ref<DrawnObject> object, std::string_view text) {
     auto label = object->AddComponent<Component_ObjectLabel>();
-    if (Ptr<Template> prefab = PrefabDB::GetPrefab("FloatingTextPro_ObjectLabel1")) {
-        label->m_textObject = prefab->Create(object->m_root);
-        if (label->m_textObject)
-            label->m_textObject->SetLocalPosition({0, object->DrawnBounds().max.y - object->Y(), -2});
+    Ptr<Template> prefab = PrefabDB::GetPrefab("FloatingTextPro_ObjectLabel1");
+    label->m_textObject = prefab ? prefab->Create(object->m_root) : nullptr;
+    if (label->m_textObject) {
+        constexpr float k_verticalSpacer = 0.05f, overBubble = -0.1f;
+        float gap = object->PrefabName.starts_with("Loot_Orb_") ? overBubble : k_verticalSpacer;
+        label->m_textObject->SetPosition({object->X(), object->DrawnBounds().max.y + gap, object->Z() - 2});
+        if (object->m_localPositionAnimTarget)
+            label->m_textObject->SetParent(object->m_localPositionAnimTarget);
     }
     label->SetLabel(text);
     return label;
@@ -22,6 +28,9 @@ void Component_ObjectLabel::SetLabel(std::string_view text) {
     m_text = text;
     if (auto mesh = m_textObject ? m_textObject->GetComponentInChildren<TextMesh>() : nullptr)
         mesh->SetText(text);
+}
+void Component_ObjectLabel::SetVisible(bool isVisible) {
+    if (m_textObject) m_textObject->SetActive(isVisible);
 }
 void Component_ObjectLabel::Remove() {
     Destroy(m_textObject);
@@ -38,4 +47,25 @@ void Component_ObjectLabel::LoadPart(const SaveData_DrawnObject& record) {
     // The label is all that tells a level's rewards in the camp.
     Shared<LootBundle> loot = GetComponent<DrawnObject>()->m_customLootBundle;
     if (loot && m_text == Localization::Get("Script/Level_OrbRewardsLable")) loot->IsLevelReward = true;
+}
+
+// ---- Something extra beside an object ----
+
+void Component_ObjectContainer::Awake() {
+    Ref<Node> parent = GetNode()->Parent();
+    Ref<DrawnObject> owner = parent ? parent->GetComponentInChildren<DrawnObject>(true) : nullptr;
+    if (!owner)
+        return GuiManager::ErrorMessage(
+            "Component_ObjectContainer is trying to find its DrawnObject but it cannot find it. Make sure "
+            "this "
+            "is exactly one step below the DrawnObject in the hierarchy, or update the functionality of how "
+            "we "
+            "search for the DrawnObject.");
+    owner->ObjContainer = this;
+}
+void Component_ObjectContainer::SetActive(bool isActive) {
+    Show(m_object, isActive);
+}
+void Component_ObjectContainer::Describe(Fields<Component_ObjectContainer>& fields) {
+    fields.Add("m_object", &Component_ObjectContainer::m_object);
 }

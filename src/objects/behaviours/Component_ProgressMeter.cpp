@@ -1,21 +1,104 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 
 #include "assets/PrefabDB.h"
+#include "board/grid/Board.h"
+#include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
+#include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "ui/GuiManager.h"
 
-void Component_ProgressMeter::Init(Ref<Node> objectToFollow, const std::string& barPrefabName,
-                                   float verticalOffset, bool searchForLabel) {
-    Ptr<Template> prefab = PrefabDB::GetPrefab(barPrefabName);
-    if (!prefab || !(ProgressBar = prefab->Create(objectToFollow))) return;
-    ProgressBar->SetLocalPosition({0, verticalOffset});
-    ProgressBar->SetLocalScale(k_NGUItoWorldProgressMeterScale);
-    ProgressBarSlider = ProgressBar->GetComponentInChildren<UiProgressBar>();
-    if (searchForLabel) OptionalLabel = ProgressBar->GetComponentInChildren<UiLabel>();
+void Component_ProgressMeter::Init(Ref<Node> positionObject, const std::string& panelPrefab,
+                                   float verticalDisplacement, bool searchForLabel, bool overWorld) {
+    Ptr<Template> prefab = PrefabDB::GetPrefab(panelPrefab);
+    if (Ref<Node> panel = prefab ? prefab->CreateInactive() : nullptr)
+        Init(positionObject, panel, verticalDisplacement, searchForLabel, overWorld);
+}
+
+void Component_ProgressMeter::Init(Ref<Node> positionObject, Ref<Node> panel, float verticalDisplacement,
+                                   bool searchForLabel, bool overWorld) {
+    m_positionRelativeTo = positionObject;
+    ProgressBar = panel;
+    m_verticalDisplacement = verticalDisplacement;
+    panel->SetParent(overWorld ? Board::InWorldUIRoot() : Board::InWorldUIRootFlyingShadow(), false);
+    panel->SetLocalPosition({});
+    panel->SetLocalRotation({});
+    panel->SetLocalScale(k_NGUItoWorldProgressMeterScale);
+    panel->SetActive(true);
+    ProgressBarSlider = panel->GetComponentInChildren<UiProgressBar>();
+    if (searchForLabel) OptionalLabel = panel->GetComponentInChildren<UiLabel>();
+    m_lastPosition = {1e9f, 0, 0};
+    LateUpdate();
+    FollowBusyMode();
+}
+
+void Component_ProgressMeter::FollowBusyMode() {
+    auto object = m_positionRelativeTo->GetComponentInChildren<DrawnObject>();
+    if (!object) return;
+    object->busyMode.Subscribe({this, [this](bool isBusy) { Show(ProgressBar, !isBusy); }});
 }
 
 void Component_ProgressMeter::DetachProgressBar() {
     Destroy(ProgressBar);
     Destroy(Ref<Component>(this));
+}
+void Component_ProgressMeter::OnDestroy() {
+    if (ProgressBar && ProgressBar != GetNode()) Destroy(ProgressBar);  // its owner went with it
+}
+
+// ---- The frame ----
+
+void Component_ProgressMeter::Update() {
+    if (m_callback && ProgressBar && ProgressBarSlider) m_callback(ProgressBarSlider, OptionalLabel);
+}
+
+void Component_ProgressMeter::LateUpdate() {
+    if (!ProgressBar || !m_positionRelativeTo) return Destroy(Ref<Component>(this));
+    Vector3 place = m_positionRelativeTo->Position() +
+                    Vector3{0, m_verticalDisplacement + k_heightAboveTarget, k_meterZAddition};
+    if (place == m_lastPosition) return;
+    ProgressBar->SetPosition(place);
+    m_lastPosition = place;
+}
+
+void Component_ProgressMeter::ForceUpdate() {
+    Update();
+    LateUpdate();
+}
+bool Component_ProgressMeter::Toggle() {
+    if (!ProgressBar) return false;
+    ProgressBar->SetActive(!ProgressBar->IsActiveSelf());
+    return ProgressBar->IsActiveSelf();
+}
+
+// ---- Its button ----
+
+void Component_ProgressMeter::TryInitSpeedUpButton(Callback<void()> action) {
+    m_speedUpComponent =
+        ProgressBar ? ProgressBar->GetComponentInChildren<Component_SpeedUpButton>(true) : nullptr;
+    if (!m_speedUpComponent)
+        return GuiManager::ErrorMessage(
+            "Calling Init for a speed up button on a progress meter that doesn't have a speed up button.");
+    m_Event_SpeedUpButtonClicked = std::move(action);
+    m_speedUpComponent->Init(this);
+    Show(Ref<Component>(m_speedUpComponent),
+         AlwaysShowSpeedUpBtn || ZoSaveLoad::HasGameData(Globals::k_homeLevelID));
+}
+
+void Component_ProgressMeter::ActivateSpeedUp() {
+    if (!m_speedUpComponent)
+        return GuiManager::ErrorMessage("Could not find the speed up button when trying to hide it.");
+    Show(Ref<Component>(m_speedUpComponent), false);
+}
+
+void Component_SpeedUpButton::Clicked() {
+    if (!m_progressMeter)
+        return GuiManager::ErrorMessage("Component_SpeedUpButton didn't have m_progressMeter set.");
+    m_progressMeter->SpeedUpButtonClicked();
+}
+void Component_SpeedUpButton::Describe(Fields<Component_SpeedUpButton>& fields) {
+    fields.Handler("Clicked", &Component_SpeedUpButton::Clicked);
 }

@@ -1,24 +1,71 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Callback.h"
 #include "engine/core/Component.h"
 
+class Component_SpeedUpButton;
 class UiLabel;
 class UiProgressBar;
 
-/// A bar that hangs over something on the board.
+/// A panel that hangs over something on the board: a bar that shows how far a work is, or how healthy a
+/// thing. It hides while its object is busy.
 class Component_ProgressMeter : public Component {
 public:
     /// Interface units to world units.
     static constexpr Vector3 k_NGUItoWorldProgressMeterScale{1 / 240.f, 1 / 240.f, 1};
+    static constexpr float k_meterZAddition = -1, k_heightAboveTarget = 0.3f;
+    using UpdateCallback = Callback<void(Ref<UiProgressBar>, Ref<UiLabel>)>;
 
-    /// The offset is the bar's height above what it follows.
-    void Init(Ref<Node> objectToFollow, const std::string& barPrefabName, float verticalOffset,
-              bool searchForLabel);
-    /// Ends the meter with its bar.
+    /// The displacement is the panel's height above what it follows. It belongs to the interface over the
+    /// whole board, or between things and what flies.
+    void Init(Ref<Node> positionObject, const std::string& panelPrefab, float verticalDisplacement,
+              bool searchForLabel, bool overWorld = true);
+    void Init(Ref<Node> positionObject, Ref<Node> panel, float verticalDisplacement, bool searchForLabel,
+              bool overWorld = true);
+    /// Ends the meter with its panel.
     void DetachProgressBar();
+
+    /// Runs in each frame while the panel is there.
+    void CallOnUpdate(UpdateCallback callback) { m_callback = std::move(callback); }
+    void ForceUpdate();
+    /// Answers whether the panel can be seen now.
+    bool Toggle();
+
+    /// The button appears with the player's first camp, unless it is always shown.
+    void TryInitSpeedUpButton(Callback<void()> action);
+    void SpeedUpButtonClicked() { m_Event_SpeedUpButtonClicked(); }
+    /// It was paid for: the button goes.
+    void ActivateSpeedUp();
+    bool AlwaysShowSpeedUpBtn = false;
+
+    void Update() override;
+    void LateUpdate() override;
+    void OnDestroy() override;
 
     Ref<Node> ProgressBar;
     Ref<UiProgressBar> ProgressBarSlider;
     Ref<UiLabel> OptionalLabel;
+
+private:
+    void FollowBusyMode();
+
+    Ref<Node> m_positionRelativeTo;
+    float m_verticalDisplacement = 0;
+    Vector3 m_lastPosition;
+    UpdateCallback m_callback;
+    Callback<void()> m_Event_SpeedUpButtonClicked;
+    Ref<Component_SpeedUpButton> m_speedUpComponent;
+};
+
+/// The button on a meter that ends the wait for a price.
+class Component_SpeedUpButton : public Component {
+public:
+    void Init(Ref<Component_ProgressMeter> meter) { m_progressMeter = meter; }
+    void Start() override { GetNode()->SetActive(true); }
+    void Clicked();
+    static void Describe(Fields<Component_SpeedUpButton>& fields);
+
+private:
+    Ref<Component_ProgressMeter> m_progressMeter;
 };

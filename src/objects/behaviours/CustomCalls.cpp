@@ -11,7 +11,8 @@ Map<std::string, CustomCalls::Call>& Calls() {
 }  // namespace
 
 void CustomCalls::Register(std::string_view name, Call call) {
-    Calls().Set(std::string(name), call);
+    if (Has(name)) throw InvalidOperation("the behaviour " + std::string(name) + " is registered twice");
+    Calls().Add(std::string(name), call);
 }
 bool CustomCalls::Has(std::string_view name) {
     return Calls().Contains(name);

@@ -13,7 +13,7 @@ struct CallDetails {
 };
 
 /// The behaviours that designers' tables name: what an object does besides the usual when it is made, tapped,
-/// worked on or gone. Folders register theirs; an unknown name does nothing.
+/// worked on or gone. Folders register theirs, each name once; an unknown name does nothing.
 struct CustomCalls {
     using Call = bool (*)(Ref<DrawnObject> object, CallDetails details);
 

@@ -1,102 +1,129 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
-#include "board/grid/Board.h"
-#include "core/objects/Globals.h"
-#include "fx/sound/AudioManager.h"
-#include "level/GameActionHandler.h"
-#include "loot/LootBundle.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
-#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/PopupManager.h"
 
-void OnTapBehaviorDefinition::Describe(Fields<OnTapBehaviorDefinition>& fields) {
-    using B = OnTapBehaviorDefinition;
-    fields.Add("On Tap: Create", &B::CreateOnTap)
-        .Add("On Tap: Creation Count", &B::CreationCount_Range)
-        .Add("On Tap: Die", &B::DieOnTap)
-        .Add("On Tap: Particles", &B::Particles)
-        .Add("On Tap: Custom Script", &B::CustomScript)
-        .Add("On Tap: Custom Script Always", &B::CustomScriptAlways)
-        .Add("On Tap: Audio", &B::Audio)
-        .Add("On Tap: Shrink", &B::ShrinkOnTap)
-        .Add("On Tap: Recharge Every N Seconds", &B::RechargeTapEveryNSeconds)
-        .Add("On Tap: Recharge Every N Seconds RealTime", &B::UseRealTime)
-        .Add("Auto Tap After Num Seconds", &B::AutoTap_Seconds)
-        .Add("On Tap: Gem Cost", &B::OnTapGemCost);
+using Taps = OnTapBehaviorDefinition;
+
+// ---- Its columns ----
+
+void Taps::Describe(Fields<Taps>& fields) {
+    fields.Add("On Tap: Create", &Taps::CreateOnTap)
+        .Add("On Tap: Creation Count", &Taps::CreationCount_Range)
+        .Add("On Tap: Use Loot Orb", &Taps::UseLootOrb)
+        .Add("On Tap: Use Loot Orb TooFull", &Taps::UseLootOrbWhenTooFull)
+        .Add("On Tap: Die", &Taps::DieOnTap)
+        .Add("On Tap: Particles", &Taps::Particles)
+        .Add("On Tap: Custom Script", &Taps::CustomScript)
+        .Add("On Tap: Custom Script Always", &Taps::CustomScriptAlways)
+        .Add("On Tap: Audio", &Taps::Audio)
+        .Add("On Tap: Shrink", &Taps::ShrinkOnTap)
+        .Add("Auto Tap After Num Seconds", &Taps::AutoTap_Seconds)
+        .Add("On Tap: Gem Cost", &Taps::OnTapGemCost);
+    fields.Add("OT:InvalidInput", &Taps::OnTap_InvalidInput)
+        .Add("OT:CustomInput", &Taps::CustomTap_InvalidInput)
+        .Add("OT: Bonus Loot", &Taps::BonusLoot)
+        .Add("OT: Bonus Loot Count", &Taps::BonusLootCount_Range)
+        .Add("OT: BL2", &Taps::BonusLoot_2)
+        .Add("OT: BL2 Count", &Taps::BonusLoot_2_CountRange)
+        .Add("OT: BL2 Chance", &Taps::BonusLoot_2_Chance);
 }
 
-std::unique_ptr<OnTapBehaviorDefinition> OnTapBehaviorDefinition::CreateIfHasBehaviors(const ExcelRow& row) {
+namespace {
+bool HasValue(const ExcelRow& row, const char* caption) {
+    return row.HasColumn(caption) && row[caption].HasValue();
+}
+
+void ReadRecharge(Taps& taps, const ExcelRow& row, const char* caption, const char* complaint,
+                  bool isRealTime) {
+    if (!HasValue(row, caption)) return;
+    taps.RechargeTapEveryNSeconds = row[caption].Float();
+    if (taps.RechargeTapEveryNSeconds <= 0)
+        return GuiManager::ErrorMessage(complaint + std::string(row[caption].View()));
+    ++taps.RechargesTaps;
+    if (isRealTime) taps.UseRealTime = true;
+}
+}  // namespace
+
+std::unique_ptr<Taps> Taps::CreateIfHasBehaviors(const ExcelRow& row) {
     bool hasAny = false;
     for (const char* caption : {"On Tap: Create", "On Tap: Die", "On Tap: Particles", "On Tap: Custom Script",
                                 "On Tap: Custom Script Always", "On Tap: Audio"})
-        hasAny = hasAny || (row.HasColumn(caption) && row[caption].HasValue());
+        hasAny = hasAny || HasValue(row, caption);
     if (!hasAny) return nullptr;
-    auto behavior = std::make_unique<OnTapBehaviorDefinition>();
-    for (const FieldInfo& field : FieldsOf<OnTapBehaviorDefinition>().All())
-        if (row.HasColumn(field.name) && row[field.name].HasValue())
-            ReadCell(row[field.name], *field.type, field.In(behavior.get()));
-    // Some recharge by the wall clock: their column holds the seconds, too.
-    constexpr const char* realTime = "On Tap: Recharge Every N Seconds RealTime";
-    if (row.HasColumn(realTime) && row[realTime].HasValue()) {
-        behavior->UseRealTime = true;
-        behavior->RechargeTapEveryNSeconds = row[realTime].Int32();
+    auto taps = std::make_unique<Taps>();
+    for (const FieldInfo& field : FieldsOf<Taps>().All())
+        if (HasValue(row, std::string(field.name).c_str()))
+            ReadCell(row[field.name], *field.type, field.In(taps.get()));
+    if (taps->CreateOnTap.empty()) taps->UseLootOrb.reset();
+    ReadRecharge(*taps, row, "On Tap: Recharge Every N Seconds",
+                 "Found an invalid On Tap Recharge Time: ", false);
+    ReadRecharge(*taps, row, "On Tap: Recharge Every N Seconds RealTime",
+                 "Found an invalid On Tap Recharge Time RealTime: ", true);
+    if (HasValue(row, "OT: Bonus List")) {
+        std::string id(row["OT: Bonus List"].View());
+        taps->BonusLootList = LootListDefinition::Find(id);
+        if (!taps->BonusLootList)
+            GuiManager::ErrorMessage("Could not find Loot List with ID: " + id + " in [" +
+                                     std::string(row["Prefab"].View()) + "]");
     }
-    behavior->RechargesTaps = behavior->RechargeTapEveryNSeconds > 0;
-    return behavior;
+    return taps;
 }
 
-void OnTapBehaviorDefinition::ActivateTapBehavior(Ref<DrawnObject> object, TapBehaviorInput input) const {
-    if (object->OnTapRequiresPayment()) return;
-    CustomCalls::Run(CustomScriptAlways, object, {.input = input});
-    if (!object->HasTapsAvailable()) return;
+// ---- A tap ----
+
+void Taps::ActivateTapBehavior(Ref<DrawnObject> object, TapBehaviorInput input) const {
+    if (object->OnTapRequiresPayment()) return TryCollectTapPayment(object);
+    auto state = object->GetComponent<Component_OnTapBehavior>();
+    if (!state) state = object->AddComponent<Component_OnTapBehavior>();
+    state->TapAlways(input);
+    if (!object || !object->HasTapsAvailable()) return;
     if (!object->Definition->InfiniteTaps) {
         --object->m_tapsLeft;
         object->RefreshShrinkScaleFromTapOrHarvest();
         object->TryRechargeTap();
     }
-    bool succeeded = CreateOnTap.empty() || DropLoot(object);
-    if (object->OnTapAudioOverride)
-        AudioManager::PlayAt(object->OnTapAudioOverride, object->GetNode());
-    else if (!Audio.empty())
-        AudioManager::PlayAt(Audio, object->GetNode());
-    if (!Particles.empty()) Globals::CreateFromPrefabAt(Particles, object->GetNode()->Position());
-    CustomCalls::Run(CustomScript, object, {.input = input});
-    if (!succeeded) {
-        if (!object->Definition->InfiniteTaps) ++object->m_tapsLeft;
-        return;
-    }
-    GameActionHandler::RegisterAction(GameActionTypeID::Activate, object, 1);
-    if (object->HasTapsAvailable())
-        ObjectAnim::PlayTapBehaviorJitter(object);
-    else if (DieOnTap)
-        object->TrySetToSetToDying(DeathReasonID::Tapped);
+    state->Tap(input);
 }
 
-/// False when the board has no room for all of it: what the object carries stays for a later tap.
-bool OnTapBehaviorDefinition::DropLoot(Ref<DrawnObject> object) const {
-    if (object->HasCustomLoot()) {
-        for (int left = object->m_customLootBundle->Count(); left > 0; --left) {
-            Ref<DrawnObject> dropped = object->m_customLootBundle->TryDrop_CheckFreeCells();
-            if (!dropped) {
-                object->m_customLootBundle->TriggerChanged();
-                return false;
-            }
-            dropped->SetRootPosition(object->Position2D());
-            Globals::SwoopDropToFreeMetaCell(dropped);
-        }
-        return true;
-    }
-    Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(CreateOnTap);
-    Ref<DrawnObject> orb;  // takes all that finds no room
-    for (int left = table ? CreationCount_Range.Random() : 0; left > 0; --left) {
-        std::string prefabName = table->DropPrefab();
-        if (prefabName.empty()) continue;
-        Ref<DrawnObject> dropped = DrawnObject::CreateAtPointAndSwoopToFreeCell(
-            prefabName, object->DrawnObjectPosition(), CreateReason::TapItemDrop, orb);
-        if (dropped && dropped->HasCategory(CategoryID::LootOrbs) && dropped->PrefabName != prefabName)
-            orb = dropped;
-    }
-    return true;
+void Taps::TryCollectTapPayment(Ref<DrawnObject> object) const {
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        Localization::Get("Script/UnlockAsk"),
+        Format(Localization::Get("Script/Dialog_ConfirmUnlock_Body"), object->Definition->Name()),
+        CurrencyID::Premium, OnTapGemCost);
+    question->FocalObject = object->Definition->PrefabName;
+    question->ShowRaysForFocalObject = true;
+    question->ConfirmCallback = {object, &DrawnObject::TapPaymentConfirmed};
+    PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
+}
+
+// ---- What it can give ----
+
+namespace {
+void AddLootPrefabNameTable(std::vector<std::string>& names, const std::string& tableName) {
+    Ptr<LootTable> table = tableName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(tableName);
+    if (!table) return;
+    for (const LootItemChancePair& entry : table->GetAllLootPairs())
+        if (entry.m_subLootTableName.empty())
+            names.push_back(entry.m_objectDefinitionID);
+        else
+            AddLootPrefabNameTable(names, entry.m_subLootTableName);
+}
+}  // namespace
+
+std::vector<std::string> Taps::ScrapePrefabNames() const {
+    std::vector<std::string> names;
+    if (BonusLootList)
+        for (const ItemAmountPair& item : BonusLootList->Items) names.push_back(item.ItemID);
+    for (const std::string& table : {CreateOnTap, BonusLoot, BonusLoot_2})
+        AddLootPrefabNameTable(names, table);
+    return names;
 }

@@ -1,12 +1,17 @@
 #pragma once
 #include <memory>
+#include <optional>
+#include <vector>
 
 #include "data/RowReader.h"
 #include "objects/merge/ObjectEnums.h"
 
 class DrawnObject;
+class LootTable;
+struct LootListDefinition;
 
-/// What a tap on an object does: loot, an effect, a named behaviour, the object's end.
+/// What a tap on an object does: loot, an effect, named behaviours, the object's end. An object that is
+/// tapped keeps its state in a `Component_OnTapBehavior`.
 struct OnTapBehaviorDefinition {
     /// None for a row that names nothing to do.
     static std::unique_ptr<OnTapBehaviorDefinition> CreateIfHasBehaviors(const ExcelRow& row);
@@ -14,21 +19,37 @@ struct OnTapBehaviorDefinition {
 
     LootTableName CreateOnTap;
     RangeI CreationCount_Range{1, 1};
+    std::optional<bool> UseLootOrb;      // the loot comes in bubbles
+    bool UseLootOrbWhenTooFull = false;  // only what finds no room does
     bool DieOnTap = false, ShrinkOnTap = false;
     std::string Particles, Audio;
-    CallName CustomScript, CustomScriptAlways;
+    CallName CustomScript;
+    std::vector<CallName> CustomScriptAlways;  // also without taps; one that answers true ends the row
     float AutoTap_Seconds = 0;
     int RechargesTaps = 0;  // 0 for no recharge
-    int RechargeTapEveryNSeconds = 0;
+    float RechargeTapEveryNSeconds = 0;
     bool UseRealTime = false;  // taps come back while the game is closed, too
     int OnTapGemCost = 0;      // the price of its first tap in the camp
+
+    // With each tap that gave all its loot.
+    Ptr<LootListDefinition> BonusLootList;
+    LootTableName BonusLoot, BonusLoot_2;
+    RangeI BonusLootCount_Range{1, 1}, BonusLoot_2_CountRange{1, 1};
+    float BonusLoot_2_Chance = 1;
+
+    // Sets of `TapBehaviorInput`: taps that give no loot, and that run no behaviour.
+    int OnTap_InvalidInput = 0, CustomTap_InvalidInput = 0;
+    static bool Rejects(int inputs, TapBehaviorInput input) {
+        return inputs != 0 && (inputs & int(input)) == int(input);
+    }
 
     bool HasOnTapGemCost() const { return OnTapGemCost > 0; }
     bool Has_AutoTap() const { return AutoTap_Seconds > 0; }
 
-    /// Uses a tap up, if it did something.
+    /// Uses a tap up, if there is one.
     void ActivateTapBehavior(Ref<DrawnObject> object, TapBehaviorInput input) const;
-
-private:
-    bool DropLoot(Ref<DrawnObject> object) const;
+    /// Asks for the gems that the first tap costs.
+    void TryCollectTapPayment(Ref<DrawnObject> object) const;
+    /// Of all objects that a tap can give.
+    std::vector<std::string> ScrapePrefabNames() const;
 };

@@ -2,7 +2,7 @@
 #include <string>
 
 /// What must be true between any two frames: objects and cells agree on who stands where, and nobody waits
-/// for a merge that is none. A line for each fault; empty without one.
+/// for a merge that never comes. A line for each fault; empty without one.
 std::string BoardFaults();
 /// Ends a script that plays without a window at the first fault. In development builds, after each frame.
 void EndScriptOnBoardFault();

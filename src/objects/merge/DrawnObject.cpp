@@ -9,6 +9,7 @@
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
 #include "devtools/DEBUG.h"
@@ -23,6 +24,9 @@
 #include "level/Level.h"
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
+#include "objects/behaviours/Component_Constructible.h"
+#include "objects/behaviours/Component_Jackpot.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/Component_DragMomentum.h"
@@ -50,7 +54,7 @@ void DrawnObject::Awake() {
     m_restingScale = m_originalScale = GetNode()->LocalScale();
     m_originalRotation = GetNode()->LocalRotation();
     if (Ref<::Renderer> renderer = Renderer()) m_originalSortingLayerID = renderer->SortingLayer();
-    m_originalHeightOffsetToTop = DrawnBounds().max.y - Y();
+    UpdateOriginalHeightOffsetTopTop();
     if (auto marks = GetComponentInChildren<Component_DrawnPositionHelper>(true)) {
         m_top = marks->Top;
         m_bottom = marks->Bottom;
@@ -76,6 +80,10 @@ void DrawnObject::BuildNodes() {
 }
 
 // ---- Its beginning ----
+
+void DrawnObject::UpdateOriginalHeightOffsetTopTop() {
+    m_originalHeightOffsetToTop = DrawnBounds().max.y - Y();
+}
 
 void DrawnObject::Start() {
     MainInitialization();
@@ -138,6 +146,8 @@ void DrawnObject::LoadFromLocalData() {
     if (Definition->HarvestIsExhaustible())
         m_harvestChargesLeft = m_startingHarvestCharges = Definition->HarvestCharges;
     if (Definition->LifetimeRange) m_deathTimer.emplace(*Definition->LifetimeRange);
+    spawnComponentExists = Definition->SpawnsObjects() && !Definition->SpawnDefinition->HasInfiniteSpawns();
+    if (spawnComponentExists) m_spawnChargesLeft = Definition->SpawnDefinition->SpawnCycleCharges;
     HP = float(Definition->StartingHP);
 }
 
@@ -172,6 +182,8 @@ void DrawnObject::PlaceDuringLevelLoad() {
 
 void DrawnObject::RunCreationFeatures() {
     if (_matchState == MatchStateID::Keyhole) return;
+    Component_Jackpot::AddTo(this);
+    if (Definition->SpawnsObjects()) m_spawnComponent = AddComponent<Component_Spawner>();
     for (const std::string& name : Definition->Event_CreatedFunction) CustomCalls::Run(name, this);
     TryGiveCreationPoints();
     TryCreateChainBonusEssence();
@@ -179,6 +191,9 @@ void DrawnObject::RunCreationFeatures() {
     TryAddTapArrow();
     TryAddWinObjectParticles();
     TryTrackNewDragonPower();
+    if (Definition->Shoots() &&
+        (m_projectileLauncher = GetComponentInChildren<Component_ProjectileLauncher>(true)))
+        m_projectileLauncher->Init(this);
 }
 
 /// What was used up when it was saved has yet to leave its loot.
@@ -242,6 +257,8 @@ void ForEachRole(const DrawnObject& object, Visit visit) {
     if (kind.EnemyBreakable) visit(lists.EnemyBreakables, "a breakables list", true);
     if (kind.DragonBreakable && !object.Dead())
         visit(lists.LivingDragonBreakables, "a breakables list", true);
+    if (object.Constructible && object.Constructible->IsBuilding)
+        visit(lists.Buildables, "a buildables list", true);
     if (!kind.RequiresCellPlacement) visit(lists.OffGridObjects, "", false);
 }
 
@@ -359,7 +376,7 @@ int DrawnObject::CompareTo(const DrawnObject& other) const {
     return own < others ? -1 : own > others;
 }
 bool DrawnObject::IsMergeableFromDragonBookUI() const {
-    return false;
+    return IsInASelectableState() && !_IsInactivation;
 }
 bool DrawnObject::RequiresCellPlacement() const {
     return OriginalDefinition ? OriginalDefinition->RequiresCellPlacement : _requiresCellPlacement;

@@ -7,6 +7,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Observable.h"
+#include "engine/core/Task.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
 #include "foundation/UberDictionary.h"
@@ -36,6 +37,7 @@ class Renderer;
 class SoundClip;
 class TapsLeft_Visualizer;
 class WorkableOn;
+enum class AutonomyLevelID : int;
 enum class BringHomeType : int;
 enum class MaskInteraction : int;
 enum class SortOrderTransferTypeID : int;
@@ -107,6 +109,7 @@ public:
         int TotalDragonPower = 0;
         std::vector<SaveData_DrawnObject> UnplacedRecords;  // could not be made again: they stay in the save
         Ref<Node> s_dropTargetHighlight;                    // the only one
+        Ref<Node> s_dropTargetInfo;                         // what a dragon would do there
         Ref<DrawnObject> s_dropTargetMostRecentTarget;
     };
     static Statics& S();
@@ -304,6 +307,7 @@ public:
     /// A copy for the world's own signs.
     static Ref<DrawnObject> CreateIcon_ForInWorld(const std::string& prefabName);
     void DestroyDrawnObject_UI_Icon();
+    void UpdateOriginalHeightOffsetTopTop();  // after its size has changed
 
     // ---- Life (DrawnObject.cpp) ----
     void Awake() override;
@@ -327,6 +331,10 @@ public:
     void RemoveFromCategoryLists();
     static int GetObjectCountOfType(Ptr<MatchObjectDefinition> definition);
     static List<Ref<DrawnObject>> GetAllDrawnObjects();
+    /// The nearest of them; none without any.
+    Ref<DrawnObject> GetClosest(const List<Ref<DrawnObject>>& objects) const;
+    /// What can be taken home, the dearest first.
+    static List<Ref<DrawnObject>> GetCanBringHomeList();
     void TryAddDeathComponents();
     void TryRemoveDeathComponents();
     bool OnAnyDeadCell() const { return m_metaCell && m_metaCell.Dead(); }
@@ -339,6 +347,8 @@ public:
     virtual void Sleep();
     bool HasActiveTimers() const;
     void Freeze(int frames);
+    /// Refused where it is bound to something else. Without a callback it is gone once it arrives.
+    bool TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback = {});
     void TrySwitchToSwooping();
     void SwoopToCell_ForceComplete();
     bool SwoopToCell_IsCloseEnoughToForceComplete() const;
@@ -367,8 +377,60 @@ public:
     bool ShouldCreateDeathLoot() const;
     virtual bool ShouldSave() const;
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
-    /// Whether a dragon could work here: for itself, or because the player says so.
-    bool HasActionsAvailable(bool userDirected) const;
+    /// In no merge, on living land.
+    bool IsFree() const;
+
+    // ---- Use by others: a reserved object stays idle (DrawnObject_Use.cpp) ----
+    bool TryReserveForGeneralUse(Ref<DrawnObject> reserver);
+    void ReleaseFromUse(Ref<DrawnObject> user);
+    bool Build_IsAvailable() const;
+    bool TryReserveForBuild(Ref<DrawnObject> reserver);
+    bool WorkOnIsAvailable() const { return AvailableForGeneralUse() && WorkableComponent; }
+    bool TryReserveForFarm(Ref<DrawnObject> reserver);
+    bool InFarming() const { return unselectableStatus == 1; }
+    /// Whether a dragon could do anything here, for itself or because the player says so.
+    bool HasActionsAvailable(AutonomyLevelID level) const;
+
+    bool Harvest_IsAvailable(AutonomyLevelID level) const;
+    /// Whom the player sends takes the place of one that came by itself.
+    bool TryReserveForHarvest(Ref<Monster> reserver, AutonomyLevelID level);
+    void ReleaseFromHarvestReservation(Ref<Monster> harvester);
+    bool HarvestSlotsAvailable(AutonomyLevelID level) const;
+    int GetConcurrentHarvest() const;
+    int GetSuperActionCnt() const;
+    bool HasHarvestCharges() const;
+    /// Of the magic pool: its own number of harvesters, and time.
+    void SetSuperMode(bool enabled, int concurrent, int harvestTime);
+    float GetHarvestTime() const;  // seconds
+    /// What a dragon carries off. The last charge ends the object.
+    Ref<DrawnObject> Harvest();
+    void HarvestExhausted();
+    // Of the dragon that works: every second leg of its motion shows an effect on the object.
+    void TweenRotateByOnCompleteCallback(std::string_view animationName);
+    void TweenBuildOnUpdateCallback(std::string_view animationName);
+    void ActivateHarvestVFX();
+    void ActivateBuildVFX();
+
+    void YouAreBeingCarried(Ref<DrawnObject> carrier);
+    void BeDroppedFromCarry(const MetaCell& target);
+    void YouAreGoingToBeDroppedIntoLootOrbFromCarry();
+
+    // ---- Hit points (DrawnObject_Health.cpp) ----
+    /// True when it died of it.
+    bool DoDamage(float damage);
+    bool UpdateHP(float change);
+    Ref<Component_ProgressMeter> AttachProgressBar(const std::string& barPrefabName,
+                                                   bool searchForLabel = false, float verticalOffset = 0,
+                                                   bool overWorld = true);
+    void DetachProgressBar();
+    Ref<Component_ProgressMeter> GetProgressBar() const { return m_meter; }
+    void ClearLabel() { SetLabel({}); }
+    bool InRangeToAttack(Ref<DrawnObject> target) const;
+    bool Intersects(Ref<DrawnObject> other) const;
+    // For zomblins.
+    bool EnemeyCanTargetForUse() const { return AvailableForGeneralUse(); }
+    bool TryClaimForEnemyAction();
+    void UnclaimByEnemy() { SetMatchState(MatchStateID::Idle); }
 
     // ---- What its kind brings along (DrawnObject_Features.cpp) ----
     bool ShouldCountDragonPower() const;
@@ -436,11 +498,17 @@ public:
     void AddGreenArrow(Vector2 point);
     void RemoveGreenArrow();
     virtual std::string GetDescriptionForInfoBar() const;
+    // ---- Orders and locks (DrawnObject_Busy.cpp) ----
     /// While a server order holds it, so many frames at most. The token is the frame's number.
     bool SetBusy(int token);
     bool UnSetBusy(int token);
     bool IsBusy();
     static void ShowBusy();
+    /// Some of them a frame.
+    static Task<> UnlockAllLockMode();
+    bool CanBeAddToEggStorage() const;
+    bool CanQuickMakeBubble() const;
+    bool IsValidCategoryForMakeBubble() const;
 
     // ---- Dragging and standing (DrawnObject_Dragging.cpp) ----
     void OnDrag(Vector2 movement);
@@ -466,6 +534,9 @@ public:
     virtual void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback);
     void SetRootPosition(Vector2 position);
     void MoveRootPosition(Vector2 way) { SetRootPosition(Position2D() + way); }
+    void MoveRootTowardAtSpeed(Vector2 destination, float speed);
+    /// By that share of the way in each frame, but no faster than the speed.
+    void MoveRootToward_WithRubberBand(Vector2 destination, float ratio, float maxSpeed);
     /// Moves it off a part of the board that must stay visible.
     void SetOffsetToCancelOverlap(Rect world);
     void MoveOffGridObjInBoundsIfNeeded();
@@ -527,6 +598,7 @@ public:
     Ref<::Renderer> Renderer() const;
 
 private:
+    Task<> ShowBusyUI();
     void BuildNodes();
     void LoadUsesFromSave(const SaveData_DrawnObject& record);
     void LoadChargeTimeFromSave(const SaveData_DrawnObject& record, bool isTemporary);
@@ -569,6 +641,12 @@ private:
     Ref<DrawnObject> GetDropTargetUnder(Vector2 world) const;
     void DoTriggerDeathLootTableAndKillMe();
     void Event_TrySellConfirmed();
+
+    void ShowHealthMeter();
+    void UpdateHealthMeter();
+    void Remember(Ref<Monster> harvester, AutonomyLevelID level);
+    float TopOf(const DrawnObject& carrier) const;
+    void DropDefeatLoot();
 
     Vector3 RootPosition() const;
     mutable Ref<::Renderer> m_renderer;

@@ -24,6 +24,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
+#include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -94,12 +95,6 @@ void DrawnObject::DoTriggerDeathLootTableAndKillMe() {
     OnTriggerLifeCycle.CallEach("OnTriggerLifeCycle", DrawnObjectLifeCycle::DeathLootCreate);
 }
 
-void DrawnObject::DieFromNoHP() {
-    Killed = true;
-    GameActionHandler::RegisterAction(GameActionTypeID::DestroyFromNoHP, this, 1);
-    if (!TrySetToSetToDying(DeathReasonID::NoHPLeft)) DestroyDrawnObject(DeathReasonID::NoHPLeft);
-}
-
 // ---- Selling ----
 
 int DrawnObject::SellValue() const {
@@ -152,8 +147,7 @@ void DrawnObject::Event_TrySellConfirmed() {
         AudioManager::PlayAt("SFX_ItemTrashed", GetNode());
         ZoAnalyticsHelper::SendDestroyItemEvent(CurrentLevel()->ID, Definition, m_guid);
     } else {
-        Currencies::SetCurrencyAmount(CurrencyID::Emblems,
-                                      Currencies::GetCurrencyAmount(CurrencyID::Emblems) + value);
+        Currencies::Credit(CurrencyID::Emblems, value, EnumEconEarnType::SELL, {.object = this});
         AudioManager::PlayAt("SFX_SellKaching", GetNode());
     }
     FCUtils::ReportChest(value < 1 ? "destroy" : "sell", this);

@@ -8,9 +8,14 @@
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/BeingEnums.h"
 #include "creatures/Monster.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
 #include "level/Level.h"
+#include "level/LevelUtils.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/DrawnObject.h"
@@ -44,7 +49,7 @@ void DrawnObject::OnDrag(Vector2 movement) {
 }
 
 void DrawnObject::PlayerDroppedFromDrag() {
-    ++CurrentLevel()->Stats.movesCount;
+    ++LevelUtils::Stats().movesCount;
     if (m_dragMomentum) m_dragMomentum->DragReleased();
     Ref<Board> board = Board::Instance();
     if (RequiresCellPlacement() && !board->InBounds_WorldSpace(Position2D(), true)) {
@@ -62,7 +67,7 @@ void DrawnObject::PlayerDroppedFromDrag() {
 
 Ref<DrawnObject> DrawnObject::GetDropTarget() const {
     Ref<DrawnObject> target = GetDropTargetUnder(InputManager::MouseFingerPositionWorldSpace());
-    if (target && target->HasActionsAvailable(true)) return target;
+    if (target && target->HasActionsAvailable(AutonomyLevelID::UserDirected)) return target;
     Vector2 top = Position2D() + Vector2(Scaled(m_originalPosition, m_restingScale));
     top.y += m_originalHeightOffsetToTop;
     return GetDropTargetUnder(top);
@@ -78,7 +83,7 @@ Ref<DrawnObject> DrawnObject::GetDropTargetUnder(Vector2 world) const {
     return cell ? cell->m_occupant : nullptr;
 }
 
-void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view) {
+void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view infoText) {
     const MatchObjectDefinition& kind = *target->Definition;
     std::string sized = fmt::format("Highlight_Blue{}x{}", kind.WidthInTiles, kind.HeightInTiles);
     if (kind.RequiresCellPlacement && !PrefabDB::PrefabExists(sized))
@@ -98,9 +103,19 @@ void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_v
     highlight->SetActive(true);
     highlight->SetPosition({target->Position2D(), target->Z()});
     Here().s_dropTargetMostRecentTarget = target;
+
+    Ref<Node>& info = Here().s_dropTargetInfo;
+    Bounds drawn = target->DrawnBounds();
+    Vector2 top{drawn.Center().x, drawn.max.y};
+    if (!info) info = Board::CreateInWorldUI("NGUI_InWorld_DropTargetInfo", top);
+    if (!info) return;
+    info->SetActive(true);
+    info->SetPosition({top, target->Z()});
+    SetText(info->GetComponentInChildren<UiLabel>(true), infoText);
 }
 void DrawnObject::HideDropTargetHighlightAndInfo() {
-    if (Here().s_dropTargetHighlight) Here().s_dropTargetHighlight->SetActive(false);
+    for (const Ref<Node>& sign : {Here().s_dropTargetHighlight, Here().s_dropTargetInfo})
+        if (sign) sign->SetActive(false);
 }
 
 bool DrawnObject::UpdateDragTargetFeedback(Ref<DrawnObject>) {
@@ -264,6 +279,15 @@ void DrawnObject::BeAttractedBy(const MetaCell& target) {
 void DrawnObject::SetRootPosition(Vector2 position) {
     Vector2 place = Globals::InfinityAndNaNCheck(position);
     m_root->SetPosition({place, Z()});
+}
+
+void DrawnObject::MoveRootTowardAtSpeed(Vector2 destination, float speed) {
+    MoveRootPosition((destination - Position2D()).Normalized() * (speed * Time::Delta()));
+}
+void DrawnObject::MoveRootToward_WithRubberBand(Vector2 destination, float ratio, float maxSpeed) {
+    Vector2 step = (destination - Position2D()) * ratio;
+    float most = maxSpeed * Time::Delta();
+    MoveRootPosition(step.Length() > most ? step.Normalized() * most : step);
 }
 
 void DrawnObject::SetOffsetToCancelOverlap(Rect world) {

@@ -16,10 +16,12 @@
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_ObjectLabel.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -96,7 +98,7 @@ void DrawnObject::DropBonusPoints() {
         Game::InAHomeArea() ? values.DropBonusPoints_InHomeLevels : values.DropBonusPoints_InAwayLevels;
     Ptr<LootTable> table = Definition->ChainBonusLootTable();
     if (isAllowed && table && !Game::InAnEventArea() &&
-        Level::TotalStarsEarned() >= values.DropBonusPoints_MinStars)
+        LevelDataManager::TotalStarsEarned() >= values.DropBonusPoints_MinStars)
         CreateAtPointAndSwoopToFreeCell(table->DropPrefab(), DrawnObjectPosition(), CreateReason::Default);
 }
 
@@ -277,6 +279,7 @@ bool DrawnObject::TryReplenishTap() {
         return false;
     }
     ++m_tapsLeft;
+    TapsLeft_Visualizer::Refresh(this);
     TryAddTapArrow();
     RefreshShrinkScaleFromTapOrHarvest();
     return true;

@@ -12,6 +12,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
+#include "level/LevelUtils.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -45,7 +46,7 @@ bool DrawnObject::TryActivateMatch() {
     if (Definition->Rarity && Definition->Rarity->Rareness != RarityID::Common)
         ZoAnalyticsHelper::SendMergeEvent(CurrentLevel()->ID, Definition, m_guid, inputs, ChainReactionDepth,
                                           Game::InAHomeArea());
-    LevelStats& stats = CurrentLevel()->Stats;
+    LevelStats& stats = LevelUtils::Stats();
     ++stats.mergeCount;
     if (ChainReactionDepth > 0) {
         ++stats.comboCount;

@@ -9,6 +9,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tweens.h"
@@ -24,6 +25,7 @@
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
@@ -77,6 +79,7 @@ void DrawnObject::Tapped() {
 void DrawnObject::ConfirmedTap() {
     if (!InTappableState()) return;  // the player may have thought about it for a while
     TriggerTapBehavior(TapBehaviorInput::Tap);
+    if (Definition->DragonBreakable && AvailableForGeneralUse()) Monster::TrySendAttackerToTarget(this);
     TryRemoveTapArrow();
     if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
     Definition->EverTapped = true;
@@ -87,12 +90,12 @@ void DrawnObject::ConfirmedTap() {
 void DrawnObject::TapPaymentConfirmed() {
     if (!OnTapRequiresPayment()) return;  // two dialogs may have asked
     int cost = Definition->TapBehavior->OnTapGemCost;
-    int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
-    if (gems < cost)
+    if (!Currencies::CanAfford(CurrencyID::Premium, cost))
         return GuiManager::ErrorMessage(
             fmt::format("Somehow confirmed a tap unlock payment when it wasn't affordable. Cost: {} {}", cost,
                         EnumText(CurrencyID::Premium)));
-    Currencies::SetCurrencyAmount(CurrencyID::Premium, gems - cost);
+    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
+                       {.definition = Definition, .itemIID = int64_t(m_guid)});
     m_onTapCostPaid = true;
     TryRemoveLock(true);
 }
@@ -100,6 +103,10 @@ void DrawnObject::TapPaymentConfirmed() {
 void DrawnObject::DoubleTapped() {
     if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*Definition)) return;
     TriggerTapBehavior(TapBehaviorInput::DoubleTap);
+    bool wasTapped =
+        m_tapToSendDragonTimeStamp && TimeStamp::GetElapsedSecondsSince(*m_tapToSendDragonTimeStamp) <= 2;
+    if (!wasTapped || Harvest_IsAvailable(AutonomyLevelID::UserDirected))
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(this);
 }
 
 bool DrawnObject::OnlyOneTap() const {
@@ -113,32 +120,6 @@ bool DrawnObject::OnTapRequiresPayment() const {
 bool DrawnObject::WasUnlockedWithGems() const {
     return Definition->TapBehavior && Definition->TapBehavior->HasOnTapGemCost() && m_onTapCostPaid &&
            Game::InAHomeArea();
-}
-
-// ---- Busy ----
-
-bool DrawnObject::SetBusy(int token) {
-    if (_busyFrameCount > 0) return false;
-    _busyFrameCount = token;
-    return true;
-}
-bool DrawnObject::UnSetBusy(int token) {
-    if (token != _busyFrameCount) return false;
-    Destroy(BusyUI);
-    BusyUI = nullptr;
-    _busyFrameCount = 0;
-    busyMode = false;
-    return true;
-}
-bool DrawnObject::IsBusy() {
-    if (_busyFrameCount == 0) return false;
-    if (Time::FrameNumber() - _busyFrameCount <= BUSY_FRAME_COUNT) return true;
-    UnSetBusy(_busyFrameCount);
-    return false;
-}
-void DrawnObject::ShowBusy() {
-    std::string text = Localization::Get("Script/ItemIsBusy");
-    ToastMgr::Toast(text.empty() ? "物品暂时无法使用" : text);
 }
 
 // ---- Selection ----

@@ -183,6 +183,17 @@ void DrawnObject::Freeze(int frames) {
     SetMatchState(MatchStateID::Frozen);
 }
 
+bool DrawnObject::TryFlyToUIAtScreenLocation(Ref<Node> uiTarget, Callback<void()> hitUICallback) {
+    using M = MatchStateID;
+    if (IsAnyOf(_matchState, M::BeingCarried, M::ReservedForMatch, M::ReservedByEnemy, M::Matching, M::Dying,
+                M::Death, M::Icon, M::Keyhole, M::DrawOnly))
+        return false;
+    m_uiTarget = uiTarget;
+    m_hitUICallback = std::move(hitUICallback);
+    SetMatchState(M::FlyingToUI);
+    return true;
+}
+
 void DrawnObject::Update_FlyingToUI() {
     Vector2 way = Vector2(GuiManager::GetWorldPositionOfGUI(m_uiTarget)) - Vector2(DrawnObjectPosition());
     float speed = k_FlyToUISpeed_ScreenCoveredPerSecond *
@@ -349,15 +360,7 @@ bool DrawnObject::ShouldSave() const {
         return false;
     return Definition->Saves;
 }
-bool DrawnObject::HasActionsAvailable(bool userDirected) const {
-    if (!AvailableForGeneralUse()) return false;
-    if (Definition->DragonBreakable) return true;
-    if (Definition->HarvestLootName.empty() || (m_harvestTimeoutTimer && m_harvestTimeoutTimer->Going()))
-        return false;
-    if (!userDirected &&
-        ((Definition->HarvestRequiresDeadLand && Board::Instance()->DeadCells.IsEmpty()) ||
-         (Definition->PreventHomeAutonomyHarvest && (Game::InAHomeArea() || Game::InAnEventArea()))))
-        return false;
-    return m_harvesters.Count() < Definition->MaxConcurrentHarvesters &&
-           (!Definition->HarvestIsExhaustible() || m_harvestChargesLeft > m_harvesters.Count());
+bool DrawnObject::IsFree() const {
+    return !Dead() && IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::SwoopingToCell,
+                              MatchStateID::PostSwoopStillSelected);
 }

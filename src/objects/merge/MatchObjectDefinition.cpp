@@ -16,12 +16,14 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchRecipe.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
+#include "save/records/ProgressRecords.h"
 #include "text/LanguageManager.h"
 #include "ui/GuiManager.h"
 
@@ -128,7 +130,6 @@ void Definition::Describe(Fields<Definition>& fields) {
         .Add("Insta-Death on Die", &D::InstaDeathOnDie)
         .Add("Lifetime / Tap / Harvest: On Die", &D::DeathLootName)
         .Add("Level End Loot Swap", &D::TransformOnLevelWinLootName)
-        .Add("Loot Spawn Nearby", &D::LootSpawnNearby)
         .Add("DAPL", &D::DisallowAsPrefabLoot)
         .Add("Harvest Loot", &D::HarvestLootName)
         .Add("Harvest Seconds", &D::HarvestSeconds)
@@ -152,8 +153,12 @@ struct Optional {
 };
 }  // namespace
 
+const FieldList& Definition::Columns() const {
+    return FieldsOf<Definition>();
+}
+
 void Definition::LoadRowBaseData(const ExcelRow& row) {
-    for (const FieldInfo& field : FieldsOf<Definition>().All())
+    for (const FieldInfo& field : Columns().All())
         if (field.required || Optional(row, field.name))
             ReadCell(row[field.name], *field.type, field.In(this));
 
@@ -180,8 +185,8 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     // Where an empty cell or a word of its own says something.
     EnglishName = LanguageManager::GetEnglish(m_locKey_Name);
     if (row.HasColumn("Can Spawn Directly")) CanSpawnDirectly = row["Can Spawn Directly"].Bool();
-    if (row.HasColumn("Max Concurrent Harvesters"))
-        MaxConcurrentHarvesters = row["Max Concurrent Harvesters"].Int32();
+    if (ExcelCell count = row["Max Concurrent Harvesters"]; count.HasValue())
+        MaxConcurrentHarvesters = count.Int32();
     if (Optional off{row, "Off-Grid"}) RequiresCellPlacement = !off->Bool();
     if (Optional hours{row, "Unlock Hours"}) TimedUnlockSeconds = hours->Float() * 60 * 60;
     if (Optional power{row, "Egg Proxy - Min DP"})
@@ -190,8 +195,14 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     if (Optional hidden{row, "Hide Selection Info and Highlight"})
         HideInfoAndHighlight =
             hidden->View() == "X" ? HideInfoAndHighlightEnum::x : hidden->Enum<HideInfoAndHighlightEnum>();
-    if (Optional spawn{row, "RandomSpawnNearby"})
-        OnTapCreateRandomCell = spawn->View() != "x" && spawn->Int32() & int(RandomSpawnEnum::OnTap);
+    bool spawnsAnywhere = false;
+    if (Optional spawn{row, "RandomSpawnNearby"}) {
+        bool isOld = spawn->View() == "x";
+        int flags = isOld ? int(RandomSpawnEnum::SpawnNearby) : spawn->Int32();
+        OnTapCreateRandomCell = flags & int(RandomSpawnEnum::OnTap);
+        spawnsAnywhere = flags & int(RandomSpawnEnum::SpawnNearby);
+    }
+    SpawnDefinition = SpawnBehaviorDefinition::CreateIfSpawns(row, spawnsAnywhere);
     DisableInactivation = bool(Optional(row, "InactivationX"));
     Rarity = Rarity::Of(m_rarityID);
     if (Optional categories{row, "Categories"})
@@ -272,6 +283,41 @@ Task<> Definition::LoadMatchObjectDefs(int rowsPerFrame) {
         if (++rows % rowsPerFrame == 0) co_await NextFrame();
     }
     S().InactivationMatchObjectDefinition = Find(TableValues::Get().InactivationMatchObjectDefKey);
+}
+
+// ---- What the player knows ----
+
+void Definition::SaveStates(SaveData_ObjectDefState& saved) {
+    saved.m_discoveredItems.clear();
+    saved.m_justDiscoveredItems.clear();
+    for (const auto& [name, kind] : S().Definitions) {
+        if (kind->m_discoveryState == DiscoveryItemStateID::Discovered)
+            saved.m_discoveredItems.push_back(name);
+        if (kind->m_discoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable)
+            saved.m_justDiscoveredItems.push_back(name);
+    }
+    saved.m_everTappedForTapArrows = S().TapArrow_EverTappedList.Items();
+}
+
+void Definition::LoadStates(const SaveData_ObjectDefState& saved) {
+    for (const auto& [name, kind] : S().Definitions) {
+        kind->ResetDefState();
+        kind->EverTapped = false;
+    }
+    S().TapArrow_EverTappedList.Clear();
+    // Names of things that the game no longer has lead nowhere.
+    auto each = [](const std::vector<std::string>& names, auto tell) {
+        for (const std::string& name : names)
+            if (auto* kind = S().Definitions.TryGetValue(name)) tell(**kind);
+    };
+    each(saved.m_discoveredItems,
+         [](Definition& kind) { kind.m_discoveryState = DiscoveryItemStateID::Discovered; });
+    each(saved.m_justDiscoveredItems,
+         [](Definition& kind) { kind.m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable; });
+    each(saved.m_everTappedForTapArrows, [](Definition& kind) {
+        kind.EverTapped = true;
+        S().TapArrow_EverTappedList.Add(kind.PrefabName);
+    });
 }
 
 // ---- Texts ----

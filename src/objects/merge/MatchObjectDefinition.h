@@ -21,6 +21,8 @@ class Template;
 enum class CurrencyID : int;
 enum class RarityID : int;
 struct OnTapBehaviorDefinition;
+struct SpawnBehaviorDefinition;
+struct SaveData_ObjectDefState;
 
 ENUM(MatchObjectDefinitionTypeID, Base, Monster, Enemy, Trash)
 ENUM(HideInfoAndHighlightEnum, None, Info, Highlight, x)
@@ -60,6 +62,8 @@ public:
     static void AddDefinitionToDictionary(std::unique_ptr<MatchObjectDefinition> definition);
     void ParseCategories(const std::vector<std::string>& categories);
     static void Describe(Fields<MatchObjectDefinition>& fields);
+    /// Those that the table of its kind has.
+    virtual const FieldList& Columns() const;
 
     MatchObjectDefinition();
     virtual ~MatchObjectDefinition();
@@ -114,8 +118,8 @@ public:
     int OnTapGemCost = 0;
     CallName InterceptTapFunc;
     std::string InterceptTapFuncParams;
-    LootTableName LootSpawnNearby;  // what it throws out by itself
-    int AdsCount = 0;               // videos a day
+    std::unique_ptr<SpawnBehaviorDefinition> SpawnDefinition;  // none for most
+    int AdsCount = 0;                                          // videos a day
     bool AdsCountBornEmpty = false, AdsAutoDie = false;
     std::string AdsLootID;
 
@@ -198,7 +202,7 @@ public:
     /// What a merge of it gives, drawn anew.
     List<std::string> GetMatchOutputList() const;
     bool HarvestIsExhaustible() const { return HarvestCharges > 0; }
-    bool SpawnsObjects() const { return !LootSpawnNearby.empty(); }
+    bool SpawnsObjects() const { return bool(SpawnDefinition); }
     bool DiesAfterTimeout() const { return LifetimeRange.has_value(); }
     bool Shoots() const { return !ProjectileDef_BasicAttack.empty(); }
     Ptr<LootTable> HarvestLoot() const;
@@ -222,6 +226,9 @@ public:
     bool CanDisplayAutoHarvest() const { return !HarvestLootName.empty(); }
     bool CanDisplayBatchHarvest() const { return CanDisplayAutoHarvest() && HarvestIsExhaustible(); }
     void ResetDefState() { m_discoveryState = m_discoveryStateInExcel; }
+    /// What the player has found and tapped, of all kinds.
+    static void SaveStates(SaveData_ObjectDefState& saved);
+    static void LoadStates(const SaveData_ObjectDefState& saved);
     /// How lists of loot are ordered: negative when the first comes first.
     static int Sort(const MatchObjectDefinition& a, const MatchObjectDefinition& b);
 

@@ -21,6 +21,10 @@ const Named* Find(std::string_view fileId) {
 }  // namespace
 
 void SaveFileKind::Add(std::string_view fileId, std::string name, SaveFileKind kind) {
+    const Named* other = Kinds().Find(fileId);
+    if (other && other->name != name)
+        throw InvalidOperation("the file " + std::string(fileId) + " can't be both " + other->name + " and " +
+                               name);
     Kinds().Set(std::string(fileId), {std::move(name), kind});
 }
 const SaveFileKind& SaveFileKind::Of(std::string_view fileId) {

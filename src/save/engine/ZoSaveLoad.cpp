@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
@@ -55,10 +56,24 @@ void SaveFiles::Set(const std::string& fileId, File file) {
         bytes.Set(fileId, std::get<std::string>(std::move(file)));
 }
 
+namespace {
+Map<std::string, ZoSaveLoad::Maker>& Makers() {
+    static auto* makers = new Map<std::string, ZoSaveLoad::Maker>;
+    return *makers;
+}
+}  // namespace
+
+void ZoSaveLoad::RegisterEssential(const char* fileId, Maker maker) {
+    Makers().Set(fileId, maker);
+}
+ZoSaveLoad::Maker ZoSaveLoad::MakerOf(const std::string& fileId) {
+    return Makers().Get(fileId);
+}
+
 SaveFiles ZoSaveLoad::GetEssentialSaveObjects(bool withDirty) {
     SaveFiles files;
     for (const char* fileId : essentialFiles)
-        if (auto accessor = S().saveAccessors.Get(fileId)) files.trees.Set(fileId, accessor());
+        if (Maker maker = MakerOf(fileId)) files.trees.Set(fileId, maker());
     if (withDirty) AddLazySaveDataIfDirty(files);
     return files;
 }
@@ -97,7 +112,7 @@ void SaveSingly(const SaveFiles& files) {
         }
     }
     for (const auto& file : files.bytes) save(file.value, file.key);
-    if (unwritten == 0) return;
+    if (unwritten == 0) return GameEventFlushComplete::Fire();
     std::error_code error;
     if (std::filesystem::space(Places::Data(), error).available <= unwritten)
         ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
@@ -108,6 +123,11 @@ void SaveSingly(const SaveFiles& files) {
 
 void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     if (ZoSyncManager::IsSavingOver()) return;
+    if (Game::S().GameState == GameStateID::Error) return;  // what is in memory may be half of it
+    for (const std::string& fileId : S().keptFiles) {
+        files.trees.Remove(fileId);
+        files.bytes.Remove(fileId);
+    }
     ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
     Ref<ZoSyncManager> manager = ZoSyncManager::Instance();

@@ -50,18 +50,16 @@ struct ZoSaveLoad {
                                                METRICS,  SETTINGS, EGG_BANK, PURCHASE_HISTORY};
 
     struct Statics {
-        /// How each essential file is made. Set by the owners of the records.
-        Map<std::string, ZoSyncObject (*)()> saveAccessors;
+        List<std::string> keptFiles;  // that the game couldn't take over
         Map<std::string, ILazySaveData*> _lazySaveDatas;
         /// The files of their own, in which all is kept while the database can't be used.
         std::optional<ZoLocalSaveManager> localManager;
         bool NeedLogSaveResult = false;  // the next good save is told to the developers
-        /// The file of a record that is not in the store, set by those who keep these files; none when there
-        /// is none.
+        /// The file of a record that is not in the store, set by those who keep these files; none without
+        /// such a file.
         std::optional<std::string> (*LoadBinaryData)(const std::string& fileId) = nullptr;
-        void (*SavePlayerData)() = nullptr;  // set by those who collect the player's record
-        int saveCount = 0;                   // of this run
-        std::optional<Task<>> backup;        // the last that was begun
+        int saveCount = 0;             // of this run
+        std::optional<Task<>> backup;  // the last that was begun
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -74,14 +72,26 @@ struct ZoSaveLoad {
         files.trees.Set(fileId, records::Export(record));
         Save(std::move(files), syncType);
     }
-    static void SaveEssentials(bool withDirty = false) { Save(GetEssentialSaveObjects(withDirty)); }
+    /// How an essential file is made. Registered by its owner, for the process.
+    using Maker = ZoSyncObject (*)();
+    static void RegisterEssential(const char* fileId, Maker maker);
+    static Maker MakerOf(const std::string& fileId);  // null without an owner
     static SaveFiles GetEssentialSaveObjects(bool withDirty);
     static void AddLazySaveDataIfDirty(SaveFiles& files);
 
-    // The level that is played: now and then while the game goes on, and whole when it is left.
-    /// A worker makes the files of a large level, which are saved some frames later.
+    // What the player has, as it is now. While a level is played, they are saved together: a thing is either
+    // on the board or in the wallet.
+    static void SaveEssentials();
+    static void SavePlayerData();
+    /// The level that is played. A worker makes the file of a large one, which is saved some frames later.
     static void AutoSaveLevel();
-    static void SaveLevel(const Level& level, SyncType syncType);
+    /// At once, also the camp; with Asynchronous, the answer tells that it is on disk.
+    static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
+    /// The visit is over, and counted: its statistics are saved, and the level's save is gone with the same
+    /// write.
+    static void SaveOutcome(Level& level);
+    /// Even the camp's. A copy of all saves stays beside them.
+    static void ForceDeleteCorruptedFile(const std::string& levelId);
 
     static bool HasGameData(const std::string& fileId);
     // Whether these statistics were ever saved.
@@ -107,17 +117,12 @@ struct ZoSaveLoad {
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
     static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }
 
-    /// Saves what the player has and has chosen, as it is now.
-    static void SavePlayerData() {
-        if (S().SavePlayerData) S().SavePlayerData();
-    }
-
     /// The record of a file; none when it was never saved. Throws `DamagedSave` for one that can't be read.
     ///
     /// A record describes its fields, or has `static T ImportBin(std::string_view)` when its file is bytes.
     template <class T>
     static std::optional<T> Load(const std::string& fileId) {
-        if (!ZoSyncManager::IsEnabled()) {
+        if (!ZoSyncManager::IsEnabled() || !ZoSyncManager::Instance()) {
             std::optional<std::string> bytes = S().LoadBinaryData ? S().LoadBinaryData(fileId) : std::nullopt;
             if (!bytes) return {};
             std::optional<T> record = Deserialize<T>(*bytes);
@@ -144,6 +149,15 @@ struct ZoSaveLoad {
             if (!record) throw DamagedSave("the save file " + fileId + " is damaged");
             return record;
         }
+    }
+
+    /// Gives a record to the part of the game that holds it; none when it was never saved. Should that fail,
+    /// the file stays as it is while the game runs: what is there now would take its place.
+    template <class T>
+    static void Restore(const std::string& fileId, void (*take)(const std::optional<T>&)) {
+        if (!S().keptFiles.Contains(fileId)) S().keptFiles.Add(fileId);
+        take(Load<T>(fileId));
+        S().keptFiles.Remove(fileId);
     }
 
     /// For what can begin anew without a great loss: a damaged file counts as never saved. A copy of what it

@@ -1,71 +1,131 @@
-// When and how the level that is played is saved.
+// When and how the level that is played is saved. What has left the board, for the wallet, a home or a store,
+// is in the other files, and only there: so each save writes all of them, as they are at one moment.
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Waits.h"
 #include "engine/text/DateTime.h"
+#include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
-#include "level/NecessaryLevelData.h"
+#include "level/LevelDataManager.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/LevelRecords.h"
+#include "save/records/LevelStatsRecord.h"
+#include "save/records/ProgressRecords.h"
 #include "save/store/SyncDataFromDB.h"
 
 namespace {
-constexpr size_t k_large = 40;  // objects, from which on a level is saved by a worker
+constexpr size_t k_large = 40;  // objects, from which on a worker makes the level's file
+constexpr int k_patience = 3;   // times that something newer was saved meanwhile
 
-void AddStats(SaveFiles& files, const Level& level) {
-    files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.ID), records::Export(level.Data.Stats()));
+/// None while nothing is played that has a save.
+Shared<Level> PlayedLevel() {
+    const Game::Statics& game = Game::S();
+    bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel && !game.IsShuttingDown;
+    bool isLeft = game.IsChangingScenes || game.DeleteCurrentLevel;
+    bool hasSave = game.CurrentLevel && game.CurrentLevel->Data.Saves();
+    return isPlayed && !isLeft && hasSave ? game.CurrentLevel : nullptr;
 }
 
-/// All files tell of one moment: what left the board is in the others, and only there.
+/// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
+void AddRewardsLeft(SaveFiles& files, const Level& level) {
+    const SaveData_BringHome& dropped = *level.DroppedRewards;
+    if (dropped.Count() + dropped.EventCount() == 0) return;
+    SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
+    waiting.Clean(dropped);
+    files.trees.Set(ZoSaveLoad::BRING_HOME, records::Export(waiting));
+    LoggerManager::Logger().Debug("准备保存,带回家的气泡存档", LoggerManager::NetWorkEventID);
+    ZoSaveLoad::SetNeedLogSaveResult();
+}
+
+SaveFiles FilesBeside(const Level& level) {
+    StartNewComponents();  // from then on, objects are on the board
+    SaveFiles files = ZoSaveLoad::GetEssentialSaveObjects(true);
+    files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.ID), records::Export(level.Data.Stats()));
+    if (level.Data.IsAHomeArea)
+        files.trees.Set(ZoSaveLoad::HOME_STATS, records::Export(level.GetHomeStatsSaveDataObject()));
+    AddRewardsLeft(files, level);
+    GameEventLevelSave::Fire(files);
+    return files;
+}
+
+void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
+    ZoSaveLoad::Save(std::move(files), syncType);
+    *level.DroppedRewards = {};
+}
+
 Task<> AutoSave(Shared<Level> level) {
-    SaveFiles files;
-    for (int begun = -1; begun != ZoSaveLoad::S().saveCount;) {  // again when something newer was saved
-        begun = ZoSaveLoad::S().saveCount;
-        files = {};
-        if (auto player = ZoSaveLoad::S().saveAccessors.Get(ZoSaveLoad::PLAYER))
-            files.trees.Set(ZoSaveLoad::PLAYER, player());
-        AddStats(files, *level);
-        GameEventLevelSave::Fire(files);
-        if (Game::InHomeCampArea()) ZoSaveLoad::AddLazySaveDataIfDirty(files);
+    for (int tries = 0;; ++tries) {
+        int begun = ZoSaveLoad::S().saveCount;
+        SaveFiles files = FilesBeside(*level);
         auto record = std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
-        if (record->m_drawnObjectsData.size() <= k_large) {
-            files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), records::Export(*record));
-            break;
+        ZoSyncObject tree;
+        if (record->m_drawnObjectsData.size() <= k_large || tries == k_patience ||
+            !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION()) {
+            tree = records::Export(*record);
+        } else {
+            // In a statement of its own: the worker, not a frame, lets go of the record.
+            Task<ZoSyncObject> exported =
+                RunOnWorker([record = std::move(record)] { return records::Export(*record); });
+            tree = co_await exported;
         }
-        // In a statement of its own: the worker, not a frame, lets go of the record.
-        Task<ZoSyncObject> exported =
-            RunOnWorker([record = std::move(record)] { return records::Export(*record); });
-        files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), co_await exported);
-        if (Game::S().CurrentLevel != level) co_return LogInfo("关卡结束,取消存储");
+        if (PlayedLevel() != level) co_return LogInfo("关卡结束,取消存储");
+        if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer was saved
+        files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), std::move(tree));
+        co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
     }
-    ZoSaveLoad::Save(std::move(files));
 }
 }  // namespace
 
 void ZoSaveLoad::AutoSaveLevel() {
-    const Shared<Level>& level = Game::S().CurrentLevel;
+    Shared<Level> level = PlayedLevel();
     if (!level) return;
     LogInfo("[Save] 自动保存 关卡 " + level->ID + "...");
     AutoSave(level).Forget();
 }
 
-void ZoSaveLoad::SaveLevel(const Level& level, SyncType syncType) {
-    LogInfo("[Save] Saving level " + level.ID + ".");
-    SaveFiles files = GetEssentialSaveObjects(false);
-    AddStats(files, level);
-    files.trees.Set(GetLevelFileName(level.ID), records::Export(level.GetSaveDataObject()));
-    if (Game::InHomeCampArea())
-        AddLazySaveDataIfDirty(files);
-    else
-        GameEventLevelSave::Fire(files);
-    Save(std::move(files), syncType);
+Task<bool> ZoSaveLoad::SaveLevel(Shared<Level> level, SyncType syncType) {
+    LogInfo("[Save] Saving level " + level->ID + ".");
+    SaveFiles files = FilesBeside(*level);
+    files.trees.Set(GetLevelFileName(level->ID), records::Export(level->GetSaveDataObject()));
+    SaveWith(*level, std::move(files), syncType);
+    co_return syncType != SyncType::Asynchronous || !ZoSyncManager::IsEnabled() ||
+        co_await ZoSyncManager::Instance()->FlushAsync();
+}
+
+void ZoSaveLoad::SaveOutcome(Level& level) {
+    SaveWith(level, FilesBeside(level), SyncType::Asynchronous);
+    if (!level.Data.IsAHomeArea) ClearLevelData(level.ID).Forget();
+}
+
+void ZoSaveLoad::SaveEssentials() {
+    if (PlayedLevel()) return AutoSaveLevel();
+    Save(GetEssentialSaveObjects(false));
+}
+void ZoSaveLoad::SavePlayerData() {
+    if (PlayedLevel()) return AutoSaveLevel();
+    SaveFiles files;
+    if (Maker maker = MakerOf(PLAYER)) files.trees.Set(PLAYER, maker());
+    Save(std::move(files));
+}
+
+void ZoSaveLoad::ForceDeleteCorruptedFile(const std::string& levelId) {
+    LoggerManager::Logger().Error("ForceDeleteCorruptedFile " + levelId, LoggerManager::NetWorkEventID);
+    if (!ZoSyncManager::IsEnabled()) return ClearLevelData(levelId).Forget();
+    ZoSyncManager::Instance()->Flush(SyncType::Synchronous, {});
+    ZoSyncManagerSQLite::KeepCopy(".corrupted");
+    ZoSyncManager::Unprotected scope;
+    ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Synchronous, SyncAction_ClearFile(levelId));
 }
 
 MetaInfoSaveData ZoSaveLoad::GetMetaInfoSaveData() {
     MetaInfoSaveData summary;
     for (const char* fileId : {HOME_STATS, PLAYER})
         SyncDataFromDB::AddToSummary(summary, fileId, ZoSyncManager::Instance()->GetGameState(fileId));
-    summary.Stars = Level::TotalStarsEarned();
+    summary.Stars = LevelDataManager::TotalStarsEarned();
     summary.UnixDate = DateTime::UtcNow().ToUnixSeconds();
     return summary;
 }

@@ -48,6 +48,12 @@ public:
     /// The camp and the owned dragons can't be emptied while this is on.
     static bool EnableFileProtection();
     static void SetEnableFileProtection(bool on) { S().enableFileProtection = on; }
+    /// While it lives, they may go.
+    struct Unprotected {
+        Unprotected() { SetEnableFileProtection(false); }
+        ~Unprotected() { SetEnableFileProtection(wasProtected); }
+        const bool wasProtected = S().enableFileProtection;
+    };
     static bool IsFileProtected(std::string_view fileId);
     /// Whether a file holds what it is there for.
     static bool SyncObjectHasData(std::string_view fileId, const ZoSyncObject& file);

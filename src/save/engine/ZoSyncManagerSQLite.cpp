@@ -213,10 +213,10 @@ Task<bool> ZoSyncManagerSQLite::LoadGameState() {
         LogWarning("[ZoSyncManager] LOAD GAME STATE: no data found in database! Is this a new user?");
         co_return co_await LoadNewUserGameState();
     }
-    bool wasProtected = ZoSyncManager::S().enableFileProtection;
-    SetEnableFileProtection(false);  // these files replace whatever is in memory
-    ApplyActionToGameState(std::move(loaded.action));
-    SetEnableFileProtection(wasProtected);
+    {
+        Unprotected scope;  // these files replace whatever is in memory
+        ApplyActionToGameState(std::move(loaded.action));
+    }
     // The last save before the end of a game has no copy yet.
     if (loaded.damaged.empty()) DatabaseCheck::OnWritten(_database);
     for (const std::string& file : loaded.damaged) m_damagedFiles.Set(file, true);
@@ -259,6 +259,13 @@ void ZoSyncManagerSQLite::ClearAllDataAndDelete() {
 
 void ZoSyncManagerSQLite::DeleteBackUpFile() {
     if (_database) DatabaseCheck::DeleteBackUpFile(_database->DBPath());
+}
+
+void ZoSyncManagerSQLite::KeepCopy(const std::string& ending) {
+    std::string path = SqliteUtilities::GetDBPath(DB_NAME);
+    if (!Files::Exists(path)) return;
+    SQLiteHelper::DeleteFile(path + ending);
+    SQLiteHelper(path, false).CopyTo(path + ending);
 }
 
 std::optional<std::vector<ZoKeyValuePair>> ZoSyncManagerSQLite::QueryAllDataToKeyValuePairs(

@@ -39,6 +39,8 @@ public:
     /// With every copy beside the database: the player wants nothing to stay on this device.
     void ClearAllDataAndDelete();
     void DeleteBackUpFile() override;
+    /// Of all that is on disk, beside the database. It takes the place of an earlier one with that ending.
+    static void KeepCopy(const std::string& ending);
     /// The ids of all rows. It reads the whole database.
     std::set<std::string> StoredFiles();
     /// Whether nothing was ever saved.

@@ -82,7 +82,7 @@ struct SaveData_FogMap {
 private:
     using Names = std::vector<std::vector<std::string>>;  // by column and row
     Names GetNames() const;
-    /// A name that is none, reported, is no fog.
+    /// An unknown name, reported, is no fog.
     void SetNames(const Names& columns);
     static std::vector<std::string> Joined(const Names& columns);
     static Names Split(const std::vector<std::string>& names, int width, int height);

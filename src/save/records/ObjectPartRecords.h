@@ -1,14 +1,11 @@
 #pragma once
-#include "engine/core/Enum.h"
+#include "creatures/BeingEnums.h"
 #include "save/records/RecordCodec.h"
 #include "save/records/TimeRecords.h"
 
 // What only some of a board's objects have to save: dragons, their homes, caves, levels, cans and farms.
 
 struct SaveData_DrawnObject;
-
-ENUM(MonsterStateID, Idle, Attack, Harvest, Build, WorkOn, DropItem, Wander, Sleep, Relax, Farming, Temp,
-     WaitFarming, InEggStorage)
 
 struct SaveData_Monster {
     static constexpr int Format = 3;

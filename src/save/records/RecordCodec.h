@@ -72,8 +72,8 @@ bool IsNone(const T& item) {
     else
         return false;
 }
-/// A place that is none would spread to everything that is moved by it.
-inline Vector3 Sound(Vector3 place) {
+/// A place that is no number would spread to everything that is moved by it.
+inline Vector3 Finite(Vector3 place) {
     for (float* part : {&place.x, &place.y, &place.z})
         if (!std::isfinite(*part)) *part = 0;
     return place;
@@ -127,11 +127,11 @@ private:
         if constexpr (Record<T>) {
             return Export(value);
         } else if constexpr (std::is_same_v<T, Vector3>) {
-            Vector3 sound = Sound(value);
+            Vector3 finite = Finite(value);
             ZoSyncObject place;
-            place.SetValue("x", sound.x);
-            place.SetValue("y", sound.y);
-            place.SetValue("z", sound.z);
+            place.SetValue("x", finite.x);
+            place.SetValue("y", finite.y);
+            place.SetValue("z", finite.z);
             return place;
         } else if constexpr (isVector<T>) {
             ZoSyncObject list;
@@ -282,8 +282,8 @@ private:
         } else if constexpr (std::is_same_v<T, std::string>) {
             m_bytes.SevenBitText(value);
         } else if constexpr (std::is_same_v<T, Vector3>) {
-            Vector3 sound = Sound(value);
-            for (float part : {sound.x, sound.y, sound.z}) m_bytes.Value(part);
+            Vector3 finite = Finite(value);
+            for (float part : {finite.x, finite.y, finite.z}) m_bytes.Value(part);
         } else if constexpr (isVector<T>) {
             if (at.marked) m_bytes.Value(uint8_t(0));
             int32_t count = 0;
@@ -365,7 +365,7 @@ private:
                 Take(value.GetOrAdd(name), at);
             }
         } else if constexpr (std::is_same_v<T, Vector3>) {
-            value = Sound(m_reader.Read<Vector3>());
+            value = Finite(m_reader.Read<Vector3>());
         } else if constexpr (std::is_enum_v<T>) {
             value = T(m_reader.Read<std::underlying_type_t<T>>());
         } else {

@@ -61,7 +61,7 @@ void Fen_Server::SetNormalMode() {
     LoggerManager::Logger().Debug("切换到正常模式");
 }
 void Fen_Server::SetUnreachable() {
-    RequestManager::Instance().Host = "http://127.0.0.1:1";
+    RequestManager::Instance().Host = GameServer::k_nowhere;
     LoggerManager::Logger().Debug("切换到谷歌.模拟无法连接的问题");
 }
 

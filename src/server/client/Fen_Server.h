@@ -133,7 +133,6 @@ public:
     Task<Outcome<PurchaseResult, ErrorMessage>> Purchase(std::string platformId, std::string token,
                                                          std::string productId);
     Task<bool> PurchaseDeliver(std::string orderId);
-    /// A refusal is explained to the player.
     Task<ReceiveMonthCard> BuyBonusShop(std::string saveID);
     /// The day's rewards of all cards.
     Task<ReceiveMonthCard> CmdReceiveMonthCard();

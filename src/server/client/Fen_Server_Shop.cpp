@@ -1,7 +1,6 @@
 #include "core/app/Deployment.h"
 #include "engine/core/Map.h"
 #include "engine/platform/Device.h"
-#include "engine/text/Localization.h"
 #include "events/EventChargerOrder.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
@@ -10,7 +9,6 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/ShopRecords.h"
-#include "ui/ToastMgr.h"
 
 namespace {
 const CLPlayerApi& PlayerApi() {
@@ -42,14 +40,6 @@ ShopOrder OrderOf(const pb::ShopOrderInfo& order) {
             .EventID = order.eventid(),
             .OrderStatus = order.orderstatus(),
             .Stamp = order.stamp()};
-}
-
-void ToastShopError(const std::string& code) {
-    const char* term = code == "E1"   ? "Script/ShopEvent_NoProduct"
-                       : code == "E2" ? "Script/ShopEvent_ResourceNotEnough"
-                       : code == "E3" ? "Script/ShopEvent_BuyCntLimit"
-                                      : nullptr;
-    if (term) ToastMgr::Toast(Localization::Get(term));
 }
 }  // namespace
 
@@ -97,10 +87,7 @@ Task<ReceiveMonthCard> Fen_Server::BuyBonusShop(std::string saveID) {
     pb::CLBonusBuy request;
     request.set_id(saveID);
     auto [answer, error] = co_await PlayerApi().BonusBuy(request);
-    if (error) {
-        ToastShopError(*error);
-        co_return {};
-    }
+    if (error) co_return {};
     co_return {.Success = true, .Currencies = AssetsToCurrency(answer->assets())};
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -16,14 +17,20 @@ struct State {
         if (address.empty() && FenServerCfg::Get()) address = FenServerCfg::Get()->Current().NewServer;
         while (address.ends_with('/')) address.pop_back();
         if (!address.empty()) return;
-        // By the game's clock: in a headless run that isn't the machine's.
-        inside = std::make_unique<LocalServer>(LocalServer::Options{
-            .data = Files::Join(Places::Data(), "server"), .package = Places::Package(), .now = [] {
-                return DateTime::UtcNow().ToUnixSeconds();
-            }});
-        address = inside->Address();
+        try {
+            // By the game's clock: in a headless run that isn't the machine's.
+            inside = std::make_unique<LocalServer>(LocalServer::Options{
+                .data = Files::Join(Places::Data(), "server"), .package = Places::Package(), .now = [] {
+                    return DateTime::UtcNow().ToUnixSeconds();
+                }});
+            address = inside->Address();
+        } catch (const std::exception& error) {
+            problem = error.what();
+            address = GameServer::k_nowhere;
+            LogError("the game's server can't start: " + problem);
+        }
     }
-    std::string address;
+    std::string address, problem;
     std::unique_ptr<LocalServer> inside;
 };
 }  // namespace
@@ -34,6 +41,9 @@ const std::string& GameServer::Address() {
 std::string GameServer::AddressOf(std::string_view pathOrAddress) {
     return pathOrAddress.starts_with('/') ? Address() + std::string(pathOrAddress)
                                           : std::string(pathOrAddress);
+}
+const std::string& GameServer::Problem() {
+    return Static<State>().problem;
 }
 LocalServer* GameServer::Inside() {
     return Static<State>().inside.get();

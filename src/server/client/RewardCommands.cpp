@@ -65,11 +65,15 @@ void LogNetwork(const std::string& text) {
     LoggerManager::Logger().Info(text, LoggerManager::NetWorkEventID);
 }
 
-List<RewardData> Existing(const List<RewardData>& items) {
-    List<RewardData> existing;
-    for (const RewardData& item : items)
-        if (item.num > 0 && PrefabDB::PrefabExists(item.id)) existing.Add(item);
-    return existing;
+/// Throws for an object that this game doesn't know: the whole reward waits for one that does.
+List<RewardData> Known(const List<RewardData>& items) {
+    List<RewardData> known;
+    for (const RewardData& item : items) {
+        if (item.num <= 0) continue;
+        if (!PrefabDB::PrefabExists(item.id)) throw InvalidOperation("this game has no object " + item.id);
+        known.Add(item);
+    }
+    return known;
 }
 
 void GivePremiumLand(int land) {
@@ -124,7 +128,7 @@ const Map<std::string, Command>& Commands() {
         {"EventItemReward",
          [](const std::string& data) {
              auto reward = Read<RewardDataEvent>(data);
-             Needed(RewardActions::S().GiveEventItems)(Existing(reward.rewards), reward.eventId);
+             Needed(RewardActions::S().GiveEventItems)(Known(reward.rewards), reward.eventId);
          }},
         {"PremiumLand", [](const std::string&) { GivePremiumLand(1); }},
         {"PremiumLand2", [](const std::string&) { GivePremiumLand(2); }},
@@ -151,7 +155,6 @@ const Map<std::string, Command>& Commands() {
          [](const std::string& data) {
              RunOnLevel(data, [](const UnlockLevelData& level) {
                  Needed(RewardActions::S().ResetLevel)(level.levelId);
-                 LogNetwork("(后台奖励)重置关卡" + level.levelId);
              });
          }},
         {"LogoutAccount", [](const std::string&) { Needed(RewardActions::S().LogoutAccount)(); }},
@@ -171,9 +174,9 @@ const Map<std::string, Command>& Commands() {
 }  // namespace
 
 void SendItems(const List<RewardData>& items) {
-    List<RewardData> existing = Existing(items);
-    if (existing.IsEmpty()) return LogError("none of a reward's objects exists");
-    Needed(RewardActions::S().GiveItems)(existing);
+    List<RewardData> known = Known(items);
+    if (known.IsEmpty()) return LogError("a reward has no objects");
+    Needed(RewardActions::S().GiveItems)(known);
     LogNetwork("(后台奖励)获得物品奖励");
 }
 

@@ -52,6 +52,7 @@ void ServerRewardMgr::GetNextReward() {
     if (!HasRewards()) return;
     ServerReward reward = m_rewards.Last();
     m_rewards.RemoveAt(m_rewards.Count() - 1);
+    ReceiveRewardEvent();  // whatever comes of it, this one is no longer there to take
     ConsumeReward(std::move(reward)).Forget();
 }
 

@@ -6,6 +6,7 @@
 #include "creatures/Monster.h"
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -30,7 +31,7 @@ AnalyticsReport& AnalyticsReport::Common() {
     auto amount = &Currencies::GetCurrencyAmount;
     return Add({{"家园龙力", DrawnObject::GetCampDragonPower(false)},
                 {"家园星星总数", Monster::TryGetCampTotalStars()},
-                {"关卡获得的星星数量", Level::TotalStarsEarned()},
+                {"关卡获得的星星数量", LevelDataManager::TotalStarsEarned()},
                 {"时间戳", DateTime::UtcNow().Ticks()},
                 {"帧率", ZoUtils::GetFramesPerSecond()},
                 {"精力", amount(CurrencyID::Energy)},

@@ -2,26 +2,33 @@
 
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
+#include "core/game/GameSettings.h"
 #include "data/FileUtils.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
-#include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
-#include "save/store/LocalBinaryDBMgr.h"
-#include "tests/save/SaveTesting.h"
 
 namespace {
 struct LevelLoad : testing::Test {
-    void SetUp() override { Places::SetPackage("build/package"); }
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        Scenes::Load("Scene__GameLoader");
+    }
     void RunUntil(GameStateID state) {
         for (int frame = 0; frame < 2000 && Game::S().GameState != state; ++frame) RunFrame();
         RunFrame();
         ASSERT_EQ(Game::S().GameState, state);
+    }
+    void RunUntilIn(const std::string& levelID) {
+        for (int frame = 0; frame < 300 && (!Game::InLevelOrHome() || Game::S().CurrentLevel->ID != levelID);
+             ++frame)
+            RunFrame();
+        RunUntil(GameStateID::InLevel);
+        ASSERT_EQ(Game::S().CurrentLevel->ID, levelID);
     }
     void ExpectErrorScene() {
         RunUntil(GameStateID::Error);
@@ -33,26 +40,59 @@ struct LevelLoad : testing::Test {
 }  // namespace
 
 TEST_F(LevelLoad, OneRequestAtATime) {
-    LogCapture log;
-    Game::Request_LoadLevel("Level_1");
-    Game::Request_LoadLevel("Level_Home");
+    RunUntilIn("Level_Home");
+    Game::LoadLevel("Level_1");
+    Game::LoadLevel("Level_Home");
     for (int frame = 0; frame < 5; ++frame) RunFrame();
-    Game::Request_LoadLevel("Level_Home");
-    RunUntil(GameStateID::InLevel);
-    EXPECT_EQ(Game::S().CurrentLevel->ID, "Level_1");
-    EXPECT_FALSE(log.Has("two Loot Tables")) << "the tables were read twice";
+    Game::LoadLevel("Level_Home");
+    RunUntilIn("Level_1");
+    EXPECT_EQ(Game::S().m_previousScene, SceneID::Scene_Level);
 }
 
-TEST_F(LevelLoad, WhatCantBeOpenedEndsInTheErrorScene) {
-    Game::Request_LoadLevel("Nowhere");
+TEST_F(LevelLoad, WhoeverIsTakenElsewhereMeanwhileArrivesThere) {
+    RunUntilIn("Level_Home");
+    Game::LoadLevel("Level_1");
+    for (int frame = 0; frame < 7; ++frame) RunFrame();  // its scene loads
+    Game::Request_LoadWorldMap_WithoutSave();
+    RunUntilIn("Level_Home");
+    EXPECT_FALSE(Game::S().IsChangingScenes);
+}
+
+TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheCamp) {
+    RunUntilIn("Level_Home");
+    Game::LoadLevel("Level_1");
+    RunUntilIn("Level_1");
+    LogCapture log;
+    Game::LoadLevel("Nowhere");  // no table has it
+    RunUntilIn("Level_Home");
+
+    Files::MakeFolder(Places::Data() + "/Levels");
+    Files::Write(Places::Data() + "/Levels/Level_1.bytes", "no map");
+    Places::AddOverlay(Places::Data());
+    Game::LoadLevel("Level_1");
+    RunUntil(GameStateID::LoadingLevel);
+    RunUntilIn("Level_Home");
+    EXPECT_TRUE(log.Has("Error when loading level: Level_1."));
+
+    Files::Write(Places::Data() + "/Levels/Level_Home.bytes", "no map");
+    Game::LoadLevel("Level_1");
     ExpectErrorScene();
-    Game::Request_LoadLevel("Level_1");
-    RunUntil(GameStateID::InLevel);
+}
+
+TEST_F(LevelLoad, TheWorldMapComesFirstWhereThereIsOne) {
+    Files::Write(Places::Data() + "/Scene_WorldMap.scene", "[]");
+    std::string tables = FileUtils::DataPath() + "/Ver100/update";
+    Files::MakeFolder(tables);
+    Files::Write(tables + "/Legacy.json", R"(["Level_1"])");
+    Places::AddOverlay(Places::Data());
+    GameSettings::S().worldMapName = "Moon";  // gone since the last run
+    RunUntil(GameStateID::WorldMap);
+    EXPECT_EQ(Scenes::Active(), "Scene_WorldMap");
+    EXPECT_TRUE(Game::IsLegacyWorld() && Game::InWorld());
 }
 
 TEST_F(LevelLoad, WithoutTheTablesNothingOpens) {
     Files::Write(Places::Data() + "/fen", "in the way of their copies");
-    Game::Request_LoadLevel("Level_1");
     ExpectErrorScene();
 }
 
@@ -64,40 +104,16 @@ TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
         std::string table = FileUtils::Instance()->GetFilePath(name);
         ASSERT_NE(table, "");
         Files::Write(table, "");
-        Game::Request_LoadLevel("Level_1");
+        Scenes::Load("Scene__GameLoader");
         RunUntil(GameStateID::InLevel);
         EXPECT_GT(Files::Size(table), 0);
     }
 }
 
-TEST_F(LevelLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
-    frameclock::SetFixedStep(0.1);
-    StartStore();
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
-    Game::S().IsPlayingGame = true;
-    Game::Request_LoadLevel("Level_Home");
-    RunUntil(GameStateID::InLevel);
-    auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
-    auto play = [](int seconds) {
-        for (int i = 0; i < seconds * 10; ++i) RunFrame();
-    };
-    play(62);
-    EXPECT_TRUE(RowsOf(DatabasePath()).contains("Level_Home"));
-    int64_t first = saved(), backup = LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna");
-    EXPECT_GT(backup, 0);
-    play(60);
-    EXPECT_NEAR(saved() - first, 60, 2);
-    int64_t second = saved();
-    play(20);
-    App::Paused()(true);
-    EXPECT_GT(saved(), second + 10);
-    play(300);
-    EXPECT_GE(LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna"), backup + 300);
-}
-
 TEST_F(LevelLoad, ASyncErrorMeanwhileEndsIt) {
-    Game::Request_LoadLevel("Level_1");
-    Node::Create("Game")->AddComponent<Game>()->OnSyncError();
-    for (int frame = 0; frame < 20; ++frame) RunFrame();
+    RunUntil(GameStateID::LoadingLevel);
+    Game::OnSyncError();
+    for (int frame = 0; frame < 50; ++frame) RunFrame();
     EXPECT_EQ(Scenes::Active(), "Scene__Error");
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
 }

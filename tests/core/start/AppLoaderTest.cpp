@@ -30,6 +30,9 @@ struct Loader : testing::Test {
     std::string Run(int frames = 60) {
         Scenes::Load("Scene__AppLoader");
         RunFrame();
+        return GoOn(frames);
+    }
+    std::string GoOn(int frames = 60) {
         for (int i = 0; i < frames && Scenes::Active() != "Scene__Login"; ++i) RunFrame();
         return Scenes::Active();
     }
@@ -91,8 +94,7 @@ TEST_F(Loader, NeverPlaysBesideAnotherGameOfThePlayer) {
     ASSERT_EQ(Preferences::GetInt("volume"), 0);
     Files::Write(Files::Join(Places::Data(), "preferences.json"), R"({"volume":3,"LanguageCode":"de"})");
     close(other);  // it was just ending
-    for (int i = 0; i < 60 && Scenes::Active() != "Scene__Login"; ++i) RunFrame();
-    EXPECT_EQ(Scenes::Active(), "Scene__Login");
+    EXPECT_EQ(GoOn(), "Scene__Login");
     EXPECT_EQ(Preferences::GetInt("volume"), 3) << "what it saved last would be lost";
     EXPECT_EQ(Localization::LanguageCode(), "de");
 }
@@ -117,6 +119,16 @@ TEST_F(Loader, SaysThatNothingCanBeSaved) {
 TEST_F(Loader, GoesOnWithoutAServer) {
     GameServer::Inside()->AddFault({.route = "/", .drop = true});
     EXPECT_EQ(Run(), "Scene__Login");
+
+    ResetEngine();
+    Places::SetPackage("build/package");
+    Files::Delete(Files::Join(Places::Data(), "server"));
+    Files::Write(Files::Join(Places::Data(), "server"), "in the way");
+    EXPECT_EQ(Run(), "Scene__AppLoader");
+    EXPECT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: The game's server can't start"))
+        << NativeDialog::Shown();
+    NativeDialog::Answer(true);
+    EXPECT_EQ(GoOn(), "Scene__Login");
 }
 
 TEST_F(Loader, StopsOnlyABuildThatTheServerRefuses) {

@@ -17,10 +17,13 @@
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/RewardActions.h"
 #include "tests/save/SaveTesting.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Boot : testing::Test {
@@ -78,8 +81,13 @@ TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
     Scenes::Load("Scene__Login");
     Run();
     Node::Create("Game")->AddComponent<Game>();
-    InitializeServices::Instance()->OnSyncError("LongTimeNotSave", "LongTimeNotSave");
+    PopupManager::Show("ModalLanguageChooser");
     Run(2);
+    ASSERT_TRUE(PopupManager::GetCurrentTransition());
+    InitializeServices::Instance()->OnSyncError("LongTimeNotSave", "LongTimeNotSave");
+    PopupManager::Show("ModalLanguageChooser");
+    Run(2);
+    EXPECT_FALSE(PopupManager::GetCurrentTransition()) << "it would cover the message";
     EXPECT_EQ(Scenes::Active(), "Scene__Error");
     EXPECT_EQ(Game::S().GameState, GameStateID::Error);
     EXPECT_TRUE(FindNode("FatalFailure"));
@@ -90,12 +98,13 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     Run();
     StartStore();
     SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
-    ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
-    Game::S().IsPlayingGame = true;
-    Game::Request_LoadLevel("Level_Home");
+    Game::S().InLoginMode = false;
+    Scenes::Load("Scene__GameLoader");
     for (int i = 0; i < 500 && Scenes::Active() != "Scene__Error"; ++i) RunFrame();
     EXPECT_TRUE(FindNode("FatalFailure"));
-    Game::SaveScene(SyncType::Synchronous);
+    SaveFiles files;
+    files.Set("Level_Home", TreeOf(4));
+    ZoSaveLoad::Save(files, SyncType::Synchronous);
     EXPECT_EQ(RowsOf(DatabasePath())["Level_Home"], R"({"0":5,)");
 }
 

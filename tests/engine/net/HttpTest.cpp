@@ -52,6 +52,9 @@ struct Http : testing::Test {
         server.Get("/large", [](const httplib::Request&, httplib::Response& response) {
             response.set_content(std::string(8 << 20, 'x'), "text/plain");
         });
+        server.Get("/larger", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content(std::string(65 << 20, 'x'), "text/plain");
+        });
         server.set_tcp_nodelay(true);
         server.set_keep_alive_timeout(1);  // for as long it waits at its end
         int port = server.bind_to_any_port("127.0.0.1");
@@ -117,7 +120,7 @@ TEST_F(Http, OutcomesAreToldApart) {
     EXPECT_EQ(Send({.url = "file://" + Places::Data() + "/bundle"}).body, "bytes");
     for (const HttpRequest& request :
          {HttpRequest{.url = "http://127.0.0.1:1/"}, HttpRequest{.url = url + "/slow", .timeout = 0.05},
-          HttpRequest{.url = url + "/large", .largestAnswer = 1 << 20},
+          HttpRequest{.url = url + "/large", .largestAnswer = 1 << 20}, HttpRequest{.url = url + "/larger"},
           HttpRequest{.url = url + std::string("/echo\0?a", 8)}, HttpRequest{.url = ""},
           HttpRequest{.url = "ftp://127.0.0.1/x"}, HttpRequest{.url = "file://" + outside},
           HttpRequest{.url = "file://" + Places::Data() + "/../outside.txt"},

@@ -386,6 +386,10 @@ TEST_F(Interface, AnchorsFollowTheWindow) {
     Screen::Resize(960, 720);
     RunFrame();
     EXPECT_EQ(bar->Size(), Vector2(1880, 80));
+    Screen::Resize(600, 720);
+    RunFrame();
+    EXPECT_EQ(bar->Size(), Vector2(1880, 80)) << "still as wide as a page";
+    EXPECT_EQ(bar->GetNode()->LocalPosition(), Vector3(0, 1102));
     Screen::Resize(1280, 720);
 }
 

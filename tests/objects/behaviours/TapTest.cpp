@@ -1,7 +1,9 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 #include "core/objects/Globals.h"
+#include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
+#include "loot/LootTable.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -38,6 +40,60 @@ TEST_F(Taps, ABushGivesThemOnceAndWaits) {
     bush->Tapped();
     RunFrame();
     EXPECT_EQ(Count("Spark"), 3);
+}
+
+TEST_F(Taps, WhatATapOwesComesLaterEvenAfterALoad) {
+    OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
+    taps.CreateOnTap = "Seed";
+    taps.CreationCount_Range = {3, 3};
+    taps.BonusLoot = "Spark";
+    taps.DieOnTap = true;
+    Kind("Seed").MatchRecipe = Kind("Spark").MatchRecipe = nullptr;
+    const std::vector<std::string> rows{"####", "####", "####"};
+    Play(rows);
+    Ref<DrawnObject> chest = Put("Flower", 0, 0);
+    Fill("Sprout");
+    for (int x = 1; x < 4; ++x) board->GetCell(x, 2)->m_occupant->DestroyDrawnObject();  // two stay free
+    chest->Tapped();
+    Wait(2);
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_EQ(chest->m_tapsLeft, 1);
+
+    Reopen(rows, Save());
+    chest = board->GetCell(0, 0)->m_occupant;
+    ASSERT_TRUE(chest);
+    for (int x = 0; x < 4; ++x) board->GetCell(x, 1)->m_occupant->DestroyDrawnObject();
+    chest->Tapped();
+    Wait(2);
+    EXPECT_FALSE(chest);
+    EXPECT_EQ(Count("Seed"), 3);
+    EXPECT_EQ(Count("Spark"), 1);
+}
+
+TEST_F(Taps, AJackpotDealsEachThingOnceBeforeItShuffles) {
+    auto group = std::make_shared<LootAdsDefinition>();
+    group->GroupProb = 1000000;
+    group->m_Type = 1;
+    group->ItemID = {"Seed", "Sprout", "Spark"};
+    group->ItemCnt = {1, 1, 1};
+    group->ItemProb = {1, 1, 1};
+    LootAdsDefinition::S().Definitions.Set("Deal", group);
+    LootTable::RegisterLootGroup("Deal");
+    OnTap("Flower", 6).CreateOnTap = "Deal";
+    Kind("Flower").TapUseJackpot = true;
+    for (const char* name : {"Seed", "Sprout", "Spark"}) Kind(name).MatchRecipe = nullptr;
+    const std::vector<std::string> rows{"####", "####", "####"};
+    Play(rows);
+    Put("Flower", 0, 0);
+    RunFrame();
+    for (int round = 1; round <= 2; ++round) {
+        for (int tap = 0; tap < 3; ++tap) {
+            board->GetCell(0, 0)->m_occupant->Tapped();
+            Wait(1);
+            if (tap == 1) Reopen(rows, Save());
+        }
+        for (const char* name : {"Seed", "Sprout", "Spark"}) EXPECT_EQ(Count(name), round) << name;
+    }
 }
 
 TEST_F(Taps, ABubbleKeepsWhatFindsNoRoom) {

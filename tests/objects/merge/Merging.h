@@ -59,7 +59,8 @@ struct Merging : SmallBoard {
     void Leave() {
         Game::S().IsChangingScenes = true;
         DestroyNow(board->GetNode());
-        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) DestroyNow(object->m_root);
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object) DestroyNow(object->m_root);  // what is carried goes with its carrier
         Game::S().IsChangingScenes = false;
         ResetSceneStatics();
     }

@@ -175,6 +175,7 @@ TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
     Shared<ZoSyncManagerSQLite> store = StartStore();
     Play(std::vector<std::string>(8, "########"));
     level->ID = "Level_7";
+    Game::S().IsPlayingGame = true;
     for (int i = 0; i < 50; ++i) Put("Seed", i % 8, i / 8);
     RunFrame();
     auto saved = [&] { return store->GetGameState("Level_7").GetSyncObject(2).GetCount(); };
@@ -185,7 +186,7 @@ TEST_F(Saving, AnAutosaveNeverReplacesWhatIsNewer) {
 
     ZoSaveLoad::AutoSaveLevel();
     Put("Seed", 7, 7);
-    ZoSaveLoad::SaveLevel(*level, SyncType::Synchronous);
+    ZoSaveLoad::SaveLevel(level, SyncType::Synchronous).Forget();
     for (int i = 0; i < 5; ++i) RunFrame();
     EXPECT_EQ(saved(), 51);
 

@@ -6,6 +6,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <random>
 #include <sstream>
@@ -172,6 +173,12 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
 }
 }  // namespace
 
+static uintmax_t SizeOf(const std::string& path) {
+    std::error_code missing;
+    uintmax_t size = std::filesystem::file_size(path, missing);
+    return missing ? 0 : size;
+}
+
 /// Played by the next test, in a process of its own.
 TEST(KilledPlayer, DISABLED_Plays) {
     Play(getenv("HALLOWFEN_KILL_FOLDER"), unsigned(atoi(getenv("HALLOWFEN_KILL_SEED"))));
@@ -189,10 +196,14 @@ TEST(KilledPlayer, LosesNothingThatWasSaved) {
         const char* arguments[] = {"player", "--gtest_also_run_disabled_tests",
                                    "--gtest_filter=*DISABLED_Plays", "--gtest_brief=1", nullptr};
         pid_t player;
+        uintmax_t notesBefore = SizeOf(folder + "/notes");
         ASSERT_EQ(
             posix_spawn(&player, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ),
             0);
-        std::this_thread::sleep_for(std::chrono::microseconds(100'000 + random() % 300'000));
+        // It plays from its first note on; until then, a busy machine may take long.
+        for (int wait = 0; wait < 1000 && SizeOf(folder + "/notes") == notesBefore; ++wait)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 300'000));
         kill(player, SIGKILL);
         int status = 0;
         waitpid(player, &status, 0);

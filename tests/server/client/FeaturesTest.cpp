@@ -131,7 +131,7 @@ TEST_F(Features, PurchasesAndEventsAnswerWithWhatTheyCameTo) {
     EXPECT_EQ(bonus.Currencies->Sliver, me.Currencys.Sliver + 7);
     LogCapture log;
     EXPECT_FALSE(Wait(client.BuyBonusShop("nothing")).Success);
-    EXPECT_EQ(Toasts(log), 1);
+    EXPECT_EQ(Toasts(log), 0);
     EXPECT_FALSE(log.Has("orderId"));
     Wait(client.Purchase("fake", R"({"orderId":"o2","productId":"MoonCard_A"})", "store.card"));
     EXPECT_EQ(Wait(client.CmdReceiveMonthCard()).Received, (List<std::string>{"MoonCard_A"}));

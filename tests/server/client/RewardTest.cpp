@@ -61,7 +61,7 @@ TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
     Ref<Node> button = hud->Child(0);
     Play();
     EXPECT_FALSE(button->IsActiveSelf());
-    Give("a", "Item", R"([{"id":"Bush_1","num":2},{"id":"Bush_1","num":0},{"id":"Missing","num":1}])");
+    Give("a", "Item", R"([{"id":"Bush_1","num":2},{"id":"Missing","num":0}])");
     Give("b", "PremiumLand7");
     Give("c", "UnlockLevel", R"({"level":12,"levelId":"x","stars":3})");
     Give("d", "premiumland");
@@ -114,12 +114,15 @@ TEST_F(Rewards, WhatFailedComesBackAndWhatCannotWorkDoesNot) {
     Give("a", "Item", "[broken");
     Give("b", "ResetLevel", R"({"levelId":"x"})");  // nobody has set this action
     Give("c", "SetLevelStar", "[broken");
+    Give("d", "Item", R"([{"id":"Bush_1","num":2},{"id":"OfANewerGame","num":1}])");
+    actions.GiveEventItems = [](List<RewardData>, std::string) { g_done += "event "; };
+    Give("e", "EventItemReward", R"({"rewards":[{"id":"OfANewerGame","num":1}],"eventId":"x"})");
     Ask();
-    for (int i = 0; i < 3; ++i) Take();
+    for (int i = 0; i < 5; ++i) Take();
     Ask();
     int left = 0;
     for (; manager.HasRewards(); Take()) ++left;
-    EXPECT_EQ(left, 2);
+    EXPECT_EQ(left, 4);
     EXPECT_EQ(g_done, "");
 }
 

@@ -1,10 +1,10 @@
 """Signs that float over a foggy area and say what opens it."""
-from kit.colours import CORAL, CREAM, GOLD, SHADOW, SKY, VIOLET, Ramp
+from kit.colours import CORAL, CREAM, GOLD, INK, SHADOW, SKY, VIOLET, Ramp
 from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.icons import lock
 from kit.pictures.things import key, star
-from kit.shapes import CUT, Oval, Punched, card, puffed, right_of, soft, soft_line
+from kit.shapes import CUT, Oval, Punched, card, puffed, right_of, soft, soft_line, straight
 
 TAG = Ramp('#ffe9c6', '#f7c88f', '#eeb273', '#c47f4f')
 PUFF = Ramp('#ffffff', '#f4fbff', '#d9ecf8', '#a9cbe6')
@@ -43,6 +43,16 @@ def area_marker_lock(art):
         lock(art)
     puff(art, -58, -138, .9)
     puff(art, 52, -130, 1.1)
+
+
+@picture
+def keyhole_marker(art):
+    """Points at a place where something fits in."""
+    drop = soft((0, 0, CUT), (-45, -50), (-58, -90), (-41, -131), (0, -148), (41, -131), (58, -90), (45, -50))
+    art.sheet(drop, SKY, shade=right_of((18, -160), (18, 20)))
+    art.sheet(Oval(0, -88, 42), CREAM, rim=(1.6, 2))
+    art.flat(Oval(0, -99, 14), INK)
+    art.flat(straight((-6, -96), (6, -96), (13, -64), (-13, -64)), INK)
 
 
 def rosette(art, ramp):

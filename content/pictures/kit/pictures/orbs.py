@@ -4,6 +4,7 @@ Each is also there hollow, as "bubble_1" and so on: the game puts a picture of i
 """
 from functools import partial
 
+from kit.fen import paper_boat
 from kit.colours import CORAL, CREAM, GOLD, PINK, SKY, VIOLET
 from kit.paper import picture
 from kit.parts import fan, leaf
@@ -124,3 +125,9 @@ def bubble_shine(art):
     """The near side of every hollow bubble."""
     with art.at(0, HOLLOW_Y, scale=HOLLOW_SIZE):
         shine(art)
+
+
+@picture
+def orb_ship(art):
+    """A paper boat that keeps the bubbles out of sight."""
+    paper_boat(art, 0, 0, 1)

@@ -1,4 +1,6 @@
 """Coins, bricks, gems and energy as they lie on the board: small amounts, large ones, heaps."""
+from contextlib import contextmanager
+
 from kit.board import on_board
 from kit.colours import CORAL, GOLD, KRAFT, TEAL, WHITE, Ramp
 from kit.paper import picture
@@ -6,7 +8,7 @@ from kit.parts import fan, leaf, pin
 from kit.pictures.homes import STONE
 from kit.pictures.things import COIN_DISH, COIN_EDGE, coin_disc, gem_stone, ribbon
 from kit.shapes import (
-    CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight)
+    CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight, straight_line)
 
 SACK = Ramp('#ffe9c6', '#edc48c', '#d9a86c', '#a8745a')
 COIN_HEIGHT = 13
@@ -124,6 +126,31 @@ def pennant(art, x, y):
         pin(art, 0, -69, 5)
 
 
+@picture
+def coins_carton(art):
+    """What didn't fit into the purse."""
+    with carton(art):
+        stack(art, -36, -58, 3)
+        stack(art, 34, -58, 4)
+        leaning_coin(art, -2, -66, .54, -8)
+        leaning_coin(art, -44, -52, .44, -20)
+        leaning_coin(art, 46, -52, .46, 16)
+
+
+@contextmanager
+def carton(art):
+    """An open box of kraft; what one draws inside stands in it."""
+    art.ground_shadow(92, 36, 6)
+    art.sheet(straight((-70, -84), (70, -84), (80, -50), (-80, -50)), KRAFT.turned_away())
+    yield
+    front = straight((-82, -54), (82, -54), (70, 12), (-70, 12))
+    with art.sheet(front, KRAFT, shade=right_of((34, -60), (28, 20))):
+        art.line(straight_line((-90, -42), (90, -42)), KRAFT.rim, 3, .8, '10 9')
+    for side in (-1, 1):
+        flap = straight((side * 82, -54), (side * 108, -30), (side * 100, -14), (side * 76, -34))
+        art.sheet(flap, KRAFT if side < 0 else KRAFT.turned_away())
+
+
 BRICK = (.35, .21, 32)              # its length and depth in cells, its height
 
 
@@ -201,6 +228,13 @@ def wall(art, bricks, size=1):
                   cast=None)
         art.sheet(face((0, 0, 1), (1, 0, 1), (1, 1, 1), (0, 1, 1)),
                   STONE._replace(base='#e6f1e8'), rim=(1.6, 1.8), cast=None)
+
+
+@picture
+def bricks_carton(art):
+    """What didn't fit into the store."""
+    with carton(art), art.at(0, -54):
+        wall(art, ((-.5, 0, 0), (.5, 0, 0), (0, 0, 1)), size=.94)
 
 
 @picture

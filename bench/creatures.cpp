@@ -1,0 +1,50 @@
+// What a hundred dragons cost that harvest among 3,000 objects on the largest board.
+#include <benchmark/benchmark.h>
+
+#include "bench/main/LargestBoard.h"
+#include "core/game/TableValues.h"
+#include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "engine/core/Time.h"
+#include "save/records/OwnedMonstersRecord.h"
+
+namespace {
+void Frame(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    MapData map = LargestMap();
+    Places::SetPackage("build/package");
+    TableValues::Load();
+    Ref<Board> board = OpenLargest(map);
+    Game::S().CurrentLevel->m_state = LevelStateID::Playing;
+    OwnedMonsterManager::Init({});
+    Fill(board, 10, [](MatchObjectDefinition& bush) {
+        bush.HarvestLootName = "Thing0";
+        bush.HarvestSeconds = 3;
+    });
+    auto breed = std::make_unique<MonsterDefinition>();
+    breed->PrefabName = "Dragon";
+    breed->RequiresCellPlacement = false;
+    breed->Harvests = true;
+    breed->VisibleLevel = 1;
+    breed->WalkSpeed = breed->CarrySpeed = 1;
+    breed->FastSpeed = 2;
+    MatchObjectDefinition* kind = breed.get();
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(breed));
+    for (int i = 0; i < state.range(0); ++i) {
+        Ref<Node> node = Node::CreateInactive("dragon");
+        node->AddComponent<SpriteRenderer>();
+        node->AddComponent<BoxCollider>();
+        auto dragon = node->AddComponent<Monster>();
+        dragon->Definition = dragon->OriginalDefinition = kind;
+        node->SetActive(true);
+        dragon->SetRootPosition(board->LivingCells[i * 37 % board->LivingCells.Count()]->Center());
+    }
+    for (int i = 0; i < 600; ++i) RunFrame(false);
+    state.counters["at work"] = Monster::CountNumInState(MonsterStateID::Harvest);
+    for (auto _ : state) RunFrame(false);
+    Game::S().IsChangingScenes = true;  // they go with their board
+}
+BENCHMARK(Frame)->Arg(0)->Arg(100)->Unit(benchmark::kMicrosecond);
+}  // namespace

@@ -1,0 +1,65 @@
+#include "localserver/Connection.h"
+
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+namespace localserver {
+
+Connection::Connection(int socket, std::chrono::duration<double> patience,
+                       const std::atomic<bool>& isStopping)
+    : m_socket(socket), m_patience(patience), m_isStopping(isStopping) {}
+
+Connection::~Connection() {
+    Cut();
+    close(m_socket);
+}
+
+void Connection::Cut() {
+    shutdown(m_socket, SHUT_RDWR);
+}
+
+Connection::Clock::time_point Connection::Later() const {
+    return Clock::now() + std::chrono::duration_cast<Clock::duration>(m_patience);
+}
+
+bool Connection::Await(short event) const {
+    while (Clock::now() < m_until) {
+        pollfd waiting{m_socket, event, 0};
+        if (poll(&waiting, 1, 100) > 0) return true;
+        if (m_isStopping) break;
+    }
+    return false;
+}
+
+bool Connection::is_readable() const {
+    return m_next < m_end || Await(POLLIN);
+}
+bool Connection::is_writable() const {
+    return Await(POLLOUT);
+}
+
+ssize_t Connection::read(char* bytes, size_t size) {
+    if (m_next == m_end) {
+        if (!Await(POLLIN)) return -1;
+        ssize_t count = recv(m_socket, m_buffer, sizeof m_buffer, MSG_DONTWAIT);
+        if (count <= 0) return count;
+        m_next = m_buffer;
+        m_end = m_buffer + count;
+    }
+    size = std::min(size, size_t(m_end - m_next));
+    std::memcpy(bytes, m_next, size);
+    m_next += size;
+    return ssize_t(size);
+}
+
+ssize_t Connection::write(const char* bytes, size_t size) {
+    if (!std::exchange(m_isAnswering, true)) m_until = Later();
+    return Await(POLLOUT) ? send(m_socket, bytes, size, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
+}
+
+}  // namespace localserver

@@ -1,0 +1,41 @@
+#pragma once
+#include <httplib.h>
+
+#include <atomic>
+#include <chrono>
+
+namespace localserver {
+
+/// A connection for one request. The library waits as long as a byte comes now and then; this one ends when
+/// the request, or the taking of its answer, lasts longer than `patience`, or when the server stops.
+class Connection : public httplib::Stream {
+public:
+    Connection(int socket, std::chrono::duration<double> patience, const std::atomic<bool>& isStopping);
+    ~Connection() override;
+    /// The peer gets no answer, or no more of it.
+    void Cut();
+
+    bool is_readable() const override;
+    bool is_writable() const override;
+    ssize_t read(char* bytes, size_t size) override;
+    ssize_t write(const char* bytes, size_t size) override;
+    int socket() const override { return m_socket; }
+    // Peers are always on this machine.
+    void get_remote_ip_and_port(std::string&, int&) const override {}
+    void get_local_ip_and_port(std::string&, int&) const override {}
+
+private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point Later() const;
+    bool Await(short event) const;
+
+    const int m_socket;
+    const std::chrono::duration<double> m_patience;
+    const std::atomic<bool>& m_isStopping;
+    Clock::time_point m_until = Later();
+    bool m_isAnswering = false;
+    char m_buffer[4096];  // the library reads lines byte by byte
+    const char *m_next = m_buffer, *m_end = m_buffer;
+};
+
+}  // namespace localserver

@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+
+namespace localserver {
+
+/// Puts a new database in the place of a damaged one, with which no game could begin any more. It gets each
+/// table that can still be read whole; the damaged one stays as "FILE.damaged".
+void Repair(const std::string& file, const char* schema);
+
+}  // namespace localserver

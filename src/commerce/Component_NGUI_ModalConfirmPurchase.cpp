@@ -1,0 +1,40 @@
+#include "commerce/Component_NGUI_ModalConfirmPurchase.h"
+
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "engine/text/Localization.h"
+#include "foundation/GlobalHelpers.h"
+#include "loot/Currencies.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+
+void Component_NGUI_ModalConfirmPurchase::Describe(Fields<Component_NGUI_ModalConfirmPurchase>& fields) {
+    using T = Component_NGUI_ModalConfirmPurchase;
+    fields.Inherit<Component_NGUI_ModalDialog1ButtonPlain>();
+    fields.Require("m_costLabel", &T::m_costLabel)
+        .Require("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon)
+        .Require("m_confirmButton", &T::m_confirmButton)
+        .Handler("PayButtonPressed", &T::PayButtonPressed);
+}
+
+void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(definition);
+    auto question = definition.As<ModalConfirmPurchaseDefinition>();
+    CurrencyID currency = question->CurrencyType;
+    SetText(m_costLabel, GlobalHelpers::FormatWithCommas(question->Cost));
+    m_drawnCurrencyIcon->ShowObject(Currencies::CurrencyIconPrefab(currency), false);
+    SetUsable(m_confirmButton, currency == CurrencyID::Premium || currency == CurrencyID::Copper ||
+                                   Currencies::CanAfford(currency, question->Cost));
+}
+
+void Component_NGUI_ModalConfirmPurchase::PayButtonPressed() {
+    auto question = m_definition.As<ModalConfirmPurchaseDefinition>();
+    if (Currencies::CanAfford(question->CurrencyType, question->Cost)) return ConfirmButtonPressed();
+    question->WasTooDear = true;
+    CloseButtonPressed();
+    if (question->CurrencyType == CurrencyID::Premium) {
+        PopupManager::RemovePrevPanel();
+        Currencies::ShowNotEnoughPremiumCurrency();
+    } else if (question->CurrencyType == CurrencyID::Copper) {
+        ToastMgr::Toast(Localization::Get("Ads/BuyAds_3"));
+    }
+}

@@ -1,0 +1,127 @@
+// What the player has is saved whenever they leave, and play ends when it can't be.
+#include "core/game/Game.h"
+#include "core/game/LoadScript.h"
+#include "core/services/ZoServices.h"
+#include "core/start/InitializeServices.h"
+#include "engine/core/Log.h"
+#include "engine/platform/App.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
+    if (!S().IsPlayingGame || S().GameState == GameStateID::Error) co_return;
+    switch (S().m_currentScene) {
+        case SceneID::APP_LOADER:
+        case SceneID::GAME_LOADER: co_return;
+        case SceneID::Scene_Level:
+            if (S().GameState != GameStateID::InLevel) co_return LogError("尝试在关卡加载时,保存场景!");
+            TrySaveLevel_OrResetCompletedLevel(asyncSave ? SyncType::Asynchronous : SyncType::Synchronous);
+            break;
+        default: ZoSaveLoad::SaveEssentials();
+    }
+    if (asyncSave && ZoSyncManager::IsEnabled()) co_await ZoSyncManager::Instance()->FlushAsync();
+}
+
+void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
+    const Shared<Level>& level = S().CurrentLevel;
+    if (!level) return;
+    if (std::exchange(S().DeleteCurrentLevel, false)) {
+        DeleteCurrentLevelNow(*level);
+        if (level->Data.Saves()) ZoSaveLoad::SaveEssentials();
+    } else if (level->Data.Saves()) {
+        ++level->Data.Stats().m_timesExitedWithoutEnd;
+        ZoSaveLoad::SaveLevel(level, syncType).Forget();
+    }
+    LevelDataManager::ReTallyNumStarsEarned();
+}
+
+void Game::DeleteCurrentLevelNow(const Level& level) {
+    if (level.Data.IsAHomeArea)
+        return GuiManager::ErrorMessage(
+            "Trying to call DeleteCurrentLevelNow() on a Camp area. This is currently prevented right here "
+            "so we don't ever delete a camp. If this is what you really intend, please update this code.");
+    GoalManager::ResetCurrentGoals();
+    ZoSaveLoad::ClearLevelData(level.ID).Forget();
+    LoggerManager::Logger().Debug("ClearLevelData " + level.ID + "[DeleteCurrentLevelNow]",
+                                  LoggerManager::NetWorkEventID);
+}
+
+void Game::ReloadFromSave() {
+    S().IsChangingScenes |= IsLoaded();  // what is on the board belongs to the old save
+    if (S().CurrentLevel) S().CurrentLevel->TriggerLevelEnd(EnumLevelEndStatus::LEAVE);
+    S().reloadActions.CallEach("reading the save again");
+    if (!IsLoaded()) return;  // the data load will read it
+    LoadScript::RestoreAll();
+    NecessaryLevelData::Reset();
+    Request_LoadWorldMap_WithoutSave();
+}
+
+void Game::OnPause(bool isPaused) {
+    if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
+    if (!ZoServices::IsReady()) return;
+    // Nobody knows how the device's clock was changed meanwhile.
+    ZoServices::GetTimerService().MarkRemoteTimeDirty();
+    ZoServices::GetTimerService().UpdateRemoteTime();
+}
+
+// ---- The end ----
+
+void Game::RunShutdownTasks() {
+    if (std::exchange(S().IsShuttingDown, true)) return;
+    SaveCurrentSceneAndPlayerData(false).Forget();
+    // On the world map that only queues the files.
+    if (ZoSyncManager::IsEnabled() && ZoSyncManager::Instance())
+        ZoSyncManager::Instance()->Flush(SyncType::Synchronous, {});
+}
+
+Task<> Game::AskToQuit() {
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Script/Android_BackExitConfirm_Header"),
+        Localization::Get("Script/Android_BackExitConfirm_Body"), Localization::Get("Script/Button_Exit"));
+    if (co_await PopupManager::ShowAsync(question)) App::Quit();
+}
+void Game::Quit() {
+    AskToQuit().Forget();
+}
+
+Task<> Game::TellAndQuit(std::string reason) {
+    co_await NativeDialog::Show(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                Localization::Get(reason), Localization::Get("Script/Button_Exit"),
+                                Localization::Get("Script/Button_Okay"));
+    App::Quit();
+}
+void Game::QuitGame(const std::string& reason) {
+    TellAndQuit(reason).Forget();
+}
+void Game::QuitByChangeOfUser() {
+    if (std::exchange(S().IsPlayingGame, false)) QuitGame("Script/SwitchAccountInGame");
+}
+
+void Game::ShowFatalFailurePopup() {
+    ZoAnalyticsHelper::SendSaveEvent("fatal_error");
+    S().GameState = GameStateID::Error;
+    if (!Instance()) return;
+    Instance()->SetEnabled(false);
+    Show(Instance()->fatalFailurePopup, true);
+}
+
+void Game::EndPlay(const std::string& code, const std::string& message) {
+    if (Ref<InitializeServices> services = InitializeServices::Instance())
+        services->OnSyncError(code, message);
+    else
+        OnSyncError();
+}

@@ -1,0 +1,326 @@
+// From one scene to the next: the old one is saved, that is on disk, the new one loads, play begins.
+#include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
+#include "board/input/InputManager.h"
+#include "core/app/ZoApp.h"
+#include "core/app/ZoAppVersionTracker.h"
+#include "core/app/ZoUtils.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
+#include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
+#include "core/start/GameLoader.h"
+#include "data/ConfigMgr.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Resources.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/UiEvents.h"
+#include "foundation/ITimerService.h"
+#include "fx/sound/HomeMusicSelection.h"
+#include "fx/sound/MusicManager.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelUtils.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
+#include "services/ReRir.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/LevelCurtain.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
+
+namespace {
+/// Where the game shall go. A later request takes the place of this one.
+class Request {
+public:
+    bool IsWanted() const { return m_number == Static<Last>().number; }
+
+private:
+    struct Last {
+        int number = 0;
+    };
+    int m_number = ++Static<Last>().number;
+};
+
+bool IsStoreLost() {
+    return ZoSyncManager::IsEnabled() && ZoSyncManager::Instance() &&
+           !ZoSyncManager::Instance()->IsConnected();
+}
+
+void SetScene(SceneID scene) {
+    Game::Statics& game = Game::S();
+    if (game.m_currentScene != SceneID::SCENE_SWITCH) game.m_previousScene = game.m_currentScene;
+    game.m_currentScene = scene;
+    ++game.SceneChangedTime;
+}
+
+void ShowTransition(const std::string& text) {
+    if (Ref<LevelCurtain> curtain = LevelCurtain::Current()) curtain->Close(text);
+}
+/// Once the old scene is covered, the new one may take its place.
+void ShowProgress(SceneLoad& load) {
+    if (Ref<LevelCurtain> curtain = LevelCurtain::Current()) {
+        curtain->SetProgress(load.Progress());
+        load.AllowActivation(curtain->IsClosed());
+    } else if (GameLoader::Exists()) {
+        float tables = LoadScript::GetTotalLoadProgress();
+        GameLoader::Instance()->SetLoadProgressTo(tables + (1 - tables) * load.Progress());
+    }
+}
+
+Task<> PreSceneChange(bool saveState) {
+    constexpr int k_framesToLeave = 5;  // for those who hear that the player goes
+    Game::S().IsChangingScenes = true;
+    if (!saveState) co_return;
+    if (Game::S().m_currentScene == SceneID::Scene_Level) {
+        try {
+            GameEventBeforeLeaveCamp::Fire();
+        } catch (...) {
+            ReportCaughtError("leaving a level");
+        }
+        UiEvents::IgnoreAll(true);
+        co_await Frames(k_framesToLeave);
+        UiEvents::IgnoreAll(false);
+    }
+    Game::SaveCurrentSceneAndPlayerData(true).Forget();
+}
+
+/// False when the request is out of date.
+Task<bool> FlushAndLoadScene(Request request, std::string name, std::string loadText) {
+    ShowTransition(loadText);
+    if (ZoSyncManager::IsEnabled() && ZoSyncManager::Instance())
+        co_await ZoSyncManager::Instance()->FlushAsync();
+    Shared<SceneLoad> load;  // none while that of an earlier request goes on
+    while (request.IsWanted() && !(load = Scenes::LoadAsync(name))) co_await NextFrame();
+    if (!request.IsWanted()) co_return false;
+    SetScene(SceneID::SCENE_SWITCH);
+    PopupManager::SceneExitCleanup();
+    Game::S().CurrentLevel = nullptr;
+    while (request.IsWanted() && !load->IsDone()) {
+        ShowProgress(*load);
+        co_await NextFrame();
+    }
+    co_return request.IsWanted();
+}
+
+/// The old scene is gone; nothing of it may reach into the new one.
+void SceneChangeCleanup() {
+    if (ZoServices::IsReady()) ZoServices::GetTimerService().RemoveAllListeners();
+    Game::S().NumModalsShowingOnWorldMap = 0;
+    Game::S().OnSelectFilters.Clear();
+    LevelUtils::Stats() = {};
+    Game::S().IsChangingScenes = false;
+}
+
+/// Play can't go on; the player is told so.
+void EndInErrorScene() {
+    Request{};  // none before it counts any more
+    Game::S().GameState = GameStateID::Error;
+    Game::S().IsChangingScenes = true;
+    Game::S().CurrentLevel = nullptr;
+    PopupManager::SceneExitCleanup();
+    Scenes::Load("Scene__Error");
+}
+
+void SetUpCamera(float zoomMin, float zoomMax, float residualDragTime, bool isWorldMap) {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (!camera) return;
+    camera->zoomMin = zoomMin;
+    camera->zoomMax = zoomMax;
+    camera->residualDragTime = residualDragTime;
+    camera->LockedToHorizontal = isWorldMap;
+    camera->isLocked = !isWorldMap && Game::ScrollLockActive();
+    camera->CheckForZoom();
+    camera->StayInBounds();
+}
+
+void BeginLevel(Level& level) {
+    using C = CameraManager;
+    Game::Statics& game = Game::S();
+    game.GameState = GameStateID::InLevel;
+    game.m_mostRecentLevelID = level.ID;
+    InputManager::S().allowDrag = true;
+    InputManager::S().MuteMode = GameSettings::S().CameraFreeViewFeatureEnabled;
+    SetUpCamera(
+        C::k_zoomNarrowest_InLevel,
+        Game::InAnEventArea_Type2_ScorePuzzle() ? C::k_zoomWidest_InPuzzleEvent : C::k_zoomWidest_InLevel,
+        C::k_residualDragTime_InLevel, false);
+    if (Game::InAHomeArea()) {
+        game.m_mostRecentHomeID = level.ID;
+        if (ZoServices::IsReady())
+            ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
+        if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
+    }
+    level.StartMusic();
+    level.LoadComplete_StartPlaying();
+    Board::Instance()->m_fogMap.AppearUnlockFogs();
+    // What was loaded counts, too.
+    GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    GoalManager::DragonPowerChanged();
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
+    level.TriggerLevelStart();
+    ReRir::PrepareRewardedVideo();
+}
+
+Task<> OpenWorldMap(bool saveState, std::string failedLevelID = {});
+
+Task<> OpenLevel(std::string levelID, bool saveState) {
+    Request request;
+    Game::Statics& game = Game::S();
+    co_await PreSceneChange(saveState);
+    if (!request.IsWanted()) co_return;
+    game.GameState = GameStateID::LoadingLevel;
+    game.m_nextLevelID = levelID;
+    const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(levelID);
+    bool isAway = data && !data->IsAHomeArea, isEvent = data && data->IsEventLevel();
+    std::string text = Localization::Get(isAway ? "Script/Load_EnteringLevel" : "Script/Load_EnteringCamp");
+    if (!co_await FlushAndLoadScene(request, "Scene_Level", text)) co_return;
+
+    SceneChangeCleanup();
+    GoalManager::DisableGoalProgression();
+    Shared<Level> level = Level::Load(levelID);
+    GoalManager::EnableGoalProgression();
+    if (level) co_return BeginLevel(*level);
+    game.CurrentLevel = nullptr;
+    ZoAnalyticsHelper::SendLoadFailedEvent(levelID);
+    GuiManager::ErrorMessage(
+        "Error when loading level: " + levelID +
+        ". Returning to world map. If it isn't a camp level, its save will also be deleted.");
+    OpenWorldMap(false, levelID).Forget();
+    if (isAway && !isEvent) Level::DeleteSaveFileAndBackup(levelID);
+}
+
+/// The scene of the world that the player is in, once its levels are read; empty for one that can't be shown.
+Task<std::string> WorldMapScene() {
+    const std::string& world = GameSettings::S().worldMapName;
+    std::string scene = "Scene_WorldMap";
+    if (!Game::IsLegacyWorld())
+        scene += world;
+    else if (FablecrestAppConfig::RERAR_ENABLED())
+        scene += "_v2";
+    if (!Resources::Exists(scene, Resources::k_scene)) co_return "";
+    try {
+        co_await WorldMapManager::TryLoadLevels(Game::IsLegacyWorld() ? Game::LegacyWorldName : world);
+        co_return scene;
+    } catch (...) {
+        ReportCaughtError("the levels of the world map");
+    }
+    co_return "";
+}
+
+void BeginWorldMap() {
+    using C = CameraManager;
+    SceneChangeCleanup();
+    LogInfo("*World Map Load Complete.*");
+    Game::S().GameState = GameStateID::WorldMap;
+    InputManager::S().allowDrag = true;
+    SetUpCamera(C::k_zoomNarrowest_WorldMap, C::k_zoomWidest_WorldMap, C::k_residualDragTime_WorldMap, true);
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    ReRir::PrepareRewardedVideo();
+}
+
+/// A world that can't be shown leads to the usual one; without that, the camp is where all ways begin.
+Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
+    Request request;
+    std::string scene = co_await WorldMapScene();
+    if (scene.empty() && !Game::IsLegacyWorld()) {
+        GameSettings::S().worldMapName = Game::LegacyWorldName;
+        scene = co_await WorldMapScene();
+    }
+    if (!request.IsWanted()) co_return;
+    if (scene.empty() && failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
+    if (scene.empty()) co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
+
+    co_await PreSceneChange(saveState);
+    if (!request.IsWanted()) co_return;
+    Game::S().GameState = GameStateID::LoadingWorldMap;
+    std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
+    if (co_await FlushAndLoadScene(request, scene, text)) BeginWorldMap();
+}
+}  // namespace
+
+void Game::LoadLevel(const std::string& levelID) {
+    if (IsStoreLost()) {
+        GuiManager::ErrorMessage("Refusing to load level: ZoSyncManager is disconnected!");
+        return Request_LoadWorldMap();
+    }
+    if (S().IsChangingScenes) return;
+    if (ConfigMgr::Instance()->HasLevelData(levelID)) {
+        LevelUtils::LeaveCurrentLevel();
+        return OpenLevel(levelID, true).Forget();
+    }
+    GuiManager::ErrorMessage("there is no level " + levelID);
+    Request_LoadWorldMap();
+}
+
+void Game::Request_LoadWorldMap() {
+    if (S().IsShuttingDown) return;
+    LevelUtils::LeaveCurrentLevel();
+    OpenWorldMap(true).Forget();
+}
+void Game::Request_LoadWorldMap_WithoutSave() {
+    OpenWorldMap(false).Forget();
+}
+
+void Game::Request_LoadHome(bool fallbackToWorld) {
+    if (IsStoreLost())
+        GuiManager::ErrorMessage("Refusing to load home: ZoSyncManager is disconnected!");
+    else if (IsCampUnlocked())
+        return LoadLevel(S().m_mostRecentHomeID);
+    else if (!fallbackToWorld)
+        return GuiManager::ErrorMessage(
+            "Requested to load recent Home level, but m_mostRecentHomeID is an empty string.");
+    LogInfo("Cannot load camp, defaulting to world map");
+    Request_LoadWorldMap();
+}
+
+namespace {
+bool IsNewerVersionLive() {
+    if (!ZoServices::IsReady()) return false;
+    std::string live =
+        ZoServices::GetDB().GetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, ZoApp::AppVersion());
+    return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
+}
+}  // namespace
+
+void Game::OnSceneLoaded(std::string name, int index) {
+    if (S().m_currentScene != SceneID::SCENE_SWITCH && S().GameState != GameStateID::Error) {
+        S().GameState = GameStateID::GameLoad;  // a script has gone here by itself
+        S().CurrentLevel = nullptr;
+    }
+    SetScene(name == "Scene__GameLoader"          ? SceneID::GAME_LOADER
+             : name.starts_with("Scene_WorldMap") ? SceneID::Scene_WorldMap
+                                                  : ParseEnum<SceneID>(name).value_or(SceneID::APP_LOADER));
+    if (S().m_currentScene == SceneID::GAME_LOADER) return;
+    if (!std::exchange(m_didFirstSceneLoad, true)) ZoAnalyticsHelper::SendLoadEvent("finish", 13);
+    LogInfo("Scene finished loading: " + EnumText(S().m_currentScene) + " with ID: " + std::to_string(index));
+    GameSettings::S().TriggeredEventEligibilityPopup = GameSettings::S().TriggeredEventEntryPopup = false;
+    if (!m_hasShownUpdateMessage && IsNewerVersionLive()) {
+        m_hasShownUpdateMessage = true;
+        OfferNewVersion().Forget();
+    }
+}
+
+Task<> Game::OfferNewVersion() {
+    std::string text = Localization::Get("Script/Dialog_Update_NewVersion_Text");
+    auto offer = ModalGeneric1ButtonDefinition::Create(
+        Localization::Get("Script/Dialog_Update_NewVersion_Title"),
+        Format(text, Localization::Get("Script/Dialog_Update_NewVersion_GoogleStore")));
+    offer->ConfirmButtonLabel = Localization::Get("Script/Dialog_Update_NewVersion_Button");
+    if (co_await PopupManager::ShowAsync(offer)) ZoUtils::OpenFablecrestStorePage();
+}
+
+void Game::OnSyncError() {
+    ZoAnalyticsHelper::SendSaveEvent("sync_error_event");
+    if (Instance()) Instance()->SetEnabled(false);
+    EndInErrorScene();
+}

@@ -1,0 +1,87 @@
+#include "core/start/GameLoader.h"
+
+#include "core/game/Game.h"
+#include "core/game/GameData.h"
+#include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Time.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "foundation/GlobalHelpers.h"
+#include "level/Level.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+
+namespace {
+constexpr float k_secondsPerText = 3.2f;
+constexpr int k_texts = 24;
+}  // namespace
+
+void GameLoader::Describe(Fields<GameLoader>& fields) {
+    using T = GameLoader;
+    fields.Require("m_loadProgressBar", &T::m_loadProgressBar)
+        .Require("m_label_loadProgress", &T::m_label_loadProgress)
+        .Require("m_loadingText", &T::m_loadingText);
+}
+
+void GameLoader::Awake() {
+    m_loadingTextTimer.Set(k_secondsPerText);
+    SetLoadProgressTo(0);
+}
+
+void GameLoader::Start() {
+    GameData::Load().Forget();
+}
+
+void GameLoader::SetLoadProgressTo(float progress) {
+    m_loadProgressBar->SetValue(progress);
+    SetText(m_label_loadProgress, std::to_string(int(progress * 100)) + "%");
+}
+
+void GameLoader::Update() {
+    if (Game::IsLoaded()) {
+        if (!std::exchange(loadToGame, true)) LoadLevelOrWorld();
+        return;
+    }
+    if (!ZoServices::IsReady() || Game::S().GameState == GameStateID::Error) return;
+    m_loadingTextTimer.Update(Time::UnscaledDelta());
+    if (!m_loadingTextTimer.Done()) return;
+    int text = GlobalHelpers::RandomInt(0, k_texts - 1);
+    SetText(m_loadingText, Localization::Get("LoadText/Load_" + std::to_string(text)));
+    m_loadingTextTimer.Reset();
+}
+
+namespace {
+/// Whether the level can be opened where the player left it. What was saved on another map of an away level
+/// is of no use.
+bool CanReopen(const std::string& id) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(id);
+    if (!level || level->IsEventLevel()) return false;  // nobody knows yet whether an event goes on
+    if (Level::IsSaveFileMapVersionCurrent(id)) return true;
+    if (level->IsAHomeArea)
+        GuiManager::ErrorMessage(
+            "Either the home area was not present, or it was an outdated version. Either way, we will not "
+            "delete the save file or backup if either exist.");
+    else
+        Level::DeleteSaveFileAndBackup(id);
+    Game::S().GamePreviouslyExitedOnLevelID.clear();
+    return false;
+}
+}  // namespace
+
+void GameLoader::LoadLevelOrWorld() {
+    // A script names the level that it needs.
+    if (!Game::S().m_nextLevelID.empty()) return Game::LoadLevel(Game::S().m_nextLevelID);
+    std::string id = Game::S().GamePreviouslyExitedOnLevelID;
+    bool isReopening = false;
+    try {
+        isReopening = !id.empty() && CanReopen(id);
+    } catch (...) {
+        ReportCaughtError("the choice of the first scene");
+    }
+    ZoAnalyticsHelper::SendLoadEvent(isReopening ? "load_into_level" : "load_into_world", 12);
+    if (isReopening)
+        Game::LoadLevel(id);
+    else
+        Game::Request_LoadWorldMap();
+}

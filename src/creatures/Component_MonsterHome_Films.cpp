@@ -1,0 +1,117 @@
+// Films that wake a dragon: which home offers one, and what it does.
+#include <algorithm>
+
+#include "core/game/Game.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Component_SleepingBar.h"
+#include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "level/Level.h"
+#include "loot/CurrencyID.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr int k_secondsWorthAFilm = 60;
+constexpr const char* k_wakeReward = "唤醒精灵广告";
+
+struct Offer {
+    Ref<Component_SleepingBar> bar;
+};
+int CapacityOf(uint64_t guid) {
+    const MonsterInfo* info = Monster::S().InActiveMonsters.Find(guid);
+    auto* breed = info ? dynamic_cast<const MonsterDefinition*>(info->Definition.Get()) : nullptr;
+    return breed ? breed->WorkCapacity : -1;
+}
+}  // namespace
+
+// ---- Which home ----
+
+uint64_t Component_MonsterHome::GetBestMonster() const {
+    bool isLong =
+        sleepAppointmentFinishTime && sleepAppointmentFinishTime->SecondsLeft() > k_secondsWorthAFilm;
+    uint64_t best = isLong && !SleepersGUID.IsEmpty() ? SleepersGUID.First() : currentSleeperGuid;
+    if (isLong)
+        for (uint64_t guid : SleepersGUID)
+            if (CapacityOf(guid) > CapacityOf(best)) best = guid;
+    if (!best)
+        LogInfo("GetBestMonster = null , currentSleeperGuid = " + std::to_string(currentSleeperGuid) +
+                "SleepersGUID.Count:" + std::to_string(SleepersGUID.Count()));
+    return best;
+}
+
+void Component_MonsterHome::UpdateMonsterHomeRewardedVideoOverlay() {
+    if (!ReRir::CanShowRewardedVideo() || Component_SleepingBar::activeRewardedVideoButton()) return;
+    const auto* objects = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
+    if (!objects) return;
+    Ref<Component_MonsterHome> chosen;
+    int strongest = -1;
+    for (const Ref<DrawnObject>& object : *objects) {
+        auto home = object ? object->GetComponent<Component_MonsterHome>() : nullptr;
+        if (!home || !home->sleepAppointmentFinishTime ||
+            home->sleepAppointmentFinishTime->SecondsLeft() <= k_secondsWorthAFilm)
+            continue;
+        for (uint64_t guid : home->SleepersGUID)
+            if (int capacity = CapacityOf(guid); capacity > strongest) {
+                strongest = capacity;
+                chosen = home;
+            }
+    }
+    if (!chosen || !chosen->m_progressMeter || !chosen->m_progressMeter->ProgressBar) return;
+    if (auto bar = chosen->m_progressMeter->ProgressBar->GetComponentInChildren<Component_SleepingBar>(true))
+        bar->ShowRewardedVideoButton(chosen);
+}
+
+// ---- The button ----
+
+Ref<Component_SleepingBar> Component_SleepingBar::activeRewardedVideoButton() {
+    return Static<Offer>().bar;
+}
+void Component_SleepingBar::Awake() {
+    Show(rewardedVideoButton, activeRewardedVideoButton() == this);
+}
+void Component_SleepingBar::ShowRewardedVideoButton(Ref<Component_MonsterHome> home) {
+    if (activeRewardedVideoButton()) return;
+    Static<Offer>().bar = this;
+    showingForHome = home;
+    Show(rewardedVideoButton, true);
+}
+
+void Component_SleepingBar::OnRewardedButtonClicked() {
+    uint64_t guid = showingForHome ? showingForHome->GetBestMonster() : 0;
+    const MonsterInfo* dragon = guid ? Monster::S().InActiveMonsters.Find(guid) : nullptr;
+    if (!dragon) return;
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Script/RV_Wake_GetDialog_Header"),
+        Format(Localization::Get("Script/RV_Wake_GetDialog_Body_2"), dragon->Name, CapacityOf(guid)));
+    question->FocalObject = dragon->Definition->PrefabName;
+    question->ConfirmCallback = {this, &Component_SleepingBar::WatchRewardedVideoConfirmed};
+    question->CancelCallback = [] { ZoAnalyticsHelper::SendRewardedFunnelEvent(k_wakeReward, "取消"); };
+    PopupManager::Show(question);
+}
+void Component_SleepingBar::WatchRewardedVideoConfirmed() {
+    ReRir::ShowRewardVideoWithPopup(Localization::Get("Script/RV_Wake_GetDialog_Body_1"), "wake_dragons",
+                                    {this, &Component_SleepingBar::WakeBestMonster});
+}
+
+/// The one that is the strongest by now. Without any the film has no effect.
+void Component_SleepingBar::WakeBestMonster() {
+    uint64_t guid = showingForHome ? showingForHome->GetBestMonster() : 0;
+    if (!guid || !showingForHome->ForceWakeUpDragon(guid)) return;
+    Ref<Level> level = Game::S().CurrentLevel;
+    ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Rewarded, EnumEconSpendType::WAKE_UP,
+                                          level ? level->ID : "", {}, -1, 1);
+}
+
+void Component_SleepingBar::Describe(Fields<Component_SleepingBar>& fields) {
+    fields.Add("rewardedVideoButton", &Component_SleepingBar::rewardedVideoButton)
+        .Handler("OnRewardedButtonClicked", &Component_SleepingBar::OnRewardedButtonClicked);
+}

@@ -1,0 +1,187 @@
+// What a dragon does when nobody tells it.
+#include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Enemy.h"
+#include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/text/Localization.h"
+#include "fx/FloatingText.h"
+#include "objects/behaviours/Component_Constructible.h"
+#include "ui/GuiManager.h"
+
+using Is = MonsterStateID;
+
+void Monster::SetToIdle() {
+    Being::SetToIdle();
+    MonsterState = Is::Idle;
+    if (AutonomyLevel == AutonomyLevelID::Super) GameEventSuperAction::Fire(this, false);
+    AutonomyLevel = AutonomyLevelID::Autonomous;
+}
+void Monster::SetToWander() {
+    Being::SetToWander();
+    MonsterState = Is::Wander;
+}
+
+bool Monster::SetToIdleIfInterruptible(bool allowForceDropOfItem) {
+    switch (MonsterState) {
+        case Is::Idle:
+        case Is::Wander: break;
+        case Is::Attack: StopAttacking(); break;
+        case Is::Harvest: StopHarvesting(); break;
+        case Is::Build: StopBuilding(); break;
+        case Is::WorkOn: StopWorkingOn(); break;
+        case Is::DropItem:
+            if (allowForceDropOfItem && TryForceDropCarriedItem(false)) break;
+            return false;
+        default: return false;
+    }
+    SetToIdle();
+    return true;
+}
+
+// ---- The frame ----
+
+void Monster::Update() {
+    Being::Update();
+    if (Game::InLevelOrHome() && !Game::IsSimulationPaused() && Idle()) UpdateState();
+}
+
+void Monster::UpdateState() {
+    S().s_playedUserDirectedFeedbackThisFrame = false;
+    switch (MonsterState) {
+        case Is::Idle: return Update_Idle();
+        case Is::Attack: return Update_Attack();
+        case Is::Harvest: return Update_Harvest();
+        case Is::Build: return Update_Build();
+        case Is::WorkOn: return Update_WorkOn();
+        case Is::DropItem: return BeingUpdate_DropItem();
+        case Is::Wander: return BeingUpdate_Wander();
+        case Is::Sleep:
+        case Is::Relax: return Update_GoHome();
+        case Is::Farming:
+        case Is::Temp:
+        case Is::WaitFarming: return;  // the farm leads it
+        default: GuiManager::ErrorMessage("Unhandled Monster State: " + EnumText(MonsterState));
+    }
+}
+
+void Monster::Update_Idle() {
+    if (Game::InAHomeArea() && !GameSettings::S().CampAutonomyOn) return;
+    m_idleTimer.Update(Time::Delta());
+    if (!m_selected && !Highlighted() && m_idleTimer.Done()) ChooseAction();
+}
+
+// ---- The choice ----
+
+void Monster::ChooseAction() {
+    if (TryFight()) return;
+    if (Game::InAHomeArea()) {
+        if (m_workCapacityLeft < 1) {
+            if (!TryGoToSleep()) TakeFillerAction();
+            return;
+        }
+        if (IsBoardTooFullOfActiveMonsters() && Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters) &&
+            TryGoToRelax())
+            return;
+    }
+    if (!TryBuild() && !TryHarvest()) TakeFillerAction();
+}
+
+bool Monster::TryFight() {
+    List<Ref<DrawnObject>> targets;
+    for (const Ref<Enemy>& enemy : Enemy::S().Enemies)
+        if (enemy && enemy->CanBeAttacked() && InRangeToAttack(enemy)) targets.Add(enemy);
+    if (targets.IsEmpty())
+        for (const Ref<DrawnObject>& object : Here().LivingDragonBreakables)
+            if (object && object->AvailableForGeneralUse() && InRangeToAttack(object)) targets.Add(object);
+    if (targets.IsEmpty()) return false;
+    InitiateAttackOn(GetClosest(targets));
+    return true;
+}
+
+bool Monster::TryBuild() {
+    return (MonsterDef()->MonsterType == MonsterTypeID::Builder ||
+            Globals::Chance(k_buildChanceForNonBuilder)) &&
+           Buildings::BuildingAvailableForWork() &&
+           Buildings::TryReserveABuildTarget(this, AutonomyLevelID::Autonomous);
+}
+
+bool Monster::TryHarvest() {
+    if (!MonsterDef()->Harvests || HarvesterCapHit()) return false;
+    // The first dragon alone must not empty the camp while the player still looks around.
+    if (Game::InAHomeArea() && Here().TotalDragonPower == 2 && HarvesterCapForHomeStartHit()) return false;
+    if (!Board::Instance()->BoardTooFullForBeingToHarvest()) return TryFindHarvestTarget();
+    FloatingText::CreateInfoText(Localization::Get("Script/Info_NeedMoreSpace"), InfoTextColorID::Red, this);
+    TakeFillerAction();
+    return true;
+}
+
+void Monster::TakeFillerAction() {
+    if (IsOverDeadTile() && !Globals::Chance(k_wanderChanceIfOverDeadTiles))
+        SetToIdle();
+    else
+        SetToWander();
+}
+
+// ---- Rest ----
+
+namespace {
+const List<Ref<DrawnObject>>* Homes() {
+    const auto* homes = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
+    if (!homes) {
+        LogWarning("Monster could not find any Monster Homes in this level!");
+    } else if (homes->IsEmpty()) {
+        GuiManager::ErrorMessage(
+            "Monster found a list of Monster Homes, but nothing was in it for this level!");
+        return nullptr;
+    }
+    return homes;
+}
+}  // namespace
+
+/// In the home where the beds are free first.
+bool Monster::TryGoToSleep() {
+    const auto* homes = Homes();
+    if (!homes) return false;
+    Ref<DrawnObject> best;
+    float shortest = 0;
+    for (const Ref<DrawnObject>& home : *homes) {
+        if (!home || home->Dead() || !home->m_homeComponent) continue;
+        float seconds = home->m_homeComponent->GetSleepSecondsLeftForAllOccupants();
+        if (best && (seconds > shortest || (seconds == shortest && !Globals::CoinFlip()))) continue;
+        best = home;
+        shortest = seconds;
+    }
+    if (!best) {
+        LogWarning("没有找到合适的精灵HOME");
+        return false;
+    }
+    GoInto(best, Is::Sleep);
+    return true;
+}
+
+bool Monster::TryGoToRelax() {
+    const auto* homes = Homes();
+    if (!homes) return false;
+    Ref<DrawnObject> home = Globals::RandomElement(*homes);
+    if (home) GoInto(home, Is::Relax);
+    return bool(home);
+}
+
+void Monster::GoInto(Ref<DrawnObject> home, Is state) {
+    m_actionTarget = home;
+    MonsterState = state;
+    SetUseState(BeingSubState_UseObjectStateID::EnRoute);
+    AutonomyLevel = AutonomyLevelID::Autonomous;
+}
+
+void Monster::ForceSleep() {
+    SetToIdleIfInterruptible(true);
+    TryGoToSleep();
+}

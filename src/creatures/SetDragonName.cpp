@@ -1,0 +1,84 @@
+#include "creatures/SetDragonName.h"
+
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Utf8.h"
+#include "engine/ui/Ui.h"
+#include "text/BadWordsDetection.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
+
+void Modal_SetDragonName::Describe(Fields<Modal_SetDragonName>& fields) {
+    using T = Modal_SetDragonName;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("Header", &T::Header).Add("FirstDragonLabel", &T::FirstDragonLabel);
+    fields.Require("Input", &T::Input).Require("DragonIconObj", &T::DragonIconObj);
+    fields.Require("limit", &T::m_limit);
+    fields.Handler("LimitLengthOfInputField", &T::LimitLengthOfInputField);
+    fields.Handler("Event_OkayPressed", &T::Event_OkayPressed)
+        .Handler("Event_ClosePressed", &T::Event_ClosePressed);
+}
+
+void Modal_SetDragonName::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto question = definition.As<SetDragonNamePopupDefinition>();
+    if (!question) return;
+    if (!question->Dragon.Definition)
+        return GuiManager::ErrorMessage(
+            "Trying to rename a dragon, but the dragon is either null or destroyed.");
+    SetText(Header, Localization::Get(question->IsFirstDragon ? "Script/FirstDragon_Header"
+                                                              : "Dialogs/Modal_RenameDragon_Header"));
+    Show(FirstDragonLabel, question->IsFirstDragon);
+    DragonIconObj->ShowObject(question->Dragon.Definition->PrefabName, question->IsFirstDragon);
+    std::string name = question->Dragon.Name;
+    if (name.size() > 2 && name.front() == '"' && name.back() == '"') name = name.substr(1, name.size() - 2);
+    Input->SetValue(name);
+}
+
+/// What takes much room counts twice.
+void Modal_SetDragonName::LimitLengthOfInputField() {
+    std::string_view rest = Input->Value();
+    std::string kept;
+    int weight = 0;
+    while (!rest.empty()) {
+        std::string_view before = rest;
+        TakeCharacter(rest);
+        std::string_view character = before.substr(0, before.size() - rest.size());
+        weight += character.size() < 3 ? 1 : character.size() == 3 ? 2 : 4;
+        if (weight > m_limit) break;
+        kept += character;
+    }
+    if (kept != Input->Value()) Input->SetValue(kept);
+}
+
+void Modal_SetDragonName::Event_OkayPressed() {
+    auto question = m_definition.As<SetDragonNamePopupDefinition>();
+    if (!question || !question->Dragon.Definition) return;
+    std::string name = Input->Value();
+    if (BadWordsDetection::IsExistBadWords(name))
+        return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+            Localization::Get("Script/Dialog_ProfaneName_Header"),
+            name + "\n\n" + Localization::Get("Script/Dialog_ProfaneName_Body")));
+    if (!name.empty()) name = '"' + name + '"';
+    GiveName(name);
+    ConfirmButtonPressed();
+    question->Callback_(name);
+}
+void Modal_SetDragonName::Event_ClosePressed() {
+    auto question = m_definition.As<SetDragonNamePopupDefinition>();
+    CloseButtonPressed();
+    if (question) question->Callback_({});
+}
+
+void Modal_SetDragonName::GiveName(const std::string& name) {
+    MonsterInfo& info = m_definition.As<SetDragonNamePopupDefinition>()->Dragon;
+    info.Name = name;
+    if (MonsterInfo* inside = Monster::S().InActiveMonsters.Find(info.Guid)) inside->Name = name;
+    OwnedMonsterManager::UpdateMonsterData(info);
+    Ref<DrawnObject> object = DrawnObject::TryGetFromGuidMap(info.Guid);
+    if (!object || !object->AsMonster()) return;
+    object->AsMonster()->FirstName = name;
+    object->SetLabel(name);
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "creatures/MonsterInfo.h"
+#include "engine/ui/UiInput.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class FocalObjectView;
+
+/// Asks the player how a dragon is called.
+class SetDragonNamePopupDefinition : public ModalDialogDefinition {
+public:
+    SetDragonNamePopupDefinition(bool isFirstDragon, MonsterInfo dragon)
+        : ModalDialogDefinition("ModalSetDragonName"),
+          IsFirstDragon(isFirstDragon),
+          Dragon(std::move(dragon)) {}
+
+    bool IsFirstDragon;
+    MonsterInfo Dragon;
+    Callback<void(std::string)> Callback_;  // empty when the player gave none
+};
+
+/// Names are kept in quotes, as dragons' labels show them.
+class Modal_SetDragonName : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void LimitLengthOfInputField();
+    void Event_OkayPressed();
+    void Event_ClosePressed();
+    static void Describe(Fields<Modal_SetDragonName>& fields);
+
+private:
+    void GiveName(const std::string& name);
+
+    Ref<UiLabel> Header;
+    Ref<Node> FirstDragonLabel;
+    Ref<UiInput> Input;
+    Ref<FocalObjectView> DragonIconObj;
+    int m_limit = 0;
+};

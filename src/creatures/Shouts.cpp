@@ -1,0 +1,43 @@
+#include "creatures/Shouts.h"
+
+#include "core/objects/Globals.h"
+#include "data/RowReader.h"
+#include "engine/core/Static.h"
+#include "engine/text/Localization.h"
+#include "fx/FloatingText.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/GuiManager.h"
+
+namespace {
+struct Loaded {
+    UberDictionary<ShoutCategoryID, List<std::string>> ShoutSets{"ShoutSets", "Shouts.cs"};  // terms
+    bool isRead = false;
+};
+}  // namespace
+
+void Shouts::LoadShouts() {
+    Loaded& loaded = Static<Loaded>();
+    if (std::exchange(loaded.isRead, true)) return;
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kShout)) {
+        if (!row["Category"].HasValue()) continue;
+        auto category = Globals::GetEnumValue<ShoutCategoryID>(std::string(row["Category"].View()));
+        if (!loaded.ShoutSets.ContainsKey(category)) loaded.ShoutSets.Set(category, {});
+        loaded.ShoutSets.TryGetValue(category)->Add(std::string(row["Loc Key"].View()));
+    }
+}
+
+std::string Shouts::GetShout(ShoutCategoryID category) {
+    const List<std::string>* terms = Static<Loaded>().ShoutSets.TryGetValue(category);
+    if (terms) return "\"" + Localization::Get(Globals::RandomElement(*terms)) + "\"";
+    GuiManager::ErrorMessage("No shout exists of category: " + EnumText(category));
+    return {};
+}
+
+void Shouts::Shout(ShoutCategoryID category, ShoutPrefabID prefab, Ref<DrawnObject> aboveObject) {
+    if (std::string text = GetShout(category); !text.empty()) Shout(text, prefab, aboveObject);
+}
+void Shouts::Shout(const std::string& text, ShoutPrefabID prefab, Ref<DrawnObject> aboveObject) {
+    Bounds drawn = aboveObject->DrawnBounds();
+    FloatingText::CreateOverheadSpeech(text, {drawn.Center().x, drawn.max.y, aboveObject->Z()},
+                                       aboveObject->m_localPositionAnimTarget, EnumText(prefab));
+}

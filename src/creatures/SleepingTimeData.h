@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/Bindings.h"
+#include "engine/core/Enum.h"
+
+ENUM(WorkCapacityVariant, VeryLow, Low, Mid, High)
+ENUM(SleepingTimeVariant, Low, Mid, High)
+
+/// What a number of stars would mean for dragons' strength and sleep: a row of the table "DataSleepingTime".
+/// Homes and breeds have values of their own.
+struct SleepingTimeData {
+    int StarThreshold = 0;  // stars below it count as this row
+    int VeryLowActionCount = 0, LowActionCount = 0, MidActionCount = 0, HighActionCount = 0;
+    int LowSleepingTime = 0, MidSleepingTime = 0, HighSleepingTime = 0;
+    int VeryLowGemSkipCost = 0, LowGemSkipCost = 0, MidGemSkipCost = 0, HighGemSkipCost = 0;
+
+    struct Mastery {
+        int masteryLevel = 0, progressInTier = 0, pointsInTier = 0;
+    };
+
+    static void LoadData();
+    static const SleepingTimeData& GetDataAtLevel(int starCount);
+    static int GetSleepingTimeAtStarCount(int starCount, SleepingTimeVariant variant);
+    static int GetBaseWorkCapacityAtStarCount(int starCount, WorkCapacityVariant variant);
+    static int GetBaseWorkCapacityAtMasteryLevel(int masteryLevel, WorkCapacityVariant variant);
+    static int GetGemSkipCost(int starCount, WorkCapacityVariant variant);
+    static int GetMasteryLevel(int starCount) {
+        return GetMasteryLevelDataFromStarCount(starCount).masteryLevel;
+    }
+    static Mastery GetMasteryLevelDataFromStarCount(int starCount);
+    static void Describe(Fields<SleepingTimeData>& fields);
+};

@@ -1,0 +1,45 @@
+#include "creatures/VadivevoMonument.h"
+
+#include <algorithm>
+
+#include "creatures/Monster.h"
+#include "objects/behaviours/WorkableOn.h"
+#include "objects/merge/DiscoveryChain.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+void VadivevoMonument::Start() {
+    m_owner = GetComponent<DrawnObject>();
+    if (!m_owner || m_owner->IsIcon) return;
+    m_workComponent = GetComponent<WorkableOn>();
+    if (!m_workComponent) m_workComponent = AddComponent<WorkableOn>();
+    constexpr int levels = int(WorkRequiredPerLevel.size());
+    const MatchObjectDefinition& kind = *m_owner->Definition;
+    if (kind.ChainPosition >= levels)
+        GuiManager::ErrorMessage(
+            "Hit the end of the Work Required per Level array in DragonMonument component for Monument with "
+            "chain position: " +
+            std::to_string(kind.ChainPosition));
+    int entry = kind.ChainPosition < levels ? std::clamp(kind.ItemLevel, 0, levels - 1) : levels - 1;
+    m_workComponent->Init(WorkRequiredPerLevel[size_t(entry)]);
+    if (kind.ChainObj) m_nextMonumentDef = kind.ChainObj->GetNextAfter(m_owner->Definition);
+}
+
+void VadivevoMonument::Update() {
+    if (m_workComponent && m_workComponent->Done() && m_nextMonumentDef)
+        m_owner->DestroyAndReplaceWith(std::exchange(m_nextMonumentDef, nullptr), true);
+}
+
+void VadivevoMonument::Tapped() {
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        "Send All Dragons?",
+        "Send all of your active dragons to work on the monument? It will spend the rest of their actions, "
+        "and then they will all go to sleep. Better monuments increase Dragon Power.",
+        "Send Dragons");
+    question->ConfirmCallback = {this, &VadivevoMonument::Event_SendConfirmed};
+    PopupManager::Show(question);
+}
+void VadivevoMonument::Event_SendConfirmed() {
+    Monster::SendAllAvailableToWorkOn(m_owner);
+}

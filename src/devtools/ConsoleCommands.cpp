@@ -1,0 +1,88 @@
+#include "devtools/ConsoleCommands.h"
+
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
+#include "devtools/DEBUG.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "foundation/ITimerService.h"
+#include "fx/motion/Tween.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
+#include "ui/GuiManager.h"
+
+// ---- Saves and timers ----
+
+void ConsoleCommands::ClearHome() {
+    ZoSaveLoad::ClearGameDataAsync(Globals::k_homeLevelID);
+}
+void ConsoleCommands::ClearHomeStatus() {
+    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::HOME_STATS);
+}
+void ConsoleCommands::ClearPlayerStatus() {
+    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::PLAYER);
+}
+void ConsoleCommands::ClearMonster() {
+    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::MONSTERS);
+    Game::ReloadFromSave();
+}
+
+void ConsoleCommands::DumpTimerData() {
+    std::string text = ZoServices::GetDB().GetString(FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA);
+    LogInfo(text.empty() ? "DumpTimerData: NULL" : "DumpTimerData:\n" + text);
+}
+void ConsoleCommands::RemoveTimersFromDisk() {
+    ITimerService& timers = ZoServices::GetTimerService();
+    const List<std::string> ids = timers.GetTimerIDList();
+    for (const std::string& id : ids) timers.RemoveTimer(id);
+}
+
+// ---- Switches and the screen ----
+
+void ConsoleCommands::RelaxAll(bool on) {
+    DEBUG::S().ForceAllMonstersToRelax = on;
+}
+void ConsoleCommands::SleepAll(bool on) {
+    DEBUG::S().ForceAllMonstersToSleep = on;
+}
+void ConsoleCommands::ToggleMatching() {
+    DEBUG::S().DisableMatching ^= true;
+}
+void ConsoleCommands::WorldMapFreePan() {
+    DEBUG::S().CameraBoundsUnlocked ^= true;
+}
+void ConsoleCommands::ToggleChallengesTestMode() {
+    S().TEST_CHALLENGES_MODE_ENABLED ^= true;
+}
+void ConsoleCommands::ToggleAlwaysProgressionDupe() {
+    S().TEST_ALWAYS_PROGRESSION_DUPE ^= true;
+}
+void ConsoleCommands::SimulateAndroidBackButtonPress() {
+    S().TEST_SimulateAndroidBackButtonPress = true;
+}
+
+void ConsoleCommands::ToggleUI() {
+    if (Ref<Node> root = GuiManager::UIRoot()) root->SetActive(!root->IsActiveSelf());
+}
+void ConsoleCommands::ToggleCameraDebug() {
+    DEBUG& debug = DEBUG::S();
+    debug.CameraDebugCoordsEnabled ^= true;
+    debug.CameraDebugStateEnabled = debug.CameraDebugCoordsEnabled;
+}
+void ConsoleCommands::ShakeCamera(float amount, float seconds) {
+    Tween::ShakeCamera(amount, seconds);
+}
+void ConsoleCommands::TimeScale(float factor) {
+    Time::SetScale(factor);
+}
+
+void ConsoleCommands::Update() {
+    if (Input::WentDown("ToggleUI")) return ToggleUI();
+    Ref<DrawnObject> selected = MasterObjectMover::Instance().ActiveObject();
+    if (selected && Input::IsHeld("Delete")) selected->TrySell(true, true);
+}

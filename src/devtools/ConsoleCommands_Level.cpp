@@ -1,0 +1,139 @@
+// Commands for levels: those that are played, and what the saves say of the others.
+#include <algorithm>
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/game/Game.h"
+#include "devtools/ConsoleCommands.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "level/NecessaryLevelData.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/engine/ZoSaveLoad.h"
+
+// ---- Levels as their saves have them ----
+
+void ConsoleCommands::ResetLevel(std::string levelID) {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    bool isPlayed = level && level->ID == levelID;
+    // Its next save would bring it back.
+    if (isPlayed && !level->Data.IsAHomeArea) Game::S().DeleteCurrentLevel = true;
+    if (!isPlayed) LevelGoals::Forget(levelID);
+    ZoSaveLoad::ClearLevelData(levelID).Forget();
+    LoggerManager::Logger().Info("(后台奖励)重置关卡" + levelID, LoggerManager::NetWorkEventID);
+}
+
+namespace {
+SaveData_LevelStats StatsOfWonLevel(int stars) {
+    return {.m_timesWon = 1,
+            .m_maxStarsAchieved = stars,
+            .m_highScore = 100,
+            .m_bestTime = 60,
+            .m_timesWonSinceLastReward = 1};
+}
+void AddStats(SaveFiles& files, const NecessaryLevelData& level) {
+    files.trees.Set(ZoSaveLoad::GetLevelStatsFileName(level.LevelID), records::Export(level.Stats));
+}
+void SaveStats(const NecessaryLevelData& level) {
+    SaveFiles files;
+    AddStats(files, level);
+    ZoSaveLoad::Save(std::move(files));
+}
+}  // namespace
+
+void ConsoleCommands::SetLevelStar(std::string levelID, int stars) {
+    if (!ZoSaveLoad::HasLevelStats(levelID)) return;
+    NecessaryLevelData& level = NecessaryLevelData::Of(levelID);
+    level.Stats.m_maxStarsAchieved = stars;
+    SaveStats(level);
+}
+
+bool ConsoleCommands::UnlockLevel(const std::string& levelID, int stars) {
+    if (ZoSaveLoad::HasLevelStats(levelID)) return false;
+    NecessaryLevelData& level = NecessaryLevelData::Of(levelID);
+    level.Stats = StatsOfWonLevel(stars);
+    SaveStats(level);
+    return true;
+}
+
+void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
+    SaveFiles files;
+    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
+        if (level.LevelChainNumber > chainNumber || level.EverCompleted()) continue;
+        level.Stats = StatsOfWonLevel(stars);
+        AddStats(files, level);
+    }
+    ZoSaveLoad::Save(std::move(files));
+}
+
+// ---- The level that is played ----
+
+void ConsoleCommands::Win() {
+    if (!Game::InAwayLevel()) return;
+    HealAllLand();
+    Game::LevelCompleted();
+}
+void ConsoleCommands::SetTimesWonSinceLastReward(int count) {
+    if (Game::InLevelOrHome()) Game::S().CurrentLevel->Data.Stats().m_timesWonSinceLastReward = count;
+}
+void ConsoleCommands::ResetTimeWin() {
+    if (!Game::InLevelOrHome()) return;
+    SaveData_LevelStats& stats = Game::S().CurrentLevel->Data.Stats();
+    stats.m_timesWon = 0;
+    stats.m_bestTime = -1;
+}
+
+void ConsoleCommands::SkipQuestFromChain(int index) {
+    if (!Game::InLevelOrHome()) return LogInfo("CurrentLevel is null");
+    const List<Shared<Goal>>& goals = Game::S().CurrentLevel->Data.Goals().ActiveStarGoals;
+    if (index < 0 || index >= goals.Count())
+        return LogInfo("goal is null for chain ID: " + std::to_string(index));
+    goals[index]->Skip();
+}
+void ConsoleCommands::DisableGoalProgress() {
+    GoalManager::DisableGoalProgression();
+}
+void ConsoleCommands::EnableGoalProgress() {
+    GoalManager::EnableGoalProgression();
+}
+
+namespace {
+/// Healed cells leave the board's list.
+List<Ref<Cell>> DeadCells() {
+    List<Ref<Cell>> cells;
+    if (Game::InLevelOrHome())
+        for (const Ref<Cell>& cell : Board::Instance()->DeadCells) cells.Add(cell);
+    return cells;
+}
+}  // namespace
+
+void ConsoleCommands::HealAllLand() {
+    HealTiles(DeadCells().Count());
+}
+void ConsoleCommands::HealTiles(int count) {
+    const List<Ref<Cell>> cells = DeadCells();
+    for (int i = 0; i < std::min(count, cells.Count()); ++i) cells[i]->TryInstantHeal();
+}
+Task<> ConsoleCommands::HealAllLandEnumerator() {
+    constexpr int k_cellsPerFrame = 25;
+    const List<Ref<Cell>> cells = DeadCells();
+    for (int i = 0; i < cells.Count(); ++i) {
+        if (cells[i]) cells[i]->TryInstantHeal();
+        if ((i + 1) % k_cellsPerFrame == 0) co_await NextFrame();
+    }
+}
+void ConsoleCommands::KillTiles(int count) {
+    if (!Game::InLevelOrHome()) return;
+    const auto& living = Board::Instance()->LivingCells;
+    for (int i = 0; i < count && !living.IsEmpty(); ++i) Ref<Cell>(living.First())->MakeDead(1);
+}
+
+void ConsoleCommands::SetDragonPower(int power) {
+    DrawnObject::AddDragonPower(power - DrawnObject::Here().TotalDragonPower);
+    GoalManager::DragonPowerChanged();
+}

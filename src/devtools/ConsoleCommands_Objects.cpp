@@ -1,0 +1,95 @@
+// Commands for what stands on the board.
+#include "board/grid/Board.h"
+#include "core/game/Game.h"
+#include "devtools/ConsoleCommands.h"
+#include "engine/core/Text.h"
+#include "engine/files/Resources.h"
+#include "engine/text/Numbers.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+void Spawn(const std::string& name, int count, Vector2 point, CreateReason reason) {
+    for (int i = 0; i < count; ++i) DrawnObject::CreateAtPointAndSwoopToFreeCell(name, point, reason);
+}
+/// All kinds that can be made so and that are wanted.
+template <class F>
+void SpawnKinds(int count, F isWanted) {
+    if (!Game::InLevelOrHome()) return;
+    for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
+        if (kind->CanSpawnDirectly && isWanted(kind))
+            Spawn(name, count, Board::Instance()->Center(), CreateReason::Default);
+}
+}  // namespace
+
+void ConsoleCommands::SpawnObjectType(const std::string& name, std::optional<int> count) {
+    if (!Game::InLevelOrHome()) return;
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+    if (!kind) return SpawnMass(name, count);
+    if (kind->CanSpawnDirectly)
+        Spawn(name, count.value_or(1), GuiManager::GetScreenCenterInWorldSpace(), CreateReason::DebugTools);
+}
+void ConsoleCommands::SpawnMass(const std::string& text, std::optional<int> count) {
+    SpawnKinds(count.value_or(1), [&](Ptr<MatchObjectDefinition> kind) {
+        return kind->PrefabName.find(text) != std::string::npos;
+    });
+}
+
+void ConsoleCommands::SpawnFromList(const std::string& ids, const std::string& counts) {
+    std::vector<std::string_view> names = Split(ids, ','), numbers = Split(counts, ',');
+    if (names.size() != numbers.size())
+        return GuiManager::ErrorMessage(
+            "Expected 2 arrays: string array of IDs, and int array of counts. They need to match in length. "
+            "Lengths were not matching.");
+    std::vector<int> each;  // all are read before the first is made
+    for (std::string_view number : numbers) each.push_back(Parse<int>(number));
+    for (size_t i = 0; i < names.size(); ++i)
+        Spawn(std::string(names[i]), each[i], {}, CreateReason::Default);
+}
+
+void ConsoleCommands::SpawnFlowers() {
+    for (const char* name : {"Dreamflower_5", "LifeTree_7", "Elder_Tree_9", "Elder_Tree_10",
+                             "Sp_Elder_Tree_7", "Green_Treen_9", "Green_Treen_4", "Green_Treen_5"})
+        SpawnObjectType(name, 3);
+}
+
+void ConsoleCommands::SpawnAllObjects() {
+    if (!Game::InLevelOrHome()) return;
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        "Spawn All?", "Do you really want to spawn ALL OBJECTS?", "Do it!");
+    question->ConfirmCallback = {this,
+                                 [] { SpawnKinds(1, [](Ptr<MatchObjectDefinition>) { return true; }); }};
+    PopupManager::Show(question);
+}
+void ConsoleCommands::SpawnAllEggs() {
+    SpawnKinds(1, [](Ptr<MatchObjectDefinition> kind) {
+        bool isEgg =
+            kind->HasCategory(CategoryID::Eggs) && Resources::Exists(kind->PrefabName, Resources::k_template);
+        if (isEgg) kind->m_discoveryState = DiscoveryItemStateID::Discovered;
+        return isEgg;
+    });
+}
+
+void ConsoleCommands::DestroyAllObjects() {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object && !object->IsIcon) object->TrySetToSetToDying(DeathReasonID::CheatUsed);
+}
+
+void ConsoleCommands::DiscoverAll() {
+    for (const auto& [name, kind] : MatchObjectDefinition::S().Definitions)
+        kind->m_discoveryState = DiscoveryItemStateID::Discovered;
+}
+
+void ConsoleCommands::RemoveMatchObjectData(const std::string& name) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+    if (!kind) return;
+    if (!dataCache.Contains(name)) dataCache.Add(name, kind);
+    MatchObjectDefinition::S().Definitions.Remove(name);
+}
+void ConsoleCommands::ReAddMatchObjectData(const std::string& name) {
+    if (dataCache.Contains(name) && !MatchObjectDefinition::Find(name))
+        MatchObjectDefinition::S().Definitions.Add(name, dataCache.At(name));
+}

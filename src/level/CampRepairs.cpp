@@ -1,0 +1,63 @@
+#include "level/CampRepairs.h"
+
+#include "board/grid/Board.h"
+#include "core/objects/Globals.h"
+#include "core/services/ServiceLocator.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "level/GameActionHandler.h"
+#include "save/records/LevelRecords.h"
+#include "save/store/IPersistencyService.h"
+
+namespace {
+constexpr int k_heightBeforePremiumLand = 25;
+
+/// For a time, prices of land and of levels were saved as 0.
+void RestorePrices(SaveData_Level& save) {
+    const std::vector<GoalData>* goals = ConfigMgr::Instance()->GetGoalsByLevelID(Globals::k_homeLevelID);
+    if (!goals) return;
+    for (SaveData_Goal& record : save.m_goals) {
+        if (record.m_PlusCompleted || record.m_skipCost || record.m_Resource || record.m_Score) continue;
+        auto goal = std::ranges::find(*goals, record.m_localID, &GoalData::GoalID);
+        bool hasPrice = goal != goals->end() && (goal->ObjectiveType == GameActionTypeID::DragonPowerPlus ||
+                                                 goal->ObjectiveType == GameActionTypeID::UnlockLevel);
+        if (!hasPrice) continue;
+        record.m_skipCost = goal->PremiumCost;
+        record.m_Resource = goal->ResourceCost;
+        record.m_Score = goal->ScoreCost;
+    }
+}
+void RestorePricesOnce(SaveData_Level& save) {
+    constexpr const char* k_done = "FEN_SAVE_GOAL_4_FIXED3";
+    auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
+    if (!store || store->GetBool(k_done)) return;
+    RestorePrices(save);
+    store->SetBool(k_done, true, true);
+}
+
+/// The premium land came in below: all that was there moves up, and the new rows have the fog of the map.
+void MakeRoomForPremiumLand(SaveData_Level& save, const MapData& map) {
+    if (!save.m_boardData) return;
+    Grid<FogGroupID>& fog = save.m_boardData->m_fogMapData.m_fogGroupIDMap;
+    const int added = map.Height() - k_heightBeforePremiumLand;
+    if (fog.Height() != k_heightBeforePremiumLand || added <= 0) return;
+
+    Grid<FogGroupID> larger(fog.Width(), map.Height());
+    for (int x = 0; x < fog.Width(); ++x) {
+        for (int y = 0; y < added; ++y)
+            if (Ptr<TiledTile> tile = map.Tile(MapTileLayerID::Fog, x, y)) larger.Set(x, y, tile->FogGroup);
+        for (int y = 0; y < fog.Height(); ++y) larger.Set(x, y + added, fog.Get(x, y));
+    }
+    fog = std::move(larger);
+    for (SaveData_Cell& cell : save.m_boardData->m_cellsData) cell.m_yIndex += added;
+    Vector2 way = Board::MapGridToWorld(0, float(added));
+    for (SaveData_DrawnObject& object : save.m_drawnObjectsData)
+        object.m_position = object.m_position + Vector3(way.x, way.y);
+    LogInfo("Migrated old camp data for premium land");
+}
+}  // namespace
+
+void CampRepairs::Run(SaveData_Level& save, const MapData& map) {
+    RestorePricesOnce(save);
+    MakeRoomForPremiumLand(save, map);
+}

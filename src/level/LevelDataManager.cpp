@@ -1,0 +1,66 @@
+#include "level/LevelDataManager.h"
+
+#include "core/game/Game.h"
+#include "data/ConfigMgr.h"
+#include "data/FileUtils.h"
+#include "engine/files/Files.h"
+#include "engine/text/Numbers.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ProgressRecords.h"
+#include "ui/GuiManager.h"
+
+void LevelDataManager::LoadLevelData() {
+    NecessaryLevelData::Deserialize(
+        Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath)));
+    ReTallyNumStarsEarned();
+}
+
+void LevelDataManager::ReTallyNumStarsEarned() {
+    int stars = 0;
+    for (const auto& level : NecessaryLevelData::S().NecessaryLevelDataDictionary)
+        stars += level.value.Stats.m_maxStarsAchieved +
+                 (level.value.IsChallenge ? level.value.ChallengeStars() : 0);
+    S().TotalLevelStarsEarned = stars;
+    S().TotalHomeStarsEarned = Game::InAHomeArea()
+                                   ? Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains()
+                                   : ZoSaveLoad::LoadHomeStats().m_starsEarned;
+    Currencies::UpdateShopPips();
+}
+
+int LevelDataManager::TotalStarsPossible() {
+    const NecessaryLevelData::Statics& all = NecessaryLevelData::S();
+    return all.TotalLevelStarsPossible + all.TotalHomeStarsPossible + all.TotalChallengePossible;
+}
+
+int LevelDataManager::GetNumLevelsWon() {
+    int won = 0;
+    for (const auto& level : NecessaryLevelData::S().NecessaryLevelDataDictionary)
+        won += level.value.EverCompleted();
+    return won;
+}
+
+int LevelDataManager::GetNumPickAndChooseRewardsAllowed() {
+    constexpr int k_fewest = 2, starsForMore[] = {1, 25, 50, 75, 100, 150, 200, 300};
+    int allowed = k_fewest;
+    for (int stars : starsForMore) allowed += TotalStarsEarned() >= stars;
+    return allowed;
+}
+
+bool LevelDataManager::UnlockedRewardsYet() {
+    const std::string first = "Level_Grasslands_3";  // that gives any
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(first);
+    if (!level)
+        GuiManager::ErrorMessage("Could not find Level ID " + first + " in the LevelData dictionary.");
+    return !level || (Game::InLevelOrHome() && Game::S().CurrentLevel->ID == first) || level->EverCompleted();
+}
+
+void LevelDataManager::SetHighestLevelId(int chainNumber) {
+    S().HighestLevelID = std::max(S().HighestLevelID, chainNumber);
+}
+void LevelDataManager::SetHighestLevelId(const std::string& chainNumber) {
+    if (auto number = TryParse<int>(chainNumber)) SetHighestLevelId(*number);
+}

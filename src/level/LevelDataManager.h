@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Static.h"
+
+/// What the player has reached over all levels: stars, wins, and what these allow.
+struct LevelDataManager {
+    struct Statics {
+        // As last counted.
+        int TotalLevelStarsEarned = 0, TotalHomeStarsEarned = 0;
+        int HighestLevelID = 0;  // the highest number of a level that was won
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    /// Reads what is known of all levels.
+    static void LoadLevelData();
+    /// After levels or saves have changed.
+    static void ReTallyNumStarsEarned();
+    static int TotalStarsEarned() { return S().TotalLevelStarsEarned + S().TotalHomeStarsEarned; }
+    static int TotalStarsPossible();
+    static int GetNumLevelsWon();
+
+    /// How many rewards the player may take home from a level.
+    static int GetNumPickAndChooseRewardsAllowed();
+    static bool UnlockedRewardsYet();
+
+    // Raised only.
+    static void SetHighestLevelId(int chainNumber);
+    static void SetHighestLevelId(const std::string& chainNumber);
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Enum.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Static.h"
+
+class Level;
+enum class EnumLevelEndStatus : int;
+
+ENUM(EnumLevelEvent, Enter, Exit)
+
+/// What the player did since the scene began. It counts how often, not how much.
+struct LevelStats {
+    int mergeCount = 0, comboCount = 0;
+    int movesCount = 0;  // objects that were dragged
+    int orderCount = 0;  // of dragons to work
+    int coinsEarned = 0, gemsEarned = 0, stonesEarned = 0, lifeEarned = 0;
+    int noOfTilesHealedByHearts = 0, noOfTilesHealedByAutomaticallyAtEnd = 0;
+};
+
+/// Tells the analytics, and the level itself, that a visit begins and ends.
+struct LevelUtils {
+    static LevelStats& Stats() { return Static<LevelStats>(); }
+    // Nothing without a level.
+    static void StartLevel(Ref<Level> level);
+    static void EndLevel(Ref<Level> level, EnumLevelEndStatus status);
+    /// The player goes elsewhere: ends the camp, and a level that is still played.
+    static void LeaveCurrentLevel();
+};

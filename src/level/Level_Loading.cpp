@@ -1,0 +1,175 @@
+// From the packaged map to the first frame of play, and the signals of a visit's start and end.
+#include "board/grid/Board.h"
+#include "commerce/ShopSaveManager.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "creatures/Monster.h"
+#include "data/ConfigMgr.h"
+#include "data/ExcelTextDatabase.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "events/EventCurrencyMgr.h"
+#include "features/PreregistrationGift.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "level/LevelUtils.h"
+#include "loot/Currencies.h"
+#include "loot/LootTable.h"
+#include "loot/WindLoot.h"
+#include "objects/merge/AutoReplaceDrawn.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+
+List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
+    if (!IsHomeLevel(name)) return {};
+    // A plot lies between two lands for sale, and comes with either.
+    constexpr int k_firstSold = 3, k_lastSold = 7;
+    List<std::string> plots{"PL2"};
+    for (int plot = k_firstSold; plot <= k_lastSold; ++plot)
+        if (ShopSaveManager::DidPurchasePremiumLand(plot - 1) ||
+            ShopSaveManager::DidPurchasePremiumLand(plot))
+            plots.Add("PL" + std::to_string(plot));
+    plots.AddRange({"SnailA", "PL8", "PL9"});
+    for (std::string& plot : plots.Items()) plot = GetLevelResourceName(name + " - Add " + plot);
+    return plots;
+}
+
+namespace {
+/// Where the daily chest stands.
+void AddPlinth() {
+    MapData plinth(ExcelTextDatabase::GetGameConf("Levels/Level_Home_PlinthOnly"));
+    for (MapTileLayerID layer : {MapTileLayerID::Ground, MapTileLayerID::Entities})
+        Board::Instance()->AdditivelyAddBoardLayerFromData(layer, plinth);
+    Board::Instance()->SetAllCellDirectionalLinks();
+}
+}  // namespace
+
+Shared<Level> Level::Load(const std::string& name) {
+    Game::S().DeleteCurrentLevel = false;
+    const std::string resource = GetLevelResourceName(name);
+    Shared<Level> level;
+    try {
+        MapData map(ExcelTextDatabase::GetGameConf(resource), GetAdditiveMapResourceNames(name));
+        level = Make<Level>();
+        level->ID = name;
+        Game::S().CurrentLevel = level;  // the board asks for it
+        level->Construct(std::move(map));
+        if (level->IsHomeLevel()) AddPlinth();
+    } catch (const std::exception& error) {
+        LogError("Error trying to load xml Level file: " + resource + " " + error.what());
+        LoggerManager::Logger().Error("尝试加载xml文件失败:" + resource + error.what(),
+                                      LoggerManager::NetWorkEventID);
+        GuiManager::ErrorMessage(error, "Error trying to load xml Level file: " + resource);
+        if (!level || !level->LoadComplete) return nullptr;
+    }
+    try {
+        LevelUtils::StartLevel(level);
+    } catch (...) {
+        ReportCaughtError("the report of a level's start");
+    }
+    return level;
+}
+
+void Level::Construct(MapData map) {
+    if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(ID)) Data = *data;
+    Data.LevelID = ID;
+    Data.ReportGaps();
+    S().ProgressionDupeIdList.Clear();
+    S().GiftIdList.Clear();
+    LoadSaveFileIntoMemoryIfExists(map);
+    RestoreGoals();  // the fog asks for them
+    Board::Instance()->LoadNewBoard(this, std::move(map));
+    InitWithSaveFileData();
+    Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
+    if (Data.IsAHomeArea) BringHomeItems_CheckForAndDrop();
+    if (Data.IsEventLevel()) BringEventItems_CheckForDrop();
+    AudioManager::ResetSequentialPlayIndicesForAllBundles();
+    if (Data.IsAHomeArea)
+        S().UnlockedAnyCamps = true;
+    else if (Game::S().m_levelOriginGUID)
+        LevelOrigin = Game::S().m_levelOriginGUID;
+    LoadComplete = true;
+}
+
+// ---- The start of play ----
+
+namespace {
+void TellVisit(const Level& level) {
+    std::string text;
+    int healed = Board::Instance()->GetHealedCellCount();
+    if (level.Data.IsEventLevel()) {
+        Ptr<const EventCurrency> points = EventCurrencyMgr::Instance().GetCurrency(level.ID);
+        text = Format("进入活动地图{0} 积分={1} 治愈地块={2}", level.ID, points ? points->Amount : 0, healed);
+    } else if (level.IsHomeLevel()) {
+        text = Format("进入家园 龙力:{0} 治愈地块:{1} 精灵数量:{2} 金叶:{3} 体力:{4}/{5}",
+                      DrawnObject::Here().TotalDragonPower, healed, Monster::S().ActiveMonsters.Count(),
+                      Currencies::GetCurrencyAmount(CurrencyID::Premium),
+                      Currencies::GetCurrencyAmount(CurrencyID::Energy),
+                      Currencies::GetCurrencyCap(CurrencyID::Energy));
+    } else {
+        return ZoAnalyticsHelper::SendMissonEvent(level.ID, true);
+    }
+    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
+}
+
+/// What a steam event left in the camp turns into what it is there.
+void ReplaceSteamSurprises() {
+    for (int number = 0; number <= 10; ++number) {
+        auto kind =
+            MatchObjectDefinition::S().Definitions["Steam_Event_Surprise_A_" + std::to_string(number)];
+        const auto* surprises = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr;
+        if (!surprises) continue;
+        auto loot = LootTable::GetLoot_CreateIfNecessary("Steam_Event_Camp_A_" + std::to_string(number));
+        for (const Ref<DrawnObject>& surprise : *surprises)
+            surprise->AddComponent<AutoReplaceDrawn>()->LootTable = loot;
+    }
+}
+}  // namespace
+
+void Level::LoadComplete_StartPlaying() {
+    m_state = LevelStateID::Playing;
+    if (std::optional<WindLoot> wind = WindLoot::Of(Data)) {
+        m_windLoot = std::make_unique<WindLoot>(*std::move(wind));
+        m_windLoot->InitForNewLevel();
+    }
+    if (RewardsSavedToFile || LevelComplete) {
+        // The game was closed between the win and the way out, which counts it.
+        m_state = LevelStateID::Complete;
+        m_completedState = LevelCompleteStateID::ReturnToWorldMap;
+    } else if (Board::Instance()->LivingCells.IsEmpty()) {
+        SetState(LevelStateID::Defeat);
+    }
+    GoalManager::RefreshActiveGoals();
+    Currencies::UpdateShopPips();
+    Currencies::UpdateShopBanners();
+    TellVisit(*this);
+    if (IsHomeLevel()) {
+        ReplaceSteamSurprises();
+        PreregistrationGift::TryGive();
+    } else {
+        GameSettings::S().LevelMergeRequiresOverlapToInitiate = false;
+    }
+}
+
+void Level::TriggerLevelStart() {
+    m_hasStarted = true;
+    GameEventLevelEvent::Fire(this, EnumLevelEvent::Enter);
+    if (!Data.IsAHomeArea) LogInfo("进入关卡:" + ID);
+    if (GoalManager::QueryProgressAllowedLock() >= 0) return;
+    LogError("当前任务未生效！！,强制重置!");
+    GoalManager::ResetProgressAllowedLock();
+}
+void Level::TriggerLevelEnd(EnumLevelEndStatus status) {
+    if (m_end.IsCancelled()) return;
+    m_end.Cancel();
+    if (!m_hasStarted) return;
+    GameEventLevelEvent::Fire(this, EnumLevelEvent::Exit);
+    if (!Data.IsAHomeArea) LogInfo(Format("离开关卡:{0},{1}", ID, status));
+}

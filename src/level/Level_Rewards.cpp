@@ -1,0 +1,129 @@
+// What the player earned elsewhere comes onto the board in bubbles.
+#include "board/grid/Board.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/Level.h"
+#include "loot/LootBundle.h"
+#include "loot/LootOrb.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/engine/SaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "save/records/TakeHomeRecords.h"
+
+namespace {
+Ref<DrawnObject> Enlarge(Ref<DrawnObject> orb) {
+    if (!orb) throw InvalidOperation("there is no bubble for the rewards");
+    orb->m_restingScale = orb->m_restingScale * 1.5f;
+    orb->GetNode()->SetLocalScale(orb->m_restingScale);
+    return orb;
+}
+
+const char* LabelOf(BringHomeType type) {
+    switch (type) {
+        case BringHomeType::EventCurrencyReward:
+        case BringHomeType::EventBringHomeItem: return "Script/EventLevel_OrbRewardsLabel";
+        case BringHomeType::EventFinalReward: return "Script/EventRewards";
+        default: return "Script/Level_OrbRewardsLable";
+    }
+}
+
+void TellDrop(const std::string& text) {
+    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
+}
+}  // namespace
+
+Ref<DrawnObject> Level::CreateLevelLootOrb(const List<SaveData_DrawnObject>& objects) {
+    return Enlarge(LootOrb::Create(objects, CreateReason::CreateLevelLootOrb));
+}
+Ref<DrawnObject> Level::CreateLootOrb(const List<std::string>& prefabNames, CreateReason reason) {
+    return Enlarge(LootOrb::Create(prefabNames, reason));
+}
+
+void Level::DropLevelLootOrb(Ref<DrawnObject> orb) {
+    if (Ref<Node> glimmer = Globals::CreateFromPrefab("ParticleRoot_LevelLootOrb")) {
+        glimmer->SetParent(orb->m_root);
+        glimmer->SetLocalPosition({0, 0.3f, 0.2f});
+    }
+    if (MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter())
+        Globals::SwoopDropToMetaCell(orb, middle, orb->Position2D());
+    else
+        Globals::SwoopDropToFreeMetaCell(orb);
+}
+
+namespace {
+template <class T>
+void Append(std::vector<T>& items, const std::vector<T>& more) {
+    items.insert(items.end(), more.begin(), more.end());
+}
+
+/// Things that come together, for one reason.
+struct Bubble {
+    BringHomeType type;
+    SaveData_BringHome content;
+
+    Ref<DrawnObject> Make() const {
+        List<SaveData_DrawnObject> objects(content.m_drawnObjectsData);
+        Ref<DrawnObject> orb = objects.IsEmpty() ? Level::CreateLootOrb(List(content.m_prefabs),
+                                                                        CreateReason::CreateLevelLootOrb)
+                                                 : Level::CreateLevelLootOrb(objects);
+        if (!objects.IsEmpty())
+            for (const std::string& prefabName : content.m_prefabs) LootOrb::AddTreasure(orb, prefabName);
+        orb->SetLabel(Localization::Get(LabelOf(type)));
+        orb->bringHomeType = type;
+        orb->CustomLootBundle()->IsLevelReward = true;
+        return orb;
+    }
+};
+
+/// What has no type of its own, and the mere names, come in the first bubble; the others in the order in
+/// which their types come.
+std::vector<Bubble> Sort(const SaveData_BringHome& waiting) {
+    std::vector<Bubble> bubbles{{BringHomeType::Level, {}}};
+    bubbles[0].content.m_prefabs = waiting.m_prefabs;
+    for (const SaveData_DrawnObject& object : waiting.m_drawnObjectsData) {
+        auto bubble = bubbles.begin();
+        if (object.m_bringHomeType != BringHomeType::None)
+            bubble = std::find_if(bubbles.begin() + 1, bubbles.end(),
+                                  [&](const Bubble& other) { return other.type == object.m_bringHomeType; });
+        if (bubble == bubbles.end()) bubble = bubbles.insert(bubble, {object.m_bringHomeType, {}});
+        bubble->content.m_drawnObjectsData.push_back(object);
+    }
+    std::erase_if(bubbles, [](const Bubble& bubble) { return bubble.content.Count() == 0; });
+    return bubbles;
+}
+}  // namespace
+
+/// What fails stays in the list for the next time.
+void Level::BringHomeItems_CheckForAndDrop() {
+    try {
+        for (const Bubble& bubble : Sort(SaveLoad::LoadBringHomeData())) {
+            Ref<DrawnObject> orb = bubble.Make();
+            Append(DroppedRewards->m_drawnObjectsData, bubble.content.m_drawnObjectsData);
+            Append(DroppedRewards->m_prefabs, bubble.content.m_prefabs);
+            DropLevelLootOrb(orb);
+            TellDrop("drop带到家园气泡[" + EnumText(bubble.type) +
+                     "].数量:" + std::to_string(bubble.content.Count()));
+        }
+    } catch (...) {
+        TellDrop("drop带到家园气泡Error:" + CurrentErrorText());
+    }
+}
+
+void Level::BringEventItems_CheckForDrop() {
+    const std::string& eventId = Data.Stats().m_eventID;
+    SaveData_BringEvent mine{.m_eventId = eventId};
+    for (const SaveData_BringEvent& event : SaveLoad::LoadBringHomeData().m_drawnObjectsEvent)
+        if (event.m_eventId == eventId) Append(mine.m_drawnObjectsData, event.m_drawnObjectsData);
+    if (mine.m_drawnObjectsData.empty()) return;
+    try {
+        Ref<DrawnObject> orb = CreateLevelLootOrb(List(mine.m_drawnObjectsData));
+        DroppedRewards->m_drawnObjectsEvent.push_back(mine);
+        orb->SetLabel(Localization::Get("Script/GiftTis"));
+        DropLevelLootOrb(orb);
+        TellDrop("drop带到活动气泡.数量" + std::to_string(mine.m_drawnObjectsData.size()));
+    } catch (...) {
+        TellDrop("drop带到活动气泡.失败:" + CurrentErrorText());
+    }
+}

@@ -1,0 +1,126 @@
+#include "loot/BoardOrbs.h"
+
+#include <algorithm>
+
+#include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
+#include "fx/FloatingText.h"
+#include "level/Level.h"
+#include "loot/LootBundle.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+Ptr<MatchObjectDefinition> FirstKind(const LootBundle& loot) {
+    if (loot.HasInstanceLoot()) return MatchObjectDefinition::Find(loot.InstanceLoot.First().m_prefabName);
+    return loot.HasPrefabLoot() ? MatchObjectDefinition::Find(loot.PrefabLoot.First()) : nullptr;
+}
+template <class T>
+int Compare(const T& a, const T& b) {
+    return a < b ? -1 : b < a;
+}
+int CompareGuids(const DrawnObject& a, const DrawnObject& b) {
+    return Compare(uint32_t(a.m_guid), uint32_t(b.m_guid));
+}
+}  // namespace
+
+// ---- Which ----
+
+bool BoardOrbs::IsOrb(Ref<DrawnObject> object) {
+    return object->HasCustomLoot() && !object->RequiresCellPlacement();
+}
+
+List<Ref<DrawnObject>> BoardOrbs::GetAllOrbs() {
+    List<Ref<DrawnObject>> orbs;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList())
+        if (IsOrb(object) && !object->Dead() && !object->Definition->KeepAtBirthPoint) orbs.Add(object);
+    return orbs;
+}
+
+int BoardOrbs::DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b) {
+    if (int order = Compare(b.m_customLootBundle->Count(), a.m_customLootBundle->Count())) return order;
+    Ptr<MatchObjectDefinition> first = FirstKind(*a.m_customLootBundle),
+                               second = FirstKind(*b.m_customLootBundle);
+    if (first == second) return CompareGuids(a, b);
+    if (!first || !second) return first ? -1 : 1;
+    bool isSameGroup =
+        first->Categories.IsEmpty() == second->Categories.IsEmpty() &&
+        (first->Categories.IsEmpty() || first->Categories.First() == second->Categories.First());
+    if (!isSameGroup || !first->HasChain || !second->HasChain)
+        return MatchObjectDefinition::Sort(*first, *second);
+    // Chains mix: all their first things, then all their second ones.
+    int order = Compare(first->ChainPosition, second->ChainPosition);
+    return order ? order : CompareGuids(a, b);
+}
+
+// ---- In rows ----
+
+void BoardOrbs::ListLootOrb() {
+    ListLootOrbPosition(k_startX, k_startY);
+}
+void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
+    List<Ref<DrawnObject>> orbs = GetAllOrbs();
+    if (orbs.IsEmpty()) return;
+    std::ranges::stable_sort(orbs.Items(), [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
+        return DrawnObjectLootSort(*a, *b) < 0;
+    });
+    std::vector<Vector3> places = Utils::GetPositionLine(startX, startY, k_rowLength, orbs.Count());
+    for (int i = 0; i < orbs.Count(); ++i) Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);
+    if (CameraManager::Instance()) CameraManager::Instance()->SwoopTo(32, 10);
+}
+
+// ---- Opened ----
+
+void BoardOrbs::DropAllOrbs(const std::string& body) {
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), body, Localization::Get("Script/Button_Okay"));
+    question->DeclineButtonLabel = Localization::Get("Script/Button_Cancel");
+    question->ConfirmCallback = [] {
+        TapAllLootOrb().Forget();
+        PopupManager::RemoveFromQueue("BubbleDisplay");
+    };
+    PopupManager::Show(question);
+}
+
+Task<> BoardOrbs::TapAllLootOrb() {
+    constexpr int k_freeCellsNeeded = 2;
+    if (Board::Instance()->BoardTooFullForCount(k_freeCellsNeeded)) {
+        FloatingText::Create(Localization::Get("Script/Info_NotEnoughSpace"), TextTypeID::Text,
+                             "FloatingTextPro_InfoNormal_Red",
+                             Vector2(CameraManager::Instance()->GetNode()->Position()), {.rise = 0.2f});
+        co_return;
+    }
+    CancelToken levelEnd = Game::S().CurrentLevel->GetLevelEndCancellationTokenSource();
+    for (const Ref<DrawnObject>& orb : GetAllOrbs()) {
+        if (levelEnd.IsCancelled()) co_return;
+        if (!orb) continue;
+        orb->TriggerTapBehavior(TapBehaviorInput::Default);
+        co_await NextFrame(levelEnd);
+    }
+}
+
+void BoardOrbs::MergeAllOrb() {
+    Map<std::string, Ref<DrawnObject>> firsts;
+    for (const Ref<DrawnObject>& orb : GetAllOrbs()) {
+        if (orb->m_customLootBundle->Count() != 1) continue;
+        Ref<DrawnObject>& first = firsts.GetOrAdd(orb->m_customLootBundle->GetPrefabNameAtIndex(0));
+        if (!first) {
+            first = orb;
+            continue;
+        }
+        first->m_customLootBundle->Merge(*orb->m_customLootBundle);
+        first->m_customLootBundle->TriggerChanged();
+        orb->DestroyDrawnObject(DeathReasonID::Debug);
+    }
+    Log(LogLevel::Info, "bubbles of " + std::to_string(firsts.Count()) + " kinds were merged");
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Task.h"
+
+class DrawnObject;
+
+/// All loot bubbles of the board at once.
+struct BoardOrbs {
+    static constexpr int k_startX = 25, k_startY = 4, k_rowLength = 47;  // where they line up
+
+    static bool IsOrb(Ref<DrawnObject> object);
+    /// Those that can be opened. One on dead land, or kept where it was born, is left alone.
+    static List<Ref<DrawnObject>> GetAllOrbs();
+    /// The fullest first, then by what they hold; negative when a comes first.
+    static int DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b);
+
+    static void ListLootOrb();
+    static void ListLootOrbPosition(int startX, int startY);
+    /// Once the player agrees.
+    static void DropAllOrbs(const std::string& body);
+    /// One a frame. The level's end stops it.
+    static Task<> TapAllLootOrb();
+    /// Bubbles of the same single thing become one.
+    static void MergeAllOrb();
+};

@@ -1,0 +1,108 @@
+// Energy, which players know as chalices: it comes back by itself, and gems fill it up.
+#include <algorithm>
+
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/game/TableValues.h"
+#include "core/objects/Globals.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/sound/AudioManager.h"
+#include "loot/Currencies.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/PopupManager.h"
+
+using C = CurrencyID;
+namespace Texts = ScriptLocalization::Script;
+
+void Currencies::UpdateEnergyFromAppointment() {
+    std::optional<TimeStamp>& next = S().s_nextEnergyTime;
+    if (!next) {
+        GuiManager::ErrorMessage(
+            "Trying to update energy based on time since last login, but s_nextEnergyTime is null. It should "
+            "have been loaded.");
+        next.emplace(S().k_energyEveryNSeconds);
+        return;
+    }
+    // The time passes even while there is no room: points don't pile up.
+    int points = next->Appointment_GetElapsedCycles(S().k_energyEveryNSeconds, true);
+    if (points > 0) Credit(C::Energy, points, EnumEconEarnType::TIME_PASS);
+}
+
+// ---- Filling it up ----
+
+namespace {
+int MissingEnergy() {
+    int cap = GameSettings::S().FillAllEnergy ? Currencies::GetCurrencyCap(C::Energy)
+                                              : Currencies::S().CurrencyCaps.Get(C::Energy);
+    return std::max(cap - Currencies::GetCurrencyAmount(C::Energy), 0);
+}
+
+void ShowRefillParticles() {
+    if (!InLevel_UIEventHandler::Exists()) return;
+    Ref<Component_CurrencyBar> bar = InLevel_UIEventHandler::Instance()->Bar_Energy;
+    if (!bar || !bar->Icon()) return;
+    Globals::CreateParticlesOverUI("ParticleRoot_ChalicePurchase", bar->Icon(), bar->Icon()->GetNode());
+}
+
+/// Gems may have been spent, and energy may have come, since the player was asked.
+void RefillEnergy() {
+    int cost = Currencies::CostToRefillEnergy();
+    if (!Currencies::CanAfford(C::Premium, cost))
+        return GuiManager::ErrorMessage(
+            "Somehow confirmed a Chalice purchase when the player can't afford it. Cost: " +
+            std::to_string(cost) + " " + EnumText(C::Premium));
+    if (int missing = MissingEnergy()) Currencies::Credit(C::Energy, missing, EnumEconEarnType::BUY_ENERGY);
+    AudioManager::Play("SFX_RefillEnergy");
+    ShowRefillParticles();
+    Currencies::Charge(C::Premium, cost, EnumEconSpendType::BUY_ENERGY);
+    ZoSaveLoad::SaveEssentials();
+}
+
+/// Answers whether the player said no. Nobody did who hadn't enough gems, or can't spend any.
+Task<bool> IsRefillDeclined(std::string header, std::string body) {
+    auto question = Make<ModalConfirmPurchaseDefinition>(std::move(header), std::move(body), C::Premium,
+                                                         Currencies::CostToRefillEnergy());
+    question->ConfirmCallback = &RefillEnergy;
+    Shared<ModalDialogDefinition> dialog = PurchasePresets::PurchaseConfirmation(question);
+    bool isConfirmed = co_await PopupManager::ShowAsync(dialog);
+    co_return !isConfirmed && !question->WasTooDear && dialog == question;
+}
+
+/// Who can't set out finds something to do in the camp.
+Task<> OfferRefillOrCamp() {
+    std::string body =
+        Texts::Dialog_NotEnoughChalices_BodyA() + "\n" + Texts::Dialog_NotEnoughChalices_BodyB();
+    bool isDeclined = co_await IsRefillDeclined(Texts::Dialog_NotEnoughChalices_Title(), body);
+    if (!isDeclined || !Game::InWorld()) co_return;
+    auto way = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_NoEnergy_ShortcutToCamp_Header(),
+                                                     Texts::Dialog_NoEnergy_ShortcutToCamp_Body());
+    way->ConfirmButtonLabel = Texts::Button_PlayCamp();
+    way->FocalObject = "Tutorial_GoToCamp";
+    way->ConfirmCallback = [] { Game::Request_LoadHome(false); };
+    PopupManager::Show(way);
+}
+}  // namespace
+
+int Currencies::CostToRefillEnergy() {
+    return MissingEnergy() * TableValues::Get().EnergyCostInPremium;
+}
+bool Currencies::CanRefillEnergy() {
+    return MissingEnergy() > 0;
+}
+
+void Currencies::ShowRefillEnergyDialog() {
+    if (CanRefillEnergy())
+        IsRefillDeclined(Texts::Dialog_RefillChalices_Title(), Texts::Dialog_RefillChalices_Body()).Forget();
+}
+
+void Currencies::ShowNotEnoughEnergyDialog() {
+    if (!CanRefillEnergy()) return;
+    AudioManager::Play("SFX_ShowNeedChalices");
+    OfferRefillOrCamp().Forget();
+}

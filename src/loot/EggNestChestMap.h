@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "data/TableNames.h"
+#include "engine/core/Bindings.h"
+#include "engine/core/Ptr.h"
+
+class MatchObjectDefinition;
+
+/// The nest, the chest and the vault that belong to an egg: a row of the table of that name.
+struct EggNestChestSet {
+    ObjectName EggPrefabName, NestPrefabName, EggChestPrefabName, NestVaultPrefabName;
+    static void Describe(Fields<EggNestChestSet>& fields);
+};
+
+struct EggNestChestMap {
+    static void Load();
+    // None for an egg without one.
+    static Ptr<MatchObjectDefinition> TryGetChestDefinition(const std::string& egg);
+    static Ptr<MatchObjectDefinition> TryGetVaultDefinition(const std::string& egg);
+};
+
+/// Now and then a goal's star brings a purple one along.
+struct PurpleStarManager {
+    static float Chance(int variant, int energyCost);
+    static bool CanCreatePurpleStar();
+};

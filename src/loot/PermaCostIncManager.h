@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Static.h"
+#include "save/records/ShopRecords.h"
+
+/// Some things get dearer for good with each one that is bought, and with them all that have the same tag.
+struct PermaCostIncManager {
+    static int GetIncrementValue(std::string_view tag) { return S().PermaIncrements.Get(tag); }
+    static void ItemPurchasedWithIncrementTag(const std::string& tag, int incrementAmount) {
+        S().PermaIncrements.GetOrAdd(tag) += incrementAmount;
+    }
+    static const SaveData_PermaCostIncs& GetSaveDataObject() { return S(); }
+    static void InitFromSaveData(const SaveData_PermaCostIncs& record) { S() = record; }
+
+private:
+    static SaveData_PermaCostIncs& S() { return Static<SaveData_PermaCostIncs>(); }
+};

@@ -1,0 +1,113 @@
+#include "loot/PickUps.h"
+
+#include "board/grid/Board.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
+#include "fx/Flasher.h"
+#include "fx/FloatingText.h"
+#include "level/Level.h"
+#include "loot/Currencies.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/AnalyticsTypes.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+
+namespace {
+using Hud = InLevel_UIEventHandler;
+
+struct PickUp {
+    CurrencyID currency;
+    Ref<Component_CurrencyBar> Hud::*bar;
+    // Of what has a store: what is said when that is full, and the object that brings back what doesn't fit.
+    const char *fullTerm = nullptr, *overflowPrefab = nullptr;
+};
+constexpr PickUp k_coins{CurrencyID::Emblems, &Hud::Bar_Coins, "Script/Storage_CoinsFull",
+                         "Magic_Coin_Overflow"},
+    k_stone{CurrencyID::Stone, &Hud::Bar_Stone, "Script/Storage_StoneFull", "Stone_Overflow"},
+    k_gems{CurrencyID::Premium, &Hud::Bar_Premium}, k_energy{CurrencyID::Energy, &Hud::Bar_Energy};
+
+Ref<Node> IconOf(const PickUp& pickUp) {
+    if (!Hud::Exists()) return nullptr;
+    Ref<Component_CurrencyBar> bar = Hud::Instance().Get()->*pickUp.bar;
+    return bar ? bar->Icon()->GetNode() : nullptr;
+}
+
+/// What doesn't fit comes back to the board, so there must be a place for it.
+bool HasRoom(const Ref<DrawnObject>& object, const PickUp& pickUp) {
+    constexpr int k_cellsToSpare = 2;
+    auto refuse = [&](const char* term) {
+        FloatingText::CreateInfoText(Localization::Get(term), InfoTextColorID::Red, object);
+        return false;
+    };
+    if (Currencies::IsFull(pickUp.currency)) {
+        if (pickUp.currency == CurrencyID::Stone || Game::InAHomeArea())
+            Hud::ShowSpendBanner(pickUp.currency);
+        return refuse(pickUp.fullTerm);
+    }
+    if (int(object->Strength()) > Currencies::GetNumOfLeftToFill(pickUp.currency) &&
+        Board::Instance()->BoardTooFullForCount(k_cellsToSpare))
+        return refuse("Script/Info_NeedMoreSpace");
+    return true;
+}
+
+/// The object goes first: it must not be credited twice, whatever happens then.
+void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp) {
+    if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
+    int remainder = Currencies::Credit(pickUp.currency, int(object->Strength()), EnumEconEarnType::COLLECT,
+                                       {.object = object});
+    if (remainder <= 0 || !pickUp.overflowPrefab) return;
+    Ref<Node> icon = IconOf(pickUp);
+    Vector2 place = icon ? Vector2(GuiManager::GetWorldPositionOfGUI(icon)) : object->Position2D();
+    Globals::HandleCurrencyRemainderCreation(place, pickUp.overflowPrefab, float(remainder));
+}
+
+/// Without a place to fly to it arrives at once.
+bool Fly(const Ref<DrawnObject>& object, Ref<Node> target, const Callback<void()>& onArrival) {
+    object->Deselect();
+    if (!object->TryFlyToUIAtScreenLocation(target, onArrival)) return false;
+    if (!target) onArrival();
+    Flasher::FlashWhite(object);
+    return true;
+}
+
+bool Tap(Ref<DrawnObject> object, const PickUp& pickUp) {
+    if (pickUp.fullTerm && !HasRoom(object, pickUp)) return false;
+    std::string amount = "+" + std::to_string(int(object->Strength()));
+    if (pickUp.currency == CurrencyID::Energy) amount = "+" + ToText(object->Strength());
+    if (pickUp.currency == CurrencyID::Premium) amount += "!";
+    Vector2 place = object->Position2D();
+    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp); }})) return false;
+    FloatingText::CreateCurrencyFloatingText(amount, pickUp.currency, place, object->Definition->ItemLevel);
+    return true;
+}
+
+bool TapPoints(Ref<DrawnObject> object, CallDetails) {
+    float points = object->Strength();
+    Vector2 place = object->Position2D();
+    auto arrive = [=] {  // not before: until then the object is saved, too
+        if (object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true))
+            DrawnObject::CurrentLevel()->UpdatePointsCount(int(points), true);
+    };
+    if (!Fly(object, Hud::Exists() ? Hud::Instance()->ScorePointsFlyTarget : nullptr, {object, arrive}))
+        return false;
+    FloatingText::CreateBonusPointsText("+" + ToText(points), int(points), place);
+    return true;
+}
+}  // namespace
+
+void RegisterPickUps() {
+    CustomCalls::Register("CustomCall_EmblemTapped",
+                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_coins); });
+    CustomCalls::Register("CustomCall_StoneTapped",
+                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_stone); });
+    CustomCalls::Register("CustomCall_PremiumTapped",
+                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_gems); });
+    CustomCalls::Register("CustomCall_EnergyTapped",
+                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_energy); });
+    CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
+}

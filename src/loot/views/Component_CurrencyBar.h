@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "loot/CurrencyID.h"
+
+struct EventCurrency;
+
+/// An amount on the screen, with a bar that says how much of it fits. The number counts towards what the
+/// player has, quickly downwards, and the bar follows the number.
+class CountingBar : public Component {
+public:
+    virtual int MaxValue() const = 0;
+    virtual int CurrencyAmount() const = 0;
+    /// Where what is picked up flies.
+    Ref<UiSprite> Icon() const { return m_iconSprite; }
+
+    void Start() override;
+    void Update() override;
+    static void Describe(Fields<CountingBar>& fields);
+
+protected:
+    virtual std::string CurrencyText() const = 0;  // names it for developers
+    /// Sparks, where the number moves.
+    virtual void ShowHit() = 0;
+    virtual void Update_Fill(bool forceUpdate);
+
+    Ref<UiLabel> m_valueLabel;
+    Ref<UiSprite> m_iconSprite;
+    Ref<UiProgressBar> m_progressBar;  // none for what always fits
+
+private:
+    int TryGetIntValueOfLabel() const;
+    void ReactToMove();
+
+    int m_previousMax = 0;
+    float m_secondsToNextHit = 0;
+};
+
+/// Of a currency of the wallet.
+class Component_CurrencyBar : public CountingBar {
+public:
+    int MaxValue() const override;
+    int CurrencyAmount() const override;
+    static void Describe(Fields<Component_CurrencyBar>& fields);
+
+private:
+    std::string CurrencyText() const override { return EnumText(m_currencyType); }
+    void ShowHit() override;
+
+    CurrencyID m_currencyType{};
+};

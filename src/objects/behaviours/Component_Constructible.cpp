@@ -1,0 +1,147 @@
+#include "objects/behaviours/Component_Constructible.h"
+
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiProgressBar.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "loot/Currencies.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/ObjectRecords.h"
+#include "services/AnalyticsTypes.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+void Component_Constructible::Awake() {
+    m_foundation = GetComponent<DrawnObject>();
+    if (m_foundation) m_foundation->Constructible = this;
+    SetEnabled(false);  // until somebody builds
+}
+void Component_Constructible::OnDestroy() {
+    HideMeter();
+}
+
+void Component_Constructible::Init(Ptr<MatchObjectDefinition> target, float seconds, int speedUpCost) {
+    m_targetDefinition = target;
+    m_speedUpCost = speedUpCost;
+    m_timeLeft = Timer(seconds);
+}
+
+// ---- Progress ----
+
+void Component_Constructible::AddProgress(float seconds) {
+    if (Done) return;
+    m_updatesSinceLastProgress = 0;
+    if (!m_progressMeter) ShowMeter();
+    m_timeLeft.Update(seconds);
+    if (m_timeLeft.Done()) return FinishBuilding();
+    if (m_progressMeter) SetValue(m_progressMeter->ProgressBarSlider, m_timeLeft.PercentElapsed());
+}
+
+void Component_Constructible::ShowMeter() {
+    SetEnabled(true);
+    m_progressMeter = m_foundation->AttachProgressBar("NGUI_InWorld_ProgressMeter_Build");
+    if (!m_progressMeter) return;
+    if (IsBuilding)
+        m_progressMeter->TryInitSpeedUpButton({this, &Component_Constructible::Event_SpeedUpClicked});
+    else
+        m_timeLeft.SyncTimeFromEndTime();
+}
+void Component_Constructible::HideMeter() {
+    if (m_progressMeter && m_foundation) m_foundation->DetachProgressBar();
+    m_progressMeter = nullptr;
+}
+
+/// The bar is there as long as somebody builds.
+void Component_Constructible::Update() {
+    if (++m_updatesSinceLastProgress <= 2) return;
+    HideMeter();
+    SetEnabled(false);
+}
+
+void Component_Constructible::FinishBuilding() {
+    Done = true;
+    HideMeter();
+    if (m_targetDefinition) m_foundation->DestroyAndReplaceWith(m_targetDefinition, true);
+    OnBuildingFinish.CallEach("OnBuildingFinish");
+    AudioManager::Play("SFX_BuildingFinished");
+    if (m_spedUp) Tween::ShakeCamera_VerticalImpact();
+}
+
+// ---- For gems ----
+
+void Component_Constructible::Event_SpeedUpClicked() {
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        Localization::Get("Script/Dialog_SpeedUpConstruction_Title"),
+        Localization::Get("Script/Dialog_SpeedUpConstruction_Body"), CurrencyID::Premium, m_speedUpCost);
+    question->ConfirmCallback = {this, &Component_Constructible::Event_SpeedUpConfirmed};
+    PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
+}
+
+void Component_Constructible::Event_SpeedUpConfirmed() {
+    if (Done || m_spedUp) return;  // two dialogs may have asked
+    if (!Currencies::CanAfford(CurrencyID::Premium, m_speedUpCost))
+        return GuiManager::ErrorMessage(
+            "Somehow confirmed a speed up when the player can't afford it. Cost: " +
+            std::to_string(m_speedUpCost) + " Premium");
+    m_spedUp = true;
+    if (m_progressMeter) m_progressMeter->ActivateSpeedUp();
+    Globals::CreateFromPrefabAt("ParticleRoot_SpeedUp", m_foundation->DrawnObjectPosition());
+    m_timeLeft.TimeTravelTo(std::min(m_timeLeft.TimeLeft(), 1.f));
+    AudioManager::PlayAt("SFX_SpeedUpBuild", GetNode());
+    Currencies::Charge(CurrencyID::Premium, m_speedUpCost, EnumEconSpendType::SPEEDUP,
+                       {.definition = m_foundation->Definition, .itemIID = int64_t(m_foundation->m_guid)});
+}
+
+// ---- Saving ----
+
+void Component_Constructible::SavePart(SaveData_DrawnObject& record) const {
+    record.m_exists_constructible = true;
+    SaveData_Constructible& part = record.m_constructibleData;
+    if (m_targetDefinition) part.m_targetPrefabName = m_targetDefinition->PrefabName;
+    part.m_timeLeft = m_timeLeft.GetSaveDataObject();
+    part.m_speedUpCost = m_speedUpCost;
+    part.m_vezId = VezID;
+    part.m_questId = QuestID;
+    part.m_fogId = m_fogId;
+    part.m_workId = m_workId;
+}
+
+void Component_Constructible::LoadPart(const SaveData_DrawnObject& record) {
+    if (!record.m_exists_constructible) return;  // it begins anew
+    const SaveData_Constructible& part = record.m_constructibleData;
+    if (!part.m_targetPrefabName.empty())
+        m_targetDefinition = MatchObjectDefinition::Find(part.m_targetPrefabName);
+    m_timeLeft.InitFromSaveData(part.m_timeLeft);
+    m_speedUpCost = part.m_speedUpCost;
+    VezID = part.m_vezId.value_or("");
+    QuestID = part.m_questId.value_or("");
+    m_fogId = part.m_fogId.value_or("");
+    m_workId = part.m_workId.value_or("");
+}
+
+void Component_Constructible::Describe(Fields<Component_Constructible>& fields) {
+    fields.Add("IsBuilding", &Component_Constructible::IsBuilding);
+}
+
+// ---- Who looks for work ----
+
+bool Buildings::BuildingAvailableForWork() {
+    return DrawnObject::Here().Buildables.FindIndex(
+               [](const Ref<DrawnObject>& site) { return site && site->Build_IsAvailable(); }) >= 0;
+}
+
+bool Buildings::TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level) {
+    for (const Ref<DrawnObject>& site : Globals::RandomizedListCopy(DrawnObject::Here().Buildables))
+        if (site && site->TryReserveForBuild(dragon)) {
+            dragon->InitiateBuildOnReservedObject(site, level);
+            return true;
+        }
+    return false;
+}

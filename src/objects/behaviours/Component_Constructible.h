@@ -1,0 +1,58 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/Ptr.h"
+#include "foundation/Timer.h"
+#include "objects/merge/ISavedPart.h"
+
+class Component_ProgressMeter;
+class DrawnObject;
+class MatchObjectDefinition;
+enum class AutonomyLevelID : int;
+class Monster;
+
+/// A building site: dragons add their time to it until it becomes what was bought.
+///
+/// On farm land, where the template sets `IsBuilding` off, it counts the time of a work instead.
+class Component_Constructible : public Component, public ISavedPart {
+public:
+    void Init(Ptr<MatchObjectDefinition> target, float seconds, int speedUpCost);
+    /// Called in each frame in which somebody builds.
+    void AddProgress(float seconds);
+    void FinishBuilding();
+    void Event_SpeedUpClicked();
+    void Event_SpeedUpConfirmed();
+
+    bool IsBuilding = true;
+    bool Done = false;
+    Event<> OnBuildingFinish;
+
+    void Awake() override;
+    void OnDestroy() override;
+    void Update() override;
+    void SavePart(SaveData_DrawnObject& record) const override;
+    void LoadPart(const SaveData_DrawnObject& record) override;
+    static void Describe(Fields<Component_Constructible>& fields);
+
+private:
+    void ShowMeter();
+    void HideMeter();
+
+    Ref<DrawnObject> m_foundation;
+    Ptr<MatchObjectDefinition> m_targetDefinition;
+    Timer m_timeLeft;
+    Ref<Component_ProgressMeter> m_progressMeter;
+    int m_updatesSinceLastProgress = 0;
+    bool m_spedUp = false;
+    int m_speedUpCost = 99;                         // gems
+    std::string VezID, QuestID, m_fogId, m_workId;  // of the work on a farm
+};
+
+/// What idle dragons ask when they look for something to build.
+struct Buildings {
+    static bool BuildingAvailableForWork();
+    /// Any of the sites, by chance.
+    static bool TryReserveABuildTarget(Ref<Monster> dragon, AutonomyLevelID level);
+};

@@ -1,0 +1,284 @@
+#include "objects/behaviours/Component_OnTapBehavior.h"
+
+#include <fmt/ranges.h>
+
+#include "board/grid/Board.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Errors.h"
+#include "engine/text/Localization.h"
+#include "fx/Flasher.h"
+#include "fx/FloatingText.h"
+#include "fx/sound/AudioManager.h"
+#include "level/GameActionHandler.h"
+#include "level/Level.h"
+#include "loot/LootBundle.h"
+#include "loot/LootListDefinition.h"
+#include "loot/LootOrb.h"
+#include "loot/LootTable.h"
+#include "objects/behaviours/Component_Jackpot.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "objects/merge/Rarity.h"
+#include "save/records/ObjectRecords.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+
+void Component_OnTapBehavior::Awake() {
+    m_owner = GetComponent<DrawnObject>();
+    m_behavior = m_owner->Definition->TapBehavior.get();
+}
+
+/// Points puzzles have one thing that can be tapped.
+bool Component_OnTapBehavior::IsSilent() const {
+    return Game::InAnEventArea_Type2_ScorePuzzle() && m_owner->PrefabName != "ScorePuzzle_Generator";
+}
+
+// ---- Saving ----
+
+void Component_OnTapBehavior::SetLootLeftCount(int count) {
+    m_tapBehaviorSuccess = false;
+    m_lootLeftToDrop = count;
+}
+void Component_OnTapBehavior::SavePart(SaveData_DrawnObject& record) const {
+    record.TapBehaviorSuccess = m_tapBehaviorSuccess;
+    record.TapLootLeftToDrop = m_tapBehaviorSuccess ? 0 : m_lootLeftToDrop;
+}
+void Component_OnTapBehavior::AddToLoaded(Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
+    if (!record.TapBehaviorSuccess && object->Definition->TapBehavior)
+        object->AddComponent<Component_OnTapBehavior>()->SetLootLeftCount(record.TapLootLeftToDrop);
+}
+
+// ---- A tap ----
+
+void Component_OnTapBehavior::TapAlways(TapBehaviorInput input) {
+    if (IsSilent()) return;
+    for (const std::string& name : m_behavior->CustomScriptAlways)
+        if (!m_owner || CustomCalls::Run(name, m_owner, {.input = input})) return;
+}
+
+void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
+    if (IsSilent()) return;
+    bool owes = !std::exchange(m_tapBehaviorSuccess, true);
+    if (CreateOnTap(input)) {
+        if (!owes) m_lootLeftToDrop = m_behavior->CreationCount_Range.Random();
+        m_behavior->UseLootOrb.value_or(false) ? DropLoot_UseLootOrbs() : DropLoot_NotInOrbs();
+    }
+    if (m_owner->OnTapAudioOverride)
+        AudioManager::PlayAt(m_owner->OnTapAudioOverride, m_owner->GetNode());
+    else if (!m_behavior->Audio.empty())
+        AudioManager::PlayAt(m_behavior->Audio, m_owner->GetNode());
+    if (!m_behavior->Particles.empty())
+        Globals::CreateFromPrefabAt(m_behavior->Particles, m_owner->GetNode()->Position());
+    if (!OnTapBehaviorDefinition::Rejects(m_behavior->CustomTap_InvalidInput, input))
+        CustomCalls::Run(m_behavior->CustomScript, m_owner, {.input = input});
+    if (!m_owner || m_owner->State() == MatchStateID::Death) return;
+    if (m_tapBehaviorSuccess) {
+        GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
+        if (m_owner->m_tapsLeft >= 1) ObjectAnim::PlayTapBehaviorJitter(m_owner);
+        TapsLeft_Visualizer::Refresh(m_owner);
+        if (Ptr<const ::Rarity> rarity = m_owner->Definition->Rarity;
+            rarity && rarity->Rareness != RarityID::Common)
+            ZoAnalyticsHelper::SendUseEvent(Game::S().CurrentLevel->ID, m_owner->Definition,
+                                            int64_t(m_owner->m_guid), Game::InAHomeArea());
+    }
+    CheckForDoneWithAllTaps();
+}
+
+Ptr<LootTable> Component_OnTapBehavior::CreateOnTap(TapBehaviorInput input) const {
+    if (m_behavior->CreateOnTap.empty() ||
+        OnTapBehaviorDefinition::Rejects(m_behavior->OnTap_InvalidInput, input))
+        return nullptr;
+    return LootTable::GetLoot_CreateIfNecessary(m_behavior->CreateOnTap);
+}
+
+/// What the object carries is its loot, whatever was drawn. A jackpot deals into what it carries.
+void Component_OnTapBehavior::SetDropCountToItemsLeftInCustomLootBundleIfAvailable() {
+    auto jackpot = m_owner->GetComponent<Component_Jackpot>();
+    if (!m_owner->HasCustomLoot() && jackpot)
+        if (auto items = jackpot->Prob())
+            for (const auto& [name, count] : *items) m_owner->CustomLootBundle()->AddLoot(name, count);
+    if (m_owner->HasCustomLoot()) m_lootLeftToDrop = m_owner->m_customLootBundle->Count();
+}
+
+// ---- In bubbles ----
+
+void Component_OnTapBehavior::DropLoot_UseLootOrbs() {
+    constexpr RangeI lootOrbCapacity{1, 5};
+    Ptr<LootTable> table = CreateOnTap(TapBehaviorInput::Default);
+    SetDropCountToItemsLeftInCustomLootBundleIfAvailable();
+    Ref<DrawnObject> orb;
+    while (m_lootLeftToDrop >= 1) {
+        int count = std::min(m_lootLeftToDrop, lootOrbCapacity.Random());
+        bool isOwn = m_owner->HasCustomLoot();
+        if (!isOwn && !table) break;
+        orb = isOwn ? LootOrb::Create(*m_owner->m_customLootBundle, CreateReason::Default)
+                    : LootOrb::Create(*table, count);
+        m_lootLeftToDrop -= isOwn ? m_lootLeftToDrop : count;
+        if (!orb) continue;
+        orb->SetRootPosition(m_owner->Position2D());
+        Globals::SwoopDropToFreeMetaCell(orb);
+    }
+    if (orb) {
+        auto add = [&](const std::string& name, RangeI rolls) {
+            if (Ptr<LootTable> bonus = name.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(name))
+                orb->CustomLootBundle()->AddLoot(*bonus, rolls.Random());
+        };
+        add(m_behavior->BonusLoot, m_behavior->BonusLootCount_Range);
+        if (Globals::Chance(m_behavior->BonusLoot_2_Chance))
+            add(m_behavior->BonusLoot_2, m_behavior->BonusLoot_2_CountRange);
+        if (m_behavior->BonusLootList) orb->CustomLootBundle()->AddLoot(*m_behavior->BonusLootList);
+    }
+    Flasher::FlashWhite(m_owner);
+}
+
+// ---- Onto cells ----
+
+void Component_OnTapBehavior::DropLoot_NotInOrbs() {
+    Ptr<LootTable> table = CreateOnTap(TapBehaviorInput::Default);
+    SetDropCountToItemsLeftInCustomLootBundleIfAvailable();
+    bool isReward = m_owner->m_customLootBundle && m_owner->m_customLootBundle->IsLevelReward;
+    List<std::string> names;
+    for (; m_lootLeftToDrop > 0; --m_lootLeftToDrop) {
+        bool isPlaced = false;
+        Ref<DrawnObject> dropped = TryDropOne(table.Get(), names, isPlaced);
+        if (isPlaced) continue;
+        if (!dropped) {
+            if (m_owner->HasCustomLoot()) m_owner->m_customLootBundle->TriggerChanged();
+            m_tapBehaviorSuccess = false;
+            m_owner->Deselect();
+            RefundATap();
+            break;
+        }
+        DropDrawnObject(dropped);
+        names.Add(dropped->PrefabName);
+    }
+    if (m_tapBehaviorSuccess) DropBonus(names);
+    if (isReward && !names.IsEmpty())
+        ZoAnalyticsHelper::SendRewardClaimEvent(fmt::format("{}", fmt::join(names.Items(), ",")), "claimed");
+}
+
+/// None for want of room, unless it has found its place already.
+Ref<DrawnObject> Component_OnTapBehavior::TryDropOne(LootTable* table, List<std::string>& names,
+                                                     bool& isPlaced) {
+    if (m_owner->HasCustomLoot()) return m_owner->m_customLootBundle->TryDrop_CheckFreeCells();
+    if (!table) return nullptr;
+    if (table->IsNewLoot) {
+        isPlaced = true;
+        DropDraw(*table, names);
+        return nullptr;
+    }
+    std::string name = table->DropPrefab();
+    if (name.empty()) {
+        isPlaced = true;  // the table gives nothing this time
+        return nullptr;
+    }
+    if (!Board::Instance()->BoardTooFullFor(name))
+        return DrawnObject::Create(name, CreateReason::TapItemDrop);
+    if (!m_behavior->UseLootOrbWhenTooFull) return nullptr;
+    isPlaced = true;
+    if (Ref<DrawnObject> object = DrawnObject::Create(name, CreateReason::TapItemDrop)) {
+        object->SetRootPosition(m_owner->DrawnObjectPosition());
+        Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, true);
+        names.Add(name);
+    }
+    return nullptr;
+}
+
+/// All that one draw of a loot group gives; what finds no room comes in bubbles.
+void Component_OnTapBehavior::DropDraw(LootTable& table, List<std::string>& names) {
+    for (const std::string& name : table.GetAllLoots()) {
+        try {
+            bool isFull = Board::Instance()->BoardTooFullFor(name);
+            Ref<DrawnObject> object = DrawnObject::Create(name, CreateReason::TapItemDropMultiple);
+            if (!object) continue;
+            if (isFull) {
+                object->SetRootPosition(m_owner->DrawnObjectPosition());
+                Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, true);
+            } else {
+                DropDrawnObject(object);
+            }
+            names.Add(name);
+        } catch (const std::exception&) {
+            GuiManager::ErrorMessage("生成掉落物品错误:" + name + " " + CurrentErrorText());
+        }
+    }
+}
+
+void Component_OnTapBehavior::DropBonus(List<std::string>& names) {
+    auto drop = [&](const std::string& name, CreateReason reason) {
+        if (name.empty()) return;
+        Ref<DrawnObject> object =
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, m_owner->Position2D(), reason);
+        if (object) TryAttachDropParticlesTo(object);
+        names.Add(name);
+    };
+    auto roll = [&](const std::string& tableName, RangeI rolls, CreateReason reason) {
+        Ptr<LootTable> table = tableName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(tableName);
+        for (int left = table ? rolls.Random() : 0; left > 0; --left) drop(table->DropPrefab(), reason);
+    };
+    roll(m_behavior->BonusLoot, m_behavior->BonusLootCount_Range, CreateReason::TapBonusLoot);
+    if (Globals::Chance(m_behavior->BonusLoot_2_Chance))
+        roll(m_behavior->BonusLoot_2, m_behavior->BonusLoot_2_CountRange, CreateReason::Default);
+    if (m_behavior->BonusLootList)
+        for (const ItemAmountPair& item : m_behavior->BonusLootList->Items)
+            for (int left = item.Count; left > 0; --left) drop(item.ItemID, CreateReason::Default);
+}
+
+void Component_OnTapBehavior::Drop_Loot_CustomLootOnly() {
+    while (m_owner->HasCustomLoot()) {
+        Ref<DrawnObject> dropped = m_owner->m_customLootBundle->DropPrefabLoot();
+        if (!dropped) break;
+        Flasher::FlashWhite(m_owner);
+        dropped->SetRootPosition(m_owner->DrawnObjectPosition());
+        Globals::SwoopDropToFreeMetaCell(dropped);
+    }
+    m_owner->DestroyDrawnObject();
+}
+
+// ---- One thing ----
+
+void Component_OnTapBehavior::TryAttachDropParticlesTo(Ref<DrawnObject> dropped) {
+    auto isAny = [](const Ref<DrawnObject>& object, std::initializer_list<CategoryID> categories) {
+        for (CategoryID category : categories)
+            if (object->Definition->HasCategory(category)) return true;
+        return false;
+    };
+    if (isAny(m_owner, {CategoryID::TreasureChests, CategoryID::LootOrbs}) &&
+        isAny(dropped, {CategoryID::Eggs, CategoryID::Nests, CategoryID::Dragons}))
+        dropped->AttachParticles("ParticleRoot_ShopBuyImpact", 1.5f);
+}
+
+void Component_OnTapBehavior::DropDrawnObject(Ref<DrawnObject> dropped) {
+    TryAttachDropParticlesTo(dropped);
+    Flasher::FlashWhite(m_owner);
+    Vector2 start = dropped->Definition->SpawnAtSpawnersRoot ? m_owner->Position2D()
+                                                             : Vector2(m_owner->DrawnObjectPosition());
+    dropped->SetRootPosition(start);
+    if (!m_owner->Definition->OnTapCreateRandomCell) return Globals::SwoopDropToFreeMetaCell(dropped);
+    if (MetaCell place = Board::Instance()->GetRandomEmptyMetaCellWith1X1({}))
+        Globals::SwoopDropToMetaCell(dropped, place, start);
+    else
+        Globals::CreateOrbFromObject(dropped);
+}
+
+// ---- The tap after all ----
+
+void Component_OnTapBehavior::RefundATap() {
+    if (m_owner->Definition->InfiniteTaps) return;
+    FloatingText::CreateInfoText(Localization::Get("Script/Info_NotEnoughSpace"), InfoTextColorID::Red,
+                                 m_owner);
+    ++m_owner->m_tapsLeft;
+    TapsLeft_Visualizer::Refresh(m_owner);
+    m_owner->RefreshShrinkScaleFromTapOrHarvest();
+}
+
+void Component_OnTapBehavior::CheckForDoneWithAllTaps() {
+    if (m_owner->HasTapsAvailable()) return;
+    if (m_behavior->DieOnTap) m_owner->TrySetToSetToDying(DeathReasonID::Tapped);
+    Destroy(Ref<Component>(this));
+}

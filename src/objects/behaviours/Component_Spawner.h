@@ -1,0 +1,61 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "data/RowReader.h"
+#include "engine/core/Component.h"
+
+class Component_ProgressMeter;
+class DrawnObject;
+class SpriteRenderer;
+
+/// What an object brings forth by itself: the columns "Loot Spawn ..." of its row.
+struct SpawnBehaviorDefinition {
+    /// None for a row without a table to spawn from.
+    static std::unique_ptr<SpawnBehaviorDefinition> CreateIfSpawns(const ExcelRow& row, bool isRandom);
+    static void Describe(Fields<SpawnBehaviorDefinition>& fields);
+
+    bool SpawnNearby_Random = false;  // anywhere on the board, not beside the object
+    LootTableName SpawnNearby;
+    std::optional<RangeF> SpawnPulseSecondsRange;
+    int SpawnRadius = 0;  // cells
+    bool SuppressSpawnSwoop = false;
+    std::string SFX_SpawnItem;
+    RangeI SpawnCountPerPulse{1, 1};
+    int SpawnCycleCharges = -1;  // pulses; any number below 0
+    bool ShowProgressBar = false;
+
+    bool HasInfiniteSpawns() const { return SpawnCycleCharges < 0; }
+};
+
+/// Throws something out now and then. The object keeps how often it still can.
+class Component_Spawner : public Component {
+public:
+    void Start() override;
+    void Update() override;
+    /// One pulse. What finds no room ends it, and costs no charge.
+    void TrySpawn();
+
+private:
+    const SpawnBehaviorDefinition& Kind() const;
+    void ResetSpawnTimer();
+    bool SpawnSomething();
+
+    Ref<DrawnObject> m_drawnObject;
+    Ref<Component_ProgressMeter> m_progressMeter;
+    float m_timeToNextSpawn = 0, m_initialTimeToNextSpawn = 0;  // seconds
+};
+
+/// On a child of a spawner: a picture for each pulse that it has left.
+class SpawnVisualizer : public Component {
+public:
+    void Start() override;
+    void Update() override;
+
+private:
+    void Remove(const std::string& reason);
+
+    Ref<DrawnObject> m_drawnObject;
+    List<Ref<SpriteRenderer>> m_visualizers;
+    int m_visualsEnabled = 0;
+};

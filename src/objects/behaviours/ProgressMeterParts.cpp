@@ -1,0 +1,44 @@
+#include "objects/behaviours/ProgressMeterParts.h"
+
+#include "engine/core/Scene.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "foundation/Timer.h"
+
+void Component_ProgressMeterState::SetActive(bool isActive) {
+    m_isActive = isActive;
+    Show(ActiveMarker, isActive);
+}
+
+void ProgressMeter_TimeDown::Update() {
+    if (m_expired) return;
+    if (m_secondsLeft < 0) return Expire();
+    SetText(m_label_timer, m_secondsLeft == 0 ? std::string() : Timer::GetDisplayString(m_secondsLeft));
+    SetValue(m_meter, ProgressValue());
+}
+
+void ProgressMeter_TimeDown::Expire() {
+    m_expired = true;
+    SetValue(m_meter, 0);
+    if (m_endState == TimeDownEndStateID::KillMeter) return Destroy(GetNode());
+    SetText(m_label_header, Localization::Get("Script/Expired"));
+    SetText(m_label_timer, Localization::Get("Script/ContentsPerished"));
+    Show(m_sprite_clock, false);
+    Show(m_sprite_skull, true);
+}
+
+void Component_ProgressMeterRider::Describe(Fields<Component_ProgressMeterRider>& fields) {
+    fields.Add("OptionalLabel_1", &Component_ProgressMeterRider::OptionalLabel_1)
+        .Add("OptionalLabel_2", &Component_ProgressMeterRider::OptionalLabel_2);
+}
+void Component_ProgressMeterState::Describe(Fields<Component_ProgressMeterState>& fields) {
+    fields.Add("ActiveMarker", &Component_ProgressMeterState::ActiveMarker);
+}
+void ProgressMeter_TimeDown::Describe(Fields<ProgressMeter_TimeDown>& fields) {
+    using T = ProgressMeter_TimeDown;
+    fields.Add("m_sprite_clock", &T::m_sprite_clock).Add("m_sprite_skull", &T::m_sprite_skull);
+    fields.Add("m_label_header", &T::m_label_header).Add("m_label_timer", &T::m_label_timer);
+    fields.Add("m_meter", &T::m_meter).Add("m_endState", &T::m_endState);
+}

@@ -1,0 +1,113 @@
+#include "objects/behaviours/TapCalls.h"
+
+#include "board/camera/CameraManager.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "fx/Flasher.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DieLoot.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/ReRir.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+using Tapped = Ref<DrawnObject>;
+
+/// How long until the next tap. False, so that others have their turn, when all taps are there.
+bool HarvestTime(Tapped object, CallDetails) {
+    const auto& taps = object->Definition->TapBehavior;
+    if (!object->InRecharging() || !taps || taps->RechargeTapEveryNSeconds <= 0) return false;
+    constexpr const char* panel = "NGUI_InWorld_ProgressMeter_TapGetitems";
+    Component_NGUI_InWorld_Adapter::Toggle(
+        panel, object->GetNode(), {.callback = {object, [=](Ref<UiProgressBar> bar, Ref<Node> view, bool) {
+                                                    if (!object->InRecharging())
+                                                        return Component_NGUI_InWorld_Adapter::Hide(panel,
+                                                                                                    view);
+                                                    int left = int(object->m_tapRechargeTimer->TimeLeft());
+                                                    const auto& own = *object->Definition->TapBehavior;
+                                                    SetValue(bar, float(left) / own.RechargeTapEveryNSeconds);
+                                                    SetText(view->GetComponentInChildren<UiLabel>(),
+                                                            Timer::GetDisplayString(float(left)));
+                                                }}});
+    return true;
+}
+
+bool MysteryEgg(Tapped object, CallDetails) {
+    Tween::ShakeCamera_VerticalImpact();
+    AudioManager::PlayAt("SFX_LevelComplete_5", object->GetNode());
+    if (CameraManager::Instance()) CameraManager::Instance()->CenterOn(object);
+    Globals::WaitThenDo(
+        1, [] { Globals::PlayFireworks(2); }, true);
+    return true;
+}
+
+/// What stands for a thing whose picture isn't there says so.
+bool TapTemporaryObject(Tapped object, CallDetails) {
+    auto message =
+        ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Missing_Art_Title"),
+                                              Localization::Get("Dialogs/Missing_Art_Offline_Desc"));
+    message->FocalObject = object->Definition->PrefabName;
+    PopupManager::Show(message);
+    return true;
+}
+
+/// A film opens it; it is busy meanwhile.
+Task<> UnlockCharger(Tapped object) {
+    int token = Time::FrameNumber();
+    object->SetBusy(token);
+    auto open = [=](bool isRewarded) {
+        object->UnSetBusy(token);
+        if (isRewarded) object->TrySetToSetToDying(DeathReasonID::HarvestedAway);
+    };
+    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Script/UnlockChargerByAds"),
+                                                              "UnlockCharger", {object, open});
+    if (object && !answer.value_or(false)) object->UnSetBusy(token);
+}
+}  // namespace
+
+void RegisterTapCalls() {
+    CustomCalls::Register("CustomCall_HarvestTime", &HarvestTime);
+    CustomCalls::Register("CustomCall_MysteryEggTapped", &MysteryEgg);
+    CustomCalls::Register("CustomCall_TapTemporaryObject", &TapTemporaryObject);
+    CustomCalls::Register("CustomCall_UnlockCharger", [](Tapped object, CallDetails) {
+        UnlockCharger(object).Forget();
+        return true;
+    });
+    CustomCalls::Register("CustomCall_DirectUpgrade", [](Tapped object, CallDetails) {
+        auto upgrade = object->GetComponent<DirectUpgradeObject>();
+        if (upgrade) upgrade->ToggleButton();
+        return bool(upgrade);
+    });
+    CustomCalls::Register("CustomCall_ShowDieLoot",
+                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
+    CustomCalls::Register("Created_AddUIShowDieLoot",
+                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
+    CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
+        Tween::ShakeCamera();
+        return true;
+    });
+    CustomCalls::Register("CustomCall_EggNestTapped", [](Tapped object, CallDetails) {
+        if (auto nest = object->GetComponent<Component_Nest>()) nest->Tapped(object->m_tapsLeft);
+        Flasher::FlashWhite(object);
+        return true;
+    });
+    CustomCalls::Register("Drop_Loot_CustomLootOnly", [](Tapped object, CallDetails) {
+        if (auto taps = object->GetComponent<Component_OnTapBehavior>()) taps->Drop_Loot_CustomLootOnly();
+        return true;
+    });
+}

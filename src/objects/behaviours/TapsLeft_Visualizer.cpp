@@ -1,0 +1,104 @@
+#include "objects/behaviours/TapsLeft_Visualizer.h"
+
+#include <algorithm>
+
+#include "core/objects/Globals.h"
+#include "engine/picking/Collider.h"
+#include "engine/ui/Ui.h"
+#include "fx/sound/AudioManager.h"
+#include "loot/LootTable.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
+
+void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
+    if (auto display = object->GetComponentInChildren<TapsLeft_Visualizer>()) display->TapAmountChanged();
+}
+
+void TapsLeft_Visualizer::Start() {
+    TapAmountChanged();
+}
+void TapsLeft_Visualizer::OnDestroy() {
+    for (const Slot& slot : m_slots)
+        if (slot.icon) slot.icon->DestroyDrawnObject_UI_Icon();
+}
+
+void TapsLeft_Visualizer::Remove(const std::string& reason) {
+    GuiManager::ErrorMessage(reason);
+    Destroy(Ref<Component>(this));
+}
+
+void TapsLeft_Visualizer::Init() {
+    m_initialized = true;
+    Ref<Node> parent = GetNode()->Parent();
+    m_drawnObject = parent ? parent->GetComponent<DrawnObject>() : nullptr;
+    if (!m_drawnObject) return Remove("TapsLeft_Visualizer 不是 DrawnObject 的直接子对象. 自动移除.");
+    if (m_drawnObject->IsIcon) return;
+    const auto& taps = m_drawnObject->Definition->TapBehavior;
+    if (!taps)
+        return Remove("[" + parent->Name() +
+                      "]TapsLeft_Visualizer组件需要在道具表中设置TapBehavior字段.已自动移除.");
+    for (const Ref<Node>& place : GetNode()->Children()) m_slots.Add({.place = place});
+    if (m_slots.IsEmpty())
+        return Remove("TapsLeft_Visualizer 没有 子对象. 该组件需要至少一个子对象来显示icon等信息.");
+    Ptr<LootTable> table =
+        taps->CreateOnTap.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(taps->CreateOnTap);
+    if (table) m_drawnIconPrefab = table->GetDefaultLootPrefab();
+    if (m_drawnIconPrefab.empty()) Remove("TapsLeft_Visualizer 需要设置默认掉落组.来显示掉落物品的icon.");
+}
+
+void TapsLeft_Visualizer::TapAmountChanged() {
+    if (!m_initialized) Init();
+    if (m_drawnIconPrefab.empty()) return;
+    int shown = 0;
+    for (const Slot& slot : m_slots) shown += slot.isShown;
+    int wanted = std::clamp(m_drawnObject->m_tapsLeft, 0, m_slots.Count());
+    for (; shown < wanted; ++shown) ShowOne();
+    for (; shown > wanted; --shown) HideOne();
+}
+
+/// A random one; else the first.
+int TapsLeft_Visualizer::AnySlot(bool isShown) const {
+    int chosen = Globals::RandomInt(0, m_slots.Count() - 1);
+    if (m_slots[chosen].isShown == isShown) return chosen;
+    return m_slots.FindIndex([=](const Slot& slot) { return slot.isShown == isShown; });
+}
+
+void TapsLeft_Visualizer::ShowOne() {
+    Slot& slot = m_slots[AnySlot(false)];
+    if (!slot.icon) {
+        slot.icon = DrawnObject::CreateIcon_ForInWorld(m_drawnIconPrefab);
+        if (!slot.icon) return;
+        auto collider = slot.place->GetComponent<BoxCollider>();
+        Ref<Node> root = slot.icon->m_root;
+        if (collider) Globals::SetLocalScaleToXOnLargestSide(root, collider->Size().x, true);
+        root->SetParent(slot.place);
+        root->SetLocalPosition({0, 0, -0.1f});
+        root->SetLocalRotation({});
+    }
+    slot.isShown = true;
+    slot.icon->m_root->SetActive(true);
+    ObjectAnim::PlayNewObjectAppear(slot.icon);
+    AudioManager::PlayAt("SFX_ObjectGrowsOrMiscAppears", m_drawnObject->GetNode());
+}
+void TapsLeft_Visualizer::HideOne() {
+    Slot& slot = m_slots[AnySlot(true)];
+    slot.isShown = false;
+    if (slot.icon) slot.icon->m_root->SetActive(false);
+}
+
+// ---- Nests ----
+
+void Component_Nest::Start() {
+    auto object = GetComponent<DrawnObject>();
+    if (object && object->Definition && object->HasTapsAvailable()) Tapped(object->m_tapsLeft);
+}
+void Component_Nest::Tapped(int eggsLeft) {
+    for (int i = 0; i < m_eggGameObjectRenderers.Count(); ++i)
+        Show(m_eggGameObjectRenderers[i], i < eggsLeft);
+}
+void Component_Nest::Describe(Fields<Component_Nest>& fields) {
+    fields.Add("m_eggGameObjectRenderers", &Component_Nest::m_eggGameObjectRenderers);
+}

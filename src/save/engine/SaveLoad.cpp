@@ -1,0 +1,69 @@
+#include "save/engine/SaveLoad.h"
+
+#include "core/game/Game.h"
+#include "engine/text/Localization.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/RewardData.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+SaveData_DrawnObject Create(const std::string& objectName, CreateReason reason) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(objectName);
+    if (!kind) throw InvalidOperation("a reward of an unknown kind: " + objectName);
+    return DrawnObject::Create_SaveData(kind, reason);
+}
+
+template <class F>
+void Change(F change) {
+    SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
+    change(waiting);
+    ZoSaveLoad::Save(waiting, ZoSaveLoad::BRING_HOME);
+}
+}  // namespace
+
+SaveData_BringHome SaveLoad::LoadBringHomeData() {
+    return ZoSaveLoad::LoadIfSound<SaveData_BringHome>(ZoSaveLoad::BRING_HOME).value_or(SaveData_BringHome());
+}
+
+SaveData_DrawnObject SaveLoad::AddItemToSavedBringHomeRewards(const std::string& objectName,
+                                                              BringHomeType bringType, CreateReason reason) {
+    SaveData_DrawnObject object = Create(objectName, reason);
+    object.m_bringHomeType = bringType;
+    AddItemToSavedBringHomeRewards(object);
+    return object;
+}
+void SaveLoad::AddItemToSavedBringHomeRewards(const SaveData_DrawnObject& object) {
+    Change([&](SaveData_BringHome& waiting) { waiting.m_drawnObjectsData.push_back(object); });
+}
+void SaveLoad::AddPrefabToSavedBringHomeRewards(const std::string& objectName) {
+    Change([&](SaveData_BringHome& waiting) { waiting.m_prefabs.push_back(objectName); });
+}
+void SaveLoad::AddItemRewardToEventLevel(const List<RewardData>& rewards, const std::string& eventId) {
+    SaveData_BringEvent event{.m_eventId = eventId};
+    for (const RewardData& reward : rewards)
+        for (int i = 0; i < reward.num; ++i)
+            event.m_drawnObjectsData.push_back(Create(reward.id, CreateReason::Default));
+    Change([&](SaveData_BringHome& waiting) { waiting.m_drawnObjectsEvent.push_back(event); });
+}
+
+Task<> SaveLoad::AskToDeleteAll() {
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        "WARNING!", "Do you want to delete ALL SAVE DATA? This includes your balance of currencies!",
+        "DELETE SAVES");
+    if (co_await PopupManager::ShowAsync(question)) DELETE_ALL_SAVES_CONFIRMED();
+}
+void SaveLoad::DELETE_ALL_SAVES() {
+    AskToDeleteAll().Forget();
+}
+void SaveLoad::DELETE_ALL_SAVES_CONFIRMED() {
+    if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
+    if (ZoSyncManager::IsEnabled()) ZoSyncManager::Instance()->ClearAllData();
+    // It would refuse the new game, which is behind the old one in everything.
+    if (auto userId = ZoSyncManagerSQLite::UserId()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
+    Game::ReloadFromSave();
+}

@@ -1,0 +1,39 @@
+// How the player sees and hears that goals progress.
+#include "core/game/Game.h"
+#include "engine/core/Waits.h"
+#include "fx/sound/AudioManager.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "ui/InLevel_UIEventHandler.h"
+
+namespace {
+constexpr float k_feedbackDelay = 1.5f;  // seconds: after what the board shows
+
+/// False when the level was left meanwhile.
+Task<bool> DelayInLevel(float seconds) {
+    Ref<Level> level = Game::S().CurrentLevel;
+    co_await Delay(seconds);
+    co_return level&& Game::S().CurrentLevel == level;
+}
+
+Task<> ShowProgress(Ref<Goal> goal) {
+    if (co_await DelayInLevel(k_feedbackDelay) && goal) AudioManager::Play("SFX_QuestProgressed");
+}
+
+Task<> ShowStar(Ref<Goal> goal, float delay) {
+    if (!co_await DelayInLevel(delay)) co_return;
+    if (Game::S().CurrentLevel->m_state != LevelStateID::Complete) AudioManager::Play("SFX_QuestComplete");
+    if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
+    goal->DropReward();
+    Game::S().CurrentLevel->Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
+    GoalManager::RefreshActiveGoals();
+}
+}  // namespace
+
+void InLevel_UIEventHandler::GoalProgressedButNotComplete(Ref<Goal> goal) {
+    ShowProgress(goal).Forget();
+}
+void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
+    ShowStar(goal, delay).Forget();
+}

@@ -1,0 +1,121 @@
+#include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/platform/App.h"
+#include "level/Level.h"
+#include "save/records/PlayerRecord.h"
+#include "save/records/SettingsRecord.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "tests/save/PlayedGame.h"
+
+namespace {
+constexpr const char* k_damaged = R"({"0":5,)";
+
+struct DataLoad : PlayedGame {};
+}  // namespace
+
+TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
+    SaveData_PlayerData player;
+    player.m_wasSavedInLevel = true;
+    player.m_savedInLevelID = "Level_1";  // it was never saved itself
+    player.m_guidCounter = 7000;
+    player.m_CrackAllBubble = true;
+    player._orb_settings = 0xff & ~8;
+    player.m_totalDragonActions = 12;
+    Write("_playerData", player);
+    SaveData_Settings settings;
+    settings.m_tapConfirmOn = false;
+    settings.m_CommonSettings = ModalSettingsCommonEnum::LockModeTutorialSeen;
+    settings.m_preferBarId = 2;
+    Write("_Settings", settings);
+    ASSERT_EQ(Play(), GameStateID::InLevel);
+    EXPECT_EQ(Game::S().CurrentLevel->ID, "Level_Home");
+    const GameSettings& now = GameSettings::S();
+    EXPECT_TRUE(now.CrackAll && now.SortOrbConfirm && now.LockModeTutorialSeen);
+    EXPECT_FALSE(now.ShowOrbInfo || now.TapConfirmSettingOn || now.CameraFreeViewTutorialSeen);
+    EXPECT_EQ(now.PreferBarId, 0);
+
+    GameSettings::S().CrackAll = false;
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    auto saved = ZoSaveLoad::Load<SaveData_PlayerData>("_playerData").value();
+    EXPECT_GT(saved.m_guidCounter, 7000u);
+    EXPECT_FALSE(saved.m_CrackAllBubble);
+    EXPECT_EQ(saved.m_totalDragonActions, 12);
+    EXPECT_EQ(saved.m_savedInLevelID, "Level_Home");
+    for (const char* file : ZoSaveLoad::essentialFiles) EXPECT_NE(Saved(file), "") << file;
+}
+
+TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
+    static bool isDamaged = true, isReadOn = false;
+    LoadScript::Read(LoadScriptID::Shouts, [] {
+        if (isDamaged) throw FormatError("no table");
+    });
+    LoadScript::Read(LoadScriptID::Shouts, [] { isReadOn = true; });
+    LogCapture log;
+    EXPECT_EQ(Play(), GameStateID::InLevel);
+    EXPECT_TRUE(log.Has("load_Shouts_error"));
+    EXPECT_FALSE(isReadOn) << "the rest of that place needs it";
+    isDamaged = false;  // these readers stay for the process
+}
+
+TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
+    Write("_Settings", k_damaged);
+    ASSERT_EQ(Play(), GameStateID::InLevel);
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    EXPECT_EQ(Saved("_Settings"), k_damaged);
+    EXPECT_NE(Saved("_playerData"), "");
+}
+
+TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
+    Write("_playerData", k_damaged);
+    ASSERT_EQ(Play(), GameStateID::Error);
+    EXPECT_EQ(Scenes::Active(), "Scene__Error");
+    ZoSaveLoad::SaveEssentials();
+    FlushSync();
+    EXPECT_EQ(Saved("_playerData"), k_damaged);
+}
+
+TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
+    ZoSyncManager::S().instance = nullptr;
+    ASSERT_EQ(Play(), GameStateID::Error);
+    EXPECT_EQ(Scenes::Active(), "Scene__GameLoader");
+    EXPECT_TRUE(FindNode("FatalFailure"));
+}
+
+TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
+    frameclock::SetFixedStep(0.1);
+    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    ASSERT_EQ(Play(), GameStateID::InLevel);
+    auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
+    auto play = [](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) RunFrame();
+    };
+    play(62);
+    EXPECT_TRUE(RowsOf(DatabasePath()).contains("Level_Home"));
+    int64_t first = saved(), backup = LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna");
+    EXPECT_GT(backup, 0);
+    play(60);
+    EXPECT_NEAR(saved() - first, 60, 2);
+    int64_t second = saved();
+    play(20);
+    App::Paused()(true);
+    EXPECT_GT(saved(), second + 10);
+    play(300);
+    EXPECT_GE(LocalBinaryDBMgr::GetInstance().GetBinWriteTime("anna"), backup + 300);
+}
+
+TEST_F(DataLoad, PlayThatIsNotSavedEnds) {
+    ASSERT_EQ(Play(), GameStateID::InLevel);
+    Level::S().autoSaveInterval = 1e9f;
+    frameclock::SetFixedStep(0.1);
+    auto runFor = [](int seconds) {
+        for (int frame = 0; frame < seconds * 10; ++frame) RunFrame(false);
+    };
+    runFor(200);
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    runFor(200);
+    EXPECT_EQ(Game::S().GameState, GameStateID::InLevel);
+    runFor(110);
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+}

@@ -1,0 +1,177 @@
+#include <set>
+
+#include "core/game/TableValues.h"
+#include "core/objects/Globals.h"
+#include "core/services/ServiceLocator.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Enemy.h"
+#include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "foundation/TimerService.h"
+#include "loot/LootTable.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/records/OwnedMonstersRecord.h"
+#include "tests/objects/merge/Merging.h"
+#include "ui/GUI_InWorld.h"
+
+/// Dragons, a zomblin, bushes that bear seeds, and a house, in the camp or away from it.
+struct Creatures : Merging {
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        TableValues::Load();
+        Merging::SetUp();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        Add<MonsterDefinition>("Dragon", "Monster");
+        auto& dragon = static_cast<MonsterDefinition&>(Kind("Dragon"));
+        dragon.WorkCapacity = 3;
+        dragon.Harvests = true;
+        dragon.WalkSpeed = dragon.CarrySpeed = dragon.FastSpeed = 4;
+        dragon.HarvestSpeedMultiplier = dragon.BuildSpeedMultiplier = 1;
+        Add<EnemyDefinition>("Zomblin", "Enemy");
+        auto& zomblin = static_cast<EnemyDefinition&>(Kind("Zomblin"));
+        zomblin.WalkSpeed = zomblin.FastSpeed = 4;
+        zomblin.IdleTimeRange = {1, 1};
+        zomblin.OnDefeated_Loot1Name = "Seed";
+        Add<MatchObjectDefinition>("Bush", "DrawnObject");
+        Kind("Bush").HarvestLootName = "Seed";
+        Kind("Bush").HarvestSeconds = 1;
+        Kind("Bush").MaxConcurrentHarvesters = 1;
+        Add<MatchObjectDefinition>("House", "DrawnObject");
+        Kind("House").Categories.Add(CategoryID::MonsterHouse);
+        Kind("House").FloatRegister2 = 20;  // seconds of sleep
+        Put("House.node", R"({"name": "House", "DrawnObject": {}, "Component_MonsterHome": {},
+                              "BoxCollider": {"size": [0.8, 0.8]}})");
+        OwnedMonsterManager::Init({});
+    }
+    template <class T>
+    void Add(const char* name, const std::string& component) {
+        Put(std::string(name) + ".node", R"({"name": ")" + std::string(name) + R"(", ")" + component +
+                                             R"(": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
+        auto kind = std::make_unique<T>();
+        kind->PrefabName = name;
+        kind->Draggable = kind->Selectable = kind->Saves = true;
+        kind->RequiresCellPlacement = component == "DrawnObject";
+        kind->StartingHP = 30;
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    }
+    void Play(const std::vector<std::string>& rows, bool isCamp) {
+        Merging::Play(rows);
+        level->Data.IsAHomeArea = isCamp;
+        level->m_state = LevelStateID::Playing;
+        Ref<Node> signs = Node::Create("Signs", board->GetNode());
+        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+    }
+    Ref<Monster> NewDragon(int x, int y) {
+        auto dragon = Put("Dragon", x, y)->AsMonster();
+        RunFrame();
+        return dragon;
+    }
+};
+
+TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
+    Play({"####", "####", "####"}, true);
+    Ref<DrawnObject> bush = Put("Bush", 0, 0);
+    Ref<Monster> dragon = NewDragon(2, 2);
+    dragon->m_workCapacityLeft = 1;
+    Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(bush);
+    EXPECT_EQ(dragon->MonsterState, MonsterStateID::Harvest);
+    EXPECT_FALSE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
+    for (int i = 0; i < 1200 && Count("Seed") == 0; ++i) RunFrame();
+    Wait(3);
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_EQ(BoardFaults(), "");
+    EXPECT_EQ(dragon->m_workCapacityLeft, 0);
+    EXPECT_TRUE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
+}
+
+TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
+    const std::vector<std::string> rows{"####", "####"};
+    for (bool isCamp : {true, false}) {
+        Play(rows, isCamp);
+        Ref<Monster> dragon = NewDragon(1, 1);
+        dragon->FirstName = "Button";
+        SaveData_OwnedMonsters owned;
+        OwnedMonsterManager::Save(owned);
+        EXPECT_EQ(owned.OwnedMonsters.Count(), isCamp ? 1 : 0);
+        auto save = Save();
+        EXPECT_EQ(save->m_drawnObjectsData.size(), isCamp ? 0u : 1u);
+
+        OwnedMonsterManager::Init(owned);
+        Reopen(rows, save);
+        RunFrame();
+        ASSERT_EQ(Monster::NumMonsters(), 1);
+        EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "Button");
+        Leave();
+        OwnedMonsterManager::Init({});
+    }
+}
+
+TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
+    Play({"####", "####"}, true);
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
+    Ref<Monster> dragon = NewDragon(2, 1);
+    uint64_t guid = dragon->m_guid;
+    dragon->m_workCapacityLeft = 0;
+    home->EnterHome(dragon, MonsterStateID::Sleep, false);
+    RunFrame();
+    EXPECT_EQ(Monster::S().Monsters.Count(), 0);
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_EQ(home->WakeAllSleepers(), 1);
+    RunFrame();
+    ASSERT_EQ(Monster::S().Monsters.Count(), 1);
+    EXPECT_EQ(Monster::S().Monsters[0]->m_guid, guid);
+    EXPECT_GE(Monster::S().Monsters[0]->m_workCapacityLeft, 3);
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+}
+
+/// Whatever they do when the player leaves, each is there once when he comes back.
+TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
+    const std::vector<std::string> rows{"######", "######", "######", "######"};
+    Globals::SeedRandom(5);
+    Play(rows, true);
+    Put("House", 5, 0);
+    for (int x = 0; x < 4; ++x) Put("Bush", x, 3);
+    std::set<uint64_t> guids;
+    for (int i = 0; i < 6; ++i) guids.insert(NewDragon(i, 1)->m_guid);
+    int slept = 0;
+    for (int visit = 0; visit < 40; ++visit) {
+        for (int left = Globals::RandomInt(1, 900); left > 0; --left) RunFrame();
+        if (Count("Seed") > 8)
+            for (const Ref<DrawnObject>& seed : List(DrawnObject::Here().DrawnObjectLists[&Kind("Seed")]))
+                seed->DestroyDrawnObject(DeathReasonID::Replaced);
+        SaveData_OwnedMonsters owned;
+        OwnedMonsterManager::Save(owned);
+        auto save = Save();
+        OwnedMonsterManager::Init(owned);
+        Leave();
+        SaveData_Level::S().CurrentLoadedData = save;
+        Play(rows, true);
+        RunFrame();
+        std::multiset<uint64_t> found;
+        for (const Ref<Monster>& dragon : Monster::S().Monsters) found.insert(dragon->m_guid);
+        for (const auto& dragon : Monster::S().InActiveMonsters) found.insert(dragon.key);
+        ASSERT_EQ(found, std::multiset<uint64_t>(guids.begin(), guids.end())) << "visit " << visit;
+        slept += Monster::S().InActiveMonsters.Count();
+    }
+    EXPECT_GT(slept, 0);
+}
+
+TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
+    auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
+    kind.Chance_EvilAction = 1;
+    kind.Weight_KillTile = 1;
+    kind.KillTile_UpToLevel = 1;
+    kind.KillTile_Seconds = 1;
+    kind.AttackObjectRange = 1;
+    Play({"####", "####", "####"}, false);
+    Ref<DrawnObject> zomblin = Put("Zomblin", 1, 1);
+    for (int i = 0; i < 1200 && board->DeadCells.IsEmpty(); ++i) RunFrame();
+    EXPECT_FALSE(board->DeadCells.IsEmpty());
+    EXPECT_FALSE(zomblin->DoDamage(29));
+    EXPECT_TRUE(zomblin->DoDamage(1));
+    Wait(3);
+    EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0);
+    EXPECT_EQ(Count("Seed"), 1);
+}

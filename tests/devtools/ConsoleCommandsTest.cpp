@@ -1,0 +1,75 @@
+#include "devtools/ConsoleCommands.h"
+
+#include "engine/script/Console.h"
+#include "level/NecessaryLevelData.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "tests/objects/merge/Merging.h"
+#include "tests/save/SaveTesting.h"
+
+TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
+    StartStore();
+    Await(ZoSyncManager::Instance()->LoadGameState());
+    auto& levels = NecessaryLevelData::S().NecessaryLevelDataDictionary;
+    for (int number : {1, 2, 3}) {
+        std::string id = "Level_" + std::to_string(number);
+        levels.Set(id, {.LevelID = id, .LevelChainNumber = number});
+    }
+    auto stars = [&] {
+        std::string text;
+        for (const auto& [id, level] : levels)
+            text +=
+                std::to_string(level.Stats.m_maxStarsAchieved) + (ZoSaveLoad::HasLevelStats(id) ? "s " : " ");
+        return text;
+    };
+    auto run = [](const char* line) { Console::Run(Console::Split(line)); };
+    run("SetLevelStar Level_1 3");
+    EXPECT_EQ(stars(), "0 0 0 ") << "it was never played";
+    run("UnlockLevel Level_1 1");
+    run("UnlockLevel Level_1 2");
+    EXPECT_EQ(stars(), "1s 0 0 ");
+    run("UnlockUntil 2 3");
+    EXPECT_EQ(stars(), "1s 3s 0 ");
+    run("SetLevelStar Level_2 2");
+    EXPECT_EQ(stars(), "1s 2s 0 ");
+    EXPECT_EQ(ZoSaveLoad::Load<SaveData_LevelStats>("Level_2_stats")->m_maxStarsAchieved, 2);
+    EXPECT_FALSE(ConsoleCommands::Exists()) << "the server's people need none";
+}
+
+struct ObjectCommands : Merging {
+    void SetUp() override {
+        Merging::SetUp();
+        Ref<Node> eye = Node::Create("Camera");
+        eye->AddComponent<Camera>()->SetMain(true);
+        eye->AddComponent<CameraManager>();
+        Play({"######", "######"});
+    }
+    static void Run(const char* line) {
+        Console::Run(Console::Split(line));
+        RunFrame();
+    }
+    std::string Counts() {
+        std::string text;
+        for (const char* name : {"Seed", "Sprout", "Flower"})
+            text += std::to_string(DrawnObject::GetObjectCountOfType(&Kind(name))) + " ";
+        return text;
+    }
+};
+
+TEST_F(ObjectCommands, ANameOrAPartOfItMakesObjects) {
+    Kind("Flower").CanSpawnDirectly = false;
+    Run("SpawnObjectType Seed");
+    Run("SpawnObjectType Flower 2");
+    EXPECT_EQ(Counts(), "1 0 0 ");
+    Run("SpawnObjectType e 2");  // in "Seed" and "Flower"
+    EXPECT_EQ(Counts(), "3 0 0 ");
+    Run("SpawnFromList Seed,Sprout 1");
+    EXPECT_THROW(Run("SpawnFromList Seed,Sprout 1,many"), FormatError);
+    EXPECT_EQ(Counts(), "3 0 0 ");
+    Run("SpawnFromList Seed,Sprout 1,2");
+    EXPECT_EQ(Counts(), "4 2 0 ");
+    Run("RemoveMatchObjectData Seed");
+    EXPECT_FALSE(MatchObjectDefinition::Find("Seed"));
+    Run("ReAddMatchObjectData Seed");
+    EXPECT_TRUE(MatchObjectDefinition::Find("Seed"));
+    EXPECT_THROW(Run("SpawnObjectType"), RangeError);
+}

@@ -1,0 +1,322 @@
+#include <random>
+
+#include "board/grid/Board.h"
+#include "core/game/GameSettings.h"
+#include "engine/core/Time.h"
+#include "level/CampRepairs.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
+#include "loot/LootBundle.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/engine/SaveLoad.h"
+#include "save/records/LevelRecords.h"
+#include "save/records/PlayerRecord.h"
+#include "save/records/ProgressRecords.h"
+#include "server/client/RewardData.h"
+#include "tests/board/SmallBoard.h"
+#include "tests/save/PlayedGame.h"
+
+namespace {
+struct LevelLife : PlayedGame {
+    static Level& Current() { return *Game::S().CurrentLevel; }
+    static void RunUntilIn(const std::string& id) {
+        for (int frame = 0;
+             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame)
+            RunFrame(false);
+        ASSERT_EQ(Current().ID, id);
+        RunFrame(false);
+    }
+    static void Go(const std::string& id) {
+        Game::LoadLevel(id);
+        RunUntilIn(id);
+    }
+    static Ref<DrawnObject> Put(const std::string& name) { return DrawnObject::CreateInFreeCell(name, {}); }
+    static int Count(const std::string& name) {
+        return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(name));
+    }
+    static int CountSaved(const std::string& level, const std::string& name) {
+        auto save = Read<SaveData_Level>(level).value_or(SaveData_Level());
+        return int(std::ranges::count(save.m_drawnObjectsData, name, &SaveData_DrawnObject::m_prefabName));
+    }
+    static SaveData_LevelStats Stats(const std::string& level) {
+        return Read<SaveData_LevelStats>(level + "_stats").value_or(SaveData_LevelStats());
+    }
+    /// Of all bubbles on the board.
+    static int CountInBubbles(const std::string& name) {
+        int count = 0;
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object->m_customLootBundle)
+                for (const std::string& item : object->m_customLootBundle->GetAllItems())
+                    count += item == name;
+        return count;
+    }
+    static void Flush() {
+        RunFrame();
+        ASSERT_TRUE(FlushSync());
+    }
+};
+}  // namespace
+
+TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
+    Play();
+    Go("Level_1");
+    Put("Chest_5");
+    for (int i = 0; i < 120; ++i) RunFrame(false);
+    float time = Current().PlayerTime;
+    EXPECT_NEAR(time, 2, 0.1);
+    Current().UpdatePointsCount(30);
+    Go("Level_Home");
+    EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 1);
+    Go("Level_1");
+    EXPECT_EQ(Count("Chest_5"), 1);
+    EXPECT_EQ(Current().Points, 30);
+    EXPECT_NEAR(Current().PlayerTime, time, 0.2);
+
+    Current().SetState(LevelStateID::Resetting);
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(Saved("Level_1"), "");
+    Go("Level_1");
+    EXPECT_EQ(Count("Chest_5"), 0);
+
+    Game::Defeated();
+    Game::LevelCompleted();  // too late
+    RunUntilIn("Level_Home");
+    SaveData_LevelStats stats = Stats("Level_1");
+    EXPECT_EQ(stats.m_timesLost, 1);
+    EXPECT_EQ(stats.m_timesWon, 0);
+    EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
+}
+
+TEST_F(LevelLife, AWinCountsOnce) {
+    Play();
+    Go("Level_1");
+    Current().UpdatePointsCount(70);
+    Game::LevelCompleted();
+    Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
+    EXPECT_TRUE(Read<SaveData_Level>("Level_1")->m_levelComplete);
+    // The game is killed before the win is counted, and then once more right after that.
+    ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
+    for (int frame = 0; frame < 100 && Saved("Level_1") != ""; ++frame) RunFrame();
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    EXPECT_EQ(Stats("Level_1").m_highScore, 70);
+    EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
+}
+
+TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
+    Play();
+    Go("Level_1");
+    Put("Chest_5");
+    Go("Level_Home");
+    Put("Chest_5");
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    for (const char* id : {"Level_1", "Level_Home"}) {
+        auto save = *Read<SaveData_Level>(id);
+        save.m_mapVersion = 0;
+        Write(id, save);
+    }
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(Count("Chest_5"), 1) << "a camp is for ever";
+    Go("Level_1");
+    EXPECT_EQ(Count("Chest_5"), 0);
+}
+
+// ---- What is saved together ----
+
+TEST_F(LevelLife, WhatLeavesTheBoardIsSavedWithIt) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    int before = CountSaved("Level_Home", "Flower_1");
+    ASSERT_GT(before, 0);
+    // As a tap does that pays into the wallet: a save of the player alone would have it on both sides.
+    DrawnObject::Here()
+        .DrawnObjectLists[MatchObjectDefinition::Find("Flower_1")]
+        .First()
+        ->DestroyDrawnObject();
+    for (int i = 0; i < 120; ++i) RunFrame(false);
+    GameSettings::S().CrackAll = true;
+    ZoSaveLoad::SavePlayerData();
+    Flush();
+    EXPECT_TRUE(Read<SaveData_PlayerData>("_playerData")->m_CrackAllBubble);
+    EXPECT_EQ(CountSaved("Level_Home", "Flower_1"), before - 1);
+}
+
+namespace {
+constexpr const char* k_coin = "Magic_Coin_1_Root";
+
+int CoinsIn(const std::vector<SaveData_DrawnObject>& objects) {
+    int coins = 0;
+    for (const SaveData_DrawnObject& object : objects)
+        coins += (object.m_prefabName == k_coin) + CoinsIn(object.m_customLootData.m_instanceLoot) +
+                 int(std::ranges::count(object.m_customLootData.m_lootPrefabNames, std::string(k_coin)));
+    return coins;
+}
+/// All that the player would have, were the game killed now.
+int CoinsOnDisk() {
+    auto waiting = PlayedGame::Read<SaveData_BringHome>("_BringHome").value_or(SaveData_BringHome());
+    int coins = PlayedGame::Read<SaveData_PlayerData>("_playerData")->m_emblems +
+                int(std::ranges::count(waiting.m_prefabs, std::string(k_coin)));
+    for (const char* level : {"Level_Home", "Level_1"})
+        if (auto save = PlayedGame::Read<SaveData_Level>(level)) coins += CoinsIn(save->m_drawnObjectsData);
+    return coins;
+}
+}  // namespace
+
+TEST_F(LevelLife, NoWriteDoublesOrLosesACoin) {
+    Play();
+    for (int i = 0; i < 15; ++i) Put(k_coin);
+    for (int i = 0; i < 5; ++i) SaveLoad::AddPrefabToSavedBringHomeRewards(k_coin);
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const int all = CoinsOnDisk();
+    std::mt19937 random(7);
+    std::string stamp;
+    int writes = 0, taken = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+    for (int frame = 0; frame < 3000; ++frame) {
+        int action = Game::S().IsChangingScenes ? -1 : int(random() % 150);
+        if (action == 0) Game::LoadLevel(Current().IsHomeLevel() ? "Level_1" : "Level_Home");
+        if (action == 1) ZoSaveLoad::SavePlayerData();
+        if (action == 2) ZoSaveLoad::AutoSaveLevel();
+        if (action == 3) Game::SaveCurrentSceneAndPlayerData(false).Forget();
+        if (action >= 4 && action < 10)
+            for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+                if (object->Definition->PrefabName == k_coin || object->HasCategory(CategoryID::LootOrbs)) {
+                    object->Tapped();
+                    break;
+                }
+        RunFrame(false);
+        std::string present = Saved("__timeStampLong");
+        if (std::exchange(stamp, present) == present) continue;
+        ++writes;
+        ASSERT_EQ(CoinsOnDisk(), all) << "in frame " << frame;
+    }
+    EXPECT_GT(writes, 50);
+    EXPECT_GT(Currencies::GetCurrencyAmount(CurrencyID::Emblems), taken + 10);
+}
+
+TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
+    using Type = BringHomeType;
+    Play();
+    Go("Level_1");
+    SaveLoad::AddItemToSavedBringHomeRewards("Chest_5", Type::Level, CreateReason::Default);
+    SaveLoad::AddItemToSavedBringHomeRewards("Chest_4", Type::EventFinalReward, CreateReason::Default);
+    SaveLoad::AddPrefabToSavedBringHomeRewards("Chest_3");
+    SaveLoad::AddItemRewardToEventLevel({{"Chest_2", 3}}, "Moon");
+    for (bool isKilled : {true, false}) {
+        if (isKilled) {
+            Flush();
+            PlayAgain();
+        }
+        Go("Level_Home");
+        EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+        EXPECT_EQ(CountInBubbles("Chest_4"), 1);
+        EXPECT_EQ(CountInBubbles("Chest_3"), 1);
+        EXPECT_EQ(CountInBubbles("Chest_2"), 0);
+        if (isKilled) continue;
+        // The same things once more, before the first save of the camp.
+        SaveLoad::AddPrefabToSavedBringHomeRewards("Chest_3");
+        Await(Game::SaveCurrentSceneAndPlayerData(true));
+    }
+    SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
+    EXPECT_EQ(waiting.Count(), 1);
+    ASSERT_EQ(waiting.EventCount(), 1);
+    EXPECT_EQ(waiting.m_drawnObjectsEvent[0].m_drawnObjectsData.size(), 3u);
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+    EXPECT_EQ(CountInBubbles("Chest_3"), 2);
+}
+
+TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    std::vector<std::string> files(ZoSaveLoad::essentialFiles.begin(), ZoSaveLoad::essentialFiles.end());
+    files.insert(files.end(), {"Level_Home", "Level_Home_stats", "_homeStats"});
+    for (const std::string& file : files) {
+        SCOPED_TRACE(file);
+        std::string text = Saved(file);
+        ASSERT_NE(text, "");
+        const SaveFileKind& kind = SaveFileKind::Of(file);
+        EXPECT_EQ(kind.toTree(kind.toBytes(*ZoSyncObject::ReadFromJson(text))).WriteToJson(), text);
+    }
+    EXPECT_GT(Read<SaveData_HomeStats>("_homeStats")->m_healedLand, 10);
+}
+
+TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {
+    Play();
+    Put("Chest_5");
+    Currencies::Credit(CurrencyID::Emblems, 50);
+    GameSettings::S().CrackAll = true;
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    Put("Chest_5");
+    ZoSaveLoad::AutoSaveLevel();
+    SaveLoad::DELETE_ALL_SAVES_CONFIRMED();
+    RunFrame();
+    RunUntilIn("Level_Home");
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    EXPECT_EQ(CountSaved("Level_Home", "Chest_5"), 0);
+    EXPECT_EQ(Read<SaveData_PlayerData>("_playerData")->m_emblems, 95);
+    EXPECT_FALSE(GameSettings::S().CrackAll);
+}
+
+TEST_F(LevelLife, ACorruptCampGoesButACopyStays) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    std::string camp = Saved("Level_Home");
+    ZoSaveLoad::ForceDeleteCorruptedFile("Level_Home");
+    EXPECT_EQ(Saved("Level_Home"), "");
+    EXPECT_NE(Saved("_playerData"), "");
+    EXPECT_EQ(RowsOf(DatabasePath() + ".corrupted")["Level_Home"], camp);
+    EXPECT_TRUE(ZoSyncManager::IsFileProtected("Level_Home"));
+}
+
+// ---- Old saves, and numbers ----
+
+using OldCamp = SmallBoard;
+TEST_F(OldCamp, MovesUpOverThePremiumLand) {
+    std::vector<std::string> rows(27, "##");
+    rows[26] = "#A";
+    rows[25] = "B#";
+    MapData map(MapOf(rows));
+    SaveData_Level save;
+    save.m_drawnObjectsData.resize(1);
+    save.m_drawnObjectsData[0].m_position = {Board::MapGridToWorld(1.5f, 4.5f), 7};
+    SaveData_Board& board = save.m_boardData.emplace();
+    board.m_cellsData = {{.m_xIndex = 1, .m_yIndex = 4}};
+    board.m_fogMapData.m_fogGroupIDMap = Grid<FogGroupID>(2, 25);
+    board.m_fogMapData.m_fogGroupIDMap.Set(1, 24, *ParseEnum<FogGroupID>("C"));
+    for (int run = 0; run < 2; ++run) {  // the second time, nothing is left to do
+        CampRepairs::Run(save, map);
+        const Grid<FogGroupID>& fog = board.m_fogMapData.m_fogGroupIDMap;
+        EXPECT_EQ(fog.Height(), 27);
+        EXPECT_EQ(EnumText(fog.Get(1, 0)), "A");
+        EXPECT_EQ(EnumText(fog.Get(0, 1)), "B");
+        EXPECT_EQ(EnumText(fog.Get(1, 26)), "C");
+        EXPECT_EQ(board.m_cellsData[0].m_yIndex, 6);
+        EXPECT_EQ(save.m_drawnObjectsData[0].m_position, Vector3(Board::MapGridToWorld(1.5f, 6.5f), 7));
+    }
+}
+
+TEST(LevelDataManager, StarsAllowMoreGifts) {
+    NecessaryLevelData& challenge = NecessaryLevelData::Of("C");
+    challenge.IsChallenge = true;
+    challenge.Stats.m_timesWon = 5;
+    challenge.Stats.m_maxStarsAchieved = 2;
+    NecessaryLevelData::Of("L").Stats.m_timesWon = 5;
+    LevelDataManager::ReTallyNumStarsEarned();
+    EXPECT_EQ(LevelDataManager::TotalStarsEarned(), 5);
+    for (auto [stars, allowed] : std::map<int, int>{{0, 2}, {1, 3}, {24, 3}, {25, 4}, {299, 9}, {300, 10}}) {
+        LevelDataManager::S().TotalLevelStarsEarned = stars;
+        EXPECT_EQ(LevelDataManager::GetNumPickAndChooseRewardsAllowed(), allowed);
+    }
+    LevelDataManager::SetHighestLevelId("12");
+    LevelDataManager::SetHighestLevelId("5");
+    LevelDataManager::SetHighestLevelId("many");
+    EXPECT_EQ(LevelDataManager::S().HighestLevelID, 12);
+}

@@ -1,0 +1,32 @@
+#include "loot/BoardOrbs.h"
+
+#include "loot/LootBundle.h"
+#include "loot/LootOrb.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "tests/objects/merge/Merging.h"
+
+struct AllOrbs : Merging {
+    Ref<DrawnObject> Orb(const List<std::string>& loot) {
+        Ref<DrawnObject> orb = LootOrb::Create(loot, CreateReason::Default);
+        RunFrame();
+        return orb;
+    }
+};
+
+TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
+    Play({"###"});
+    Kind("Seed").HasChain = Kind("Sprout").HasChain = true;
+    Kind("Seed").ChainPosition = 1;
+    Kind("Sprout").ChainPosition = 2;
+    std::vector<Ref<DrawnObject>> orbs{Orb({"Seed", "Seed", "Spark"}), Orb({"Spark", "Spark"}), Orb({"Seed"}),
+                                       Orb({"Seed"}), Orb({"Sprout"}), Orb({"Spark"})};
+    for (size_t i = 0; i < orbs.size(); ++i)
+        for (size_t j = 0; j < orbs.size(); ++j) {
+            int order = BoardOrbs::DrawnObjectLootSort(*orbs[i], *orbs[j]);
+            EXPECT_EQ((order > 0) - (order < 0), (i > j) - (i < j)) << i << " and " << j;
+        }
+    BoardOrbs::MergeAllOrb();
+    Wait(2);
+    EXPECT_EQ(BoardOrbs::GetAllOrbs().Count(), 5);
+    EXPECT_EQ(orbs[2]->m_customLootBundle->Count(), 2);
+}

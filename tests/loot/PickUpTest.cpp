@@ -1,0 +1,75 @@
+#include "loot/Currencies.h"
+#include "loot/CurrencyStorage_FixUp.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "tests/objects/merge/Merging.h"
+
+/// Seeds are worth 40 each, and a store of 100 stone.
+struct PickUps : Merging {
+    void SetUp() override {
+        Merging::SetUp();
+        Put("Stone_Overflow.node", R"({"name": "Stone_Overflow", "DrawnObject": {}})");
+        auto overflow = std::make_unique<MatchObjectDefinition>();
+        overflow->PrefabName = "Stone_Overflow";
+        overflow->UsesDynamicStrength = overflow->Saves = true;
+        MatchObjectDefinition::AddDefinitionToDictionary(std::move(overflow));
+        Kind("Seed").Strength = 40.9f;
+        Currencies::S().CurrencyCaps.Set(CurrencyID::Stone, 100);
+        Currencies::S().CurrencyCaps.Set(CurrencyID::Energy, 7);
+    }
+    using Merging::Put;
+
+    bool Tap(const char* hook) {
+        Ref<DrawnObject> stone = Put("Seed", 0, 0);
+        RunFrame();
+        bool isTaken = CustomCalls::Run(hook, stone);
+        for (int i = 0; i < 3; ++i) RunFrame();
+        EXPECT_EQ(!stone, isTaken);
+        if (stone) stone->DestroyDrawnObject_Immediate(DeathReasonID::Debug);
+        return isTaken;
+    }
+    static int Stone() { return Currencies::GetCurrencyAmount(CurrencyID::Stone); }
+};
+
+TEST_F(PickUps, WhatDoesNotFitComesBackToTheBoard) {
+    Play({"####"});
+    Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
+    EXPECT_TRUE(Tap("CustomCall_StoneTapped"));
+    EXPECT_EQ(Stone(), 100);
+    ASSERT_EQ(Count("Stone_Overflow"), 1);
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        EXPECT_EQ(object->Strength(), 30) << object->ToString();
+    EXPECT_FALSE(Tap("CustomCall_StoneTapped")) << "the store is full";
+
+    Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
+    Put("Sprout", 3, 0);
+    EXPECT_FALSE(Tap("CustomCall_StoneTapped")) << "there would be no place for the rest";
+    Currencies::SetCurrencyAmount(CurrencyID::Stone, 60);
+    EXPECT_TRUE(Tap("CustomCall_StoneTapped"));
+    EXPECT_EQ(Stone(), 100);
+    EXPECT_EQ(Count("Stone_Overflow"), 1);
+}
+
+TEST_F(PickUps, OthersAreTakenAtOnce) {
+    Play({"##"});
+    Currencies::SetCurrencyAmount(CurrencyID::Energy, 5);
+    EXPECT_TRUE(Tap("CustomCall_EnergyTapped"));
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Energy), 7) << "the rest is lost";
+    EXPECT_TRUE(Tap("CustomCall_PremiumTapped"));
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 40);
+    EXPECT_TRUE(Tap("CustomCall_PointsTapped"));
+    EXPECT_EQ(level->Points, 40);
+}
+
+TEST_F(PickUps, StoresHoldWhatTheirBuildingsSay) {
+    Play({"##"});
+    level->Data.IsAHomeArea = true;
+    Kind("Seed").Categories.Add(CategoryID::StoneStorage);
+    Kind("Seed").Strength = 500;
+    for (int x : {0, 1}) Put("Seed", x, 0);
+    RunFrame();
+    CurrencyStorage_FixUp::CheckStorage();
+    EXPECT_EQ(Currencies::GetCurrencyCap(CurrencyID::Stone), 1000);
+    Currencies::S().CurrencyCaps.Set(CurrencyID::Stone, 1800);
+    CurrencyStorage_FixUp::CheckStorage();
+    EXPECT_EQ(Currencies::GetCurrencyCap(CurrencyID::Stone), 1800);
+}
