@@ -10,6 +10,7 @@
 #include "ui/LevelCurtain.h"
 #include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
+#include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
@@ -39,6 +40,7 @@ void RegisterGameUi() {
     RegisterComponent<ToastMgr>();
     RegisterComponent<PoolItem>();
     RegisterComponent<SupportPanel>();
+    RegisterComponent<Ticket>();
     RegisterComponent<GUI_InWorld>();
     RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();

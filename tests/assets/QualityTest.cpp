@@ -75,14 +75,14 @@ TEST_F(Quality, TakesEffectWhenThePlayerHasConfirmedIt) {
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Middle);
     EXPECT_EQ(ZoServices::GetDB().GetInt("_user_resolution"), 0);
     Choose("Low");
-    Press("Buttons/Blue");
+    Press("Buttons/Plain");
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::Low);
     EXPECT_EQ(ZoServices::GetDB().GetInt("_user_resolution"), 1);
     EXPECT_EQ(listener->heard, "Low ");
     EXPECT_FALSE(App::IsQuitting());
     Game::S().IsDataLoaded = true;
     Choose("Middle");
-    Press("Buttons/Blue");
+    Press("Buttons/Plain");
     EXPECT_TRUE(App::IsQuitting());
 }
 
@@ -108,7 +108,7 @@ TEST_F(Quality, MayHaveToBeFetchedFirst) {
     Press("Loading/Again");
     Run(100);
     ASSERT_EQ(Open(), k_question);
-    Press("Buttons/Blue");
+    Press("Buttons/Plain");
     EXPECT_EQ(Resolutions().QueryCurrentResolution(), ResolutionEnum::High);
     EXPECT_FALSE(screen->Find("Interface/Downloads/Indicator/Button")->IsActiveSelf());
 }

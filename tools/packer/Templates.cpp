@@ -80,7 +80,7 @@ void PackTemplates(Packer& packer) {
             Json named = node;
             if (!named.Has("name")) named.Set("name", name);
             packer.Write(name + std::string(Resources::k_template), named.Text());
-            items.push_back({place, "template " + name, {named}});
+            if (!node["part"].AsBool()) items.push_back({place, "template " + name, {named}});
         }
     }
     for (const fs::path& file : packer.Files("scenes", {".json"})) {

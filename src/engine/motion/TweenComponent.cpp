@@ -36,9 +36,15 @@ void TweenComponent::Describe(Fields<TweenComponent>& fields) {
         .Add("ease", &TweenComponent::ease);
 }
 
+void PositionTween::OnEnable() {
+    if (!m_home) m_home = GetNode()->LocalPosition();
+    TweenComponent::OnEnable();
+}
 void PositionTween::Apply(float share) {
     Ref<Node> node = GetNode();
-    node->SetLocalPosition(Vector3(from + (to - from) * share, node->LocalPosition().z));
+    Vector3 place(from + (to - from) * share, node->LocalPosition().z);
+    if (isRelative) place = Vector3(m_home->x + place.x, m_home->y + place.y, place.z);
+    node->SetLocalPosition(place);
 }
 void ScaleTween::Apply(float share) {
     Ref<Node> node = GetNode();
@@ -54,6 +60,7 @@ void AlphaTween::Apply(float share) {
 }
 
 void PositionTween::Describe(Fields<PositionTween>& fields) {
+    fields.Add("relative", &PositionTween::isRelative);
     fields.Add("from", &PositionTween::from).Add("to", &PositionTween::to).Inherit<TweenComponent>();
 }
 void ScaleTween::Describe(Fields<ScaleTween>& fields) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/Component.h"
 #include "engine/motion/Tweens.h"
 
@@ -29,10 +31,15 @@ private:
 class PositionTween : public TweenComponent {
 public:
     Vector2 from, to;
+    bool isRelative = false;  // both count from where the template placed the node
+    void OnEnable() override;
     static void Describe(Fields<PositionTween>& fields);
 
 protected:
     void Apply(float share) override;
+
+private:
+    std::optional<Vector3> m_home;
 };
 
 /// The local scale; z stays.

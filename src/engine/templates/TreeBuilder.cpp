@@ -75,7 +75,7 @@ void TreeBuilder::Problem(std::string_view where, std::string_view what) {
 
 void TreeBuilder::Override(Json& base, const Json& changes) {
     for (const auto& [key, value] : changes.Members()) {
-        if (key == "extends" || key == "at") continue;
+        if (key == "extends" || key == "at" || key == "part") continue;
         if (key == "children") {
             if (!base["children"].IsArray()) base.Set("children", Json::MakeArray());
             std::vector<Json>& children = MemberOf(base, "children").Items();

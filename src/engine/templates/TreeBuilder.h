@@ -14,8 +14,10 @@
 ///
 /// Keys with a capital are components; a second one of a type is written "SpriteRenderer#2", one that is null
 /// is left out. `extends` begins with another template, whose components, fields, parts of fields and
-/// children of the same name are then overridden. A reference to a node or component is a path from the node
-/// that holds the component; a binding is "PATH:Handler" or {"call": "PATH:Handler", "with": true}.
+/// children of the same name are then overridden. A template that says `"part": true` is only there to be
+/// extended: its references may lead to what it will be part of. A reference to a node or component is a path
+/// from the node that holds the component; a binding is "PATH:Handler" or {"call": "PATH:Handler", "with":
+/// true}.
 class TreeBuilder {
 public:
     /// What a name in `extends` stands for; `None` for an unknown one.

@@ -59,6 +59,7 @@ void RegisterUi() {
     RegisterComponent<UiDropDown>();
     RegisterComponent<UiGrid>();
     RegisterComponent<UiTable>();
+    RegisterComponent<UiLine>();
     RegisterComponent<UiScrollView>();
     RegisterComponent<UiScrollBar>();
     RegisterComponent<UiCenterOnChild>();

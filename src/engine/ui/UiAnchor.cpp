@@ -23,6 +23,15 @@ Rect RectOf(const Node& target) {
     if (target.GetComponent<UiRoot>()) return UiRoot::Area();
     return {};
 }
+/// What stands for the screen to what lies below a node.
+Ref<Node> ScreenAbove(Ref<Node> node) {
+    for (Ref<Node> above = node; above; above = above->Parent()) {
+        Ref<UiPanel> panel = above->GetComponent<UiPanel>();
+        if (above->GetComponent<UiRoot>() || (panel && panel->Clipping() == UiClipping::Constrain))
+            return above;
+    }
+    return node;
+}
 }  // namespace
 
 void UiAnchorEdge::Describe(Fields<UiAnchorEdge>& fields) {
@@ -50,15 +59,12 @@ struct UiAnchor::Line {
 
 float UiAnchor::PlaceOf(const UiAnchorEdge& edge, bool isAcross) const {
     Ref<Node> parent = GetNode()->Parent(), target = edge.target;
-    if (!target) {
-        Ref<UiRoot> root = GetComponentInParent<UiRoot>();
-        target = root ? root->GetNode() : parent;
-    }
+    if (!target) target = ScreenAbove(parent);
     // The target takes its own place first.
     if (Ref<UiAnchor> other = target->GetComponent<UiAnchor>(); other && other != this) other->ApplyOnce();
     Rect rect = RectOf(*target);
     Vector3 corner(rect.x + rect.width * edge.at, rect.y + rect.height * edge.at);
-    Vector3 local = parent->ToLocal(target->ToWorld(corner));
+    Vector3 local = target == parent ? corner : parent->ToLocal(target->ToWorld(corner));
     return (isAcross ? local.x : local.y) + float(edge.offset);
 }
 
@@ -96,6 +102,8 @@ void UiAnchor::Place() {
         };
         hold(across, position.x, size.x, scale.x, pivot.x);
         hold(upwards, position.y, size.y, scale.y, pivot.y);
+        if (across.low || across.high) position.x += shift.x;
+        if (upwards.low || upwards.high) position.y += shift.y;
         GetNode()->SetLocalPosition(position);
     } else if (Ref<UiPanel> panel = GetComponent<UiPanel>()) {
         Rect region = panel->Region();

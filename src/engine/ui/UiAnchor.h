@@ -1,10 +1,12 @@
 #pragma once
+#include <optional>
+
 #include "engine/drawing/ScreenComponent.h"
 
 /// One edge of a widget held at a place of another node's rectangle: 0 is its left or lower edge, 1 the
 /// other.
 struct UiAnchorEdge {
-    Ref<Node> target;  // the whole screen by default
+    Ref<Node> target;  // by default the screen, or what the panel above keeps its parts in
     float at = 0;
     int offset = 0;  // whole units from there
     static void Describe(Fields<UiAnchorEdge>& fields);
@@ -15,6 +17,7 @@ struct UiAnchorEdge {
 class UiAnchor : public ScreenComponent {
 public:
     std::optional<UiAnchorEdge> left, right, bottom, top;
+    Vector2 shift;  // from there, such as that of a pressed button
 
     /// Takes its place now, after those that it is held at. Every frame does so once all has moved.
     void Apply();

@@ -1,9 +1,9 @@
 #include "engine/ui/UiButton.h"
 
+#include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
 
 namespace {
-constexpr float k_pressedWay = 6;
 constexpr Color k_pressedShade{0.88f, 0.88f, 0.9f, 1};
 }  // namespace
 
@@ -36,11 +36,13 @@ void UiButton::Show(bool isPressed) {
     }
     if (m_moved && isPressed && !m_isPressed) {
         m_before = m_moved->LocalPosition();
-        m_lower = m_before - Vector3(0, k_pressedWay);
-        m_moved->SetLocalPosition(m_lower);
-    } else if (m_moved && !isPressed && m_isPressed && m_moved->LocalPosition() == m_lower) {
-        m_moved->SetLocalPosition(m_before);  // else a grid or an anchor gave it a new place meanwhile
+        m_after = m_before + Vector3(m_way);
+        m_moved->SetLocalPosition(m_after);
+    } else if (m_moved && !isPressed && m_isPressed && m_moved->LocalPosition() == m_after) {
+        m_moved->SetLocalPosition(m_before);  // else a grid gave it a new place meanwhile
     }
+    if (auto anchor = m_moved ? m_moved->GetComponent<UiAnchor>() : nullptr)
+        anchor->shift = isPressed ? m_way : Vector2();
     m_isPressed = isPressed;
 }
 
@@ -62,6 +64,7 @@ void UiButton::Click() {
 
 void UiButton::Describe(Fields<UiButton>& fields) {
     fields.Add("target", &UiButton::m_target).Add("moved", &UiButton::m_moved);
+    fields.Add("way", &UiButton::m_way);
     fields.Add("onClick", &UiButton::m_onClick).Add("onPress", &UiButton::m_onPress);
     fields.Add("usable", &UiButton::m_isUsable);
 }

@@ -5,7 +5,7 @@
 #include "engine/ui/UiTouchBox.h"
 
 /// A widget to press. Its handlers run in their order: first those of the template, then those of the code.
-/// While it is pressed it lies a little lower and darker, until a drag makes sure that no click will come.
+/// While it is pressed it gives way and is darker, until a drag makes sure that no click will come.
 class UiButton : public Component, public IUiTouchable {
 public:
     bool IsUsable() const { return m_isUsable; }
@@ -30,12 +30,13 @@ private:
     void Show(bool isPressed);
 
     Ref<UiWidget> m_target;  // what changes colour; its own node's widget by default
-    Ref<Node> m_moved;       // what lies lower; the target's node by default
+    Ref<Node> m_moved;       // what gives way; the target's node by default
+    Vector2 m_way{0, -6};    // where it lies while it is pressed
     Bindings m_onClick, m_onPress;
     std::optional<Color> m_normalColor;  // the target's own until somebody sets one
     bool m_isUsable = true;
     bool m_isPressed = false;
-    Vector3 m_before, m_lower;  // where it lay, and lies while it is pressed
+    Vector3 m_before, m_after;  // where it lay, and lies while it is pressed
 };
 
 /// Makes another node smaller while this one is pressed, and as it was when it is let go.

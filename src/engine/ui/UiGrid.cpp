@@ -79,6 +79,31 @@ void UiGrid::Describe(Fields<UiGrid>& fields) {
     fields.Add("keptInPanel", &UiGrid::m_isKeptInPanel);
 }
 
+void UiLine::LateUpdate() {
+    float length = -m_gap;
+    std::vector<std::pair<Ref<Node>, Rect>> parts;
+    for (Ref<Node> child : GetNode()->Children())
+        if (Ref<UiWidget> widget = child->IsActiveSelf() ? child->GetComponent<UiWidget>() : nullptr) {
+            Rect rect = widget->LocalRect();
+            float scale = child->LocalScale().x;
+            parts.emplace_back(child, Rect{rect.x * scale, 0, rect.width * scale, 0});
+            length += rect.width * scale + m_gap;
+        }
+    float x = -std::max(length, 0.f) * m_pivot;
+    for (auto& [child, rect] : parts) {
+        Vector3 position = child->LocalPosition();
+        child->SetLocalPosition({x - rect.x, position.y, position.z});
+        x += rect.width + m_gap;
+    }
+    if (m_room <= 0) return;
+    float scale = length > m_room ? m_room / length : 1;
+    if (GetNode()->LocalScale().x != scale) GetNode()->SetLocalScale({scale, scale, 1});
+}
+
+void UiLine::Describe(Fields<UiLine>& fields) {
+    fields.Add("gap", &UiLine::m_gap).Add("room", &UiLine::m_room).Add("pivot", &UiLine::m_pivot);
+}
+
 void UiTable::Update() {
     if (m_isDue) Reposition();
 }

@@ -44,5 +44,18 @@ private:
     bool m_isDue = false;
 };
 
+/// Places its active children side by side about its node, as wide as they are now: an icon and its number,
+/// however long that is. With too little room for them the node gets smaller.
+class UiLine : public Component {
+public:
+    void LateUpdate() override;
+    static void Describe(Fields<UiLine>& fields);
+
+private:
+    float m_gap = 10;
+    float m_room = 0;      // 0 is any
+    float m_pivot = 0.5f;  // 0 begins at the node, 1 ends there
+};
+
 /// The box of all widgets at and below a node, in the units of another; none without widgets.
 std::optional<Rect> UiBoundsOf(const Node& node, const Node& space);

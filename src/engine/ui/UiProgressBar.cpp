@@ -23,15 +23,13 @@ void UiProgressBar::SetValue(float value, bool tell) {
 
 Vector2 UiProgressBar::FullSize() {
     if (!m_fullSize) m_fullSize = m_fill->Size();
-    return *m_fullSize;
+    Ref<UiWidget> track = GetComponent<UiWidget>();
+    if (!track) return *m_fullSize;
+    return m_isVertical ? Vector2(m_fullSize->x, track->Size().y) : Vector2(track->Size().x, m_fullSize->y);
 }
 
 void UiProgressBar::SetLength(float length) {
-    if (!m_fill) return;
     if (auto track = GetComponent<UiWidget>()) track->SetSize({length, track->Size().y});
-    m_fullSize = Vector2(length, FullSize().y);
-    Vector3 start = m_fill->GetNode()->LocalPosition();
-    m_fill->GetNode()->SetLocalPosition({-length / 2, start.y, start.z});
     Show();
 }
 
@@ -41,6 +39,11 @@ void UiProgressBar::Show() {
     (m_isVertical ? size.y : size.x) *= m_value;
     m_fill->SetSize(size);
     m_fill->SetEnabled(m_value > 0);
+    if (auto track = GetComponent<UiWidget>()) {
+        Vector3 start = m_fill->GetNode()->LocalPosition();
+        (m_isVertical ? start.y : start.x) = m_isVertical ? track->LocalRect().y : track->LocalRect().x;
+        m_fill->GetNode()->SetLocalPosition(start);
+    }
 }
 
 void UiProgressBar::Describe(Fields<UiProgressBar>& fields) {

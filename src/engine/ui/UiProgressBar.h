@@ -4,8 +4,9 @@
 #include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiWidget.h"
 
-/// Shows a share, 0 to 1, by the length of its fill, which begins at its own node (pivot 0). Its full size is
-/// the one that the template gives.
+/// Shows a share, 0 to 1, by the length of its fill, whose pivot is at its start. It runs along the widget on
+/// the bar's own node, the track; without one, it begins where the template placed it and has its size when
+/// full.
 class UiProgressBar : public Component {
 public:
     float Value() const { return m_value; }
@@ -14,7 +15,7 @@ public:
     /// How many values there are, from 0 to 1; 0 for any.
     void SetSteps(int steps) { m_steps = steps; }
     Ref<UiWidget> Fill() const { return m_fill; }
-    /// Of a bar that lies, with the track behind it; its middle stays in place.
+    /// Of a bar that lies on its track.
     void SetLength(float length);
 
     Event<float> Changed;

@@ -39,12 +39,16 @@ UiScrollView::Span UiScrollView::Places() {
     m_isMeasured = true;
     Ref<UiPanel> panel = Panel();
     Rect region = panel ? panel->Region() : m_box;
+    float room = m_isHorizontal ? region.width : region.height;
+    float length = (m_isHorizontal ? m_box.width : m_box.height) + 2 * m_margin;
+    // What fits stays at the start, or in the middle.
+    float way = std::max(length - room, 0.f), free = m_isCentered ? std::max(room - length, 0.f) / 2 : 0;
     if (m_isHorizontal) {
-        float start = region.x - m_box.x, end = region.x + region.width - (m_box.x + m_box.width);
-        return {start, std::min(start, end)};
+        float start = region.x - m_box.x + m_margin + free;
+        return {start, start - way};
     }
-    float start = region.y + region.height - (m_box.y + m_box.height), end = region.y - m_box.y;
-    return {start, std::max(start, end)};  // the end lies below: the content goes up
+    float start = region.y + region.height - (m_box.y + m_box.height) - m_margin - free;
+    return {start, start + way};  // the end lies below: the content goes up
 }
 
 float UiScrollView::Amount() const {
@@ -196,6 +200,7 @@ void UiScrollView::Show() {
 
 void UiScrollView::Describe(Fields<UiScrollView>& fields) {
     fields.Add("content", &UiScrollView::m_content).Add("bar", &UiScrollView::m_bar);
+    fields.Add("margin", &UiScrollView::m_margin).Add("centered", &UiScrollView::m_isCentered);
     fields.Add("horizontal", &UiScrollView::m_isHorizontal).Add("momentum", &UiScrollView::m_momentum);
 }
 

@@ -55,8 +55,10 @@ private:
     Ref<Node> m_content;  // the node's first child by default
     Ref<UiScrollBar> m_bar;
     bool m_isHorizontal = false;
-    float m_momentum = 8;  // the greater, the sooner it ends
-    Rect m_box;            // of the content, in its own units
+    float m_margin = 0;         // before and after the content
+    bool m_isCentered = false;  // content that needs no scrolling
+    float m_momentum = 8;       // the greater, the sooner it ends
+    Rect m_box;                 // of the content, in its own units
     bool m_isMeasured = false;
     std::vector<Ref<UiGrid>> m_grids;  // below the content
     bool m_knowsGrids = false;

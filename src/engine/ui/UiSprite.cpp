@@ -12,6 +12,14 @@ Rect Part(const Rect& rect, Vector2 from, Vector2 to) {
     return {rect.x + rect.width * from.x, rect.y + rect.height * from.y, rect.width * (to.x - from.x),
             rect.height * (to.y - from.y)};
 }
+
+/// The largest rectangle of these proportions within another one, at its pivot.
+Rect Fitted(const Rect& room, Vector2 size, Vector2 pivot) {
+    if (size.x <= 0 || size.y <= 0) return room;
+    Vector2 fitted = size * std::min(room.width / size.x, room.height / size.y);
+    return {room.x + (room.width - fitted.x) * pivot.x, room.y + (room.height - fitted.y) * pivot.y, fitted.x,
+            fitted.y};
+}
 }  // namespace
 
 void UiSprite::FitToPicture() {
@@ -22,6 +30,7 @@ void UiSprite::Draw(Painter& painter) {
     if (!m_sprite || !m_sprite->IsBound()) return;
     if (m_type == UiSpriteType::Sliced) return DrawSliced(painter);
     Rect place = LocalRect(), area = m_sprite->Area();
+    if (m_type == UiSpriteType::Fitted) place = Fitted(place, m_sprite->PixelSize(), Pivot());
     if (m_type == UiSpriteType::Filled) {
         if (m_fill >= UiFill::Clockwise) return DrawRadial(painter);
         float share = m_fillAmount;

@@ -3,8 +3,9 @@
 #include "engine/drawing/Texture.h"
 #include "engine/ui/UiWidget.h"
 
-/// How a picture fills its widget. Sliced: the borders keep their size. Filled: only a share is seen.
-ENUM(UiSpriteType, Simple, Sliced, Filled)
+/// How a picture fills its widget. Sliced: the borders keep their size. Filled: only a share is seen. Fitted:
+/// as large as it can be with its own proportions; it stands where the pivot says.
+ENUM(UiSpriteType, Simple, Sliced, Filled, Fitted)
 ENUM(UiFill, Right, Left, Up, Down, Clockwise, Counterclockwise)
 
 /// A widget that shows a sprite.

@@ -245,6 +245,11 @@ TEST_F(Interface, APressedButtonLiesLowerUntilADragOrARelease) {
     node->SetLocalPosition({20, 30});  // by its grid
     Touch({0, 0}, TouchPhase::Ended);
     EXPECT_EQ(node->LocalPosition(), Vector3(20, 30));
+    node->AddComponent<UiAnchor>()->bottom = UiAnchorEdge{nullptr, 0, 670};
+    Touch({20, 0}, TouchPhase::Began);
+    EXPECT_EQ(node->LocalPosition(), Vector3(20, -6)) << "an anchor holds it, and lets it give way";
+    Touch({20, 0}, TouchPhase::Ended);
+    EXPECT_EQ(node->LocalPosition(), Vector3(20, 0));
 }
 
 TEST_F(Interface, APressThatTheDeviceInterruptsEndsWithoutAClick) {
@@ -404,7 +409,7 @@ TEST_F(Interface, APanelKeepsItsPartsInTheSafeArea) {
     anchor->top = UiAnchorEdge{nullptr, 1, 0};
     Ref<UiWidget> button = Add("button", {0, 0}, {100, 100}, 0, safe);
     Ref<UiAnchor> corner = button->AddComponent<UiAnchor>();
-    corner->left = corner->bottom = UiAnchorEdge{safe, 0, 0};
+    corner->left = corner->bottom = UiAnchorEdge{};
     corner->Apply();
     EXPECT_EQ(panel->Region(), Rect(-1190, -720, 2440, 1440));
     EXPECT_EQ(button->GetNode()->LocalPosition(), Vector3(-1140, -670));
@@ -510,6 +515,35 @@ TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {
     for (int i = 0; i < 200; ++i) RunFrame();
     EXPECT_GT(scroll->Amount(), 0.2f);
     EXPECT_LE(scroll->Amount(), 1.f);
+}
+
+TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {
+    Ref<Node> line = Node::Create("line", root);
+    Fill(line->AddComponent<UiLine>(), "room", 200.f);
+    Ref<UiWidget> icon = Add("icon", {0, 7}, {40, 40}, 0, line),
+                  number = Add("number", {0, 0}, {50, 40}, 0, line);
+    Add("hidden", {0, 0}, {500, 40}, 0, line)->GetNode()->SetActive(false);
+    RunFrame();
+    EXPECT_EQ(icon->GetNode()->LocalPosition(), Vector3(-30, 7));
+    EXPECT_EQ(number->GetNode()->LocalPosition(), Vector3(25, 0));
+    number->SetSize({350, 40});
+    RunFrame();
+    EXPECT_EQ(line->LocalScale(), Vector3(0.5f, 0.5f, 1)) << "all of it in half the room";
+}
+
+TEST_F(Interface, AFewCellsStandInTheMiddleOfTheirList) {
+    Ref<Node> view = AddView();
+    Ref<UiGrid> grid = AddList(view);
+    Ref<Node> first = AddBox("item", {0, 0}, 1, grid->GetNode())->GetNode();
+    Ref<UiScrollView> scroll = view->AddComponent<UiScrollView>();
+    Fill(scroll, "centered", true);
+    Fill(scroll, "margin", 20.f);
+    RunFrame();
+    EXPECT_EQ(first->Position(), root->Position());
+    for (int i = 0; i < 9; ++i) AddBox("item", {0, 0}, 1, grid->GetNode());
+    grid->Reposition();
+    RunFrame();
+    EXPECT_EQ(first->ToWorld({0, 70}), root->ToWorld({0, 200})) << "of many, the first begins at the top";
 }
 
 TEST_F(Interface, ALongListShowsOnlyWhatIsNear) {

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/ui/UiSprite.h"
+
+/// What a ticket tells before one reads it: its price has to be paid, one tap is enough, it is free, it is
+/// chosen, it is not to be had yet, it is gone.
+ENUM(TicketKind, Orange, Green, Plain, Gold, Grey, Torn)
+
+/// The look of the part "UI_Ticket". What is on it is up to the screen.
+class Ticket : public Component {
+public:
+    TicketKind Kind() const { return m_kind; }
+    void SetKind(TicketKind kind);
+
+    void Awake() override { SetKind(m_kind); }
+    static void Describe(Fields<Ticket>& fields);
+
+private:
+    TicketKind m_kind = TicketKind::Orange;
+    Ref<UiSprite> m_stand, m_thing;
+    Ref<Node> m_stub;  // the words on it
+};
