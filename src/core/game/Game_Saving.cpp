@@ -21,6 +21,7 @@
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
 
 Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
     if (!S().IsPlayingGame || S().GameState == GameStateID::Error) co_return;
@@ -31,6 +32,10 @@ Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
             if (S().GameState != GameStateID::InLevel) co_return LogError("尝试在关卡加载时,保存场景!");
             TrySaveLevel_OrResetCompletedLevel(asyncSave ? SyncType::Asynchronous : SyncType::Synchronous);
             break;
+        case SceneID::Scene_WorldMap:
+        case SceneID::Scene_WorldMapXMas:
+            WorldMapManager::Save();
+            [[fallthrough]];
         default: ZoSaveLoad::SaveEssentials();
     }
     if (asyncSave && ZoSyncManager::IsEnabled()) co_await ZoSyncManager::Instance()->FlushAsync();

@@ -224,7 +224,8 @@ void BeginWorldMap() {
     Game::S().GameState = GameStateID::WorldMap;
     InputManager::S().allowDrag = true;
     SetUpCamera(C::k_zoomNarrowest_WorldMap, C::k_zoomWidest_WorldMap, C::k_residualDragTime_WorldMap, true);
-    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    WorldMapManager::Restore();
+    if (WorldMapManager::Exists()) WorldMapManager::Instance()->OnWorldFinishedLoading();
     ReRir::PrepareRewardedVideo();
 }
 
