@@ -30,6 +30,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 // Seconds
@@ -245,6 +246,9 @@ void Level::Leave() {
 
 // ---- Music ----
 
+void Level::ShowLevelStartTipAndStartMusic() {
+    if (!TomeTip::ShowDialog(Data.LevelStartTipID)) StartMusic();
+}
 void Level::StartMusic() {
     if (std::exchange(m_startedMusic, true) || !MusicManager::Exists()) return;
     MusicStep = 0;

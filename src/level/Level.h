@@ -85,6 +85,9 @@ public:
     void TriggerLevelStart();
     /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.
     void TriggerLevelEnd(EnumLevelEndStatus status);
+    /// The tip of its beginning comes first, if it has one; then the music.
+    void ShowLevelStartTipAndStartMusic();
+    void TomeTipFinishedShowing() { StartMusic(); }
     void StartMusic();
 
     // ---- Its save (Level_Saving.cpp) ----

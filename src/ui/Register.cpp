@@ -3,6 +3,7 @@
 
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
+#include "ui/BouncingArrow.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
@@ -24,6 +25,7 @@
 
 void RegisterGameUi() {
     RegisterComponent<UIPanelManager>();
+    RegisterComponent<BouncingArrow>();
     RegisterComponent<PopupManager>();
     RegisterComponent<LoadingPanel>();
     RegisterComponent<Component_NGUI_UITransition>();

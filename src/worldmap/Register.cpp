@@ -11,9 +11,21 @@
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/tips/CinematicsData.h"
+#include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
+#include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoCinematicController.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 void RegisterWorldMap() {
     DragonBreedLoader::Register();
+    TomeTip::Register();
+    CinematicsData::Register();
+    RegisterComponent<Component_TomeTipObj>();
+    RegisterComponent<NGUI_TomeTipDialog>();
+    RegisterComponent<ZoCinematicController>();
+    RegisterComponent<ZoRaziHud>();
     RegisterComponent<WorldMapManager>();
     RegisterComponent<WorldMapLocation>();
     RegisterComponent<MapLocationView>();
@@ -26,6 +38,11 @@ void RegisterWorldMap() {
     RegisterComponent<Component_NGUI_ToUnlockCamp>();
     RegisterComponent<Component_NGUI_LevelInfoPanel>();
     RegisterComponent<WorldMap_UIEventHandler>();
+    // tip ID: as if the game asked for it.
+    Console::AddCommand("tip", [](const std::vector<std::string>& words) { TomeTip::ShowDialog(words.at(0)); });
+    Console::AddValue("tip", [] {
+        return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip() : std::string("none");
+    });
     // place LEVEL: taps a place of the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));

@@ -14,6 +14,7 @@
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/motion/Tween.h"
@@ -23,12 +24,16 @@
 #include "level/NecessaryLevelData.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/WorldMapRecord.h"
+#include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/tips/ZoRaziHud.h"
+
+namespace Texts = ScriptLocalization::Script;
 
 namespace {
 struct Worlds {
@@ -60,6 +65,7 @@ void WorldMapManager::Describe(Fields<WorldMapManager>& fields) {
     fields.Add("cameraManager", &WorldMapManager::cameraManager).Add("bounds", &WorldMapManager::bounds);
     fields.Add("markerPawn", &WorldMapManager::markerPawn);
     fields.Add("levelContainer", &WorldMapManager::levelContainer);
+    fields.Handler("OnRaziHudTap", &WorldMapManager::OnRaziHudTap);
 }
 
 // ---- The worlds ----
@@ -234,4 +240,34 @@ std::string WorldMapManager::GetTowersDestroyedProgress(const std::string& type)
 }
 bool WorldMapManager::IsZoziRescued() {
     return Static<Worlds>().zomblinTowersDestroyedByType.Get("zozi") > 2;
+}
+
+void WorldMapManager::ShowRaziQuestBubble() {
+    if (!ZoRaziHud::Exists()) return;
+    struct Quest {
+        const char* towers;
+        std::string text;
+        const char* icon;
+    };
+    const Quest quests[] = {{"camp", Texts::ToUnlockCampV2(), "worldmap/tower_camp"},
+                            {"levelrewards", Texts::ToUnlockRewards(), "worldmap/tower_gift"},
+                            {"star", Texts::ToUnlockLevelQuests(), "worldmap/tower_star"},
+                            {"zozi", Texts::ToSaveZozi(), "worldmap/tower_boat"}};
+    ZoRaziHud::Instance()->HideGenericBubble();
+    for (const Quest& quest : quests) {
+        if (AreAllTowersDestroyed(quest.towers)) continue;
+        if (std::string_view(quest.towers) == "zozi" && !IsLevelCompleted("Level_Outskirts_1")) return;
+        return ZoRaziHud::Instance()->ShowGenericBubble(
+            quest.icon, Format(quest.text, GetRemainingTowers(quest.towers)),
+            GetTowersDestroyedProgress(quest.towers));
+    }
+}
+
+void WorldMapManager::OnRaziHudTap() {
+    if (!ZoRaziHud::Exists()) return;
+    if (ZoRaziHud::Instance()->IsGenericBubbleShowing())
+        ZoRaziHud::Instance()->HideGenericBubble();
+    else
+        ShowRaziQuestBubble();
+    ZoRaziHud::PlayRandomSound(ZoRaziHud::Expression::Happy);
 }

@@ -71,6 +71,9 @@ public:
     static std::string GetTowersDestroyedProgress(const std::string& type);
     static bool isWorldMapV2CampUnlocked() { return AreAllTowersDestroyed("camp"); }
     static bool IsZoziRescued();
+    /// The guide says which towers are next.
+    static void ShowRaziQuestBubble();
+    void OnRaziHudTap();
 
     std::string mostRecentLevelId;  // the last that was entered from this map
 

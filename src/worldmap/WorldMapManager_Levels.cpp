@@ -24,6 +24,7 @@
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -100,7 +101,7 @@ Routine WorldMapManager::OnLevelComplete() {
         PrepareLocationChildrenForAppearance(*level);
         completed->IsNewlyCompleted = true;
         co_yield Seconds{k_LEVEL_COMPLETION_DELAY};
-        TriggerLocationChildrenAppearance(completed, *level, false);
+        TriggerLocationChildrenAppearance(completed, *level, TomeTip::ShowAfterLevel(levelId));
     }
     game.m_levelIDJustCompletedForFirstTime.clear();
 }

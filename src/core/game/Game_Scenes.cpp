@@ -160,13 +160,13 @@ void BeginLevel(Level& level) {
             ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
-    level.StartMusic();
     level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
+    level.ShowLevelStartTipAndStartMusic();
     level.TriggerLevelStart();
     ReRir::PrepareRewardedVideo();
 }
