@@ -6,6 +6,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Localization.h"
@@ -80,7 +81,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
-    ServerRewardMgr::Ins().RequestReward();
+    if (ZoServices::IsReady()) ServerRewardMgr::Ins().RequestReward();
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }

@@ -5,6 +5,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "ui/InLevel_UIEventHandler.h"
 
@@ -32,6 +33,7 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
     goal->DropReward();
     Game::S().CurrentLevel->Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
     GoalManager::RefreshActiveGoals();
+    if (Game::InAHomeArea()) LevelDataManager::ReTallyNumStarsEarned();
     InLevel_UIEventHandler::ShowGoals();
 }
 }  // namespace
