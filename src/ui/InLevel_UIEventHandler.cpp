@@ -134,6 +134,11 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     SetText(Instance()->HeadlineGeneric_Label, text);
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
 }
+bool InLevel_UIEventHandler::IsBannerShown() {
+    if (!Exists()) return false;
+    Ref<Component_NGUI_UITransition> banner = Instance()->HeadlineGeneric_Transitioner;
+    return banner && banner->GetNode()->IsActiveInTree();
+}
 
 void InLevel_UIEventHandler::OnPotentialMatch(Ref<DrawnObject> object, int count) {
     Ref<Node> panel = Component_NGUI_InWorld_Adapter::ShowSingle("NGUI_MergingQuantity", object->GetNode());

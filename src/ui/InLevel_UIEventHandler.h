@@ -60,6 +60,7 @@ public:
     // Without a screen nothing is shown.
     /// A headline on the thread, for a moment.
     static void ShowBanner(const std::string& text);
+    static bool IsBannerShown();
     /// Coins and stone have one.
     static void ShowSpendBanner(CurrencyID currency);
     /// What lifts the fog, and how much of it is done.
