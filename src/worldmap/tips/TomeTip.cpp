@@ -166,10 +166,10 @@ bool TomeTip::Show(const Request& request) {
         bool isCinematicOnly = CurrentStep().m_locKey_header.empty();
         Request afterwards = request;
         afterwards.withCinematic = false;
-        if (TryStartCinematic(CinematicsTiming::Before, [=, this] {
-                if (!isCinematicOnly) Show(afterwards);
-            }))
-            return true;
+        Callback<void()> showAfterwards{NGUI_TomeTipDialog::Instance(), [=, this] {
+                                            if (!isCinematicOnly) Show(afterwards);
+                                        }};
+        if (TryStartCinematic(CinematicsTiming::Before, showAfterwards)) return true;
     }
     S().s_mostRecentTomeTipObjectComponent = request.object;
     DialogComplete = false;

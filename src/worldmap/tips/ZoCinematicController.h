@@ -1,6 +1,9 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Callback.h"
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 
 class CameraManager;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/audio/SoundClip.h"
+#include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 
 class Animator;
