@@ -37,7 +37,6 @@ namespace {
 constexpr float k_defeat_pauseBeforeDefeatBanner = 6, k_defeat_pauseBeforeCameraFade = 5,
                 k_defeat_cameraFade = 5;
 constexpr float k_resetDelayAfterUnsummon = 2;
-constexpr float k_win_pauseBeforeLevelCompleteBanner = 2.5f, k_win_displayLevelBannerFor = 1.5f;
 
 /// Dragons that came from a camp go back to it. True if there was any.
 bool UnSummonHomeDragons() {
@@ -181,39 +180,6 @@ void Level::Update_Resetting() {
 }
 
 // ---- The win ----
-
-void Level::BeginVictory() {
-    LevelComplete = true;
-    LevelStatus = 0;
-    ZoAnalyticsHelper::SendMissonEvent(ID, false);
-    FadeMusicOut(5);
-    if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
-    m_completedState = LevelCompleteStateID::LevelWinBanner;
-    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
-    m_stateDelay.Set(k_win_pauseBeforeLevelCompleteBanner);
-}
-
-/// So far a win is heard, and then the level is left.
-void Level::Update_Complete() {
-    m_stateDelay.Update(Time::Delta());
-    if (m_completedState == LevelCompleteStateID::ReturnToWorldMap) {
-        CountWin();
-        return Leave();
-    }
-    if (!m_stateDelay.Done()) return;
-    if (m_completedState == LevelCompleteStateID::LevelWinBanner) {
-        Data.PlayLevelCompleteSound();
-        InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_LevelComplete"));
-        UnSummonHomeDragons();
-        if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
-        Game::S().m_levelJustWon = ID;
-        m_completedState = LevelCompleteStateID::PauseBeforeLevelStatsScreen;
-        m_stateDelay.Set(k_win_displayLevelBannerFor);
-    } else {
-        m_completedState = LevelCompleteStateID::ReturnToWorldMap;
-        LevelUtils::EndLevel(this, EnumLevelEndStatus::SUCCESS);
-    }
-}
 
 void Level::CountWin() {
     SaveData_LevelStats& stats = Data.Stats();

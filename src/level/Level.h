@@ -75,6 +75,9 @@ public:
     bool IsHomeLevel() const { return IsHomeLevel(ID); }
     static bool IsHomeLevel(const std::string& name);
 
+    /// What the player takes home is settled.
+    void BringHomeMenuDone() { m_completedState = LevelCompleteStateID::ReturnToWorldMap; }
+
     // ---- Its start and end (Level_Loading.cpp) ----
     /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
     /// can't be opened.
@@ -135,10 +138,16 @@ private:
     void Update_Complete();
     void Update_Defeat();
     void Update_Resetting();
+    // The win (Level_Victory.cpp)
     void BeginVictory();
+    void SendDragonsHome();
+    void Update_Complete_Points();
+    void ChooseWhatToTakeHome();
     void CountWin();
     void Leave();
 
+    struct Victory;
+    std::shared_ptr<Victory> m_victory;
     Timer m_stateDelay;
     float autoSaveElapsed = 0;
     bool m_startedMusic = false, m_hasStarted = false, m_isLeaving = false;

@@ -3,6 +3,7 @@
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
+#include "level/BringHomeMenu.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -30,6 +31,8 @@ std::string DescribeGoals() {
 }  // namespace
 
 void RegisterLevels() {
+    RegisterComponent<Component_NGUI_BringHomeMenu>();
+    RegisterComponent<Component_NGUI_BringHomeMenuItem>();
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
     SaveFileKind::Register<SaveData_HomeStats>("_homeStats");
     SaveFileKind::Register<SaveData_BringHome>("_BringHome");

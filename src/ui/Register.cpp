@@ -18,6 +18,7 @@
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
+#include "ui/VictoryScreen.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -56,6 +57,7 @@ void RegisterGameUi() {
     RegisterComponent<NotchSupport>();
     RegisterComponent<Component_MatchIndicator>();
     RegisterComponent<ScoreBackdrop>();
+    RegisterComponent<VictoryScreen>();
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();
