@@ -20,6 +20,7 @@
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "loot/WindLoot.h"
 #include "objects/merge/ObjectEnums.h"
 #include "save/engine/SaveLoad.h"
@@ -183,6 +184,9 @@ void Level::Update_Resetting() {
 
 void Level::CountWin() {
     SaveData_LevelStats& stats = Data.Stats();
+    if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward)
+        SaveLoad::AddItemToSavedBringHomeRewards(stage->Reward->PrefabName, BringHomeType::Level,
+                                                 CreateReason::Default);
     if (Data.HasProgressRewards()) {
         if (Data.GetWinsNeededForNextReward() > 1) {
             ++stats.m_timesWonSinceLastReward;
@@ -212,8 +216,12 @@ void Level::Leave() {
 
 // ---- Music ----
 
-void Level::ShowLevelStartTipAndStartMusic() {
-    if (!TomeTip::ShowDialog(Data.LevelStartTipID)) StartMusic();
+bool Level::ShowLevelStartTipAndStartMusic() {
+    if (TomeTip::ShowDialog(Data.LevelStartTipID)) return true;
+    if (auto stage = Data.LevelStartTipID.empty() ? ChallengeLevelData::Next(Data) : std::nullopt)
+        TomeTip::ShowGameTip(GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
+    StartMusic();
+    return false;
 }
 void Level::StartMusic() {
     if (std::exchange(m_startedMusic, true) || !MusicManager::Exists()) return;

@@ -7,12 +7,14 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Static.h"
+#include "engine/core/Task.h"
 #include "foundation/Timer.h"
 #include "level/LevelData.h"
 
 class DrawnObject;
 class MapData;
 class WindLoot;
+struct ChallengeLevelData;
 struct SaveData_BringHome;
 struct SaveData_DrawnObject;
 struct SaveData_HomeStats;
@@ -88,8 +90,8 @@ public:
     void TriggerLevelStart();
     /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.
     void TriggerLevelEnd(EnumLevelEndStatus status);
-    /// The tip of its beginning comes first, if it has one; then the music.
-    void ShowLevelStartTipAndStartMusic();
+    /// The tip of its beginning comes first, if it has one; then the music. Answers whether a tip is shown.
+    bool ShowLevelStartTipAndStartMusic();
     void TomeTipFinishedShowing() { StartMusic(); }
     void StartMusic();
 
@@ -143,6 +145,7 @@ private:
     void SendDragonsHome();
     void Update_Complete_Points();
     void ChooseWhatToTakeHome();
+    Task<> OfferToDoubleReward(ChallengeLevelData stage);
     void CountWin();
     void Leave();
 

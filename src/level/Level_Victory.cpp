@@ -6,12 +6,15 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
+#include "engine/text/Format.h"
+#include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
 #include "level/BringHomeMenu.h"
@@ -19,18 +22,27 @@
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
+#include "level/challenge/ChallengeLevelData.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "loot/Currencies.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/TakeHomeRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/VictoryScreen.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
 
 namespace {
 // Seconds
@@ -73,6 +85,7 @@ void Level::BeginVictory() {
     LevelComplete = true;
     LevelStatus = 0;
     ZoAnalyticsHelper::SendMissonEvent(ID, false);
+    if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
     if (LevelOrigin) {  // the camp marks the object through which the player came
@@ -200,7 +213,32 @@ void Level::Update_Complete_Points() {
     }
 }
 
+/// One is the player's in any case, once the win is counted.
+Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
+    AudioManager::Play("SFX_ShowChallengeRewards");
+    auto offer = Make<ModalConfirmPurchaseDefinition>(
+        Format(Texts::Challenge_Won(), stage.Reward->Name()),
+        Texts::Time_Limit() + " " + TimeSpans::Format(PlayerTime) + "\n" + Texts::Challenge_Double(),
+        CurrencyID::Premium, stage.RewardDupeCostGems);
+    offer->FocalObject = stage.Reward->PrefabName;
+    offer->ShowRaysForFocalObject = true;
+    bool isDoubled = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(offer)) &&
+                     Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
+    if (isDoubled) {
+        Currencies::Charge(CurrencyID::Premium, stage.RewardDupeCostGems, EnumEconSpendType::DOUBLE_REWARD,
+                           {.definition = stage.Reward});
+        SaveLoad::AddItemToSavedBringHomeRewards(stage.Reward->PrefabName, BringHomeType::Level,
+                                                 CreateReason::Default);
+        ZoSaveLoad::SavePlayerData();
+        AudioManager::Play("SFX_Challenge_DoubleReward");
+        Tween::ShakeCamera(2);
+    }
+    BringHomeMenuDone();
+}
+
 void Level::ChooseWhatToTakeHome() {
+    if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward && VictoryScreen::Exists())
+        return OfferToDoubleReward(*stage).Forget();
     bool isAnything = Data.HasPickAndChooseRewards() && LevelDataManager::UnlockedRewardsYet();
     if (!isAnything || !Component_NGUI_BringHomeMenu::TryShow()) BringHomeMenuDone();
 }

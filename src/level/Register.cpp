@@ -8,6 +8,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
+#include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -32,6 +33,7 @@ std::string DescribeGoals() {
 
 void RegisterLevels() {
     RegisterComponent<Component_NGUI_BringHomeMenu>();
+    RegisterComponent<ZoChallengeLevelController>();
     RegisterComponent<Component_NGUI_BringHomeMenuItem>();
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
     SaveFileKind::Register<SaveData_HomeStats>("_homeStats");
@@ -42,6 +44,7 @@ void RegisterLevels() {
     LoadScript::Read(LoadScriptID::LevelData, &LevelDataManager::LoadLevelData);
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
+        copy(saved.HasReceivedFreeTimeBoost, ZoChallengeLevelController::S().hasReceivedFreeTimeBoost);
         copy(saved.m_HighestLevelId, LevelDataManager::S().HighestLevelID);
     });
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);

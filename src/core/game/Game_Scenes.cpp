@@ -27,6 +27,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
@@ -166,7 +167,10 @@ void BeginLevel(Level& level) {
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
-    level.ShowLevelStartTipAndStartMusic();
+    if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
+        ZoChallengeLevelController::Instance()->Begin();
+    else
+        level.ShowLevelStartTipAndStartMusic();
     level.TriggerLevelStart();
     ReRir::PrepareRewardedVideo();
 }
