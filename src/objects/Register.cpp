@@ -75,12 +75,14 @@ void RegisterObjects() {
     RegisterComponent<TapsLeft_Visualizer>();
     RegisterComponent<Component_Nest>();
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
+    RegisterComponent<Component_NGUI_ShowDieLoot>();
     RegisterComponent<DirectUpgradeObject>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
     RegisterTapCalls();
     RegisterObjectCalls();
+    RegisterOfferChests();
     RegisterComponent<Component_Constructible>();
     RegisterComponent<WorkableOn>();
     RegisterComponent<Component_Normal_HP_Setting>();

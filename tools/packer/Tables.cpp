@@ -9,7 +9,9 @@
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/files/Resources.h"
+#include "foundation/ByteReader.h"
 #include "engine/text/Csv.h"
 #include "level/GameActionHandler.h"
 #include "level/NecessaryLevelData.h"
@@ -59,6 +61,14 @@ Table ReadTable(Packer& packer, const std::vector<fs::path>& files) {
             table.sheets.push_back(ReadSheet(packer, file));
     if (files.size() == 1 && table.sheets.size() == 1) table.captions = table.sheets[0].table.captions;
     return table;
+}
+
+std::vector<std::string> PackedCaptions(const std::string& table) {
+    std::string bytes = ExcelTextDatabase::GetGameConf(table);
+    ByteReader reader(bytes);
+    std::vector<std::string> captions(size_t(reader.Count(uint32_t(reader.Int32()))));
+    for (std::string& caption : captions) caption = reader.SevenBitText();
+    return captions;
 }
 
 /// The rows of all sheets below the captions of the whole table.
@@ -252,7 +262,17 @@ void PackTables(Packer& packer) {
     std::map<std::string, Table> tables;
     for (const auto& [name, sheets] : files) {
         Table& table = tables[name] = ReadTable(packer, sheets);
-        packer.Write(name + std::string(Resources::k_bytes), Joined(packer, table).ToBytes());
+        std::string file = name;
+        if (Places::Package() != packer.Package() && Resources::Exists(name, Resources::k_bytes)) {
+            // The base has such a table: these rows come after its own.
+            table.captions = PackedCaptions(name);
+            file += " + more";
+            ByteWriter catalog;
+            catalog.Value(int32_t(2));
+            for (const std::string& part : {name, file}) catalog.SevenBitText(part);
+            packer.Write(name + "_catalog" + std::string(Resources::k_bytes), catalog.Bytes());
+        }
+        packer.Write(file + std::string(Resources::k_bytes), Joined(packer, table).ToBytes());
     }
     // Now that all are there, what they name can be checked.
     if (auto globals = tables.find("_Data_Globals"); globals != tables.end())

@@ -3,8 +3,10 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -52,15 +54,21 @@ bool MysteryEgg(Tapped object, CallDetails) {
     AudioManager::PlayAt("SFX_LevelComplete_5", object->GetNode());
     if (CameraManager::Instance()) CameraManager::Instance()->CenterOn(object);
     Globals::WaitThenDo(
-        1, [] { Globals::PlayFireworks(2); }, true);
+        1,
+        [] {
+            Globals::PlayFireworks(2);
+            Tween::ShakeCamera_VerticalImpact();
+        },
+        true);
     return true;
 }
 
 /// What stands for a thing whose picture isn't there says so.
 bool TapTemporaryObject(Tapped object, CallDetails) {
-    auto message =
-        ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Missing_Art_Title"),
-                                              Localization::Get("Dialogs/Missing_Art_Offline_Desc"));
+    auto message = ModalGeneric1ButtonDefinition::Create(
+        Localization::Get("Dialogs/Missing_Art_Title"),
+        Localization::Get(Device::IsNetworkReachable() ? "Dialogs/Missing_Art_Title_Desc"
+                                                       : "Dialogs/Missing_Art_Offline_Desc"));
     message->FocalObject = object->Definition->PrefabName;
     PopupManager::Show(message);
     return true;
@@ -97,6 +105,10 @@ void RegisterTapCalls() {
                           [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
     CustomCalls::Register("Created_AddUIShowDieLoot",
                           [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
+    CustomCalls::Register("CustomCall_ScorePuzzle_Generator", [](Tapped, CallDetails) {
+        LogInfo("Competition events are deprecated!");
+        return false;
+    });
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;
