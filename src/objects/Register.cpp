@@ -26,6 +26,7 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -80,6 +81,7 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
+    RegisterComponent<WatchVideoAds>();
     RegisterTapCalls();
     RegisterObjectCalls();
     RegisterOfferChests();

@@ -21,6 +21,7 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ReRir.h"
@@ -74,6 +75,12 @@ bool TapTemporaryObject(Tapped object, CallDetails) {
     return true;
 }
 
+bool VideoReward(Tapped object) {
+    auto films = object->GetComponent<WatchVideoAds>();
+    if (!films) LogInfo("预制体没有组件<WatchVideoAds> ?");
+    return films && films->ToggleButton();
+}
+
 /// A film opens it; it is busy meanwhile.
 Task<> UnlockCharger(Tapped object) {
     int token = Time::FrameNumber();
@@ -92,6 +99,14 @@ void RegisterTapCalls() {
     CustomCalls::Register("CustomCall_HarvestTime", &HarvestTime);
     CustomCalls::Register("CustomCall_MysteryEggTapped", &MysteryEgg);
     CustomCalls::Register("CustomCall_TapTemporaryObject", &TapTemporaryObject);
+    CustomCalls::Register("CustomCall_VideoReward",
+                          [](Tapped object, CallDetails) { return VideoReward(object); });
+    // Before a tap; the action button does what a tap would do without it.
+    CustomCalls::Register("CustomCall_VideoReward_TapOnly", [](Tapped object, CallDetails details) {
+        bool isTap = (int(details.input) & ~int(TapBehaviorInput::Tap) & ~int(TapBehaviorInput::DoubleTap)) == 0;
+        if (isTap) VideoReward(object);
+        return isTap;
+    });
     CustomCalls::Register("CustomCall_UnlockCharger", [](Tapped object, CallDetails) {
         UnlockCharger(object).Forget();
         return true;
