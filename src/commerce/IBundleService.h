@@ -11,13 +11,14 @@ struct BundleItem {
     BundleItemType Type{};
     int Amount = 0;  // of a currency; an object that is there twice stands here twice
 };
-struct BundleData {
-    std::string ID;
-    std::vector<BundleItem> BundleItems;
-};
 
 /// The offers of several items for one price.
 struct IBundleService {
+    struct BundleData {
+        std::string ID;
+        std::vector<BundleItem> BundleItems;
+    };
+
     virtual ~IBundleService() = default;
     /// Reads them again, once all services are there.
     virtual void RefreshBundleData() = 0;

@@ -18,6 +18,7 @@
 
 namespace {
 using Chest = Ref<DrawnObject>;
+using BundleData = IBundleService::BundleData;
 constexpr const char* k_starterPack = "starter_pack_bundle";
 
 /// Its objects take the place of what the chest held.

@@ -44,23 +44,28 @@ struct RandomPlayer : Merging {
         }
     }
 
-    /// What stands on the board, with all that is left of it, and lies in its loot orbs.
+    /// With all that is left of it. What was laid to rest only stands there.
+    static std::string Described(const SaveData_DrawnObject& object) {
+        if (object.Inactivation) return object.m_prefabName;
+        return fmt::format("{}: {} taps{}, {} owed, {} harvests, {} HP{}", object.m_prefabName,
+                           object.m_tapsLeft, object.m_onTapCostPaid ? " (paid)" : "",
+                           object.TapLootLeftToDrop, object.m_harvestChargesLeft, object.m_hp,
+                           object.m_lockMode ? ", fixed" : "");
+    }
+    /// What stands on the board and lies in its loot orbs.
     static std::string Belongings() {
-        std::multiset<std::string> names;
+        std::multiset<std::string> all;
         for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
             if (!object->HasCustomLoot()) {
-                SaveData_DrawnObject left = object->GetSaveDataObject();
-                names.insert(fmt::format("{}({} taps, {} owed, {} harvests, {} HP{}{})", object->PrefabName,
-                                         left.m_tapsLeft, left.TapLootLeftToDrop, left.m_harvestChargesLeft,
-                                         left.m_hp, left.m_onTapCostPaid ? ", paid" : "",
-                                         left.m_lockMode ? ", fixed" : ""));
+                all.insert(Described(object->GetSaveDataObject()));
                 continue;
             }
-            for (int i = 0; i < object->m_customLootBundle->Count(); ++i)
-                names.insert(object->m_customLootBundle->GetPrefabNameAtIndex(i));
+            for (const std::string& name : object->m_customLootBundle->PrefabLoot) all.insert(name);
+            for (const SaveData_DrawnObject& each : object->m_customLootBundle->InstanceLoot)
+                all.insert(Described(each));
         }
         std::string text;
-        for (const std::string& name : names) text += name + " ";
+        for (const std::string& each : all) text += each + "\n";
         return text;
     }
     void LeaveAndComeBack() {
@@ -77,8 +82,8 @@ struct RandomPlayer : Merging {
             if (object->OnTapRequiresPayment()) return object->TapPaymentConfirmed();
     }
     void Heal() {
-        const List<Ref<Cell>>& dead = board->DeadCells;
-        if (!dead.IsEmpty()) Globals::RandomElement(dead)->TryInstantHeal();
+        const CellList& dead = board->DeadCells;
+        if (!dead.IsEmpty()) dead[Globals::RandomInt(0, dead.Count() - 1)]->TryInstantHeal();
     }
 
     MetaCell FreePlaceFor(const Ref<DrawnObject>& object) const {
