@@ -66,7 +66,8 @@ void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount) {
     int remainder =
         Currencies::Credit(pickUp.currency, amount, EnumEconEarnType::COLLECT, {.object = object});
     Ref<Node> icon = IconOf(pickUp);
-    PutDown(remainder, pickUp, icon ? Vector2(GuiManager::GetWorldPositionOfGUI(icon)) : object->Position2D());
+    PutDown(remainder, pickUp,
+            icon ? Vector2(GuiManager::GetWorldPositionOfGUI(icon)) : object->Position2D());
 }
 
 /// Without a place to fly to it arrives at once.
@@ -85,7 +86,8 @@ bool Tap(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
     if (pickUp.currency == CurrencyID::Energy) text = "+" + ToText(strength);
     if (pickUp.currency == CurrencyID::Premium) text += "!";
     Vector2 place = object->Position2D();
-    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount); }})) return false;
+    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount); }}))
+        return false;
     FloatingText::CreateCurrencyFloatingText(text, pickUp.currency, place, object->Definition->ItemLevel);
     return true;
 }

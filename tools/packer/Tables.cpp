@@ -11,8 +11,8 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
-#include "foundation/ByteReader.h"
 #include "engine/text/Csv.h"
+#include "foundation/ByteReader.h"
 #include "level/GameActionHandler.h"
 #include "level/NecessaryLevelData.h"
 

@@ -4,8 +4,8 @@
 
 class UiToggle;
 
-/// How the player likes bubbles: with their number, their colour, their name, and whether they tell what is in
-/// them before they open.
+/// How the player likes bubbles: with their number, their colour, their name, and whether they tell what is
+/// in them before they open.
 class ComponentBubbleSettings : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void OnEnable() override;

@@ -9,7 +9,8 @@ void LockedChestTestGraphicSwap::Start() {
     newArt = GetComponent<SpriteRenderer>();
     if (!newArt)
         GuiManager::ErrorMessage(
-            "Could not get new chest art! We need it set, as this is the new default as of 5/15/2018! chest: " +
+            "Could not get new chest art! We need it set, as this is the new default as of 5/15/2018! "
+            "chest: " +
             (chest ? chest->Name() : ""));
     Swap();
 }

@@ -75,8 +75,9 @@ Task<> OfferFilm(Ref<DrawnObject> object, int token) {
         object->UnSetBusy(token);
         if (isRewarded) Component_NGUI_Convert2DieLoot::ConvertRandom(object);
     };
-    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(
-        Localization::Get("Script/SR_ads_random"), "ConvertDieLoot", {object, convert}, ShowDieLootDefinition::k_popup);
+    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Script/SR_ads_random"),
+                                                              "ConvertDieLoot", {object, convert},
+                                                              ShowDieLootDefinition::k_popup);
     if (object && !answer.value_or(false)) object->UnSetBusy(token);
 }
 }  // namespace

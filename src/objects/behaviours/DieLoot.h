@@ -29,7 +29,7 @@ private:
 
     Ref<FocalObjectView> MainIcon, ConvertIcon;
     Ref<UiLabel> MainObjName, ConvertObjName;
-    Ref<Node> Offer;                       // of the film
+    Ref<Node> Offer;                      // of the film
     Ref<Node> ShowIconOnly, ShowTimeAll;  // what panels show now
     Ref<DrawnObject> _drawnObject;
 };

@@ -103,7 +103,8 @@ void RegisterTapCalls() {
                           [](Tapped object, CallDetails) { return VideoReward(object); });
     // Before a tap; the action button does what a tap would do without it.
     CustomCalls::Register("CustomCall_VideoReward_TapOnly", [](Tapped object, CallDetails details) {
-        bool isTap = (int(details.input) & ~int(TapBehaviorInput::Tap) & ~int(TapBehaviorInput::DoubleTap)) == 0;
+        bool isTap =
+            (int(details.input) & ~int(TapBehaviorInput::Tap) & ~int(TapBehaviorInput::DoubleTap)) == 0;
         if (isTap) VideoReward(object);
         return isTap;
     });
