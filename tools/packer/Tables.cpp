@@ -63,14 +63,6 @@ Table ReadTable(Packer& packer, const std::vector<fs::path>& files) {
     return table;
 }
 
-std::vector<std::string> PackedCaptions(const std::string& table) {
-    std::string bytes = ExcelTextDatabase::GetGameConf(table);
-    ByteReader reader(bytes);
-    std::vector<std::string> captions(size_t(reader.Count(uint32_t(reader.Int32()))));
-    for (std::string& caption : captions) caption = reader.SevenBitText();
-    return captions;
-}
-
 /// The rows of all sheets below the captions of the whole table.
 ExcelTable Joined(Packer& packer, const Table& table) {
     ExcelTable whole{table.captions, {}};
@@ -247,6 +239,23 @@ void PackBinary(Packer& packer, const fs::path& file, LevelTables& tables) {
     }
     packer.Write(fs::path("lb") / (name + ".bytes"), bytes);
 }
+std::string BytesFile(const std::string& name) {
+    return name + std::string(Resources::k_bytes);
+}
+
+/// What is packed over another package adds its rows to the tables of that one: the game reads both.
+void WriteAddition(Packer& packer, const std::string& name, Table& table) {
+    std::string below = Files::Read(Files::Join(Places::Package(), BytesFile(name)));
+    ByteReader reader(below);
+    table.captions.clear();
+    for (int count = reader.Int32(); count > 0; --count) table.captions.emplace_back(reader.SevenBitText());
+    ByteWriter both;
+    both.Value(int32_t(2));
+    both.SevenBitText(name);
+    both.SevenBitText(name + "_added");
+    packer.Write(BytesFile(name + "_catalog"), both.Bytes());
+    packer.Write(BytesFile(name + "_added"), Joined(packer, table).ToBytes());
+}
 }  // namespace
 
 void PackTables(Packer& packer) {
@@ -262,17 +271,10 @@ void PackTables(Packer& packer) {
     std::map<std::string, Table> tables;
     for (const auto& [name, sheets] : files) {
         Table& table = tables[name] = ReadTable(packer, sheets);
-        std::string file = name;
-        if (Places::Package() != packer.Package() && Resources::Exists(name, Resources::k_bytes)) {
-            // The base has such a table: these rows come after its own.
-            table.captions = PackedCaptions(name);
-            file += " + more";
-            ByteWriter catalog;
-            catalog.Value(int32_t(2));
-            for (const std::string& part : {name, file}) catalog.SevenBitText(part);
-            packer.Write(name + "_catalog" + std::string(Resources::k_bytes), catalog.Bytes());
-        }
-        packer.Write(file + std::string(Resources::k_bytes), Joined(packer, table).ToBytes());
+        if (Places::Overlays().empty())
+            packer.Write(BytesFile(name), Joined(packer, table).ToBytes());
+        else
+            WriteAddition(packer, name, table);
     }
     // Now that all are there, what they name can be checked.
     if (auto globals = tables.find("_Data_Globals"); globals != tables.end())
@@ -284,5 +286,5 @@ void PackTables(Packer& packer) {
 
     LevelTables levelTables;
     for (const fs::path& file : binary) PackBinary(packer, file, levelTables);
-    PackSummaries(packer, levelTables.levels, levelTables.goals);
+    if (!binary.empty()) PackSummaries(packer, levelTables.levels, levelTables.goals);
 }

@@ -117,10 +117,10 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
     Component_NGUI_InWorld_Adapter::Toggle(
         "NGUI_InWorld_ProgressMeter_ShowDieLoot", object->GetNode(),
         {.callback = {object,
-                      [=](Ref<UiProgressBar> bar, Ref<Node> panel, bool isFirst) {
+                      [=](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
                           if (object->Dead() || !life) return;
                           auto view = panel->GetComponentInChildren<Component_NGUI_ShowDieLoot>(true);
-                          if (isFirst && view) view->ShowItem(item);
+                          if (view) view->ShowItem(item);
                           SetValue(bar, life->Value());
                           SetText(panel->GetComponentInChildren<UiLabel>(true),
                                   Timer::GetDisplayString(life->TimeRemaining()));
@@ -147,6 +147,8 @@ void Component_NGUI_ShowDieLoot::OnChanged(bool onlyIcon) {
     Show(ProgressBar, !onlyIcon);
 }
 void Component_NGUI_ShowDieLoot::ShowItem(const std::string& prefabName) {
+    if (prefabName == m_shown) return;
+    m_shown = prefabName;
     Icon->ShowObject(prefabName, false);
 }
 void Component_NGUI_ShowDieLoot::Describe(Fields<Component_NGUI_ShowDieLoot>& fields) {

@@ -52,4 +52,5 @@ private:
     Ref<FocalObjectView> Icon;
     std::vector<Vector2> IconPos;  // alone, and beside the time
     Ref<Node> ProgressBar;
+    std::string m_shown;
 };

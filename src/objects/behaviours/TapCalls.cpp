@@ -121,13 +121,13 @@ void RegisterTapCalls() {
                           [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
     CustomCalls::Register("Created_AddUIShowDieLoot",
                           [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
-    CustomCalls::Register("CustomCall_ScorePuzzle_Generator", [](Tapped, CallDetails) {
-        LogInfo("Competition events are deprecated!");
-        return false;
-    });
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;
+    });
+    CustomCalls::Register("CustomCall_ScorePuzzle_Generator", [](Tapped, CallDetails) {
+        LogInfo("Competition events are deprecated!");
+        return false;
     });
     CustomCalls::Register("CustomCall_EggNestTapped", [](Tapped object, CallDetails) {
         if (auto nest = object->GetComponent<Component_Nest>()) nest->Tapped(object->m_tapsLeft);
