@@ -17,11 +17,13 @@
 #include "loot/PickUps.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
+#include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 #include "loot/views/Component_UI_CurrencyLabel.h"
 #include "loot/views/VictoryChestRoom.h"
+#include "loot/views/LockedChestTestGraphicSwap.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
@@ -88,8 +90,12 @@ void RegisterWallet() {
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
     RegisterComponent<LootController>();
+    RegisterComponent<ComponentBubbleSettings>();
+    RegisterComponent<Component_BubbleToggle>();
+    RegisterComponent<OrbToggleVisible>();
+    RegisterComponent<LockedChestTestGraphicSwap>();
     CustomCalls::Register("CustomCall_OnShowOrbsTapped", [](Ref<DrawnObject>, CallDetails) {
-        LootController::ShowTogglePanel();
+        LootController::AskToShowOrbs();
         return true;
     });
     Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
