@@ -23,6 +23,7 @@
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
@@ -37,6 +38,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("ScoreLabel", &T::ScoreLabel).Add("ScoreLabel_PointsAmount", &T::ScoreLabel_PointsAmount);
     fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
     fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
+    fields.Add("GoalProgressPopups", &T::GoalProgressPopups);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);

@@ -7,6 +7,7 @@
 
 class Component_CurrencyBar;
 class Component_FogArea;
+class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
 class Goal;
@@ -29,6 +30,7 @@ public:
     Ref<Node> StarTally_Obj;
     Ref<UiLabel> StarTally_Label;
     List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
+    List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
     Ref<UiLabel> HeadlineGeneric_Label;
     Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
     Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;

@@ -9,6 +9,7 @@
 #include "ui/Component_FollowUITarget.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/GoalInfoPanel.h"
 #include "ui/HudDrawer.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
@@ -54,6 +55,8 @@ void RegisterGameUi() {
     RegisterComponent<Component_StaysInView>();
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HudDrawer>();
+    RegisterComponent<GoalInfoPanel>();
+    RegisterComponent<Component_ToWinTag>();
     RegisterComponent<NotchSupport>();
     RegisterComponent<Component_MatchIndicator>();
     RegisterComponent<ScoreBackdrop>();
