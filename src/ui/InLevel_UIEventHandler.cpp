@@ -22,6 +22,8 @@
 #include "server/client/ServerRewardMgr.h"
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GuiManager.h"
+#include "ui/HudSwitches.h"
+#include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -42,6 +44,8 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Add("ScrollLockButton", &T::ScrollLockButton)
+        .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
@@ -80,6 +84,8 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     bool hasWorldMap = Resources::Exists("Scene_WorldMap", Resources::k_scene);
     Show(Obj_HomeArea_ExitToWorldButton, data.IsAHomeArea && hasWorldMap);
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
+    if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
+    if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
@@ -126,7 +132,7 @@ void InLevel_UIEventHandler::ResetLevelCamera() {
 }
 
 void InLevel_UIEventHandler::ExitLevelClicked() {
-    Game::Request_LoadWorldMap();
+    LevelExit::Request();
 }
 
 // ---- What happens on the board ----

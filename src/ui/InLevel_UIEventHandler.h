@@ -5,8 +5,10 @@
 #include "foundation/Singleton.h"
 #include "text/IFollowsLanguage.h"
 
+class CompleteLevelQuicklyButton;
 class Component_CurrencyBar;
 class Component_FogArea;
+class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
@@ -25,6 +27,8 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
+    Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
     Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
     Ref<Node> StarTally_Obj;
