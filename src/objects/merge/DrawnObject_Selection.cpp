@@ -21,6 +21,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -135,13 +136,16 @@ void DrawnObject::Select() {
     m_selected = true;
     ObjectAnim::PlayGrabbed(this);
     AudioManager::PlayAt("SFX_SelectObject1", GetNode());
-    if (!(int(Definition->HideInfoAndHighlight) & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    int hidden = int(Definition->HideInfoAndHighlight);
+    if (!(hidden & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) Component_ObjectInfoBar::ShowFor(this);
 }
 
 void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     m_selected = false;
     RemoveHighlight();
+    Component_ObjectInfoBar::ClearInfo();
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
     if (Dead() && OnAnyDeadCell()) {
         InvalidPlacementDrop();
