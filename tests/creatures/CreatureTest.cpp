@@ -10,6 +10,7 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "tests/objects/merge/Merging.h"
@@ -174,4 +175,21 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     Wait(3);
     EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0);
     EXPECT_EQ(Count("Seed"), 1);
+}
+
+TEST_F(Creatures, APortalBringsADragonWhereverItIs) {
+    const std::vector<std::string> rows{"######", "######"};
+    auto summon = [&] {
+        Ref<DrawnObject> portal = Put("Bush", 5, 1);
+        RunFrame();
+        CustomCalls::Run("Created_DragonPortal_Harvester", portal);
+        EXPECT_EQ(Monster::NumMonsters(), 1) << "made by no merge";
+        portal->CreatedByMatch = true;
+        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);
+    };
+    Play(rows, true);
+    Ref<Monster> dragon = NewDragon(0, 0);
+    EXPECT_TRUE(summon());
+    EXPECT_EQ(Monster::S().Monsters.Count(), 1);
+    EXPECT_NEAR(dragon->X(), board->GetCell(5, 1)->Center().x, 0.1f);
 }
