@@ -48,10 +48,15 @@ using Reason = DeathReasonID;
 
 // ---- Storages ----
 
+/// One that is only shown, or made for its record, never held anything.
+bool Holds(const Called& storage) {
+    return !storage->IsIcon && !storage->IsOnlyARecord;
+}
+
 bool CreateStorage(Called object, CallDetails) {
     int amount = int(object->Strength());
     CurrencyID currency = object->Definition->CurrencyTypeStored;
-    if (amount == 0 || object->IsIcon || (object->LoadedFromSave && !object->DroppedFromInstanceLoot))
+    if (amount == 0 || !Holds(object) || (object->LoadedFromSave && !object->DroppedFromInstanceLoot))
         return false;
     if (object->CreatedByMatch || object->m_justBuilt)
         FloatingText::CreateCurrencyFloatingText(object->Definition->Text2(), currency, object->Position2D(),
@@ -62,7 +67,7 @@ bool CreateStorage(Called object, CallDetails) {
 
 /// Whoever merges, sells or wraps a storage keeps what was in it.
 bool DestroyStorage(Called object, CallDetails details) {
-    if (object->IsIcon) return false;
+    if (!Holds(object)) return false;
     int amount = int(object->Strength());
     CurrencyID currency = object->Definition->CurrencyTypeStored;
     auto isAny = [&](std::initializer_list<Reason> reasons) {

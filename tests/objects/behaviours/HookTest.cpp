@@ -41,6 +41,7 @@ TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
                                 {DeathReasonID::Sold, 550},
                                 {DeathReasonID::SoldOrTrashed, 100},
                                 {DeathReasonID::NoHPLeft, 100}}) {
+        SaveData_Level::S().CurrentLoadedData.reset();
         Currencies::S().CurrencyCaps.Set(CurrencyID::Stone, 100);
         Play(rows);
         Put("Flower", 0, 0);
@@ -51,6 +52,7 @@ TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
         EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 600) << "it was counted before";
         board->GetCell(0, 0)->m_occupant->DestroyDrawnObject(reason);
         EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 100);
+        DrawnObject::Create_SaveData(&Kind("Flower"), CreateReason::Default);  // for a gift
         EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Stone), left) << EnumText(reason);
         Leave();
     }

@@ -4,6 +4,7 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "tests/objects/merge/Merging.h"
+#include "ui/UIPanelManager.h"
 #include "ui/popups/PopupManager.h"
 
 /// Flowers throw out two seeds a second.
@@ -23,7 +24,7 @@ struct Spawners : Merging {
 
 TEST_F(Spawners, EachThrowCostsAChargeUnlessThereIsNoRoom) {
     spawns->SpawnCycleCharges = 2;
-    Play({"1##", "###"});
+    Play({"1###", "####"});
     Ref<DrawnObject> flower = Put("Flower", 0, 1);
     Wait(3);
     EXPECT_EQ(Count("Seed"), 0) << "nothing grows on dead land";
@@ -31,9 +32,9 @@ TEST_F(Spawners, EachThrowCostsAChargeUnlessThereIsNoRoom) {
     Wait(1.5f);
     EXPECT_EQ(Count("Seed"), 2);
     EXPECT_EQ(flower->m_spawnChargesLeft, 1);
-    for (int x = 0; x < 3 && board->EmptyLivingCells.Count() > 1; ++x)
-        for (int y = 0; y < 2 && board->EmptyLivingCells.Count() > 1; ++y)
-            if (!board->GetCell(x, y)->m_occupant) Put("Sprout", x, y);
+    for (int x = 0; x < 8; ++x)
+        if (board->EmptyLivingCells.Count() > 3 && !board->GetCell(x / 2, x % 2)->m_occupant)
+            Put("Sprout", x / 2, x % 2);
     Wait(3);
     EXPECT_EQ(Count("Seed"), 3);
     EXPECT_EQ(flower->m_spawnChargesLeft, 1) << "half a throw is free";
@@ -86,7 +87,9 @@ struct Upgrades : Spawners {
 
 TEST_F(Upgrades, GemsArePaidWhenItIsDone) {
     Play({"####", "####"});
-    board->AddComponent<PopupManager>();
+    Ref<Node> screen = Node::Create("Screen", board->GetNode());
+    screen->AddComponent<UIPanelManager>()->ModalPanel = screen;
+    screen->AddComponent<PopupManager>();
     Ref<DrawnObject> first = Put("Sprout", 0, 0), second = Put("Sprout", 3, 1);
     RunFrame();
     Agree(first);
