@@ -177,19 +177,34 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     EXPECT_EQ(Count("Seed"), 1);
 }
 
-TEST_F(Creatures, APortalBringsADragonWhereverItIs) {
+TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
     const std::vector<std::string> rows{"######", "######"};
     auto summon = [&] {
         Ref<DrawnObject> portal = Put("Bush", 5, 1);
         RunFrame();
-        CustomCalls::Run("Created_DragonPortal_Harvester", portal);
-        EXPECT_EQ(Monster::NumMonsters(), 1) << "made by no merge";
         portal->CreatedByMatch = true;
-        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);
+        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);  // any comes for want of one
     };
     Play(rows, true);
+    auto home = Put("House", 0, 1)->GetComponent<Component_MonsterHome>();
     Ref<Monster> dragon = NewDragon(0, 0);
     EXPECT_TRUE(summon());
-    EXPECT_EQ(Monster::S().Monsters.Count(), 1);
+    EXPECT_EQ(Monster::NumMonsters(), 1);
     EXPECT_NEAR(dragon->X(), board->GetCell(5, 1)->Center().x, 0.1f);
+    board->GetCell(5, 1)->m_occupant->DestroyDrawnObject();
+
+    home->EnterHome(dragon, MonsterStateID::Sleep, false);
+    RunFrame();
+    EXPECT_FALSE(summon()) << "it sleeps";
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    home->WakeAllSleepers();
+    RunFrame();
+
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    Leave();
+    OwnedMonsterManager::Init(owned);
+    Play(rows, false);
+    EXPECT_TRUE(summon());
+    EXPECT_EQ(Monster::NumMonsters(), 1);
 }
