@@ -64,7 +64,7 @@ void Component_Spawner::Update() {
     if (Game::IsSimulationPaused() || !Game::InLevelOrHome() || Game::InAnEventArea_Type2_ScorePuzzle())
         return;
     if (!Kind().HasInfiniteSpawns() && m_drawnObject->m_spawnChargesLeft < 1) return SetEnabled(false);
-    if (!m_drawnObject->IsFree()) return;
+    if (!m_drawnObject->CanSpawnObjectsRightNow()) return;
     m_timeToNextSpawn -= Time::Delta();
     if (m_timeToNextSpawn <= 0) TrySpawn();
     if (m_progressMeter && m_initialTimeToNextSpawn > 0)

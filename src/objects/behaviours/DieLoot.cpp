@@ -98,7 +98,8 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
                       }},
          .speedUp = {object,
                      [=](Ref<Node>) {
-                         if (object->IsFree()) PopupManager::Show(Make<ShowDieLootDefinition>(object));
+                         if (object->CanSpawnObjectsRightNow())
+                             PopupManager::Show(Make<ShowDieLootDefinition>(object));
                      }},
          .single = false,
          .alwaysShowSpeedUpBtn = true});
