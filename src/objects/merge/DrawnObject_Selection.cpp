@@ -23,6 +23,7 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -259,6 +260,7 @@ void DrawnObject::SetInactivation() {
     _IsInactivation = true;
     if (m_selected) Deselect();
     Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
+    Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));
     Destroy(Ref<Component>(m_spawnComponent));
     m_spawnComponent = nullptr;
     TryRemoveLock(false);

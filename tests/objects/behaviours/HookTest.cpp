@@ -1,7 +1,12 @@
+#include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "engine/ui/UiProgressBar.h"
+#include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "tests/objects/merge/Merging.h"
 #include "ui/GUI_InWorld.h"
@@ -87,5 +92,33 @@ TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
         EXPECT_FALSE(ofB->IsActiveSelf());
         EXPECT_EQ(ofA->IsActiveSelf(), !single);
         Leave();
+    }
+}
+
+TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Merging::Put("NGUI_InWorld_TimedownMeter.node", R"({"name": "Time", "UiWidget": {}, "UiProgressBar": {},
+        "ProgressMeter_TimeDown": {"m_meter": "."}})");
+    Kind("Flower").Event_CreatedFunction = {"Created_TimeBundleChest"};
+    struct Case {
+        bool hasTimer, isStarted, isBought, hasMeter;
+        float share;
+    };
+    for (Case each : {Case{true, true, false, true, 0.9f},
+                      {true, false, true, false, 0},
+                      {false, false, true, true, 1},
+                      {true, false, false, true, 1}}) {
+        ITimerService& timers = ZoServices::GetTimerService();
+        if (each.hasTimer) timers.AddTimer(Make<TimerData>("flower", DateTime::UtcNow(), 20), each.isStarted);
+        if (each.isBought) ShopSaveManager::S().PurchasedTimedBundleChests = {"flower"};
+        Play({"####"});
+        Ref<DrawnObject> chest = Put("Flower", 0, 0);
+        Wait(2);
+        Ref<Component_ProgressMeter> meter = chest->GetProgressBar();
+        ASSERT_EQ(bool(meter), each.hasMeter);
+        if (meter) EXPECT_NEAR(meter->ProgressBarSlider->Value(), each.share, 0.06f);
+        Leave();
+        timers.RemoveTimer("flower");
+        ShopSaveManager::S().PurchasedTimedBundleChests.clear();
     }
 }
