@@ -5,6 +5,7 @@
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
 #include "foundation/logging/LoggerManager.h"
@@ -89,6 +90,11 @@ void CategoryBasedGoalAction(G action, Ref<DrawnObject> target, int actionCount)
 
 // ---- What the player has ----
 
+/// The camp's dragons are his also while they sleep in their homes.
+bool IsDragonOfCamp(Ptr<MatchObjectDefinition> kind) {
+    return Game::InAHomeArea() && kind && kind->IsAMonsterDef();
+}
+
 /// Without those on dead land and the shapes of keys.
 int CountUsable(const List<Ref<DrawnObject>>& objects) {
     return int(std::ranges::count_if(objects.Items(), [](const Ref<DrawnObject>& object) {
@@ -97,7 +103,9 @@ int CountUsable(const List<Ref<DrawnObject>>& objects) {
 }
 void CountKind(const Shared<Goal>& goal) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(goal->Data.ObjectTargetPrefabName);
-    if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind))
+    if (IsDragonOfCamp(kind))
+        goal->SetSatisfactionCount(OwnedMonsterManager::GetMonsterCount(kind->PrefabName));
+    else if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind))
         goal->SetSatisfactionCount(CountUsable(*objects));
 }
 /// False when no such thing was ever there.

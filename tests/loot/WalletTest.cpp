@@ -1,6 +1,7 @@
 #include <climits>
 
 #include "core/game/GameSettings.h"
+#include "core/game/SavedParts.h"
 #include "core/game/TableValues.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
@@ -10,6 +11,7 @@
 #include "level/LevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "loot/Currencies.h"
+#include "loot/PermaCostIncManager.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
@@ -93,6 +95,11 @@ TEST_F(Wallet, ANewPlayerHasWhatTheTablesSayAndASaveTakesItsPlace) {
     EXPECT_EQ(Cap(C::Stone), 600);
     EXPECT_EQ(Amount(C::Emblems), 95);
     EXPECT_EQ(SecondsToNextEnergy(), -5000);
+}
+
+TEST_F(Wallet, WhatGrewDearerIsSaved) {
+    for (int i = 0; i < 2; ++i) PermaCostIncManager::ItemPurchasedWithIncrementTag("Eggs", 5);
+    EXPECT_EQ(SavedParts<SaveData_PlayerData>::Make().m_permaCostIncs.PermaIncrements.Get("Eggs"), 10);
 }
 
 TEST_F(Wallet, ChalicesComeWithTheTime) {
