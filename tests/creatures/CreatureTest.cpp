@@ -131,11 +131,17 @@ TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
 TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     Play({"####", "####"}, true);
     Kind("Dragon").Type = MatchObjectDefinitionTypeID::Monster;
+    Kind("Dragon").Categories.Add(CategoryID::Dragons);
     LevelGoals& goals = level->Data.Goals();
     goals.Add({.Chain = GoalChainID::A,
-               .GoalID = "Dragons",
+               .GoalID = "Kind",
                .ObjectiveType = GameActionTypeID::Have,
                .ObjectTargetPrefabName = "Dragon",
+               .Count = 3});
+    goals.Add({.Chain = GoalChainID::B,
+               .GoalID = "Any",
+               .ObjectiveType = GameActionTypeID::Have,
+               .ObjectTargetCategory = CategoryID::Dragons,
                .Count = 3});
     goals.TryUpdateActiveGoalSetIfChainsExist();
     auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
@@ -143,9 +149,10 @@ TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     home->EnterHome(NewDragon(2, 1), MonsterStateID::Sleep, false);
     RunFrame();
     NewDragon(3, 1);
-    EXPECT_EQ(goals.GetGoal("Dragons")->TimesDoneSoFar, 2);
+    EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
+    EXPECT_EQ(goals.GetGoal("Any")->TimesDoneSoFar, 2);
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
-    EXPECT_EQ(goals.GetGoal("Dragons")->TimesDoneSoFar, 2);
+    EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
 }
 
 /// Whatever they do when the player leaves, each is there once when he comes back.
