@@ -4,11 +4,9 @@
 
 #include "core/game/SavedParts.h"
 #include "data/RowReader.h"
-#include "engine/script/Console.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
 #include "worldmap/Register.h"
-#include "worldmap/WorldMapManager.h"
 
 namespace {
 constexpr const char* k_table = ExcelTextDatabase::kBreeds;
@@ -37,10 +35,6 @@ void RegisterWorldMap() {
     SavedParts<SaveData_Tutorial>::Register(LoadScriptID::LoadTutorial, ZoSaveLoad::TUTORIAL);
     SaveFileKind::Register<SaveData_DragonBook>("DragonBook");
     LoadScript::Read(LoadScriptID::LoadBreeds, &DragonBreedLoader::Load);
-    // EnterLevel ID: as players do, for its price.
-    Console::AddCommand("EnterLevel", [](const std::vector<std::string>& words) {
-        WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(words.at(0));
-    });
 }
 
 void DragonBreedLoader::Load() {

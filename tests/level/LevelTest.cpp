@@ -19,7 +19,6 @@
 #include "server/client/RewardData.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
-#include "worldmap/WorldMapManager.h"
 
 namespace {
 struct LevelLife : PlayedGame {
@@ -125,14 +124,7 @@ TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Count("Chest_5"), 1) << "a camp is for ever";
-    auto enter = [] { return WorldMapManager::TryEnterLevelAndChargeProperEnergyCost("Level_1"); };
-    auto chalices = [] { return Currencies::GetCurrencyAmount(CurrencyID::Energy); };
-    const int before = chalices();
-    EXPECT_FALSE(enter()) << "the player is told first";
-    EXPECT_EQ(chalices(), before);
-    EXPECT_TRUE(enter());
-    RunUntilIn("Level_1");
-    EXPECT_EQ(chalices(), before - 1);
+    Go("Level_1");
     EXPECT_EQ(Count("Chest_5"), 0);
 }
 

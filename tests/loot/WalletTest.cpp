@@ -149,6 +149,19 @@ TEST_F(Wallet, GemsFillChalicesUp) {
         << "there are too few gems, it says";
 }
 
+TEST_F(Wallet, WhoLacksChalicesForALevelMayBuyThem) {
+    Currencies::SetCurrencyAmount(C::Energy, 5);
+    Currencies::SetCurrencyAmount(C::Premium, 14);
+    Currencies::ShowNotEnoughEnergyDialog();
+    Run();
+    Press("Buttons/Orange");
+    EXPECT_EQ(Amount(C::Energy), 7);
+    EXPECT_EQ(Amount(C::Premium), 4);
+    Currencies::ShowNotEnoughEnergyDialog();
+    Run();
+    EXPECT_FALSE(View()) << "there are enough";
+}
+
 TEST_F(Wallet, SettingsTakeThePlaceOfTheTables) {
     LevelData level;
     level.LevelID = "Level_A";
