@@ -4,7 +4,6 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "creatures/EnemyDirector.h"
-#include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
 #include "level/CampRepairs.h"
 #include "level/GoalManager.h"
@@ -95,10 +94,6 @@ SaveData_HomeStats Level::GetHomeStatsSaveDataObject() const {
     stats.m_healedLand = land.healed;
     stats.m_fogTilesLeft = land.fogged;
     stats.m_runningScore = Points;
-    std::array<std::string, 3> dragons = Monster::SetBestDragons();
-    stats.m_bestDragon1 = dragons[0];
-    stats.m_bestDragon2 = dragons[1];
-    stats.m_bestDragon3 = dragons[2];
     stats.m_starsEarned = Data.Goals().GoalsCompleteInAllChains();
     return stats;
 }
