@@ -1,3 +1,4 @@
+#include "level/AlarmClocks.h"
 #include "level/Goal.h"
 
 #include <algorithm>
@@ -127,6 +128,7 @@ void Goal::TryComplete() {
     else
         DropReward();
     CountStars();
+    ZoAlarmClockManager::OnStarCountUpdated();
     if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
 }
 

@@ -18,6 +18,7 @@
 #include "loot/PickUps.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
+#include "loot/views/LootInformation.h"
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
@@ -51,6 +52,8 @@ void AddBalance() {
 }
 
 void RegisterVictoryChests() {
+    RegisterComponent<Component_NGUI_LootInfoButton>();
+    RegisterComponent<Component_NGUI_LevelLootWorldButton>();
     RegisterComponent<Component_NGUI_VictoryChestRoom_ChestItem>();
     RegisterComponent<Component_NGUI_ModalVictoryChestRoom>();
     RegisterComponent<Component_NGUI_VictoryChestsEntryButton>();
