@@ -7,6 +7,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
@@ -16,9 +17,14 @@
 #include "save/records/LevelRecords.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
 #include "server/client/RewardData.h"
+#include "server/client/ServerRewardMgr.h"
+#include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 struct LevelLife : PlayedGame {
@@ -231,6 +237,25 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     RunUntilIn("Level_Home");
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
     EXPECT_EQ(CountInBubbles("Chest_3"), 2);
+}
+
+TEST_F(LevelLife, AServersRewardIsOnDiskWithItsMark) {
+    Play();
+    Fen_Server& client = Fen_Server::GetInstance();
+    ASSERT_TRUE(Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard")).answer);
+    GameServer::Inside()->GiveReward("me", "a", "Hello", "Item", R"([{"id":"Chest_5","num":1}])");
+    ServerRewardMgr& rewards = ServerRewardMgr::Ins();
+    rewards.RequestReward();
+    for (int frame = 0; frame < 100 && !rewards.HasRewards(); ++frame) RunFrame();
+    rewards.GetNextReward();
+    PopupManager::RemoveFromQueue("ModalDialogGeneric1Button");  // the player has read its message
+    auto isMarked = [] {
+        auto orders = ZoSaveLoad::GetSaveDataBinFromBase64(Saved("ServerOrders"));
+        return orders && orders->find("Server_Reward_a") != orders->npos;
+    };
+    for (int frame = 0; frame < 100 && !isMarked(); ++frame) RunFrame();
+    ASSERT_TRUE(isMarked());
+    EXPECT_NE(Saved("Level_Home").find("Chest_5"), std::string::npos);
 }
 
 TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {

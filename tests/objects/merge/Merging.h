@@ -89,11 +89,11 @@ struct Merging : SmallBoard {
     }
     using SmallBoard::Put;
     /// As a finger does it that waits there.
-    void HoldOver(Ref<DrawnObject> object, int x, int y) {
+    void HoldOver(Ref<DrawnObject> object, int x, int y, float seconds = 1) {
         RunFrame();
         object->Select();
         object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
-        Wait(1);
+        Wait(seconds);
     }
     /// As a finger does it.
     void Drop(Ref<DrawnObject> object, int x, int y) {
