@@ -142,7 +142,6 @@ void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     m_selected = false;
     RemoveHighlight();
-    if (m_targetMetaCell) m_targetMetaCell.UnhighlightAnyRedCells();  // also of what it landed on by itself
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
     if (Dead() && OnAnyDeadCell()) {
         InvalidPlacementDrop();

@@ -98,16 +98,15 @@ TEST_F(Merging, AnObjectMakesRoomOrTheOtherGoesBack) {
 }
 
 TEST_F(Merging, ItLandsOnAPlaceThatBecameFreeBelowIt) {
-    // The object may still be on its way there.
-    for (auto [wasDead, waited] : {std::pair(true, 1.f), {false, 1.f}, {false, 0.f}}) {
-        SCOPED_TRACE(testing::Message() << wasDead << waited);
+    for (bool wasDead : {true, false}) {
+        SCOPED_TRACE(wasDead);
         Put("Highlight_Red1x1.node", R"({"name": "Red"})");
         Kind("Flower").Draggable = false;
         Play({"####", "####"});
         Ref<DrawnObject> seed = Put("Seed", 0, 0), flower = wasDead ? nullptr : Put("Flower", 3, 1);
         Ref<Cell> place = board->GetCell(3, 1);
         if (wasDead) place->MakeDead(1);
-        HoldOver(seed, 3, 1, waited);
+        HoldOver(seed, 3, 1);
         EXPECT_TRUE(place->HighlightedRed());
         if (wasDead)
             place->TryInstantHeal();

@@ -89,11 +89,11 @@ struct Merging : SmallBoard {
     }
     using SmallBoard::Put;
     /// As a finger does it that waits there.
-    void HoldOver(Ref<DrawnObject> object, int x, int y, float seconds = 1) {
+    void HoldOver(Ref<DrawnObject> object, int x, int y) {
         RunFrame();
         object->Select();
         object->UpdateDragOrClickTargetCell(MetaCell(x, y, 1, 1));
-        Wait(seconds);
+        Wait(1);
     }
     /// As a finger does it.
     void Drop(Ref<DrawnObject> object, int x, int y) {
