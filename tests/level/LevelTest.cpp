@@ -3,6 +3,7 @@
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Time.h"
+#include "engine/platform/App.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -79,6 +80,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     Current().SetState(LevelStateID::Resetting);
     RunUntilIn("Level_Home");
     EXPECT_EQ(Saved("Level_1"), "");
+    EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 0);
     Go("Level_1");
     EXPECT_EQ(Count("Chest_5"), 0);
 
@@ -107,6 +109,24 @@ TEST_F(LevelLife, AWinCountsOnce) {
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
     EXPECT_EQ(Stats("Level_1").m_highScore, 70);
     EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
+}
+
+TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
+    Play();
+    Go("Level_1");
+    Current().Data.ProgressReward1 = "Chest_5";
+    Current().Data.Stats().m_timesWonSinceLastReward = 100;
+    Game::LevelCompleted();
+    for (int frame = 0; frame < 3000 && !Game::S().DeleteCurrentLevel; ++frame) RunFrame(false);
+    ASSERT_TRUE(Game::S().DeleteCurrentLevel);
+    App::Paused()(true);
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1) << "on disk when the call returns";
+    EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1);
+    App::Paused()(false);
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+    Go("Level_1");
+    EXPECT_EQ(Current().m_state, LevelStateID::Playing) << "it begins anew";
 }
 
 TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
@@ -179,7 +199,8 @@ TEST_F(LevelLife, NoWriteDoublesOrLosesACoin) {
     std::string stamp;
     int writes = 0, taken = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
     for (int frame = 0; frame < 3000; ++frame) {
-        int action = Game::S().IsChangingScenes ? -1 : int(random() % 150);
+        int action = int(random() % 150);
+        if (Game::S().IsChangingScenes) action = action % 5 == 3 ? 3 : -1;
         if (action == 0) Game::LoadLevel(Current().IsHomeLevel() ? "Level_1" : "Level_Home");
         if (action == 1) ZoSaveLoad::SavePlayerData();
         if (action == 2) ZoSaveLoad::AutoSaveLevel();

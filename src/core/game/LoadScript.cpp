@@ -137,6 +137,7 @@ void LoadScript::RestoreAll() {
         } catch (...) {
             ReportFailure(step);
         }
+        if (Game::S().GameState == GameStateID::Error) return;
     }
 }
 
