@@ -85,7 +85,7 @@ void Level::Construct(MapData map) {
     S().GiftIdList.Clear();
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();  // also for a new one
-    RestoreGoals();  // the fog asks for them
+    RestoreGoals();                                           // the fog asks for them
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();
     Data.Goals().TryUpdateActiveGoalSetIfChainsExist();

@@ -2,6 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
+#include "creatures/Monster.h"
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
 #include "level/CampRepairs.h"
@@ -22,6 +23,8 @@
 #include "tests/save/PlayedGame.h"
 
 namespace {
+constexpr const char* k_dragon = "Dragon_Rock_3_Root";
+
 struct LevelLife : PlayedGame {
     static Level& Current() { return *Game::S().CurrentLevel; }
     static void RunUntilIn(const std::string& id) {
@@ -97,6 +100,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
     Play();
     Go("Level_1");
     Current().UpdatePointsCount(70);
+    Put(k_dragon).As<Monster>()->m_homeLevelID = "Level_Home";
     Game::LevelCompleted();
     Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
     EXPECT_TRUE(Read<SaveData_Level>("Level_1")->m_levelComplete);
@@ -107,6 +111,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    EXPECT_EQ(Count(k_dragon), 1) << "it came home";
     EXPECT_EQ(Stats("Level_1").m_highScore, 70);
     EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
 }
@@ -256,6 +261,7 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
 
 TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
     Play();
+    Put(k_dragon);
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     std::vector<std::string> files(ZoSaveLoad::essentialFiles.begin(), ZoSaveLoad::essentialFiles.end());
     files.insert(files.end(), {"Level_Home", "Level_Home_stats", "_homeStats"});
@@ -267,6 +273,7 @@ TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
         EXPECT_EQ(kind.toTree(kind.toBytes(*ZoSyncObject::ReadFromJson(text))).WriteToJson(), text);
     }
     EXPECT_GT(Read<SaveData_HomeStats>("_homeStats")->m_healedLand, 10);
+    EXPECT_EQ(Read<SaveData_HomeStats>("_homeStats")->m_bestDragon1, k_dragon);
 }
 
 TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {

@@ -81,7 +81,6 @@ void Game::ReloadFromSave() {
     S().reloadActions.CallEach("reading the save again");
     if (!IsLoaded()) return;  // the data load will read it
     LoadScript::RestoreAll();
-    if (S().GameState == GameStateID::Error) return;  // the player has been told
     NecessaryLevelData::Reset();
     Request_LoadWorldMap_WithoutSave();
 }

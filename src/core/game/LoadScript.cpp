@@ -137,7 +137,6 @@ void LoadScript::RestoreAll() {
         } catch (...) {
             ReportFailure(step);
         }
-        if (Game::S().GameState == GameStateID::Error) return;
     }
 }
 

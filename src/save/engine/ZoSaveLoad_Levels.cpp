@@ -71,8 +71,7 @@ Task<> AutoSave(Shared<Level> level) {
                 RunOnWorker([record = std::move(record)] { return records::Export(*record); });
             tree = co_await exported;
         }
-        if (PlayedLevel() != level || Game::S().DeleteCurrentLevel)
-            co_return LogInfo("关卡结束,取消存储");
+        if (PlayedLevel() != level || Game::S().DeleteCurrentLevel) co_return LogInfo("关卡结束,取消存储");
         if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer was saved
         files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), std::move(tree));
         co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
