@@ -68,6 +68,9 @@ void RegisterObjects() {
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
+    RegisterComponent<Component_NGUI_DrawnObjectIconNew>();
+    RegisterComponent<DrawnObjectIconSetting>();
+    RegisterComponent<Component_AutoInitDrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();
@@ -78,6 +81,7 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
     RegisterComponent<Component_NGUI_ShowDieLoot>();
     RegisterComponent<DirectUpgradeObject>();
+    RegisterComponent<Component_NGUI_DirectUpgrade>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
