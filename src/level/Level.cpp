@@ -239,7 +239,7 @@ void Level::CountWin() {
 void Level::Leave() {
     m_isLeaving = true;
     Data.Stats().m_timesExitedWithoutEnd = 0;
-    if (!Data.IsAHomeArea) {    // a camp goes on as it is
+    if (!Data.IsAHomeArea) {
         UnSummonHomeDragons();  // those of a won level that was opened again are still here
         Game::S().DeleteCurrentLevel = true;
         ZoSaveLoad::SaveOutcome(*this);

@@ -84,8 +84,8 @@ void Level::Construct(MapData map) {
     S().ProgressionDupeIdList.Clear();
     S().GiftIdList.Clear();
     LoadSaveFileIntoMemoryIfExists(map);
-    if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();  // also for a new one
-    RestoreGoals();                                           // the fog asks for them
+    if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
+    RestoreGoals();  // the fog asks for them
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();
     Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
