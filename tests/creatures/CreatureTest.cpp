@@ -9,6 +9,7 @@
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
+#include "level/LevelUtils.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/OwnedMonstersRecord.h"
@@ -76,6 +77,7 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     dragon->m_workCapacityLeft = 1;
     Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(bush);
     EXPECT_EQ(dragon->MonsterState, MonsterStateID::Harvest);
+    EXPECT_EQ(LevelUtils::Stats().orderCount, 1);
     EXPECT_FALSE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
     for (int i = 0; i < 1200 && Count("Seed") == 0; ++i) RunFrame();
     Wait(3);

@@ -22,6 +22,7 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -96,6 +97,7 @@ void DrawnObject::TapPaymentConfirmed() {
                         EnumText(CurrencyID::Premium)));
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
                        {.definition = Definition, .itemIID = int64_t(m_guid)});
+    FCUtils::ReportChest("unlock", this);
     m_onTapCostPaid = true;
     TryRemoveLock(true);
 }

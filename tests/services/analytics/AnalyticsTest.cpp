@@ -8,6 +8,7 @@
 #include "creatures/Monster.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
@@ -15,6 +16,7 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/analytics/AnalyticsService.h"
+#include "tests/objects/merge/Merging.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -188,4 +190,24 @@ TEST_F(GameEvents, ReportRevenueToTheCent) {
                       each.price + " pl_revenue_cent=" + each.cents + " ");
     }
     EXPECT_EQ(collector->calls, "start 0 0 0 0 ");
+}
+
+struct ReportsOfPlay : Merging {};
+
+TEST_F(ReportsOfPlay, ComeFromWhatHappens) {
+    BootStore();
+    auto collector = Make<Collector>();
+    Boot({collector});
+    Play({"##"});
+    level->Data.IsAHomeArea = true;
+    Kind("Seed").Categories.Add(CategoryID::EggChests);
+    Kind("Seed").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    Kind("Seed").TapBehavior->OnTapGemCost = 7;
+    Ref<DrawnObject> chest = Put("Seed", 0, 0);
+    RunFrame();
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 7);
+    collector->calls.clear();
+    chest->TapPaymentConfirmed();
+    EXPECT_EQ(collector->calls, "econ_spend chest ");
+    EXPECT_EQ(collector->values.Get("type"), "unlock");
 }
