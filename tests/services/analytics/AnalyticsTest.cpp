@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "board/fog/Component_FogArea.h"
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/Context.h"
@@ -210,4 +211,10 @@ TEST_F(ReportsOfPlay, ComeFromWhatHappens) {
     chest->TapPaymentConfirmed();
     EXPECT_EQ(collector->calls, "econ_spend chest ");
     EXPECT_EQ(collector->values.Get("type"), "unlock");
+
+    auto fog = Node::Create("Fog")->AddComponent<Component_FogArea>();
+    fog->Init(board, {}, Make<Goal>(GoalData{.ObjectiveType = GameActionTypeID::PremiumLand2}));
+    fog->GoalComplete();
+    EXPECT_TRUE(
+        Report(*collector).starts_with("store_type=premium_land_2 type=achieve screen=camp 家园龙力"));
 }
