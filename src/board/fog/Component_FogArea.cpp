@@ -8,6 +8,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "data/FCConsts.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
@@ -22,6 +23,7 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
@@ -178,6 +180,12 @@ void Component_FogArea::UpdateIconAndTextColor() {
 }
 
 void Component_FogArea::GoalComplete() {
+    using C = FCConsts;
+    constexpr const char* stores[] = {C::STORE_TYPE__PREMIUM_LAND, C::STORE_TYPE__PREMIUM_LAND_2,
+                                      C::STORE_TYPE__PREMIUM_LAND_3};
+    if (int land = PremiumID(); land >= 1 && land <= 3)  // no pack yet: nothing is sold for money
+        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(stores[land - 1], C::STORE_FUNNEL_EVENT_TYPE__ACHIEVE, {},
+                                                   "camp");
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     FogAreaController::GetInstance().SetFogAreaVisible(true);
