@@ -4,6 +4,7 @@
 #include "board/fog/Component_KeyIndicator.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/FogAreaController.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
@@ -255,6 +256,9 @@ TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
     SetPower(5);
     Area("B")->Tapped();
     EXPECT_FALSE(Area("B")->IsClearing()) << "it must be bought";
+    ShopSaveManager::S().PremiumLands[3] = true;
+    Area("B")->Tapped();
+    EXPECT_TRUE(Area("B")->IsClearing());
 }
 
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
