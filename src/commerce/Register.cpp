@@ -6,7 +6,7 @@
 #include "save/records/PlayerRecord.h"
 
 namespace {
-constexpr auto k_lands = [](auto& saved, auto copy) {
+constexpr auto k_bought = [](auto& saved, auto copy) {
     auto& shop = saved.m_shopSaveData;
     std::array<bool, 7>& lands = ShopSaveManager::S().PremiumLands;
     copy(shop.DidPurchasePremiumLand, lands[0]);
@@ -16,6 +16,8 @@ constexpr auto k_lands = [](auto& saved, auto copy) {
     copy(shop.DidPurchasePremiumLand5, lands[4]);
     copy(shop.DidPurchasePremiumLand6, lands[5]);
     copy(shop.DidPurchasePremiumLand7, lands[6]);
+    copy(shop.DidPurchaseStarterPack, ShopSaveManager::S().DidPurchaseStarterPack);
+    copy(shop.PurchasedTimedBundleChests, ShopSaveManager::S().PurchasedTimedBundleChests);
 };
 }  // namespace
 
@@ -23,5 +25,5 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
-    SavedParts<SaveData_PlayerData>::AddPairs(k_lands);
+    SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
 }

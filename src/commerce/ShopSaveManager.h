@@ -1,14 +1,22 @@
 #pragma once
+#include <algorithm>
 #include <array>
+#include <string>
+#include <vector>
 
 #include "engine/core/Static.h"
 
 /// What the player has bought for good.
 struct ShopSaveManager {
     std::array<bool, 7> PremiumLands{};  // of the camp
+    bool DidPurchaseStarterPack = false;
+    std::vector<std::string> PurchasedTimedBundleChests;  // offers
 
     static ShopSaveManager& S() { return Static<ShopSaveManager>(); }
     static bool DidPurchasePremiumLand(int land) {  // 1 to 7
         return land >= 1 && land <= 7 && S().PremiumLands[size_t(land - 1)];
+    }
+    static bool HasPurchasedTimedBundleChest(const std::string& id) {
+        return std::ranges::count(S().PurchasedTimedBundleChests, id) > 0;
     }
 };

@@ -66,7 +66,11 @@ void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason
     dragon->HomeCurrentlyInside = this;
     Tween::StopTweensOn(dragon);
     dragon->SetActiveState(false, reason);
-    if (!loadedFromSave) UpdateMonsterHomeRewardedVideoOverlay();
+    if (!loadedFromSave) {
+        UpdateMonsterHomeRewardedVideoOverlay();
+        if (reason == MonsterStateID::Sleep && Monster::AllMonstersAlseep())
+            Game::S().CurrentLevel->AllCampMonstersAsleep();
+    }
     PlayDoorSound("SFX_MonsterEnterHome");
 }
 

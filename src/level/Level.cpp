@@ -137,6 +137,10 @@ void Level::Update_Playing() {
     if (m_windLoot) m_windLoot->Update();
 }
 
+void Level::AllCampMonstersAsleep() {
+    if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
+}
+
 void Level::Update_Defeat() {
     m_stateDelay.Update(Time::Delta());
     if (m_defeatedState != LevelDefeatedStateID::SummonOnslaught && !m_stateDelay.Done()) return;

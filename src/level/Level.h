@@ -68,6 +68,8 @@ public:
     std::string GoalProgressInfo() const;
     /// Negative ones are taken away, down to 0.
     void UpdatePointsCount(int points, bool isBonusPoints = false);
+    /// The wind soon brings something to do.
+    void AllCampMonstersAsleep();
     /// With the next frame.
     void ForceAutoSave() { autoSaveElapsed += S().autoSaveInterval; }
     /// Cancelled when the visit ends. What is begun for this visit alone waits with it.

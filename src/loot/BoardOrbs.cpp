@@ -74,9 +74,18 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
     std::ranges::stable_sort(orbs.Items(), [](const Ref<DrawnObject>& a, const Ref<DrawnObject>& b) {
         return DrawnObjectLootSort(*a, *b) < 0;
     });
-    std::vector<Vector3> places = Utils::GetPositionLine(startX, startY, k_rowLength, orbs.Count());
+    // The rows lie beside a large camp. What is too far from a smaller one would not stay there.
+    Ref<Board> board = Board::Instance();
+    int length = std::min(k_rowLength, orbs.Count()), x = startX;
+    auto isFar = [&](int column) {
+        return !board->InWideBounds_WorldSpace(Utils::GetPositionLine(column, startY, 1, 1)[0]);
+    };
+    while (x > 0 && isFar(x + length - 1)) --x;
+    while (length > 1 && isFar(x + length - 1)) --length;
+    std::vector<Vector3> places = Utils::GetPositionLine(x, startY, length, orbs.Count());
     for (int i = 0; i < orbs.Count(); ++i) Globals::MoveDropToTargetPosition(orbs[i], places[size_t(i)]);
-    if (CameraManager::Instance()) CameraManager::Instance()->SwoopTo(32, 10);
+    Vector2 view = x == startX ? Vector2{32, 10} : Vector2(places[size_t(length / 2)]);
+    if (CameraManager::Instance()) CameraManager::Instance()->SwoopTo(view.x, view.y);
 }
 
 // ---- Opened ----

@@ -66,7 +66,12 @@ void LootController::OnOrbColorChange() {
 
 // ---- Hiding them ----
 
+namespace {
+constexpr const char* k_tips = "ModalDialogHiddenBubblesTips";
+}  // namespace
+
 void LootController::ToggleOrbVisible() {
+    S().OnOrbToggled.CallEach("OnOrbToggled", DrawnObject::S().m_hideOrbs);
     HideOrbManager::ShowShip(DrawnObject::S().m_hideOrbs);
     for (const Ref<LootController>& each : List(S()._controllers))
         if (each) each->RefreshVisibility();
@@ -79,8 +84,16 @@ void LootController::OnToggle() {
 void LootController::Toggle(bool hide) {
     DrawnObject::S().m_hideOrbs = hide;
     ToggleOrbVisible();
+    GameSettings& settings = GameSettings::S();
+    if (!settings.TutorialOn || std::exchange(settings.HideOrbTutorialSeen, true)) return OnToggle();
+    auto tip = ModalDialogDefinition::Create(k_tips);
+    tip->CloseCallback = &OnToggle;
+    PopupManager::Show(tip);
 }
 void LootController::ShowTogglePanel() {
+    PopupManager::Show(k_tips);
+}
+void LootController::AskToShowOrbs() {
     auto question = ModalGeneric2ButtonDefinition::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"), Localization::Get("Script/HideBubbleTips_1"),
         Localization::Get("Script/Button_Okay"));

@@ -13,7 +13,7 @@ class LootController : public Component {
 public:
     struct Statics {
         List<Ref<LootController>> _controllers;  // of all bubbles
-        bool HideOrbTutorialSeen = false;
+        Event<bool> OnOrbToggled;                // whether they are hidden now
     };
     static Statics& S() { return SceneStatic<Statics>(); }
 
@@ -30,7 +30,10 @@ public:
     static void ToggleOrbVisible();
     /// Says which.
     static void OnToggle();
+    /// What hiding is, and its switch.
     static void ShowTogglePanel();
+    /// The boat was tapped.
+    static void AskToShowOrbs();
 
 private:
     void RefreshVisibility();

@@ -38,7 +38,7 @@ Ref<Node> IconOf(const PickUp& pickUp) {
 }
 
 /// What doesn't fit comes back to the board, so there must be a place for it.
-bool HasRoom(const Ref<DrawnObject>& object, const PickUp& pickUp) {
+bool HasRoom(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount) {
     constexpr int k_cellsToSpare = 2;
     auto refuse = [&](const char* term) {
         FloatingText::CreateInfoText(Localization::Get(term), InfoTextColorID::Red, object);
@@ -49,21 +49,25 @@ bool HasRoom(const Ref<DrawnObject>& object, const PickUp& pickUp) {
             Hud::ShowSpendBanner(pickUp.currency);
         return refuse(pickUp.fullTerm);
     }
-    if (int(object->Strength()) > Currencies::GetNumOfLeftToFill(pickUp.currency) &&
+    if (amount > Currencies::GetNumOfLeftToFill(pickUp.currency) &&
         Board::Instance()->BoardTooFullForCount(k_cellsToSpare))
         return refuse("Script/Info_NeedMoreSpace");
     return true;
 }
 
+void PutDown(int remainder, const PickUp& pickUp, Vector2 place) {
+    if (remainder > 0 && pickUp.overflowPrefab)
+        Globals::HandleCurrencyRemainderCreation(place, pickUp.overflowPrefab, float(remainder));
+}
+
 /// The object goes first: it must not be credited twice, whatever happens then.
-void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp) {
+void Arrive(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount) {
     if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
-    int remainder = Currencies::Credit(pickUp.currency, int(object->Strength()), EnumEconEarnType::COLLECT,
-                                       {.object = object});
-    if (remainder <= 0 || !pickUp.overflowPrefab) return;
+    int remainder =
+        Currencies::Credit(pickUp.currency, amount, EnumEconEarnType::COLLECT, {.object = object});
     Ref<Node> icon = IconOf(pickUp);
-    Vector2 place = icon ? Vector2(GuiManager::GetWorldPositionOfGUI(icon)) : object->Position2D();
-    Globals::HandleCurrencyRemainderCreation(place, pickUp.overflowPrefab, float(remainder));
+    PutDown(remainder, pickUp,
+            icon ? Vector2(GuiManager::GetWorldPositionOfGUI(icon)) : object->Position2D());
 }
 
 /// Without a place to fly to it arrives at once.
@@ -75,15 +79,22 @@ bool Fly(const Ref<DrawnObject>& object, Ref<Node> target, const Callback<void()
     return true;
 }
 
-bool Tap(Ref<DrawnObject> object, const PickUp& pickUp) {
-    if (pickUp.fullTerm && !HasRoom(object, pickUp)) return false;
-    std::string amount = "+" + std::to_string(int(object->Strength()));
-    if (pickUp.currency == CurrencyID::Energy) amount = "+" + ToText(object->Strength());
-    if (pickUp.currency == CurrencyID::Premium) amount += "!";
+bool Tap(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
+    int amount = int(strength);
+    if (pickUp.fullTerm && !HasRoom(object, pickUp, amount)) return false;
+    std::string text = "+" + std::to_string(amount);
+    if (pickUp.currency == CurrencyID::Energy) text = "+" + ToText(strength);
+    if (pickUp.currency == CurrencyID::Premium) text += "!";
     Vector2 place = object->Position2D();
-    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp); }})) return false;
-    FloatingText::CreateCurrencyFloatingText(amount, pickUp.currency, place, object->Definition->ItemLevel);
+    if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount); }}))
+        return false;
+    FloatingText::CreateCurrencyFloatingText(text, pickUp.currency, place, object->Definition->ItemLevel);
     return true;
+}
+
+template <const PickUp& pickUp>
+bool Take(Ref<DrawnObject> object, CallDetails) {
+    return Tap(object, pickUp, object->Strength());
 }
 
 bool TapPoints(Ref<DrawnObject> object, CallDetails) {
@@ -100,14 +111,18 @@ bool TapPoints(Ref<DrawnObject> object, CallDetails) {
 }
 }  // namespace
 
+void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place) {
+    PutDown(Currencies::Credit(currency, amount), currency == CurrencyID::Stone ? k_stone : k_coins, place);
+}
+
 void RegisterPickUps() {
-    CustomCalls::Register("CustomCall_EmblemTapped",
-                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_coins); });
-    CustomCalls::Register("CustomCall_StoneTapped",
-                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_stone); });
-    CustomCalls::Register("CustomCall_PremiumTapped",
-                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_gems); });
-    CustomCalls::Register("CustomCall_EnergyTapped",
-                          [](Ref<DrawnObject> object, CallDetails) { return Tap(object, k_energy); });
+    CustomCalls::Register("CustomCall_EmblemTapped", &Take<k_coins>);
+    CustomCalls::Register("CustomCall_StoneTapped", &Take<k_stone>);
+    CustomCalls::Register("CustomCall_PremiumTapped", &Take<k_gems>);
+    CustomCalls::Register("CustomCall_EnergyTapped", &Take<k_energy>);
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
+    // What an event counts is worth a coin at home.
+    CustomCalls::Register("CustomCall_EventCurrencyTapped", [](Ref<DrawnObject> object, CallDetails) {
+        return Game::InAHomeArea() && Tap(object, k_coins, 1);
+    });
 }

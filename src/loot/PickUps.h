@@ -1,5 +1,11 @@
 #pragma once
+#include "engine/core/MathTypes.h"
+
+enum class CurrencyID : int;
 
 /// Coins, stone, gems, chalices and points that lie on the board: a tap sends them to their number on the
 /// screen, and there they are credited. Names their behaviours for the tables.
 void RegisterPickUps();
+
+/// Coins or stone. What finds no room in the store lies on the board, near that place.
+void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place);

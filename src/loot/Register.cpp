@@ -16,10 +16,12 @@
 #include "loot/LootTable.h"
 #include "loot/PickUps.h"
 #include "loot/WindLoot.h"
+#include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 #include "loot/views/Component_UI_CurrencyLabel.h"
+#include "loot/views/LockedChestTestGraphicSwap.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
@@ -75,8 +77,12 @@ void RegisterWallet() {
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
     RegisterComponent<LootController>();
+    RegisterComponent<ComponentBubbleSettings>();
+    RegisterComponent<Component_BubbleToggle>();
+    RegisterComponent<OrbToggleVisible>();
+    RegisterComponent<LockedChestTestGraphicSwap>();
     CustomCalls::Register("CustomCall_OnShowOrbsTapped", [](Ref<DrawnObject>, CallDetails) {
-        LootController::ShowTogglePanel();
+        LootController::AskToShowOrbs();
         return true;
     });
     Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });

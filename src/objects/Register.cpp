@@ -26,6 +26,7 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
@@ -75,12 +76,15 @@ void RegisterObjects() {
     RegisterComponent<TapsLeft_Visualizer>();
     RegisterComponent<Component_Nest>();
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
+    RegisterComponent<Component_NGUI_ShowDieLoot>();
     RegisterComponent<DirectUpgradeObject>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
+    RegisterComponent<WatchVideoAds>();
     RegisterTapCalls();
     RegisterObjectCalls();
+    RegisterOfferChests();
     RegisterComponent<Component_Constructible>();
     RegisterComponent<WorkableOn>();
     RegisterComponent<Component_Normal_HP_Setting>();

@@ -6,6 +6,9 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "engine/files/Resources.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -16,6 +19,7 @@
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/merge/DrawnObject.h"
+#include "server/client/ServerRewardMgr.h"
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
@@ -25,14 +29,19 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     using T = InLevel_UIEventHandler;
     fields.Add("Bar_Coins", &T::Bar_Coins).Add("Bar_Stone", &T::Bar_Stone);
     fields.Add("Bar_Premium", &T::Bar_Premium).Add("Bar_Energy", &T::Bar_Energy);
-    fields.Add("hudContainer", &T::hudContainer).Add("HomeButtons", &T::HomeButtons);
-    fields.Add("Obj_NormalLevel_ExitButton", &T::Obj_NormalLevel_ExitButton);
+    fields.Add("hudContainer", &T::hudContainer).Add("infoPanelContainer", &T::infoPanelContainer);
+    fields.Add("m_showHomeUIButton", &T::m_showHomeUIButton).Add("HomeButtons", &T::HomeButtons);
+    fields.Add("m_hiddenOnceWon", &T::m_hiddenOnceWon);
+    fields.Add("Obj_HomeArea_ExitToWorldButton", &T::Obj_HomeArea_ExitToWorldButton)
+        .Add("Obj_NormalLevel_ExitButton", &T::Obj_NormalLevel_ExitButton);
     fields.Add("ScoreLabel", &T::ScoreLabel).Add("ScoreLabel_PointsAmount", &T::ScoreLabel_PointsAmount);
-    fields.Add("Obj_PointsArea", &T::Obj_PointsArea).Add("StarTally_Label", &T::StarTally_Label);
+    fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
+    fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
+    fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
@@ -57,22 +66,29 @@ void InLevel_UIEventHandler::Update() {
     uint64_t points = GameSettings::S().HomeShowTotalScore ? level->TotalPoints : uint64_t(level->Points);
     if (ScoreLabel_PointsAmount)
         GuiManager::Update_Points(ScoreLabel_PointsAmount, points, ScorePointsFlyTarget);
-    SetText(StarTally_Label, std::to_string(LevelDataManager::TotalStarsEarned()));
+    int stars = LevelDataManager::TotalStarsEarned();
+    Show(StarTally_Obj, level->Data.IsAHomeArea && stars > 0);
+    SetText(StarTally_Label, std::to_string(stars));
 }
 
 void InLevel_UIEventHandler::CurrentLevelReady() {
     const LevelData& data = Game::S().CurrentLevel->Data;
+    CrashReports::SetKey("InWorld", "false");
+    CrashReports::SetKey("CurrentLevel", data.LevelID);
     for (const Ref<Node>& button : HomeButtons) Show(button, data.IsAHomeArea);
+    bool hasWorldMap = Resources::Exists("Scene_WorldMap", Resources::k_scene);
+    Show(Obj_HomeArea_ExitToWorldButton, data.IsAHomeArea && hasWorldMap);
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
+    ShowGoals();
     ShowBanner(data.LevelBanner());
-    if (data.IsAHomeArea) HideOrbManager::OnEnterCamp();
-    if (data.IsAHomeArea && GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
+    if (!data.IsAHomeArea) return;
+    if (ZoServices::IsReady()) ServerRewardMgr::Ins().RequestReward();
+    HideOrbManager::OnEnterCamp();
+    if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }
 
 void InLevel_UIEventHandler::HideNonLevelWinUI() {
-    for (const Ref<Node>& part : {Obj_NormalLevel_ExitButton, Obj_PointsArea}) Show(part, false);
-    for (const Ref<Component_CurrencyBar>& bar : {Bar_Coins, Bar_Stone, Bar_Energy})
-        if (bar) Show(bar->GetNode(), false);
+    for (const Ref<Node>& part : m_hiddenOnceWon) Show(part, false);
 }
 
 void InLevel_UIEventHandler::HideHomeUI() {
@@ -83,6 +99,8 @@ void InLevel_UIEventHandler::ShowHomeUI() {
 }
 void InLevel_UIEventHandler::SetHomeUIVisible(bool isVisible) {
     Show(hudContainer, isVisible);
+    Show(infoPanelContainer, isVisible);
+    Show(m_showHomeUIButton, !isVisible);
     uint8_t& hidden = GameSettings::S().LevelUIDisabled;
     hidden = isVisible ? hidden & ~2 : hidden | 2;
 }
@@ -116,6 +134,11 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     if (!Exists() || text.empty()) return;
     SetText(Instance()->HeadlineGeneric_Label, text);
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
+}
+bool InLevel_UIEventHandler::IsBannerShown() {
+    if (!Exists()) return false;
+    Ref<Component_NGUI_UITransition> banner = Instance()->HeadlineGeneric_Transitioner;
+    return banner && banner->GetNode()->IsActiveInTree();
 }
 
 void InLevel_UIEventHandler::OnPotentialMatch(Ref<DrawnObject> object, int count) {

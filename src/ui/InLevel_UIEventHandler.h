@@ -3,6 +3,7 @@
 
 #include "engine/core/List.h"
 #include "foundation/Singleton.h"
+#include "text/IFollowsLanguage.h"
 
 class Component_CurrencyBar;
 class Component_FogArea;
@@ -12,18 +13,22 @@ class Goal;
 class UiLabel;
 enum class CurrencyID : int;
 
-/// The screen over a level: where its parts are, and what it shows when something happens on the board.
-class InLevel_UIEventHandler : public Singleton<InLevel_UIEventHandler> {
+/// The screen over a level: where its parts are, and what it shows when something happens on the board. The
+/// template "Level_HUD" has it, and a place for each of these parts.
+class InLevel_UIEventHandler : public Singleton<InLevel_UIEventHandler>, public IFollowsLanguage {
 public:
     static constexpr float k_zoomAtStart = 7;
 
     // ---- Its parts, set by the scene ----
-    Ref<Node> hudContainer;       // all that `HideHomeUI` hides
-    List<Ref<Node>> HomeButtons;  // that only a camp has
-    Ref<Node> Obj_NormalLevel_ExitButton;
+    Ref<Node> hudContainer, infoPanelContainer;  // what `HideHomeUI` hides
+    Ref<Node> m_showHomeUIButton;                // there meanwhile
+    List<Ref<Node>> HomeButtons;                 // that only a camp has
+    List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
-    Ref<Node> Obj_PointsArea;
+    Ref<Node> StarTally_Obj;
     Ref<UiLabel> StarTally_Label;
+    List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
     Ref<UiLabel> HeadlineGeneric_Label;
     Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
     Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;
@@ -36,6 +41,7 @@ public:
     void Awake() override;
     void OnDestroy() override;
     void Update() override;
+    void ShowLanguage() override { UpdatePoint(); }
     static void Describe(Fields<InLevel_UIEventHandler>& fields);
 
     // ---- The level's way ----
@@ -55,6 +61,7 @@ public:
     // Without a screen nothing is shown.
     /// A headline on the thread, for a moment.
     static void ShowBanner(const std::string& text);
+    static bool IsBannerShown();
     /// Coins and stone have one.
     static void ShowSpendBanner(CurrencyID currency);
     /// What lifts the fog, and how much of it is done.
@@ -66,6 +73,8 @@ public:
     static void GoalProgressedButNotComplete(Ref<Goal> goal);
     /// The star is shown after the delay, then its reward drops and the chain's next goal opens.
     static void CompleteGoal(Ref<Goal> goal, float delay);
+    /// Those that are open now, and how they stand.
+    static void ShowGoals();
 
 private:
     void UpdatePoint();

@@ -24,6 +24,7 @@ Ref<LevelCurtain> LevelCurtain::Current() {
 
 void LevelCurtain::Describe(Fields<LevelCurtain>& fields) {
     fields.Require("m_text", &LevelCurtain::m_text).Require("m_bar", &LevelCurtain::m_bar);
+    fields.Add("m_percent", &LevelCurtain::m_percent);
 }
 
 void LevelCurtain::Awake() {
@@ -40,6 +41,7 @@ void LevelCurtain::Close(const std::string& text) {
 
 void LevelCurtain::SetProgress(float progress) {
     SetValue(m_bar, progress);
+    SetText(m_percent, std::to_string(int(progress * 100)) + "%");
 }
 
 void LevelCurtain::Update() {

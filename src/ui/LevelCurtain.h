@@ -21,7 +21,7 @@ private:
     bool IsAllDrawn() const;
     void Fade(float change);
 
-    Ref<UiLabel> m_text;
+    Ref<UiLabel> m_text, m_percent;
     Ref<UiProgressBar> m_bar;
     bool m_isLeaving = false;
     float m_waited = 0, m_alpha = 1;

@@ -1,13 +1,17 @@
 #include "ui/Register.h"
 #include "ui/Component_MatchIndicator.h"
 
+#include "engine/platform/Device.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/text/Numbers.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
+#include "ui/HudDrawer.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
+#include "ui/NotchSupport.h"
 #include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
 #include "ui/Ticket.h"
@@ -46,6 +50,8 @@ void RegisterGameUi() {
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<Component_StaysInView>();
     RegisterComponent<LevelCurtain>();
+    RegisterComponent<HudDrawer>();
+    RegisterComponent<NotchSupport>();
     RegisterComponent<Component_MatchIndicator>();
     RegisterComponent<ScoreBackdrop>();
     Console::AddValue("popup", [] {
@@ -54,6 +60,11 @@ void RegisterGameUi() {
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
+    // notch LEFT RIGHT: pixels that the screen's edges lose.
+    Console::AddCommand("notch", [](const std::vector<std::string>& words) {
+        Device::SetNotch(TryParse<float>(words.at(0)).value_or(0), TryParse<float>(words.at(1)).value_or(0));
+        ToastMgr::Instance()->DimensionsChanged();
+    });
     Console::AddCommand("loading", [](const std::vector<std::string>& words) {
         words.empty() ? PopupManager::HideLoadingPanel() : PopupManager::ShowLoadingPanel(words[0]);
     });

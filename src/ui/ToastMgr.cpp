@@ -9,6 +9,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -113,7 +114,9 @@ void ToastMgr::Toast(std::string_view text) {
 }
 
 float ToastMgr::FreePlace(const Ref<Node>& pile, bool isRising) {
-    float way = isRising ? 1 : -1, height = 0;
+    constexpr float k_banner = 190;  // from the first toast's place down
+    float way = isRising ? 1 : -1;
+    float height = !isRising && InLevel_UIEventHandler::IsBannerShown() ? k_banner : 0;
     for (Ref<PoolItem> shown : pile->GetComponentsInChildren<PoolItem>())
         height = std::max(height, way * shown->GetNode()->LocalPosition().y + shown->Height());
     return height < k_room ? way * height : 0;

@@ -1,5 +1,7 @@
 #include "loot/BoardOrbs.h"
 
+#include <set>
+
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -18,8 +20,12 @@ TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
     Kind("Seed").HasChain = Kind("Sprout").HasChain = true;
     Kind("Seed").ChainPosition = 1;
     Kind("Sprout").ChainPosition = 2;
-    std::vector<Ref<DrawnObject>> orbs{Orb({"Seed", "Seed", "Spark"}), Orb({"Spark", "Spark"}), Orb({"Seed"}),
-                                       Orb({"Seed"}), Orb({"Sprout"}), Orb({"Spark"})};
+    std::vector<Ref<DrawnObject>> orbs{Orb({"Seed", "Seed", "Spark"}),
+                                       Orb({"Spark", "Spark"}),
+                                       Orb({"Seed"}),
+                                       Orb({"Seed"}),
+                                       Orb({"Sprout"}),
+                                       Orb({"Spark"})};
     for (size_t i = 0; i < orbs.size(); ++i)
         for (size_t j = 0; j < orbs.size(); ++j) {
             int order = BoardOrbs::DrawnObjectLootSort(*orbs[i], *orbs[j]);
@@ -29,4 +35,17 @@ TEST_F(AllOrbs, TheFullestComeFirstThenChainsInTheirOrder) {
     Wait(2);
     EXPECT_EQ(BoardOrbs::GetAllOrbs().Count(), 5);
     EXPECT_EQ(orbs[2]->m_customLootBundle->Count(), 2);
+}
+
+TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
+    Play({"########", "########", "########"});
+    for (int i = 0; i < 4; ++i) Orb({"Seed"});
+    BoardOrbs::ListLootOrb();
+    Wait(3);
+    std::set<int> columns;
+    for (const Ref<DrawnObject>& orb : BoardOrbs::GetAllOrbs()) {
+        EXPECT_TRUE(board->InWideBounds_WorldSpace(orb->Position2D()));
+        columns.insert(int(orb->X() * 10));
+    }
+    EXPECT_EQ(columns.size(), 4u);
 }

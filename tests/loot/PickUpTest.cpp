@@ -1,6 +1,13 @@
+#include "commerce/IBundleService.h"
+#include "commerce/ShopSaveManager.h"
+#include "core/services/AbstractService.h"
+#include "core/services/ServiceLocator.h"
+#include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "loot/CurrencyStorage_FixUp.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "tests/objects/merge/Merging.h"
 
 /// Seeds are worth 40 each, and a store of 100 stone.
@@ -47,6 +54,37 @@ TEST_F(PickUps, WhatDoesNotFitComesBackToTheBoard) {
     EXPECT_TRUE(Tap("CustomCall_StoneTapped"));
     EXPECT_EQ(Stone(), 100);
     EXPECT_EQ(Count("Stone_Overflow"), 1);
+}
+
+/// Two seeds, and 50 stone.
+struct SeedsAndStone : AbstractService, IBundleService {
+    void RefreshBundleData() override {}
+    Ptr<const BundleData> GetBundle(const std::string&) const override { return &offer; }
+    void StartBundleTimer(const std::string&, bool) override {}
+    BundleData offer{"starter_pack_bundle",
+                     {{"Seed"}, {"Seed"}, {"Stone_2_Root", BundleItemType::STONE, 50}}};
+};
+
+TEST_F(PickUps, ABoughtChestLosesNothingToAFullStore) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<IBundleService>(Make<SeedsAndStone>()));
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Kind("Sprout").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    Play({"####"});
+    Currencies::SetCurrencyAmount(CurrencyID::Stone, 90);
+    ShopSaveManager::S().DidPurchaseStarterPack = true;
+    Ref<DrawnObject> chest = Put("Sprout", 0, 0);
+    chest->AddComponent<Component_OnTapBehavior>();
+    RunFrame();
+    EXPECT_TRUE(CustomCalls::Run("CustomCall_StarterPackDialogOpen", chest));
+    for (int i = 0; i < 3; ++i) RunFrame();
+    EXPECT_FALSE(chest);
+    EXPECT_EQ(Stone(), 100);
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->PrefabName == "Stone_Overflow")
+            EXPECT_EQ(object->Strength(), 40);
+        else
+            EXPECT_EQ(object->CustomLootBundle()->Count(), 2) << object->ToString();
+    EXPECT_EQ(DrawnObject::GetAllDrawnObjects().Count(), 2);
 }
 
 TEST_F(PickUps, OthersAreTakenAtOnce) {

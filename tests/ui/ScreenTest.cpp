@@ -1,4 +1,5 @@
 #include "engine/drawing/Camera.h"
+#include "engine/platform/Device.h"
 #include "engine/ui/UiLabel.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/GuiManager.h"
@@ -77,4 +78,21 @@ TEST_F(GameScreen, BackdropsCoverAllOfIt) {
     Ref<UiSprite> backdrop = Node::Create("backdrop", modal)->AddComponent<UiSprite>();
     GuiManager::StretchBackdropSpriteAcrossScreen(backdrop, modal);
     EXPECT_EQ(backdrop->Size(), Vector2(2570, 1450));
+}
+
+TEST_F(GameScreen, WhatStandsRoundTheBoardKeepsClearOfANotch) {
+    DestroyNow(screen);
+    Screen::Resize(1920, 1080);
+    Device::SetNotch(88, 60);
+    screen = FindTemplate("Level_HUD")->Create();
+    auto placeOf = [&](const char* part) {
+        Run(2);
+        return screen->Find("Interface/HUD/Frame/" + std::string(part))->LocalPosition().x;
+    };
+    float purse = placeOf("Purse"), record = placeOf("Record");
+    ToastMgr::Instance()->SetNotchUI(true);
+    EXPECT_EQ(placeOf("Purse"), purse + 117);
+    EXPECT_EQ(placeOf("Record"), record - 80);
+    ToastMgr::Instance()->SetNotchUI(false);
+    EXPECT_EQ(placeOf("Purse"), purse) << "the player wants all of the screen";
 }

@@ -9,8 +9,10 @@
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Csv.h"
+#include "foundation/ByteReader.h"
 #include "level/GameActionHandler.h"
 #include "level/NecessaryLevelData.h"
 
@@ -237,6 +239,23 @@ void PackBinary(Packer& packer, const fs::path& file, LevelTables& tables) {
     }
     packer.Write(fs::path("lb") / (name + ".bytes"), bytes);
 }
+std::string BytesFile(const std::string& name) {
+    return name + std::string(Resources::k_bytes);
+}
+
+/// What is packed over another package adds its rows to the tables of that one: the game reads both.
+void WriteAddition(Packer& packer, const std::string& name, Table& table) {
+    std::string below = Files::Read(Files::Join(Places::Package(), BytesFile(name)));
+    ByteReader reader(below);
+    table.captions.clear();
+    for (int count = reader.Int32(); count > 0; --count) table.captions.emplace_back(reader.SevenBitText());
+    ByteWriter both;
+    both.Value(int32_t(2));
+    both.SevenBitText(name);
+    both.SevenBitText(name + "_added");
+    packer.Write(BytesFile(name + "_catalog"), both.Bytes());
+    packer.Write(BytesFile(name + "_added"), Joined(packer, table).ToBytes());
+}
 }  // namespace
 
 void PackTables(Packer& packer) {
@@ -252,7 +271,10 @@ void PackTables(Packer& packer) {
     std::map<std::string, Table> tables;
     for (const auto& [name, sheets] : files) {
         Table& table = tables[name] = ReadTable(packer, sheets);
-        packer.Write(name + std::string(Resources::k_bytes), Joined(packer, table).ToBytes());
+        if (Places::Overlays().empty())
+            packer.Write(BytesFile(name), Joined(packer, table).ToBytes());
+        else
+            WriteAddition(packer, name, table);
     }
     // Now that all are there, what they name can be checked.
     if (auto globals = tables.find("_Data_Globals"); globals != tables.end())
@@ -264,5 +286,5 @@ void PackTables(Packer& packer) {
 
     LevelTables levelTables;
     for (const fs::path& file : binary) PackBinary(packer, file, levelTables);
-    PackSummaries(packer, levelTables.levels, levelTables.goals);
+    if (!binary.empty()) PackSummaries(packer, levelTables.levels, levelTables.goals);
 }

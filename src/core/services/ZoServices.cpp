@@ -51,6 +51,8 @@ State& Get() {
 /// Stands in until there are offers.
 struct NoOffers : AbstractService, IBundleService {
     void RefreshBundleData() override {}
+    Ptr<const BundleData> GetBundle(const std::string&) const override { return nullptr; }
+    void StartBundleTimer(const std::string&, bool) override {}
 };
 
 void WriteContexts() {

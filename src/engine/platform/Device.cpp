@@ -28,6 +28,7 @@ const std::string k_versionWithNumber = k_version + "_1";
 
 struct Facts {
     std::string id, locale;
+    float notchLeft = 0, notchRight = 0;
 };
 
 std::string FirstLine(const std::string& path) {
@@ -155,7 +156,13 @@ SystemLanguage Device::Language() {
 }
 
 Rect Device::SafeArea() {
-    return {0, 0, float(Screen::Width()), float(Screen::Height())};
+    const Facts& facts = Static<Facts>();
+    return {facts.notchLeft, 0, float(Screen::Width()) - facts.notchLeft - facts.notchRight,
+            float(Screen::Height())};
+}
+void Device::SetNotch(float left, float right) {
+    Static<Facts>().notchLeft = left;
+    Static<Facts>().notchRight = right;
 }
 ScreenOrientation Device::Orientation() {
     return Screen::Width() >= Screen::Height() ? ScreenOrientation::Landscape : ScreenOrientation::Portrait;

@@ -36,6 +36,8 @@ struct Device {
     static void SetLocale(std::string locale);
 
     static Rect SafeArea();  // pixels, from the lower left
+    /// How many pixels a notch takes at the left and the right; none on this device, until a script says so.
+    static void SetNotch(float left, float right);
     static ScreenOrientation Orientation();
     /// -1 keeps the screen awake, -2 leaves it to the system.
     static void SetSleepTimeout(int timeout);

@@ -104,7 +104,8 @@ void UiAnchor::Place() {
         hold(upwards, position.y, size.y, scale.y, pivot.y);
         if (across.low || across.high) position.x += shift.x;
         if (upwards.low || upwards.high) position.y += shift.y;
-        GetNode()->SetLocalPosition(position);
+        // Otherwise all below would have moved, in every frame.
+        if (!(position == GetNode()->LocalPosition())) GetNode()->SetLocalPosition(position);
     } else if (Ref<UiPanel> panel = GetComponent<UiPanel>()) {
         Rect region = panel->Region();
         auto hold = [](const Line& line, float& start, float& length, float at, float scale) {

@@ -80,20 +80,28 @@ void UiGrid::Describe(Fields<UiGrid>& fields) {
 }
 
 void UiLine::LateUpdate() {
+    struct Part {
+        Ref<Node> node;
+        float before, length;  // what of it lies before its node, as it runs to the right or down
+    };
     float length = -m_gap;
-    std::vector<std::pair<Ref<Node>, Rect>> parts;
+    std::vector<Part> parts;
     for (Ref<Node> child : GetNode()->Children())
         if (Ref<UiWidget> widget = child->IsActiveSelf() ? child->GetComponent<UiWidget>() : nullptr) {
             Rect rect = widget->LocalRect();
-            float scale = child->LocalScale().x;
-            parts.emplace_back(child, Rect{rect.x * scale, 0, rect.width * scale, 0});
-            length += rect.width * scale + m_gap;
+            Vector3 scale = child->LocalScale();
+            parts.push_back(m_isVertical
+                                ? Part{child, (rect.y + rect.height) * scale.y, rect.height * scale.y}
+                                : Part{child, -rect.x * scale.x, rect.width * scale.x});
+            length += parts.back().length + m_gap;
         }
-    float x = -std::max(length, 0.f) * m_pivot;
-    for (auto& [child, rect] : parts) {
-        Vector3 position = child->LocalPosition();
-        child->SetLocalPosition({x - rect.x, position.y, position.z});
-        x += rect.width + m_gap;
+    float at = -std::max(length, 0.f) * m_pivot;
+    for (const Part& part : parts) {
+        Vector3 old = part.node->LocalPosition(), position = old;
+        float place = at + part.before;
+        m_isVertical ? position.y = -place : position.x = place;
+        if (!(position == old)) part.node->SetLocalPosition(position);
+        at += part.length + m_gap;
     }
     if (m_room <= 0) return;
     float scale = length > m_room ? m_room / length : 1;
@@ -102,6 +110,7 @@ void UiLine::LateUpdate() {
 
 void UiLine::Describe(Fields<UiLine>& fields) {
     fields.Add("gap", &UiLine::m_gap).Add("room", &UiLine::m_room).Add("pivot", &UiLine::m_pivot);
+    fields.Add("vertical", &UiLine::m_isVertical);
 }
 
 void UiTable::Update() {

@@ -45,7 +45,8 @@ private:
 };
 
 /// Places its active children side by side about its node, as wide as they are now: an icon and its number,
-/// however long that is. With too little room for them the node gets smaller.
+/// however long that is. Or one below the other, as high as they are. With too little room for them the node
+/// gets smaller.
 class UiLine : public Component {
 public:
     void LateUpdate() override;
@@ -55,6 +56,7 @@ private:
     float m_gap = 10;
     float m_room = 0;      // 0 is any
     float m_pivot = 0.5f;  // 0 begins at the node, 1 ends there
+    bool m_isVertical = false;
 };
 
 /// The box of all widgets at and below a node, in the units of another; none without widgets.

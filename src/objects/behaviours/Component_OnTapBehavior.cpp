@@ -7,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Errors.h"
 #include "engine/text/Localization.h"
+#include "foundation/logging/LoggerManager.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
@@ -76,9 +77,10 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
         Globals::CreateFromPrefabAt(m_behavior->Particles, m_owner->GetNode()->Position());
     if (!OnTapBehaviorDefinition::Rejects(m_behavior->CustomTap_InvalidInput, input))
         CustomCalls::Run(m_behavior->CustomScript, m_owner, {.input = input});
-    if (!m_owner || m_owner->State() == MatchStateID::Death) return;
+    if (!m_owner) return;
+    if (m_tapBehaviorSuccess) GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
+    if (m_owner->State() == MatchStateID::Death) return;  // the behaviour has opened it as a whole
     if (m_tapBehaviorSuccess) {
-        GameActionHandler::RegisterAction(GameActionTypeID::Activate, m_owner, 1);
         if (m_owner->m_tapsLeft >= 1) ObjectAnim::PlayTapBehaviorJitter(m_owner);
         TapsLeft_Visualizer::Refresh(m_owner);
         if (Ptr<const ::Rarity> rarity = m_owner->Definition->Rarity;
@@ -123,17 +125,22 @@ void Component_OnTapBehavior::DropLoot_UseLootOrbs() {
         orb->SetRootPosition(m_owner->Position2D());
         Globals::SwoopDropToFreeMetaCell(orb);
     }
-    if (orb) {
-        auto add = [&](const std::string& name, RangeI rolls) {
-            if (Ptr<LootTable> bonus = name.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(name))
-                orb->CustomLootBundle()->AddLoot(*bonus, rolls.Random());
-        };
-        add(m_behavior->BonusLoot, m_behavior->BonusLootCount_Range);
-        if (Globals::Chance(m_behavior->BonusLoot_2_Chance))
-            add(m_behavior->BonusLoot_2, m_behavior->BonusLoot_2_CountRange);
-        if (m_behavior->BonusLootList) orb->CustomLootBundle()->AddLoot(*m_behavior->BonusLootList);
-    }
+    if (orb) AddBonusTo(orb);
     Flasher::FlashWhite(m_owner);
+}
+
+void Component_OnTapBehavior::AddBonusTo(Ref<DrawnObject> orb) const {
+    // One that got nothing fills itself later, unless something is in it by then.
+    if (!orb->HasCustomLoot())
+        return GuiManager::ErrorMessage("Expected loot orb to have custom loot bundle, but it didn't.");
+    LootBundle& loot = *orb->CustomLootBundle();
+    auto add = [&](const std::string& tableName, RangeI rolls) {
+        if (Ptr<LootTable> table = Globals::TryGetLoot(tableName)) loot.AddLoot(*table, rolls.Random());
+    };
+    add(m_behavior->BonusLoot, m_behavior->BonusLootCount_Range);
+    if (Globals::Chance(m_behavior->BonusLoot_2_Chance))
+        add(m_behavior->BonusLoot_2, m_behavior->BonusLoot_2_CountRange);
+    if (m_behavior->BonusLootList) loot.AddLoot(*m_behavior->BonusLootList);
 }
 
 // ---- Onto cells ----
@@ -144,69 +151,58 @@ void Component_OnTapBehavior::DropLoot_NotInOrbs() {
     bool isReward = m_owner->m_customLootBundle && m_owner->m_customLootBundle->IsLevelReward;
     List<std::string> names;
     for (; m_lootLeftToDrop > 0; --m_lootLeftToDrop) {
-        bool isPlaced = false;
-        Ref<DrawnObject> dropped = TryDropOne(table.Get(), names, isPlaced);
-        if (isPlaced) continue;
-        if (!dropped) {
-            if (m_owner->HasCustomLoot()) m_owner->m_customLootBundle->TriggerChanged();
-            m_tapBehaviorSuccess = false;
-            m_owner->Deselect();
-            RefundATap();
-            break;
-        }
-        DropDrawnObject(dropped);
-        names.Add(dropped->PrefabName);
+        if (TryDropOne(table.Get(), names)) continue;
+        if (m_owner->HasCustomLoot()) m_owner->m_customLootBundle->TriggerChanged();
+        m_tapBehaviorSuccess = false;
+        m_owner->Deselect();
+        RefundATap();
+        break;
     }
     if (m_tapBehaviorSuccess) DropBonus(names);
     if (isReward && !names.IsEmpty())
         ZoAnalyticsHelper::SendRewardClaimEvent(fmt::format("{}", fmt::join(names.Items(), ",")), "claimed");
 }
 
-/// None for want of room, unless it has found its place already.
-Ref<DrawnObject> Component_OnTapBehavior::TryDropOne(LootTable* table, List<std::string>& names,
-                                                     bool& isPlaced) {
-    if (m_owner->HasCustomLoot()) return m_owner->m_customLootBundle->TryDrop_CheckFreeCells();
-    if (!table) return nullptr;
-    if (table->IsNewLoot) {
-        isPlaced = true;
+/// False for want of room. A table may give nothing.
+bool Component_OnTapBehavior::TryDropOne(LootTable* table, List<std::string>& names) {
+    if (m_owner->HasCustomLoot()) {
+        Ref<DrawnObject> dropped = m_owner->m_customLootBundle->TryDrop_CheckFreeCells();
+        if (!dropped) return false;
+        DropDrawnObject(dropped);
+        names.Add(dropped->PrefabName);
+    } else if (table && table->IsNewLoot) {
         DropDraw(*table, names);
-        return nullptr;
+    } else if (std::string name = table ? table->DropPrefab() : ""; !name.empty()) {
+        if (Board::Instance()->BoardTooFullFor(name) && !m_behavior->UseLootOrbWhenTooFull) return false;
+        DropNew(name, CreateReason::TapItemDrop, names);
     }
-    std::string name = table->DropPrefab();
-    if (name.empty()) {
-        isPlaced = true;  // the table gives nothing this time
-        return nullptr;
-    }
-    if (!Board::Instance()->BoardTooFullFor(name))
-        return DrawnObject::Create(name, CreateReason::TapItemDrop);
-    if (!m_behavior->UseLootOrbWhenTooFull) return nullptr;
-    isPlaced = true;
-    if (Ref<DrawnObject> object = DrawnObject::Create(name, CreateReason::TapItemDrop)) {
-        object->SetRootPosition(m_owner->DrawnObjectPosition());
-        Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, true);
-        names.Add(name);
-    }
-    return nullptr;
+    return true;
 }
 
-/// All that one draw of a loot group gives; what finds no room comes in bubbles.
+/// All that one draw of a loot group gives.
 void Component_OnTapBehavior::DropDraw(LootTable& table, List<std::string>& names) {
     for (const std::string& name : table.GetAllLoots()) {
         try {
-            bool isFull = Board::Instance()->BoardTooFullFor(name);
-            Ref<DrawnObject> object = DrawnObject::Create(name, CreateReason::TapItemDropMultiple);
-            if (!object) continue;
-            if (isFull) {
-                object->SetRootPosition(m_owner->DrawnObjectPosition());
-                Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, true);
-            } else {
-                DropDrawnObject(object);
-            }
-            names.Add(name);
+            DropNew(name, CreateReason::TapItemDropMultiple, names);
         } catch (const std::exception&) {
             GuiManager::ErrorMessage("生成掉落物品错误:" + name + " " + CurrentErrorText());
         }
     }
+}
+
+/// In a bubble when the board is full.
+void Component_OnTapBehavior::DropNew(const std::string& name, CreateReason reason,
+                                      List<std::string>& names) {
+    bool isFull = Board::Instance()->BoardTooFullFor(name);
+    Ref<DrawnObject> object = DrawnObject::Create(name, reason);
+    if (!object) return;
+    if (isFull) {
+        object->SetRootPosition(m_owner->DrawnObjectPosition());
+        Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(object, true);
+    } else {
+        DropDrawnObject(object);
+    }
+    names.Add(name);
 }
 
 void Component_OnTapBehavior::DropBonus(List<std::string>& names) {
@@ -218,7 +214,7 @@ void Component_OnTapBehavior::DropBonus(List<std::string>& names) {
         names.Add(name);
     };
     auto roll = [&](const std::string& tableName, RangeI rolls, CreateReason reason) {
-        Ptr<LootTable> table = tableName.empty() ? nullptr : LootTable::GetLoot_CreateIfNecessary(tableName);
+        Ptr<LootTable> table = Globals::TryGetLoot(tableName);
         for (int left = table ? rolls.Random() : 0; left > 0; --left) drop(table->DropPrefab(), reason);
     };
     roll(m_behavior->BonusLoot, m_behavior->BonusLootCount_Range, CreateReason::TapBonusLoot);
@@ -279,6 +275,11 @@ void Component_OnTapBehavior::RefundATap() {
 
 void Component_OnTapBehavior::CheckForDoneWithAllTaps() {
     if (m_owner->HasTapsAvailable()) return;
-    if (m_behavior->DieOnTap) m_owner->TrySetToSetToDying(DeathReasonID::Tapped);
+    if (m_behavior->DieOnTap) {
+        if (m_owner->bringHomeType > BringHomeType::Level)
+            LoggerManager::Logger().Debug("[DieOnTap]戳破气泡:" + EnumText(m_owner->bringHomeType),
+                                          LoggerManager::NetWorkEventID);
+        m_owner->TrySetToSetToDying(DeathReasonID::Tapped);
+    }
     Destroy(Ref<Component>(this));
 }

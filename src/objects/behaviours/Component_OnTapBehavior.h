@@ -5,6 +5,7 @@
 
 class DrawnObject;
 class LootTable;
+enum class CreateReason : int;
 enum class TapBehaviorInput : int;
 struct OnTapBehaviorDefinition;
 
@@ -32,9 +33,11 @@ public:
 private:
     bool IsSilent() const;
     Ptr<LootTable> CreateOnTap(TapBehaviorInput input) const;
+    void AddBonusTo(Ref<DrawnObject> orb) const;
     void SetDropCountToItemsLeftInCustomLootBundleIfAvailable();
-    Ref<DrawnObject> TryDropOne(LootTable* table, List<std::string>& names, bool& isPlaced);
+    bool TryDropOne(LootTable* table, List<std::string>& names);
     void DropDraw(LootTable& table, List<std::string>& names);
+    void DropNew(const std::string& name, CreateReason reason, List<std::string>& names);
     void DropBonus(List<std::string>& names);
     void DropDrawnObject(Ref<DrawnObject> dropped);
     void TryAttachDropParticlesTo(Ref<DrawnObject> dropped);

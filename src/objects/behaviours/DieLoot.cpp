@@ -1,5 +1,6 @@
 #include "objects/behaviours/DieLoot.h"
 
+#include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -9,6 +10,7 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/LifeTimer.h"
+#include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -21,14 +23,28 @@ void Component_NGUI_Convert2DieLoot::Describe(Fields<Component_NGUI_Convert2DieL
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("MainIcon", &T::MainIcon).Require("ConvertIcon", &T::ConvertIcon);
     fields.Require("MainObjName", &T::MainObjName).Require("ConvertObjName", &T::ConvertObjName);
+    fields.Require("Offer", &T::Offer);
+    fields.Require("ShowIconOnly", &T::ShowIconOnly).Require("ShowTimeAll", &T::ShowTimeAll);
     fields.Handler("OnWatchVideo", &T::OnWatchVideo);
+    fields.Handler("OnChangeTimeDisplayMode", &T::OnChangeTimeDisplayMode);
 }
+
+namespace {
+/// What a film could make of it.
+Ptr<MatchObjectDefinition> AnotherOfItsChain(const DrawnObject& object) {
+    Ptr<DiscoveryChain> chain = object.Definition->ChainObj;
+    return chain ? chain->GetRandomWithoutSelf(object.Definition) : nullptr;
+}
+}  // namespace
 
 void Component_NGUI_Convert2DieLoot::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto question = definition.As<ShowDieLootDefinition>();
     _drawnObject = question ? question->Object_ : nullptr;
     if (!_drawnObject) return;
+    if (auto bridge = GetComponent<Component_DarwnObjectBridge>()) bridge->SetDrawnObject(_drawnObject);
+    ShowDisplayMode();
+    Show(Offer, bool(AnotherOfItsChain(*_drawnObject)));
     auto show = [](const Ref<FocalObjectView>& icon, const Ref<UiLabel>& name,
                    const std::string& prefabName) {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(prefabName);
@@ -40,6 +56,19 @@ void Component_NGUI_Convert2DieLoot::InitFromDefinition(Shared<ModalDialogDefini
     show(ConvertIcon, ConvertObjName, loot ? loot->DropPrefab() : "");
 }
 
+void Component_NGUI_Convert2DieLoot::ShowDisplayMode() {
+    bool isIconOnly = GameSettings::S().InWorldUI_ShowIconOnly;
+    Show(ShowIconOnly, isIconOnly);
+    Show(ShowTimeAll, !isIconOnly);
+}
+void Component_NGUI_Convert2DieLoot::OnChangeTimeDisplayMode() {
+    bool& isIconOnly = GameSettings::S().InWorldUI_ShowIconOnly;
+    isIconOnly = !isIconOnly;
+    ShowDisplayMode();
+    GameEvent_InWorldUI_ShowIconOnly::Fire(isIconOnly);
+    CloseButtonPressed();
+}
+
 namespace {
 Task<> OfferFilm(Ref<DrawnObject> object, int token) {
     auto convert = [=](bool isRewarded) {
@@ -47,7 +76,8 @@ Task<> OfferFilm(Ref<DrawnObject> object, int token) {
         if (isRewarded) Component_NGUI_Convert2DieLoot::ConvertRandom(object);
     };
     auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Script/SR_ads_random"),
-                                                              "ConvertDieLoot", {object, convert});
+                                                              "ConvertDieLoot", {object, convert},
+                                                              ShowDieLootDefinition::k_popup);
     if (object && !answer.value_or(false)) object->UnSetBusy(token);
 }
 }  // namespace
@@ -63,8 +93,7 @@ void Component_NGUI_Convert2DieLoot::OnWatchVideo() {
 }
 
 void Component_NGUI_Convert2DieLoot::ConvertRandom(Ref<DrawnObject> object) {
-    Ptr<DiscoveryChain> chain = object->Definition->ChainObj;
-    Ptr<MatchObjectDefinition> other = chain ? chain->GetRandomWithoutSelf(object->Definition) : nullptr;
+    Ptr<MatchObjectDefinition> other = AnotherOfItsChain(*object);
     auto life = object->GetComponent<LifeTimer>();
     if (!other || !life) return;  // there is nothing that it could become
     object->OnCreateDeathLoot.Add({object, [=](std::string& prefabName) { prefabName = other->PrefabName; }});
@@ -76,7 +105,8 @@ void Component_NGUI_Convert2DieLoot::ConvertRandom(Ref<DrawnObject> object) {
 bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
     Ptr<LootTable> loot = object->OriginalDefinition ? object->OriginalDefinition->DeathLootTable() : nullptr;
     auto life = object->GetComponent<LifeTimer>();
-    if (!loot || loot->DropPrefab().empty()) {
+    std::string item = loot ? loot->DropPrefab() : "";
+    if (item.empty()) {
         LogError("死亡掉落物品为空");
         return false;
     }
@@ -89,10 +119,11 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
         {.callback = {object,
                       [=](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
                           if (object->Dead() || !life) return;
-                          bool isWhole = !GameSettings::S().InWorldUI_ShowIconOnly;
+                          auto view = panel->GetComponentInChildren<Component_NGUI_ShowDieLoot>(true);
+                          if (view) view->ShowItem(item);
                           SetValue(bar, life->Value());
                           SetText(panel->GetComponentInChildren<UiLabel>(true),
-                                  isWhole ? Timer::GetDisplayString(life->TimeRemaining()) : "");
+                                  Timer::GetDisplayString(life->TimeRemaining()));
                       }},
          .speedUp = {object,
                      [=](Ref<Node>) {
@@ -101,4 +132,26 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
          .single = false,
          .alwaysShowSpeedUpBtn = true});
     return true;
+}
+
+void Component_NGUI_ShowDieLoot::Start() {
+    OnChanged(GameSettings::S().InWorldUI_ShowIconOnly);
+    GameEvent_InWorldUI_ShowIconOnly::Listen({this, &Component_NGUI_ShowDieLoot::OnChanged});
+}
+void Component_NGUI_ShowDieLoot::OnDestroy() {
+    GameEvent_InWorldUI_ShowIconOnly::Unlisten({this, &Component_NGUI_ShowDieLoot::OnChanged});
+}
+void Component_NGUI_ShowDieLoot::OnChanged(bool onlyIcon) {
+    if (size_t place = onlyIcon ? 0 : 1; place < IconPos.size())
+        Icon->GetNode()->SetLocalPosition(IconPos[place]);
+    Show(ProgressBar, !onlyIcon);
+}
+void Component_NGUI_ShowDieLoot::ShowItem(const std::string& prefabName) {
+    if (prefabName == m_shown) return;
+    m_shown = prefabName;
+    Icon->ShowObject(prefabName, false);
+}
+void Component_NGUI_ShowDieLoot::Describe(Fields<Component_NGUI_ShowDieLoot>& fields) {
+    using T = Component_NGUI_ShowDieLoot;
+    fields.Require("Icon", &T::Icon).Require("IconPos", &T::IconPos).Require("ProgressBar", &T::ProgressBar);
 }

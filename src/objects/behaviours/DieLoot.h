@@ -8,8 +8,9 @@ class FocalObjectView;
 /// What an object will leave when its time is up, and a film that makes something else of it at once.
 class ShowDieLootDefinition : public ModalDialogDefinition {
 public:
+    static constexpr const char* k_popup = "ModalDialogCNnewyearSurpriseB_3";
     explicit ShowDieLootDefinition(Ref<DrawnObject> object)
-        : ModalDialogDefinition("ModalDialogCNnewyearSurpriseB_3"), Object_(object) {}
+        : ModalDialogDefinition(k_popup), Object_(object) {}
     const Ref<DrawnObject> Object_;
 };
 
@@ -17,17 +18,39 @@ class Component_NGUI_Convert2DieLoot : public Component_NGUI_ModalDialog_ThreeBu
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnWatchVideo();
+    /// From now on all panels show their time, or none.
+    void OnChangeTimeDisplayMode();
     static void Describe(Fields<Component_NGUI_Convert2DieLoot>& fields);
     /// The death loot becomes another member of the object's chain.
     static void ConvertRandom(Ref<DrawnObject> object);
 
 private:
+    void ShowDisplayMode();
+
     Ref<FocalObjectView> MainIcon, ConvertIcon;
     Ref<UiLabel> MainObjName, ConvertObjName;
+    Ref<Node> Offer;                      // of the film
+    Ref<Node> ShowIconOnly, ShowTimeAll;  // what panels show now
     Ref<DrawnObject> _drawnObject;
 };
 
 /// The panel over an object that shows its time, and opens the popup.
 struct DieLootPanel {
     static bool Toggle(Ref<DrawnObject> object);
+};
+
+/// On that panel: what the object will leave. The player may want to see only that.
+class Component_NGUI_ShowDieLoot : public Component {
+public:
+    void Start() override;
+    void OnDestroy() override;
+    void OnChanged(bool onlyIcon);
+    void ShowItem(const std::string& prefabName);
+    static void Describe(Fields<Component_NGUI_ShowDieLoot>& fields);
+
+private:
+    Ref<FocalObjectView> Icon;
+    std::vector<Vector2> IconPos;  // alone, and beside the time
+    Ref<Node> ProgressBar;
+    std::string m_shown;
 };

@@ -168,7 +168,9 @@ void RegisterObjectCalls() {
         return true;
     });
     CustomCalls::Register("Created_MakeTapZero", [](Called object, CallDetails) {
-        if (!object->LoadedFromSave) object->m_tapsLeft = 0;
+        if (object->LoadedFromSave) return true;
+        object->m_tapsLeft = 0;
+        object->TryRechargeTap();
         return true;
     });
     CustomCalls::Register("Created_AddTimerService", [](Called object, CallDetails) {

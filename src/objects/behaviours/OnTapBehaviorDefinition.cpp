@@ -45,9 +45,9 @@ bool HasValue(const ExcelRow& row, const char* caption) {
 void ReadRecharge(Taps& taps, const ExcelRow& row, const char* caption, const char* complaint,
                   bool isRealTime) {
     if (!HasValue(row, caption)) return;
-    taps.RechargeTapEveryNSeconds = row[caption].Float();
-    if (taps.RechargeTapEveryNSeconds <= 0)
-        return GuiManager::ErrorMessage(complaint + std::string(row[caption].View()));
+    float seconds = row[caption].Float();
+    if (seconds <= 0) return GuiManager::ErrorMessage(complaint + std::string(row[caption].View()));
+    taps.RechargeTapEveryNSeconds = seconds;
     ++taps.RechargesTaps;
     if (isRealTime) taps.UseRealTime = true;
 }

@@ -3,8 +3,10 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/platform/Device.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -19,6 +21,7 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ReRir.h"
@@ -52,18 +55,30 @@ bool MysteryEgg(Tapped object, CallDetails) {
     AudioManager::PlayAt("SFX_LevelComplete_5", object->GetNode());
     if (CameraManager::Instance()) CameraManager::Instance()->CenterOn(object);
     Globals::WaitThenDo(
-        1, [] { Globals::PlayFireworks(2); }, true);
+        1,
+        [] {
+            Globals::PlayFireworks(2);
+            Tween::ShakeCamera_VerticalImpact();
+        },
+        true);
     return true;
 }
 
 /// What stands for a thing whose picture isn't there says so.
 bool TapTemporaryObject(Tapped object, CallDetails) {
-    auto message =
-        ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Missing_Art_Title"),
-                                              Localization::Get("Dialogs/Missing_Art_Offline_Desc"));
+    auto message = ModalGeneric1ButtonDefinition::Create(
+        Localization::Get("Dialogs/Missing_Art_Title"),
+        Localization::Get(Device::IsNetworkReachable() ? "Dialogs/Missing_Art_Title_Desc"
+                                                       : "Dialogs/Missing_Art_Offline_Desc"));
     message->FocalObject = object->Definition->PrefabName;
     PopupManager::Show(message);
     return true;
+}
+
+bool VideoReward(Tapped object) {
+    auto films = object->GetComponent<WatchVideoAds>();
+    if (!films) LogInfo("预制体没有组件<WatchVideoAds> ?");
+    return films && films->ToggleButton();
 }
 
 /// A film opens it; it is busy meanwhile.
@@ -84,6 +99,15 @@ void RegisterTapCalls() {
     CustomCalls::Register("CustomCall_HarvestTime", &HarvestTime);
     CustomCalls::Register("CustomCall_MysteryEggTapped", &MysteryEgg);
     CustomCalls::Register("CustomCall_TapTemporaryObject", &TapTemporaryObject);
+    CustomCalls::Register("CustomCall_VideoReward",
+                          [](Tapped object, CallDetails) { return VideoReward(object); });
+    // Before a tap; the action button does what a tap would do without it.
+    CustomCalls::Register("CustomCall_VideoReward_TapOnly", [](Tapped object, CallDetails details) {
+        bool isTap =
+            (int(details.input) & ~int(TapBehaviorInput::Tap) & ~int(TapBehaviorInput::DoubleTap)) == 0;
+        if (isTap) VideoReward(object);
+        return isTap;
+    });
     CustomCalls::Register("CustomCall_UnlockCharger", [](Tapped object, CallDetails) {
         UnlockCharger(object).Forget();
         return true;
@@ -100,6 +124,10 @@ void RegisterTapCalls() {
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;
+    });
+    CustomCalls::Register("CustomCall_ScorePuzzle_Generator", [](Tapped, CallDetails) {
+        LogInfo("Competition events are deprecated!");
+        return false;
     });
     CustomCalls::Register("CustomCall_EggNestTapped", [](Tapped object, CallDetails) {
         if (auto nest = object->GetComponent<Component_Nest>()) nest->Tapped(object->m_tapsLeft);

@@ -4,3 +4,4 @@
 void RegisterTapCalls();
 /// And those of an object's life.
 void RegisterObjectCalls();
+void RegisterOfferChests();

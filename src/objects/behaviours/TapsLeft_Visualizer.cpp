@@ -1,8 +1,12 @@
 #include "objects/behaviours/TapsLeft_Visualizer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/motion/Animator.h"
 #include "engine/picking/Collider.h"
 #include "engine/ui/Ui.h"
 #include "fx/sound/AudioManager.h"
@@ -17,8 +21,21 @@ void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
     if (auto display = object->GetComponentInChildren<TapsLeft_Visualizer>()) display->TapAmountChanged();
 }
 
+void TapsLeft_Visualizer::Describe(Fields<TapsLeft_Visualizer>& fields) {
+    using T = TapsLeft_Visualizer;
+    fields.Add("VFX_Mode", &T::VFX_Mode).Add("animators", &T::animators);
+    fields.Add("Interval", &T::Interval).Add("speed", &T::speed);
+}
+
 void TapsLeft_Visualizer::Start() {
     TapAmountChanged();
+}
+void TapsLeft_Visualizer::Update() {
+    vfxTime += Time::Delta();
+    if (vfxTime < Interval) return;
+    vfxTime = Interval > 0 ? std::fmod(vfxTime, Interval) : 0;
+    for (const Ref<Animator>& each : animators)
+        if (each) each->Trigger("Play");
 }
 void TapsLeft_Visualizer::OnDestroy() {
     for (const Slot& slot : m_slots)
@@ -40,6 +57,11 @@ void TapsLeft_Visualizer::Init() {
     if (!taps)
         return Remove("[" + parent->Name() +
                       "]TapsLeft_Visualizer组件需要在道具表中设置TapBehavior字段.已自动移除.");
+    if (VFX_Mode) {
+        for (const Ref<Animator>& each : animators) each->SetSpeed(speed);
+        return;
+    }
+    if (!animators.IsEmpty()) LogInfo("设置了特效信息,但是没有启用特效模式");
     for (const Ref<Node>& place : GetNode()->Children()) m_slots.Add({.place = place});
     if (m_slots.IsEmpty())
         return Remove("TapsLeft_Visualizer 没有 子对象. 该组件需要至少一个子对象来显示icon等信息.");
@@ -51,6 +73,9 @@ void TapsLeft_Visualizer::Init() {
 
 void TapsLeft_Visualizer::TapAmountChanged() {
     if (!m_initialized) Init();
+    bool isPulsing = VFX_Mode && m_drawnObject && m_drawnObject->m_tapsLeft > 0;
+    if (!isPulsing) vfxTime = 0;
+    SetEnabled(isPulsing);
     if (m_drawnIconPrefab.empty()) return;
     int shown = 0;
     for (const Slot& slot : m_slots) shown += slot.isShown;

@@ -2,17 +2,21 @@
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
 
+class Animator;
 class DrawnObject;
 
 /// On a child of an object: shows how many taps are left, as little pictures of what they give. Its own
-/// children are the places, each as wide as its collider.
+/// children are the places, each as wide as its collider. Or it only shows that there are taps: its animators
+/// get the trigger "Play" again and again.
 class TapsLeft_Visualizer : public Component {
 public:
     void Start() override;
+    void Update() override;
     void OnDestroy() override;
     void TapAmountChanged();
     /// The object's display, if it has one.
     static void Refresh(Ref<DrawnObject> object);
+    static void Describe(Fields<TapsLeft_Visualizer>& fields);
 
 private:
     void Init();
@@ -26,6 +30,11 @@ private:
         bool isShown = false;
     };
     int AnySlot(bool isShown) const;
+
+    bool VFX_Mode = false;
+    List<Ref<Animator>> animators;
+    float Interval = 0.5f, speed = 1;  // seconds from one "Play" to the next; how fast they play
+    float vfxTime = 0;
 
     Ref<DrawnObject> m_drawnObject;
     List<Slot> m_slots;

@@ -531,6 +531,20 @@ TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {
     EXPECT_EQ(line->LocalScale(), Vector3(0.5f, 0.5f, 1)) << "all of it in half the room";
 }
 
+TEST_F(Interface, WhatIsBelowSomethingHiddenMovesUp) {
+    Ref<Node> line = Node::Create("line", root);
+    Fill(line->AddComponent<UiLine>(), "vertical", true);
+    Fill(line->GetComponent<UiLine>(), "pivot", 0.f);
+    Ref<Node> high = Add("high", {3, 0}, {40, 100}, 0, line)->GetNode(),
+              low = Add("low", {5, 0}, {40, 60}, 0, line)->GetNode();
+    RunFrame();
+    EXPECT_EQ(high->LocalPosition(), Vector3(3, -50));
+    EXPECT_EQ(low->LocalPosition(), Vector3(5, -140));
+    high->SetActive(false);
+    RunFrame();
+    EXPECT_EQ(low->LocalPosition(), Vector3(5, -30));
+}
+
 TEST_F(Interface, AFewCellsStandInTheMiddleOfTheirList) {
     Ref<Node> view = AddView();
     Ref<UiGrid> grid = AddList(view);

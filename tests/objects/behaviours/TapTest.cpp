@@ -1,6 +1,9 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 #include "core/objects/Globals.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "foundation/TimerService.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
@@ -94,6 +97,63 @@ TEST_F(Taps, AJackpotDealsEachThingOnceBeforeItShuffles) {
         }
         for (const char* name : {"Seed", "Sprout", "Spark"}) EXPECT_EQ(Count(name), round) << name;
     }
+}
+
+TEST_F(Taps, WhatGivesNothingIsNoWantOfRoom) {
+    OnTapBehaviorDefinition& taps = OnTap("Flower", 3);
+    taps.CreateOnTap = "Seed";
+    taps.OnTap_InvalidInput = int(TapBehaviorInput::Default);
+    Play({"##"});
+    Fill("Flower");
+    Ref<DrawnObject> flower = board->GetCell(0, 0)->m_occupant;
+    flower->Tapped();
+    EXPECT_EQ(flower->m_tapsLeft, 2);
+}
+
+TEST_F(Taps, AWonderIsRipeFourHoursAfterItWasMade) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    constexpr int k_wait = 4 * 60 * 60;
+    OnTapBehaviorDefinition& taps = OnTap("Flower", 1);
+    taps.CreateOnTap = "Spark";
+    taps.RechargesTaps = 1;
+    taps.UseRealTime = true;
+    taps.RechargeTapEveryNSeconds = k_wait;
+    Kind("Flower").TapRechargeMax = 1;
+    Kind("Flower").Event_CreatedFunction = {"Created_MakeTapZero"};
+    const std::vector<std::string> rows{"####"};
+    Play(rows);
+    Put("Flower", 0, 0);
+    auto tapAfter = [&](int seconds) {
+        auto save = Save();
+        save->m_drawnObjectsData[0].m_nextTapRechargeStamp -= seconds;
+        Reopen(rows, save);
+        board->GetCell(0, 0)->m_occupant->Tapped();
+        RunFrame();
+        return Count("Spark");
+    };
+    RunFrame();
+    EXPECT_EQ(tapAfter(0), 0);
+    EXPECT_EQ(tapAfter(k_wait - 60), 0);
+    EXPECT_EQ(tapAfter(60), 1);
+    EXPECT_EQ(board->GetCell(0, 0)->m_occupant->m_tapsLeft, 0);
+}
+
+TEST_F(Taps, ARowNeedsSomethingToDo) {
+    ExcelTable table{{"Prefab", "On Tap: Die", "On Tap: Gem Cost", "On Tap: Recharge Every N Seconds",
+                      "On Tap: Recharge Every N Seconds RealTime"},
+                     {{2, {"Price", "", "3", "", ""}},
+                      {3, {"Stays", "false", "3", "", ""}},
+                      {4, {"Grows", "x", "", "60", "0"}}}};
+    Merging::Put("Rows.bytes", table.ToBytes());
+    std::vector<std::unique_ptr<OnTapBehaviorDefinition>> read;
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector<std::string>{"Rows"}))
+        read.push_back(OnTapBehaviorDefinition::CreateIfHasBehaviors(row));
+    EXPECT_FALSE(read[0]);
+    ASSERT_TRUE(read[1]);
+    EXPECT_FALSE(read[1]->DieOnTap);
+    EXPECT_EQ(read[1]->OnTapGemCost, 3);
+    EXPECT_EQ(read[2]->RechargeTapEveryNSeconds, 60) << "an impossible second time changes nothing";
+    EXPECT_FALSE(read[2]->UseRealTime);
 }
 
 TEST_F(Taps, ABubbleKeepsWhatFindsNoRoom) {

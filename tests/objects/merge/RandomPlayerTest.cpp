@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <random>
 
 #include "Merging.h"
@@ -5,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
+#include "loot/Currencies.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 namespace {
@@ -41,26 +44,46 @@ struct RandomPlayer : Merging {
         }
     }
 
+    /// With all that is left of it. What was laid to rest only stands there.
+    static std::string Described(const SaveData_DrawnObject& object) {
+        if (object.Inactivation) return object.m_prefabName;
+        return fmt::format("{}: {} taps{}, {} owed, {} harvests, {} HP{}", object.m_prefabName,
+                           object.m_tapsLeft, object.m_onTapCostPaid ? " (paid)" : "",
+                           object.TapLootLeftToDrop, object.m_harvestChargesLeft, object.m_hp,
+                           object.m_lockMode ? ", fixed" : "");
+    }
     /// What stands on the board and lies in its loot orbs.
     static std::string Belongings() {
-        std::multiset<std::string> names;
+        std::multiset<std::string> all;
         for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
             if (!object->HasCustomLoot()) {
-                names.insert(object->PrefabName);
+                all.insert(Described(object->GetSaveDataObject()));
                 continue;
             }
-            for (int i = 0; i < object->m_customLootBundle->Count(); ++i)
-                names.insert(object->m_customLootBundle->GetPrefabNameAtIndex(i));
+            for (const std::string& name : object->m_customLootBundle->PrefabLoot) all.insert(name);
+            for (const SaveData_DrawnObject& each : object->m_customLootBundle->InstanceLoot)
+                all.insert(Described(each));
         }
         std::string text;
-        for (const std::string& name : names) text += name + " ";
+        for (const std::string& each : all) text += each + "\n";
         return text;
     }
     void LeaveAndComeBack() {
         RunFrame();  // what was just made joins the others
         std::string before = Belongings();
         Reopen(rows, Save());
+        level->Data.IsAHomeArea = true;
         EXPECT_EQ(Belongings(), before);
+    }
+
+    /// He agrees to the price of one thing.
+    void Buy() {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object->OnTapRequiresPayment()) return object->TapPaymentConfirmed();
+    }
+    void Heal() {
+        const CellList& dead = board->DeadCells;
+        if (!dead.IsEmpty()) dead[Globals::RandomInt(0, dead.Count() - 1)]->TryInstantHeal();
     }
 
     MetaCell FreePlaceFor(const Ref<DrawnObject>& object) const {
@@ -117,16 +140,34 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     flower.TapBehavior->DieOnTap = flower.TapBehavior->ShrinkOnTap = true;
     flower.NumTaps = {2, 3};
     flower.DeathLootName = "Seed";
+    flower.TapBehavior->OnTapGemCost = 1;
+    MatchObjectDefinition& sprout = Kind("Sprout");
+    sprout.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    sprout.TapBehavior->CreateOnTap = "Seed";
+    sprout.TapBehavior->CreationCount_Range = {1, 4};
+    sprout.NumTaps = {1, 2};
+    sprout.HarvestLootName = "Spark";
+    sprout.HarvestCharges = 3;
+    MatchObjectDefinition& bubble = Kind("Loot_Orb_1_Root");
+    bubble.TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    bubble.TapBehavior->CreateOnTap = "Seed";
+    bubble.TapBehavior->DieOnTap = true;
+    bubble.NumTaps = {1, 1};
+    level->Data.IsAHomeArea = true;
+    Currencies::S().CurrencyCaps.Set(CurrencyID::Premium, 1'000'000);
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 1'000'000);
     Kind("Spark").LifetimeRange = {5, 60};
     Kind("Spark").DeathLootName = "Spark";
     Globals::SeedRandom(getenv("SEED") ? atoi(getenv("SEED")) : 11);
-    int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0;
+    int moves = getenv("MOVES") ? atoi(getenv("MOVES")) : 2000, merges = 0, taps = 0;
     GameActionHandler::S().OnAction.Add({listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject>, int) {
                                              merges += id == GameActionTypeID::Match;
+                                             taps += id == GameActionTypeID::Activate;
                                          }});
     LogCapture log;
     for (int move = 0; move < moves; ++move) {
-        if (DrawnObject::GetAllDrawnObjects().Count() < 28)
+        bool isCrowded = move % 200 > 150;  // now and then there is no room for what a tap gives
+        if (DrawnObject::GetAllDrawnObjects().Count() < (isCrowded ? 80 : 28))
             DrawnObject::CreateAtPointAndSwoopToFreeCell(
                 Globals::RandomElement(List<std::string>{"Seed", "Seed", "Seed", "Seed", "Sprout", "Spark"}),
                 AnyPlace(), CreateReason::Harvest);
@@ -135,6 +176,8 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
                 DrawnObject::Here().DrawnObjectLists[&Kind(done)].First()->TrySetToSetToDying(
                     DeathReasonID::Sold);
         if (Globals::Chance(0.05f)) Mishap();
+        if (Globals::Chance(0.05f)) Buy();
+        if (Globals::Chance(0.05f)) Heal();
         if (Globals::Chance(0.01f)) LeaveAndComeBack();
         Vector2 from = AnyObject();
         Hold(from, true, Globals::RandomInt(1, 3));
@@ -149,6 +192,7 @@ TEST_F(RandomPlayer, NeverBreaksTheBoard) {
     }
     EXPECT_FALSE(log.Has("NoneError"));
     EXPECT_GT(merges, moves / 50);
+    EXPECT_GT(taps, moves / 50);
     MasterObjectMover::Instance().DeselectActiveObject(false);
     Kind("Spark").LifetimeRange.reset();
     Wait(5);

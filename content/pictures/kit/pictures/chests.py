@@ -1,14 +1,17 @@
 """Chests of five tiers, closed and open."""
 from typing import Callable, NamedTuple
 
+from kit.breeds import PLAIN
 from kit.colours import CORAL, CREAM, GOLD, LEAF, Ramp
-from kit.parts import fan, leaf
+from kit.parts import fan, leaf, pin
+from kit.pictures.dragons import shell
 from kit.pictures.flowers import marigold
+from kit.pictures.icons import lock
 from kit.pictures.things import (
     LID, WALL, chest_bands, chest_lid, chest_piece, chest_point, chest_walls, clasp, patch, star)
 from kit.pictures.treasure import flat_coin, gems, leaning_coin
 from kit.series import series
-from kit.shapes import Oval
+from kit.shapes import CUT, Oval, right_of, soft, soft_line
 
 WOOD = Ramp('#ffe6bf', '#f0bd80', '#dc9a5c', '#a66a4b')
 WOOD_TOP = Ramp('#fff0d6', '#f8d09a', '#f8d09a', WOOD.light)
@@ -170,3 +173,36 @@ TIERS = (
 for tier, chest in enumerate(TIERS, 1):
     series(closed_chest, {f'chest_{tier}': (chest,)})
     series(open_chest, {f'chest_{tier}_open': (chest,)})
+
+
+def laurel(art):
+    """Leaves to both sides of the lid."""
+    for side in (-1, 1):
+        for turn, length in ((18, 62), (44, 58), (72, 50)):
+            leaf(art, 6 + 46 * side, -96, length, 26, turn * side)
+
+
+def egg_in_laurel(art):
+    """An egg behind the lid, for the big ones."""
+    laurel(art)
+    with art.at(12, -62, 6, .62):
+        shell(art, PLAIN)
+
+
+def lock_tag(art):
+    """A padlock on a label: not open yet."""
+    x, y = chest_point(.5, 0, WALL + 2)
+    art.line(soft_line((x - 30, y - 2), (x, y + 8), (x + 30, y - 14)), CORAL.base, 7)
+    outline = soft((-26, -2, CUT), (-14, -16, CUT), (14, -16, CUT), (26, -2, CUT), (26, 56, CUT),
+                   (-26, 56, CUT))
+    with art.at(x, y + 8, -5):
+        art.sheet(outline, CREAM, shade=right_of((12, -30), (12, 70)))
+        pin(art, 0, -5, 5)
+        with art.at(0, 31, scale=.36):
+            lock(art)
+
+
+for tier, chest in enumerate(TIERS[1:4], 1):
+    series(closed_chest, {
+        f'victory_{tier}': (chest._replace(crest=laurel, mark=lock_tag),),
+        f'victory_{tier}_big': (chest._replace(crest=egg_in_laurel, mark=lock_tag),)})

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiToggle;
+
+/// How the player likes bubbles: with their number, their colour, their name, and whether they tell what is
+/// in them before they open.
+class ComponentBubbleSettings : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void OnEnable() override;
+    /// The choice is kept.
+    void OnDisable() override;
+
+    void OnToggleNumber(bool);
+    void OnToggleColor(bool);
+    void OnToggleLabel(bool);
+    void OnToggleInfo(bool isOn);
+    void OnToggleCrackAll(bool isOn);
+    void OnToggleCrackSingle(bool isOn);
+    static void Describe(Fields<ComponentBubbleSettings>& fields);
+
+private:
+    Ref<UiToggle> toggleButtonNumber, toggleButtonColor, toggleButtonLabel, toggleButtonInfo, toggleCrackAll,
+        toggleCrackSingle;
+};
+
+/// A switch that is on while bubbles are shown in the camp.
+class Component_BubbleToggle : public Component {
+public:
+    void OnEnable() override;
+    void OnToggleClick(bool isOn);
+    static void Describe(Fields<Component_BubbleToggle>& fields);
+
+private:
+    Ref<UiToggle> toggleButton;
+};
+
+/// Shows whether bubbles are hidden. A tap explains it and leads to the switch.
+class OrbToggleVisible : public Component {
+public:
+    void Start() override;
+    void OnDestroy() override;
+    void ToggleOrb(bool);
+    static void Describe(Fields<OrbToggleVisible>& fields);
+
+private:
+    void Follow(bool isHidden);
+
+    Ref<UiToggle> toggle;
+};

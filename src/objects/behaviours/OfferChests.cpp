@@ -1,0 +1,97 @@
+// Chests that belong to an offer: what they hold depends on whether it was bought, or has ended.
+#include "commerce/IBundleService.h"
+#include "commerce/ShopSaveManager.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Text.h"
+#include "foundation/ITimerService.h"
+#include "loot/Currencies.h"
+#include "loot/LootBundle.h"
+#include "loot/PickUps.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/TapCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/store/IPersistencyService.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+
+namespace {
+using Chest = Ref<DrawnObject>;
+using BundleData = IBundleService::BundleData;
+constexpr const char* k_starterPack = "starter_pack_bundle";
+
+/// Its objects take the place of what the chest held.
+void Fill(const Chest& chest, const BundleData& offer) {
+    LootBundle& loot = *chest->CustomLootBundle();
+    loot.Clear();
+    for (const BundleItem& item : offer.BundleItems)
+        if (item.Type == BundleItemType::IN_GAME_ITEM || item.Type == BundleItemType::MONSTER)
+            loot.AddLoot(item.BundleItemID);
+}
+
+void CreditMoneyOf(const BundleData& offer, Vector2 place) {
+    for (const BundleItem& item : offer.BundleItems) {
+        if (item.Type == BundleItemType::GEM)
+            Currencies::Credit(CurrencyID::Premium, item.Amount, EnumEconEarnType::STARTER_PACK);
+        else if (item.Type == BundleItemType::STONE)
+            CreditOrPutDown(CurrencyID::Stone, item.Amount, place);
+        else if (item.Type == BundleItemType::COIN)
+            CreditOrPutDown(CurrencyID::Emblems, item.Amount, place);
+    }
+}
+
+/// A bought one opens. One whose offer has ended leaves a little something.
+bool Open(Chest chest, const std::string& id, bool isBought) {
+    const IBundleService& offers = ZoServices::GetBundleService();
+    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
+    if (!isBought && timer && timer->Status != EnumTimerStatus::EXPIRED) {
+        bool isStarterPack = id == k_starterPack;
+        ZoAnalyticsHelper::SendTimedBundleEvent(isStarterPack ? "starter_pack" : "timed_bundle", "click",
+                                                isStarterPack ? "starter_pack" : id, timer->RemainingTime);
+        return false;
+    }
+    Ptr<const BundleData> offer = offers.GetBundle(isBought ? id : "starter_pack_expired_bundle");
+    if (!offer) return false;
+    Fill(chest, *offer);
+    if (isBought) chest->AssignedBundleID = id;
+    chest->GetComponent<Component_OnTapBehavior>()->DropLoot_UseLootOrbs();
+    Vector2 place = chest->Position2D();
+    chest->DestroyDrawnObject();  // before the money: it must not be opened twice
+    if (isBought) CreditMoneyOf(*offer, place);
+    return true;
+}
+
+/// On the cells as far as there is room, the rest in a bubble. Then the starter pack is on offer for a day.
+bool OpenGoldChest(Chest chest, CallDetails) {
+    if (chest->HasCustomLoot()) {
+        auto taps = chest->GetComponent<Component_OnTapBehavior>();
+        taps->DropLoot_NotInOrbs();
+        if (chest->HasCustomLoot()) taps->DropLoot_UseLootOrbs();
+        ZoServices::GetDB().SetInt(k_starterPack, 1);
+        ZoServices::GetBundleService().StartBundleTimer(k_starterPack, true);
+    }
+    ZoAnalyticsHelper::SendStoreFunnelEvent("starter_pack", "starterPackClicked", chest->Definition,
+                                            int64_t(chest->m_guid), "camp");
+    chest->DestroyDrawnObject();
+    return true;
+}
+}  // namespace
+
+void RegisterOfferChests() {
+    CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
+        if (chest->LoadedFromSave) return false;  // it has them
+        Ptr<const BundleData> offer =
+            ZoServices::GetBundleService().GetBundle("starter_pack_goldchest_bundle");
+        if (offer) Fill(chest, *offer);
+        return bool(offer);
+    });
+    CustomCalls::Register("CustomCall_StarterPackGoldChestOpen", &OpenGoldChest);
+    CustomCalls::Register("CustomCall_StarterPackDialogOpen", [](Chest chest, CallDetails) {
+        return Open(chest, k_starterPack, ShopSaveManager::S().DidPurchaseStarterPack);
+    });
+    CustomCalls::Register("CustomCall_TimedBundleDialogOpen", [](Chest chest, CallDetails) {
+        std::string id = LowerCase(chest->Definition->PrefabName);
+        return Open(chest, id, ShopSaveManager::HasPurchasedTimedBundleChest(id));
+    });
+}

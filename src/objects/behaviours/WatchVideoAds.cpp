@@ -1,0 +1,84 @@
+#include "objects/behaviours/WatchVideoAds.h"
+
+#include "board/grid/Board.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/text/Localization.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/ReRir.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+void WatchVideoAds::Start() {
+    m_object = GetComponent<DrawnObject>();
+    if (m_object)
+        m_object->busyMode.Subscribe({this, [this](bool isBusy) {
+                                          if (isBusy) HideButton();
+                                      }});
+}
+void WatchVideoAds::OnDestroy() {
+    HideButton();
+}
+
+// ---- The button ----
+
+bool WatchVideoAds::ToggleButton() {
+    if (m_directUpgradeUI) {
+        HideButton();
+        return true;
+    }
+    if (m_object->adsLeftCount < 1) return false;
+    m_directUpgradeUI = Board::CreateInWorldUI("NGUI_InWorld_WatchVideoButton", m_object->Position2D());
+    if (!m_directUpgradeUI) return false;
+    float top = m_object->DrawnBounds().max.y - m_object->Y();
+    m_directUpgradeUI->AddComponent<Component_NGUI_InWorld_SyncDrawnObject>()->SetDrawnObject(
+        m_object, {0, top}, {this, &WatchVideoAds::OnUpgradeClicked});
+    return true;
+}
+void WatchVideoAds::HideButton() {
+    Destroy(m_directUpgradeUI);
+    m_directUpgradeUI = nullptr;
+}
+
+void WatchVideoAds::OnUpgradeClicked() {
+    if (m_object->IsBusy()) return DrawnObject::ShowBusy();
+    HideButton();
+    if (m_object->adsLeftCount < 1)
+        return LogInfo("当前的 广告剩余 不足" + std::to_string(m_object->adsRefreshTime));
+    const std::string& id = m_object->Definition->AdsLootID;
+    Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(id);
+    if (!loot) return LogError("找不到广告掉落组信息[" + id + "]");
+    auto question = ModalGeneric2ButtonDefinition::Create(Localization::Get("Script/Ads_title"),
+                                                          Localization::Get(loot->key),
+                                                          Localization::Get("Script/Button_Okay"));
+    question->ConfirmCallback = {this, &WatchVideoAds::Watch};
+    PopupManager::Show(question);
+}
+
+// ---- The film ----
+
+void WatchVideoAds::Watch() {
+    int token = Time::FrameNumber();
+    m_object->SetBusy(token);
+    ReRir::ShowRewardedVideo("watchVideoAds",
+                             {this, [=, this](bool isRewarded) { Reward(token, isRewarded); }});
+}
+
+void WatchVideoAds::Reward(int token, bool isRewarded) {
+    if (!m_object->UnSetBusy(token)) return LogError("无法解锁该物品!");
+    if (!isRewarded) return;
+    Ptr<MatchObjectDefinition> kind = m_object->Definition;
+    Vector2 place = m_object->Position2D();
+    if (--m_object->adsLeftCount == 0 && kind->AdsAutoDie)
+        m_object->TrySetToSetToDying(DeathReasonID::Tapped);
+    Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(kind->AdsLootID);
+    LootAdsDefinition::Drawn drawn = loot ? loot->Prob() : LootAdsDefinition::Drawn();
+    if (!drawn) return LogError("该掉落组没有掉落物品" + kind->AdsLootID);
+    for (const auto& [name, count] : *drawn)
+        for (int left = count; left > 0; --left)
+            DrawnObject::CreateAtPointAndSwoopToFreeCell(name, place, CreateReason::Default);
+}

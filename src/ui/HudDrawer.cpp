@@ -1,0 +1,38 @@
+#include "ui/HudDrawer.h"
+
+#include <algorithm>
+
+#include "engine/motion/Tweens.h"
+#include "engine/ui/Ui.h"
+
+void HudDrawer::Describe(Fields<HudDrawer>& fields) {
+    using T = HudDrawer;
+    fields.Require("m_slide", &T::m_slide).Require("m_page", &T::m_page).Require("m_tools", &T::m_tools);
+    fields.Add("m_whenIn", &T::m_whenIn).Add("m_whenOut", &T::m_whenOut);
+    fields.Handler("Toggle", &T::Toggle);
+}
+
+void HudDrawer::Toggle() {
+    m_isOut = !m_isOut;
+    Show(m_whenIn, !m_isOut);
+    Show(m_whenOut, m_isOut);
+    if (m_isOut) FitPage();
+    Tweens::Stop(m_slide, "Drawer");
+    Tweens::Start(m_slide, {.name = "Drawer",
+                            .kind = TweenKind::MoveTo,
+                            .seconds = 0.2f,
+                            .x = m_isOut ? -m_page->Size().x : 0,
+                            .onComplete = {this, [this] { Show(m_page, m_isOut); }}});
+}
+
+void HudDrawer::FitPage() {
+    constexpr float k_margin = 25, k_marginBelow = 76;
+    Show(m_page, true);
+    m_tools->Reposition();
+    int count = 0;
+    for (const Ref<Node>& tool : m_tools->GetNode()->Children()) count += tool->IsActiveSelf();
+    int perLine = std::max(m_tools->PerLine(), 1), lines = (count + perLine - 1) / perLine;
+    Vector2 cell = m_tools->CellSize();
+    m_page->SetSize(
+        {2 * k_margin + float(std::min(count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/UiGrid.h"
+#include "engine/ui/UiWidget.h"
+
+/// The page behind the last tab at the right edge: what is seldom used, each with its name. Its tab comes
+/// along and pushes it back. The page is as large as what is on it.
+class HudDrawer : public Component {
+public:
+    void Toggle();
+    static void Describe(Fields<HudDrawer>& fields);
+
+private:
+    void FitPage();
+
+    Ref<Node> m_slide;  // the tab with the page behind it
+    Ref<UiWidget> m_page;
+    Ref<UiGrid> m_tools;
+    Ref<Node> m_whenIn, m_whenOut;  // signs on the tab
+    bool m_isOut = false;
+};
