@@ -5,6 +5,7 @@
 #include "board/fog/HomeMapUnlock.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -18,8 +19,8 @@
 #include "fx/motion/IdleAnimTween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
-#include "level/GoalManager.h"
 #include "level/Goal.h"
+#include "level/GoalManager.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
@@ -194,7 +195,7 @@ void Component_FogArea::GoalComplete() {
 void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
     if (!m_fogGoal->Complete()) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    if (PremiumID() > 0) return;  // the shop opens it
+    if (int land = PremiumID(); land > 0 && !ShopSaveManager::DidPurchasePremiumLand(land)) return;
     if (m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted)
         PopupManager::Show(Make<HomeMapUnlock>(this));
     else
