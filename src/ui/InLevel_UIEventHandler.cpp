@@ -46,6 +46,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Add("raziHud", &T::raziHud);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
         .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
@@ -90,6 +91,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
     if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
     Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
+    Show(raziHud, GameSettings::S().isRerarEnabled && data.LevelID != "Level_Start_1");
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();

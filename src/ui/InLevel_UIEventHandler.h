@@ -28,6 +28,7 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Node> raziHud;  // the guide, for who wants his company
     Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
     Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
     Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
