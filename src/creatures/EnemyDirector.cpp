@@ -8,6 +8,7 @@
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
 #include "data/RowReader.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -74,6 +75,7 @@ void EnemyDirector::Update() {
         return;
     }
     if (Game::IsSimulationPaused() || level->m_state == LevelStateID::Complete) return;
+    if (DEBUG::S().EnemiesOff) return;
     UpdateNormalSpawns();
     if (Scenario->HasOnslaughts()) UpdateOnslaughts();
 }
@@ -170,6 +172,14 @@ void EnemyDirector::UpdateOnslaughts() {
 
 void EnemyDirector::ForceAnEnemy() {
     if (SetupComplete()) SpawnNexus();
+}
+
+void EnemyDirector::FastForwardSpawn() {
+    if (SetupComplete() && m_state.m_spawnState == Normal::FinishedNormalSpawns) return SpawnNexus();
+    m_spawnTimer.TimeTravelTo(0);
+}
+void EnemyDirector::FastForwardWave() {
+    m_onslaughtTimer.TimeTravelTo(0);
 }
 
 void EnemyDirector::SpawnNexus() {

@@ -37,6 +37,9 @@ public:
     bool SetupComplete() const { return bool(Scenario); }
     /// One more, at once.
     void ForceAnEnemy();
+    // For developers: the next ones needn't wait.
+    void FastForwardSpawn();
+    void FastForwardWave();
 
     SaveData_EnemyDirector GetSaveDataObject() const;
     /// Before the level plays.

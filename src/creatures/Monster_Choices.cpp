@@ -8,6 +8,7 @@
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"
@@ -82,13 +83,14 @@ void Monster::Update_Idle() {
 void Monster::ChooseAction() {
     if (TryFight()) return;
     if (Game::InAHomeArea()) {
-        if (m_workCapacityLeft < 1) {
+        if (m_workCapacityLeft < 1 || DEBUG::S().ForceAllMonstersToSleep) {
             if (!TryGoToSleep()) TakeFillerAction();
             return;
         }
-        if (IsBoardTooFullOfActiveMonsters() && Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters) &&
-            TryGoToRelax())
-            return;
+        bool wantsToRelax =
+            DEBUG::S().ForceAllMonstersToRelax || (IsBoardTooFullOfActiveMonsters() &&
+                                                   Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters));
+        if (wantsToRelax && TryGoToRelax()) return;
     }
     if (!TryBuild() && !TryHarvest()) TakeFillerAction();
 }

@@ -43,6 +43,16 @@ public:
     void KillTiles(int count);
     void SetDragonPower(int power);
 
+    // ---- Dragons and zomblins (ConsoleCommands_Creatures.cpp) ----
+    /// Sends all dragons to bed, tired or not.
+    void ForceSleep();
+    void WakeAll();
+    void SpawnNextEnemy();
+    void NextOnslaught();
+    void ForceAnEnemy();
+    void EnemiesOff();
+    void EnemiesOn();
+
     // ---- Objects (ConsoleCommands_Objects.cpp) ----
     /// One without a count. A name that no kind has stands for all that contain it.
     void SpawnObjectType(const std::string& name, std::optional<int> count = {});

@@ -87,6 +87,13 @@ void RegisterDevtools() {
     COMMAND(ClearMonster);
     COMMAND(DumpTimerData);
     COMMAND(RemoveTimersFromDisk);
+    COMMAND(ForceSleep);
+    COMMAND(WakeAll);
+    COMMAND(SpawnNextEnemy);
+    COMMAND(NextOnslaught);
+    COMMAND(ForceAnEnemy);
+    COMMAND(EnemiesOff);
+    COMMAND(EnemiesOn);
     COMMAND(RelaxAll);
     COMMAND(SleepAll);
     COMMAND(ToggleMatching);

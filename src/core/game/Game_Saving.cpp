@@ -3,6 +3,7 @@
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
 #include "core/start/InitializeServices.h"
+#include "creatures/Component_MonsterHome.h"
 #include "engine/core/Log.h"
 #include "engine/platform/App.h"
 #include "engine/platform/NativeDialog.h"
@@ -72,6 +73,7 @@ void Game::ReloadFromSave() {
 
 void Game::OnPause(bool isPaused) {
     if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
+    if (S().GameState == GameStateID::InLevel) Component_MonsterHome::Application_UnSuspended();
     if (!ZoServices::IsReady()) return;
     // Nobody knows how the device's clock was changed meanwhile.
     ZoServices::GetTimerService().MarkRemoteTimeDirty();
