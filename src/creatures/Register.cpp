@@ -99,5 +99,6 @@ void RegisterCreatures() {
     LoadScript::Read(LoadScriptID::SleepingTimeData, &SleepingTimeData::LoadData);
     LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
     Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
+    Console::AddValue("awake", [] { return std::to_string(Monster::S().ActiveMonsters.Count()); });
     Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });
 }
