@@ -261,8 +261,7 @@ void Being::BeingUpdate_Wander() {
 void Being::PickWanderDestination() {
     constexpr int tries = 8;
     float r = k_wanderNearHomeRadius;
-    bool isNearHome =
-        Game::InAHomeArea() && m_beingHomeObject && Globals::Chance(k_chanceOfWanderNearHome);
+    bool isNearHome = Game::InAHomeArea() && m_beingHomeObject && Globals::Chance(k_chanceOfWanderNearHome);
     for (int i = 0; i < tries; ++i) {
         m_travelDestination = isNearHome ? m_beingHomeObject->Position2D() +
                                                Vector2(Globals::Random(-r, r), Globals::Random(-r, r))

@@ -88,8 +88,8 @@ void Monster::ChooseAction() {
             return;
         }
         bool wantsToRelax =
-            DEBUG::S().ForceAllMonstersToRelax || (IsBoardTooFullOfActiveMonsters() &&
-                                                   Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters));
+            DEBUG::S().ForceAllMonstersToRelax ||
+            (IsBoardTooFullOfActiveMonsters() && Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters));
         if (wantsToRelax && TryGoToRelax()) return;
     }
     if (!TryBuild() && !TryHarvest()) TakeFillerAction();
