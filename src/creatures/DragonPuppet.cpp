@@ -7,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "objects/merge/DrawnObject.h"
 
 namespace {
@@ -18,10 +19,14 @@ constexpr float k_folded = -34, k_beat = 26;  // degrees of the wings
 
 void DragonPuppet::Describe(Fields<DragonPuppet>& fields) {
     using T = DragonPuppet;
+    fields.Add("m_body", &T::m_body);
     fields.Add("m_tail", &T::m_tail).Add("m_wing", &T::m_wing).Add("m_farWing", &T::m_farWing);
     fields.Add("m_head", &T::m_head).Add("m_eyelid", &T::m_eyelid).Add("m_shadow", &T::m_shadow);
 }
 
+void DragonPuppet::Awake() {
+    if (auto renderer = GetComponent<SpriteRenderer>(); renderer && m_body) renderer->SetSprite(m_body);
+}
 void DragonPuppet::Start() {
     for (const Ref<Node>& node : {m_tail, m_wing, m_farWing, m_head, m_eyelid, m_shadow})
         if (node) m_pieces.push_back({node, node->LocalPosition()});

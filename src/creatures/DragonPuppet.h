@@ -2,13 +2,17 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ptr.h"
 
 class DrawnObject;
+class Sprite;
 
-/// Moves the pieces of a dragon on their pins. On its way it rises and beats its wings; at rest they are folded,
-/// and it breathes, sways its tail and looks about. Only pieces that it has move.
+/// Moves the pieces of a dragon on their pins. On its way it rises and beats its wings; at rest they are
+/// folded, and it breathes, sways its tail and looks about. Its template has the picture of the whole dragon,
+/// for menus.
 class DragonPuppet : public Component {
 public:
+    void Awake() override;
     void Start() override;
     void Update() override;
     static void Describe(Fields<DragonPuppet>& fields);
@@ -22,6 +26,7 @@ private:
     /// Seen from behind, what was in front would be in the back.
     void KeepOrder();
 
+    Ptr<Sprite> m_body;  // in place of the whole
     Ref<Node> m_tail, m_wing, m_farWing, m_head, m_eyelid, m_shadow;
     std::vector<Piece> m_pieces;
     Ref<DrawnObject> m_dragon;
