@@ -74,8 +74,8 @@ void EnemyDirector::Update() {
         if (++m_firstFrameCount >= 6) Setup();
         return;
     }
-    if (Game::IsSimulationPaused() || level->m_state == LevelStateID::Complete) return;
-    if (DEBUG::S().EnemiesOff) return;
+    if (Game::IsSimulationPaused() || level->m_state == LevelStateID::Complete || DEBUG::S().EnemiesOff)
+        return;
     UpdateNormalSpawns();
     if (Scenario->HasOnslaughts()) UpdateOnslaughts();
 }
@@ -174,12 +174,9 @@ void EnemyDirector::ForceAnEnemy() {
     if (SetupComplete()) SpawnNexus();
 }
 
-void EnemyDirector::FastForwardSpawn() {
-    if (SetupComplete() && m_state.m_spawnState == Normal::FinishedNormalSpawns) return SpawnNexus();
+void EnemyDirector::Cheat_SpawnNextEnemy() {
+    if (m_state.m_spawnState == Normal::FinishedNormalSpawns) return ForceAnEnemy();
     m_spawnTimer.TimeTravelTo(0);
-}
-void EnemyDirector::FastForwardWave() {
-    m_onslaughtTimer.TimeTravelTo(0);
 }
 
 void EnemyDirector::SpawnNexus() {

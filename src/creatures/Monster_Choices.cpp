@@ -73,7 +73,7 @@ void Monster::UpdateState() {
 }
 
 void Monster::Update_Idle() {
-    if (Game::InAHomeArea() && !GameSettings::S().CampAutonomyOn) return;
+    if (!DEBUG::S().Cheat_AllAutonomyOn || (Game::InAHomeArea() && !GameSettings::S().CampAutonomyOn)) return;
     m_idleTimer.Update(Time::Delta());
     if (!m_selected && !Highlighted() && m_idleTimer.Done()) ChooseAction();
 }
@@ -87,10 +87,10 @@ void Monster::ChooseAction() {
             if (!TryGoToSleep()) TakeFillerAction();
             return;
         }
-        bool wantsToRelax =
+        bool wantsRest =
             DEBUG::S().ForceAllMonstersToRelax ||
             (IsBoardTooFullOfActiveMonsters() && Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters));
-        if (wantsToRelax && TryGoToRelax()) return;
+        if (wantsRest && TryGoToRelax()) return;
     }
     if (!TryBuild() && !TryHarvest()) TakeFillerAction();
 }

@@ -43,16 +43,6 @@ public:
     void KillTiles(int count);
     void SetDragonPower(int power);
 
-    // ---- Dragons and zomblins (ConsoleCommands_Creatures.cpp) ----
-    /// Sends all dragons to bed, tired or not.
-    void ForceSleep();
-    void WakeAll();
-    void SpawnNextEnemy();
-    void NextOnslaught();
-    void ForceAnEnemy();
-    void EnemiesOff();
-    void EnemiesOn();
-
     // ---- Objects (ConsoleCommands_Objects.cpp) ----
     /// One without a count. A name that no kind has stands for all that contain it.
     void SpawnObjectType(const std::string& name, std::optional<int> count = {});
@@ -70,7 +60,41 @@ public:
     void RemoveDreamflowerData() { RemoveMatchObjectData("Dreamflower_1"); }
     void ReAddDreamflowerData() { ReAddMatchObjectData("Dreamflower_1"); }
 
+    // ---- The wallet and the stars ----
+    // There is room for as much, from then on.
+    void SetPremium(int amount);
+    void SetStone(int amount);
+    void SetCoins(int amount);
+    void SetEnergy(int amount);
+    // What doesn't fit any more is gone.
+    void SetCapCoins(int amount);
+    void SetCapStone(int amount);
+    /// When the next chalice comes.
+    void SetEnergySecsLeft(int seconds);
+    void SetLifeSecsLeft(int seconds);
+    /// As if the player had earned so many in levels, until they are counted anew.
+    void SetStars(int count);
+
+    // ---- Dragons and zomblins (ConsoleCommands_Beings.cpp) ----
+    void RelaxAll(bool on);
+    void SleepAll(bool on);
+    /// All dragons go to bed now, tired or not.
+    void ForceSleep();
+    void WakeAll();
+    /// Whether dragons choose for themselves what to do.
+    void ToggleAutonomy();
+    /// Of each breed in the collection book, all dragons and eggs. Asks first.
+    void SpawnAllDragons();
+    // In a level that has a scenario for them.
+    void SpawnNextEnemy();
+    void NextOnslaught();
+    void ForceAnEnemy();
+    void EnemiesOff();
+    void EnemiesOn();
+
     // ---- Saves and timers ----
+    /// Asks first.
+    void DeleteAllSaves();
     void ClearHome();
     void ClearHomeStatus();
     void ClearPlayerStatus();
@@ -79,8 +103,6 @@ public:
     void RemoveTimersFromDisk();
 
     // ---- Switches and the screen ----
-    void RelaxAll(bool on);
-    void SleepAll(bool on);
     void ToggleMatching();
     void WorldMapFreePan();
     void ToggleChallengesTestMode();

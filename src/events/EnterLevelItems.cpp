@@ -23,7 +23,7 @@ void FixEventLevelPanelBug() {
                 present.items.push_back(object.m_guid);
         ZoSaveLoad::Save(present, k_file);
     }
-    ZoServices::GetDB().SetBool(k_isMended, true, true);
+    ZoSaveLoad::MarkOnceSaved(k_isMended).Forget();
 }
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "loot/PermaCostIncManager.h"
 #include "loot/PickUps.h"
 #include "loot/WindLoot.h"
 #include "loot/views/BubbleSettings.h"
@@ -59,6 +60,8 @@ void RegisterWallet() {
     // A saved wallet takes the place of these.
     LoadScript::Read(LoadScriptID::LoadPlayerData, &Currencies::SetNewGameData);
     SavedParts<SaveData_PlayerData>::Add(&Currencies::SavePart, &Currencies::LoadPart);
+    SavedParts<SaveData_PlayerData>::AddPairs(
+        [](auto& saved, auto copy) { copy(saved.m_permaCostIncs, PermaCostIncManager::S()); });
 
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Credit(currency, amount); }>("earn");
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Charge(currency, amount); }>("spend");

@@ -68,6 +68,9 @@ void RegisterObjects() {
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
+    RegisterComponent<Component_NGUI_DrawnObjectIconNew>();
+    RegisterComponent<DrawnObjectIconSetting>();
+    RegisterComponent<Component_AutoInitDrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();
@@ -78,6 +81,7 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
     RegisterComponent<Component_NGUI_ShowDieLoot>();
     RegisterComponent<DirectUpgradeObject>();
+    RegisterComponent<Component_NGUI_DirectUpgrade>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
@@ -143,10 +147,14 @@ void RegisterObjects() {
         for (const Ref<Cell>& cell : free)
             kind->CreateInMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
     });
-    // have TEMPLATE COUNT: fails when there are more or fewer of it.
+    // have TEMPLATE... COUNT: fails when there are more or fewer of them together.
     Console::AddCommand("have", [](const std::vector<std::string>& words) {
-        std::string count = std::to_string(DrawnObject::GetObjectCountOfType(KindNamed(words.at(0))));
-        if (count != words.at(1)) throw InvalidOperation("there are " + count);
+        if (words.size() < 2) throw RangeError("have TEMPLATE... COUNT");
+        int count = 0;
+        for (size_t i = 0; i + 1 < words.size(); ++i)
+            count += DrawnObject::GetObjectCountOfType(KindNamed(words[i]));
+        if (std::to_string(count) != words.back())
+            throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
 }

@@ -18,9 +18,12 @@
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -256,6 +259,10 @@ void DrawnObject::SetInactivation() {
     if (Definition->DisableInactivation || _IsInactivation) return;
     _IsInactivation = true;
     if (m_selected) Deselect();
+    Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
+    Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));
+    Destroy(Ref<Component>(m_spawnComponent));
+    m_spawnComponent = nullptr;
     TryRemoveLock(false);
     if (m_meter) m_meter->DetachProgressBar();
     if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {
