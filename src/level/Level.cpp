@@ -138,7 +138,7 @@ void Level::Update_Playing() {
 }
 
 void Level::AllCampMonstersAsleep() {
-    InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_DragonsAsleep"));
+    InLevel_UIEventHandler::ShowDragonsAsleep();
     FadeMusicOut(5, true);  // the first who wakes goes on with it
     if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
 }
