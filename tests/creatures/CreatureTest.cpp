@@ -46,7 +46,7 @@ struct Creatures : Merging {
         Kind("Bush").MaxConcurrentHarvesters = 1;
         Add<MatchObjectDefinition>("House", "DrawnObject");
         Kind("House").Categories.Add(CategoryID::MonsterHouse);
-        Kind("House").FloatRegister2 = 20;  // seconds of sleep
+        Kind("House").FloatRegister2 = 20;  // minutes of sleep
         Put("House.node", R"({"name": "House", "DrawnObject": {}, "Component_MonsterHome": {},
                               "BoxCollider": {"size": [0.8, 0.8]}})");
         OwnedMonsterManager::Init({});
@@ -158,6 +158,33 @@ TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     EXPECT_EQ(goals.GetGoal("Any")->TimesDoneSoFar, 2);
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
     EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
+}
+
+/// Those whose turn ended meanwhile come out when the player is back; the next one has slept in part.
+TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
+    const std::vector<std::string> rows{"######", "######"};
+    Play(rows, true);
+    Kind("House").FloatRegister2 = 7.5f;
+    auto home = Put("House", 5, 1)->GetComponent<Component_MonsterHome>();
+    for (int i = 0; i < 4; ++i) home->EnterHome(NewDragon(i, 0), MonsterStateID::Sleep, false);
+    Wait(0.1f);
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    auto save = Save();
+    for (SaveData_DrawnObject& record : save->m_drawnObjectsData)
+        if (record.m_monsterHomeComponent)
+            record.m_monsterHomeComponent->m_sleepTimeAppointment->m_timestamp -= 450 + 1000;
+    OwnedMonsterManager::Init(owned);
+    Leave();
+    SaveData_Level::S().CurrentLoadedData = save;
+    Play(rows, true);
+    RunFrame();
+    EXPECT_EQ(Monster::S().Monsters.Count(), 3);
+    EXPECT_EQ(Monster::NumMonsters(), 4);
+    home =
+        DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse)->First()->m_homeComponent;
+    EXPECT_EQ(home->Sleepers().Count(), 1);
+    EXPECT_NEAR(home->GetSleepSecondsLeftForAllOccupants(), 350, 2);
 }
 
 /// Whatever they do when the player leaves, each is there once when he comes back.
