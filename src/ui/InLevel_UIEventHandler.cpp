@@ -46,7 +46,8 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
-        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner);
+        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
+        .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
 }
 
 // ---- Its life ----
@@ -175,6 +176,7 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
         SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
 }
 
-void InLevel_UIEventHandler::ShowCloudDungeonLockPanel(Ref<Component_FogArea> area) {
-    Board::CreateInWorldUI("NGUI_InWorld_KeyFog", area->GetNode()->Position());
+void InLevel_UIEventHandler::ShowCloudDungeonLockPanel() {
+    auto panel = Exists() ? Instance()->CloudDungeon_LockInfoPanel_Transitioner : nullptr;
+    if (panel && !panel->IsShowing()) panel->Show();
 }

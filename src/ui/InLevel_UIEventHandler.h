@@ -37,6 +37,7 @@ public:
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;
+    Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
 
     void Awake() override;
     void OnDestroy() override;
@@ -69,7 +70,7 @@ public:
     /// What lifts the fog, and how much of it is done.
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
     /// That the fog waits for a key.
-    static void ShowCloudDungeonLockPanel(Ref<Component_FogArea> area);
+    static void ShowCloudDungeonLockPanel();
 
     // ---- Goals (InLevel_UIEventHandler_Goals.cpp) ----
     static void GoalProgressedButNotComplete(Ref<Goal> goal);

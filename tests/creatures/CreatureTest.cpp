@@ -83,6 +83,7 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     dragon->m_workCapacityLeft = 1;
     Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(bush);
     EXPECT_EQ(dragon->MonsterState, MonsterStateID::Harvest);
+    EXPECT_EQ(LevelUtils::Stats().orderCount, 1);
     EXPECT_FALSE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
     for (int i = 0; i < 1200 && Count("Seed") == 0; ++i) RunFrame();
     Wait(3);

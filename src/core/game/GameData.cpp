@@ -113,7 +113,11 @@ Task<> GameData::LoadSaves() {
         CrashReports::Exception(std::current_exception(), "load12error");
         LogError("加载存档发生错误:" + CurrentErrorText() + ",存档可能已损坏,无法进入游戏:");
     }
-    if (!isLoaded) co_return Game::ShowFatalFailurePopup();
+    if (!isLoaded) {
+        ZoAnalyticsHelper::SendSaveEvent("load_exception");
+        co_return Game::ShowFatalFailurePopup();
+    }
+    if (ZoSaveLoad::HasGameData(ZoSaveLoad::PLAYER)) ZoAnalyticsHelper::SendSaveEvent("already_migrated");
     LogInfo("[Game] Initialized game state from local database.");
 }
 

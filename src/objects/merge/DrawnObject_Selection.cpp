@@ -25,6 +25,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -99,6 +100,7 @@ void DrawnObject::TapPaymentConfirmed() {
                         EnumText(CurrencyID::Premium)));
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
                        {.definition = Definition, .itemIID = int64_t(m_guid)});
+    FCUtils::ReportChest("unlock", this);
     m_onTapCostPaid = true;
     TryRemoveLock(true);
 }
