@@ -76,6 +76,16 @@ TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
     EXPECT_EQ(Saved("_playerData"), k_damaged);
 }
 
+TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
+    ASSERT_EQ(Play(), GameStateID::InLevel);
+    ZoSyncManager::Instance()->SetDamaged("_playerData");
+    Game::ReloadFromSave();
+    Game::Request_LoadWorldMap();  // by what was still under way
+    for (int frame = 0; frame < 100; ++frame) RunFrame();
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+    EXPECT_EQ(Scenes::Active(), "Scene__Error");
+}
+
 TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
     ZoSyncManager::S().instance = nullptr;
     ASSERT_EQ(Play(), GameStateID::Error);
