@@ -58,8 +58,8 @@ void SummonOnslaught() {
     AudioManager::Play("SFX_Defeated_CameraRumble");
 }
 
-void FadeMusicOut(float seconds) {
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds);
+void FadeMusicOut(float seconds, bool pauseAfterFade = false) {
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds, 0, pauseAfterFade);
 }
 }  // namespace
 
@@ -138,6 +138,8 @@ void Level::Update_Playing() {
 }
 
 void Level::AllCampMonstersAsleep() {
+    InLevel_UIEventHandler::ShowDragonsAsleep();
+    FadeMusicOut(5, true);  // the first who wakes goes on with it
     if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
 }
 
