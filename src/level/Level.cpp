@@ -59,8 +59,8 @@ void SummonOnslaught() {
     AudioManager::Play("SFX_Defeated_CameraRumble");
 }
 
-void FadeMusicOut(float seconds) {
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds);
+void FadeMusicOut(float seconds, bool pauseAfterFade = false) {
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds, 0, pauseAfterFade);
 }
 }  // namespace
 
@@ -139,6 +139,8 @@ void Level::Update_Playing() {
 }
 
 void Level::AllCampMonstersAsleep() {
+    InLevel_UIEventHandler::ShowDragonsAsleep();
+    FadeMusicOut(5, true);  // the first who wakes goes on with it
     if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
 }
 

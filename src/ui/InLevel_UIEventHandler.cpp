@@ -43,6 +43,8 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
     fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
     fields.Add("GoalProgressPopups", &T::GoalProgressPopups);
+    fields.Add("Headline_DragonsAsleep_WorldMapArrowReminder",
+               &T::Headline_DragonsAsleep_WorldMapArrowReminder);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
@@ -153,6 +155,11 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     if (!Exists() || text.empty()) return;
     SetText(Instance()->HeadlineGeneric_Label, text);
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
+}
+void InLevel_UIEventHandler::ShowDragonsAsleep() {
+    ShowBanner(Localization::Get("Script/Headline_DragonsAsleep"));
+    if (Exists() && Instance()->Headline_DragonsAsleep_WorldMapArrowReminder)
+        Instance()->Headline_DragonsAsleep_WorldMapArrowReminder->Show(false);
 }
 bool InLevel_UIEventHandler::IsBannerShown() {
     if (!Exists()) return false;

@@ -92,7 +92,7 @@ void Game::ReloadFromSave() {
 
 void Game::OnPause(bool isPaused) {
     if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
-    Component_MonsterHome::Application_UnSuspended();
+    if (S().GameState == GameStateID::InLevel) Component_MonsterHome::Application_UnSuspended();
     if (!ZoServices::IsReady()) return;
     // Nobody knows how the device's clock was changed meanwhile.
     ZoServices::GetTimerService().MarkRemoteTimeDirty();
