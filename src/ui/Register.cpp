@@ -83,7 +83,9 @@ void RegisterGameUi() {
     RegisterComponent<Modal_Battery>();
     RegisterComponent<PlayerOptionSwitch>();
     SavedParts<SaveData_Settings>::Add(
-        [](SaveData_Settings& saved) { saved.m_performanceVsBatteryRatio = Modal_Battery::S().IsHighPerformance; },
+        [](SaveData_Settings& saved) {
+            saved.m_performanceVsBatteryRatio = Modal_Battery::S().IsHighPerformance;
+        },
         [](const SaveData_Settings& saved) {
             Modal_Battery::S().IsHighPerformance = saved.m_performanceVsBatteryRatio >= 0.5f;
             Modal_Battery::SetApplicationFrameRate();
