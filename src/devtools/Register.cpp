@@ -120,8 +120,7 @@ void RegisterDevtools() {
     COMMAND(TimeScale);
 
     // autoplay SECONDS: plays the level that is open; "until autoplay won 200" waits for the win.
-    Console::AddCommand("autoplay",
-                        [](const Words& words) { Autoplayer::Play(Argument<float>(words, 0)); });
+    Console::AddCommand("autoplay", [](const Words& words) { Autoplayer::Play(Argument<float>(words, 0)); });
     Console::AddValue("autoplay", &Autoplayer::State);
 
     // As the system may end it, without a word.
