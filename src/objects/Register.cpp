@@ -28,6 +28,8 @@
 #include "objects/behaviours/TapsLeft_Visualizer.h"
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
@@ -61,6 +63,20 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterObjects() {
+    RegisterComponent<Component_ObjectInfoBar>();
+    RegisterComponent<Component_FunctionalBar>();
+    RegisterComponent<InfoBarButton>();
+    RegisterComponent<ObjectInfoBar_SellBtn>();
+    RegisterInfoBarTools();
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { saved._objectBarStatus = int(Component_ObjectInfoBar::S().Status); },
+        [](const SaveData_PlayerData& saved) {
+            // The choice of the third bar holds for one run.
+            auto status = ObjectBarStatus(saved._objectBarStatus);
+            Component_ObjectInfoBar::S().Status =
+                status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function ? status
+                                                                                         : ObjectBarStatus::Full;
+        });
     RegisterComponent<DrawnObject>();
     RegisterComponent<AutoReplaceDrawn>();
     RegisterComponent<Component_DarwnObjectBridge>();
@@ -68,6 +84,9 @@ void RegisterObjects() {
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
+    RegisterComponent<Component_NGUI_DrawnObjectIconNew>();
+    RegisterComponent<DrawnObjectIconSetting>();
+    RegisterComponent<Component_AutoInitDrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();
@@ -78,6 +97,7 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
     RegisterComponent<Component_NGUI_ShowDieLoot>();
     RegisterComponent<DirectUpgradeObject>();
+    RegisterComponent<Component_NGUI_DirectUpgrade>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();

@@ -18,6 +18,7 @@
 #include "loot/LootController.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "server/client/ServerRewardMgr.h"
 #include "ui/Component_MatchIndicator.h"
@@ -84,6 +85,8 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     bool hasWorldMap = Resources::Exists("Scene_WorldMap", Resources::k_scene);
     Show(Obj_HomeArea_ExitToWorldButton, data.IsAHomeArea && hasWorldMap);
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
+    if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
+    Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
     ShowGoals();

@@ -10,6 +10,7 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "tests/objects/merge/Merging.h"
@@ -174,4 +175,36 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     Wait(3);
     EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0);
     EXPECT_EQ(Count("Seed"), 1);
+}
+
+TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
+    const std::vector<std::string> rows{"######", "######"};
+    auto summon = [&] {
+        Ref<DrawnObject> portal = Put("Bush", 5, 1);
+        RunFrame();
+        portal->CreatedByMatch = true;
+        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);  // any comes for want of one
+    };
+    Play(rows, true);
+    auto home = Put("House", 0, 1)->GetComponent<Component_MonsterHome>();
+    Ref<Monster> dragon = NewDragon(0, 0);
+    EXPECT_TRUE(summon());
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_NEAR(dragon->X(), board->GetCell(5, 1)->Center().x, 0.1f);
+    board->GetCell(5, 1)->m_occupant->DestroyDrawnObject();
+
+    home->EnterHome(dragon, MonsterStateID::Sleep, false);
+    RunFrame();
+    EXPECT_FALSE(summon()) << "it sleeps";
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    home->WakeAllSleepers();
+    RunFrame();
+
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    Leave();
+    OwnedMonsterManager::Init(owned);
+    Play(rows, false);
+    EXPECT_TRUE(summon());
+    EXPECT_EQ(Monster::NumMonsters(), 1);
 }

@@ -379,6 +379,8 @@ public:
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
     /// In no merge, on living land.
     bool IsFree() const;
+    /// The same for what gives others: it may also be on its way.
+    bool CanSpawnObjectsRightNow() const;
 
     // ---- Use by others: a reserved object stays idle (DrawnObject_Use.cpp) ----
     bool TryReserveForGeneralUse(Ref<DrawnObject> reserver);

@@ -18,9 +18,13 @@
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -135,13 +139,16 @@ void DrawnObject::Select() {
     m_selected = true;
     ObjectAnim::PlayGrabbed(this);
     AudioManager::PlayAt("SFX_SelectObject1", GetNode());
-    if (!(int(Definition->HideInfoAndHighlight) & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    int hidden = int(Definition->HideInfoAndHighlight);
+    if (!(hidden & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) Component_ObjectInfoBar::ShowFor(this);
 }
 
 void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     m_selected = false;
     RemoveHighlight();
+    Component_ObjectInfoBar::ClearInfo();
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
     if (Dead() && OnAnyDeadCell()) {
         InvalidPlacementDrop();
@@ -256,6 +263,10 @@ void DrawnObject::SetInactivation() {
     if (Definition->DisableInactivation || _IsInactivation) return;
     _IsInactivation = true;
     if (m_selected) Deselect();
+    Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
+    Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));
+    Destroy(Ref<Component>(m_spawnComponent));
+    m_spawnComponent = nullptr;
     TryRemoveLock(false);
     if (m_meter) m_meter->DetachProgressBar();
     if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {

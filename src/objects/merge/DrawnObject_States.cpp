@@ -360,6 +360,11 @@ bool DrawnObject::ShouldSave() const {
         return false;
     return Definition->Saves;
 }
+bool DrawnObject::CanSpawnObjectsRightNow() const {
+    using enum MatchStateID;
+    return !Dead() && !IsAnyOf(_matchState, BeingCarried, ReservedForMatch, ReservedByEnemy, Matching,
+                               FlyingToUI, Dying, Death, Icon, Keyhole, DrawOnly);
+}
 bool DrawnObject::IsFree() const {
     return !Dead() && IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::SwoopingToCell,
                               MatchStateID::PostSwoopStillSelected);
