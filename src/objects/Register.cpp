@@ -19,6 +19,7 @@
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/DieLoot.h"
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
@@ -26,6 +27,7 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/TrashCan.h"
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
@@ -96,6 +98,8 @@ void RegisterObjects() {
     RegisterComponent<Component_Nest>();
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
     RegisterComponent<Component_NGUI_ShowDieLoot>();
+    RegisterComponent<Component_TrashCan>();
+    RegisterComponent<TrashCanConfirmPanel>();
     RegisterComponent<DirectUpgradeObject>();
     RegisterComponent<Component_NGUI_DirectUpgrade>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
@@ -118,6 +122,16 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_InWorld_Diff_DrawnTop>();
     ISavedPart::AddWhenLoaded(&Component_OnTapBehavior::AddToLoaded);
     ISavedPart::AddWhenLoaded(&Component_Jackpot::AddToLoaded);
+    ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
+        if (record.m_TrashcanInfo) Component_TrashCan::BecomeTrashcan(object);
+    });
+    CustomCalls::Register("BecomeTrashcan", [](Ref<DrawnObject> object, CallDetails) {
+        Component_TrashCan::BecomeTrashcan(object);
+        return true;
+    });
+    CustomCalls::Register("CustomCall_OnClickTrashcan", [](Ref<DrawnObject> object, CallDetails) {
+        return Component_TrashCan::TogglePanel(object);
+    });
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
@@ -156,10 +170,14 @@ void RegisterObjects() {
         for (const Ref<Cell>& cell : free)
             kind->CreateInMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
     });
-    // have TEMPLATE COUNT: fails when there are more or fewer of it.
+    // have TEMPLATE... COUNT: fails when there are more or fewer of them together.
     Console::AddCommand("have", [](const std::vector<std::string>& words) {
-        std::string count = std::to_string(DrawnObject::GetObjectCountOfType(KindNamed(words.at(0))));
-        if (count != words.at(1)) throw InvalidOperation("there are " + count);
+        if (words.size() < 2) throw RangeError("have TEMPLATE... COUNT");
+        int count = 0;
+        for (size_t i = 0; i + 1 < words.size(); ++i)
+            count += DrawnObject::GetObjectCountOfType(KindNamed(words[i]));
+        if (std::to_string(count) != words.back())
+            throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
 }

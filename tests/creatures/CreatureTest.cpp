@@ -9,6 +9,8 @@
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
+#include "level/GoalManager.h"
+#include "level/LevelGoals.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -125,6 +127,33 @@ TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     EXPECT_EQ(Monster::S().Monsters[0]->m_guid, guid);
     EXPECT_GE(Monster::S().Monsters[0]->m_workCapacityLeft, 3);
     EXPECT_EQ(Monster::NumMonsters(), 1);
+}
+
+TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
+    Play({"####", "####"}, true);
+    Kind("Dragon").Type = MatchObjectDefinitionTypeID::Monster;
+    Kind("Dragon").Categories.Add(CategoryID::Dragons);
+    LevelGoals& goals = level->Data.Goals();
+    goals.Add({.Chain = GoalChainID::A,
+               .GoalID = "Kind",
+               .ObjectiveType = GameActionTypeID::Have,
+               .ObjectTargetPrefabName = "Dragon",
+               .Count = 3});
+    goals.Add({.Chain = GoalChainID::B,
+               .GoalID = "Any",
+               .ObjectiveType = GameActionTypeID::Have,
+               .ObjectTargetCategory = CategoryID::Dragons,
+               .Count = 3});
+    goals.TryUpdateActiveGoalSetIfChainsExist();
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
+    home->EnterHome(NewDragon(2, 1), MonsterStateID::Sleep, false);
+    RunFrame();
+    NewDragon(3, 1);
+    EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
+    EXPECT_EQ(goals.GetGoal("Any")->TimesDoneSoFar, 2);
+    GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
 }
 
 /// Whatever they do when the player leaves, each is there once when he comes back.

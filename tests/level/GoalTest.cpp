@@ -107,6 +107,24 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     EXPECT_EQ(Active(), "");
 }
 
+TEST_F(GoalTest, APurpleStarTakesThePlaceOfANormalOne) {
+    Put("Purple_Star_1.node", R"({"name": "Purple_Star_1", "DrawnObject": {}})");
+    auto purple = std::make_unique<MatchObjectDefinition>();
+    purple->PrefabName = "Purple_Star_1";
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(purple));
+    Kind("Flower").Categories.Add(CategoryID::NormalFallenStars);
+    Play(false, {{.GoalID = "Star", .ObjectiveType = G::KillZomblins}});
+    int stars = 0;
+    for (; stars < 300 && Count("Purple_Star_1") == 0; ++stars) {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject();
+        RunFrame();
+        Goals().GetGoal("Star")->DropReward();
+        RunFrame();
+        ASSERT_EQ(Flowers() + Count("Purple_Star_1"), 1);
+    }
+    EXPECT_LT(stars, 300) << "one in twenty is purple";
+}
+
 TEST_F(GoalTest, EventsCountAllChainsAtOnce) {
     Play(true, {});
     LevelGoals::ForgetAll();

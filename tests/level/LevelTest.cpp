@@ -2,11 +2,13 @@
 
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/core/Time.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
@@ -16,9 +18,15 @@
 #include "save/records/LevelRecords.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
 #include "server/client/RewardData.h"
+#include "server/client/ServerRewardMgr.h"
+#include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 struct LevelLife : PlayedGame {
@@ -233,6 +241,25 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     EXPECT_EQ(CountInBubbles("Chest_3"), 2);
 }
 
+TEST_F(LevelLife, AServersRewardIsOnDiskWithItsMark) {
+    Play();
+    Fen_Server& client = Fen_Server::GetInstance();
+    ASSERT_TRUE(Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard")).answer);
+    GameServer::Inside()->GiveReward("me", "a", "Hello", "Item", R"([{"id":"Chest_5","num":1}])");
+    ServerRewardMgr& rewards = ServerRewardMgr::Ins();
+    rewards.RequestReward();
+    for (int frame = 0; frame < 100 && !rewards.HasRewards(); ++frame) RunFrame();
+    rewards.GetNextReward();
+    PopupManager::RemoveFromQueue("ModalDialogGeneric1Button");  // the player has read its message
+    auto isMarked = [] {
+        auto orders = ZoSaveLoad::GetSaveDataBinFromBase64(Saved("ServerOrders"));
+        return orders && orders->find("Server_Reward_a") != orders->npos;
+    };
+    for (int frame = 0; frame < 100 && !isMarked(); ++frame) RunFrame();
+    ASSERT_TRUE(isMarked());
+    EXPECT_NE(Saved("Level_Home").find("Chest_5"), std::string::npos);
+}
+
 TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
     Play();
     Await(Game::SaveCurrentSceneAndPlayerData(true));
@@ -301,6 +328,29 @@ TEST_F(OldCamp, MovesUpOverThePremiumLand) {
         EXPECT_EQ(board.m_cellsData[0].m_yIndex, 6);
         EXPECT_EQ(save.m_drawnObjectsData[0].m_position, Vector3(Board::MapGridToWorld(1.5f, 6.5f), 7));
     }
+}
+
+TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    auto camp = *Read<SaveData_Level>("Level_Home");
+    auto land =
+        std::ranges::find_if(camp.m_goals, [](const SaveData_Goal& goal) { return goal.m_Resource > 0; });
+    ASSERT_NE(land, camp.m_goals.end());
+    const std::string sound = Saved("Level_Home");
+    land->m_skipCost = land->m_Resource = land->m_Score = 0;
+    Write("Level_Home", camp);
+
+    ResetEngine();
+    StartStore();
+    auto store = Make<PersistencyService>();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));
+    const IPersistencyService& marks = *store;
+    Game::S().InLoginMode = false;
+    Scenes::Load("Scene__GameLoader");
+    for (int frame = 0; frame < 300 && !marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"); ++frame) RunFrame();
+    ASSERT_TRUE(marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"));
+    EXPECT_TRUE(Saved("Level_Home") == sound);
 }
 
 TEST(LevelDataManager, StarsAllowMoreGifts) {

@@ -24,6 +24,7 @@
 #include "foundation/ITimerService.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
+#include "level/AlarmClocks.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
@@ -165,6 +166,7 @@ void BeginLevel(Level& level) {
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    if (Game::InAHomeArea()) ZoAlarmClockManager::OnEnterHome();
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
     if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())

@@ -23,6 +23,7 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TrashCan.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
@@ -155,6 +156,9 @@ void DrawnObject::Deselect() {
         return m_metaCell.UnhighlightAnyRedCells();
     }
     if (m_targetMetaCell && m_targetMetaCell != m_metaCell) {
+        if (m_targetMetaCell.CanBeCustomerOccupiedBy(this) &&
+            Component_TrashCan::TakeDropped(m_targetMetaCell.Anchor()->m_occupant, this))
+            return;
         if (m_targetMetaCell.CanBeOccupiedBy(this))  // it became free while the finger waited there
             return UpdateDragOrClickTargetCell(m_targetMetaCell, {.forceOccupyNewTargetImmediately = true});
         if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();

@@ -139,6 +139,7 @@ bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
 bool DrawnObject::TryOccupyTargetCell() {
     if (!m_targetMetaCell || !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell));
+    m_metaCell.UnhighlightAnyRedCells();  // it may have become free on the way
     return true;
 }
 

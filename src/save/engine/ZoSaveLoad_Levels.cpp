@@ -53,8 +53,7 @@ SaveFiles FilesBeside(const Level& level) {
 }
 
 void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
-    ZoSaveLoad::Save(std::move(files), syncType);
-    *level.DroppedRewards = {};
+    if (ZoSaveLoad::Save(std::move(files), syncType)) *level.DroppedRewards = {};
 }
 
 Task<> AutoSave(Shared<Level> level) {
@@ -94,6 +93,12 @@ Task<bool> ZoSaveLoad::SaveLevel(Shared<Level> level, SyncType syncType) {
     SaveWith(*level, std::move(files), syncType);
     co_return syncType != SyncType::Asynchronous || !ZoSyncManager::IsEnabled() ||
         co_await ZoSyncManager::Instance()->FlushAsync();
+}
+
+Task<bool> ZoSaveLoad::SavePlayedLevel() {
+    if (Shared<Level> level = PlayedLevel()) co_return co_await SaveLevel(level, SyncType::Asynchronous);
+    Ref<ZoSyncManager> store = ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance() : nullptr;
+    co_return !store || co_await store->FlushAsync();
 }
 
 void ZoSaveLoad::SaveOutcome(Level& level) {

@@ -91,9 +91,9 @@ TEST_F(LevelLoad, TheWorldMapComesFirstWhereThereIsOne) {
     EXPECT_TRUE(Game::IsLegacyWorld() && Game::InWorld());
 }
 
-TEST_F(LevelLoad, WithoutTheTablesNothingOpens) {
-    Files::Write(Places::Data() + "/fen", "in the way of their copies");
-    ExpectErrorScene();
+TEST_F(LevelLoad, WithoutRoomForCopiesTheTablesAreReadFromThePackage) {
+    Files::Write(Places::Data() + "/fen", "in the way of the copies");
+    RunUntilIn("Level_Home");
 }
 
 TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
