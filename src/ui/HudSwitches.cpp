@@ -4,6 +4,7 @@
 #include "board/fog/FogAreaController.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Log.h"
@@ -17,6 +18,8 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 // ---- The view ----
@@ -47,6 +50,35 @@ void Component_NGUI_Button_ScrollLock::Event_ButtonPressed() {
     TomeTip::ShowGameTip(GameTipTypeID::Tip_ScreenDragLock);
     BouncingArrow::Disable(HelpArrowTypeID::ScrollLock);
     AudioManager::Play(isLocked ? "SFX_OptionToggleOff" : "SFX_OptionToggleOn");
+}
+
+void ComponentNGUIButtonCameraFreeView::Describe(Fields<ComponentNGUIButtonCameraFreeView>& fields) {
+    fields.Add("Check", &ComponentNGUIButtonCameraFreeView::m_check);
+    fields.Handler("Event_ButtonPressed", &ComponentNGUIButtonCameraFreeView::Event_ButtonPressed);
+}
+void ComponentNGUIButtonCameraFreeView::Init_LevelLoaded() {
+    SetScrollLockState(false);
+    Show(GetNode(), GameSettings::S().CameraFreeViewFeatureEnabled && Game::InAHomeOrEventArea());
+}
+void ComponentNGUIButtonCameraFreeView::SetScrollLockState(bool isOn) {
+    _cameraFreeView = isOn;
+    InputManager::S().MuteMode = isOn;
+    Show(m_check, isOn);
+}
+void ComponentNGUIButtonCameraFreeView::Event_ButtonPressed() {
+    AudioManager::Play(_cameraFreeView ? "SFX_OptionToggleOff" : "SFX_OptionToggleOn");
+    if (_cameraFreeView) return SetScrollLockState(false);
+    TryEnableFreeView().Forget();
+}
+Task<> ComponentNGUIButtonCameraFreeView::TryEnableFreeView() {
+    BouncingArrow::Disable(HelpArrowTypeID::CameraFreeView);
+    if (!std::exchange(GameSettings::S().CameraFreeViewTutorialSeen, true)) {
+        auto tip = ModalDialogDefinition::Create("ModalDialog_PerspectiveMovement2");
+        if (!(co_await PopupManager::ShowAsyncThird(tip)).value_or(false)) co_return;
+    }
+    auto question = Make<ModalDialogDefinition_FocusObj>("", Localization::Get("Misc/FreeView_Ask"),
+                                                         "ModalDialog_PerspectiveMovement1");
+    if ((co_await PopupManager::ShowAsyncThird(question)).value_or(false) && GetNode()) SetScrollLockState(true);
 }
 
 // ---- The fog ----

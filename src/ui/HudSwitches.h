@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Task.h"
 
 /// Keeps the camera where it is, until the player lets go of it again.
 class Component_NGUI_Button_ScrollLock : public Component {
@@ -23,6 +24,21 @@ public:
 
 private:
     Ref<Node> m_check;
+};
+
+/// While it is on, the finger moves the view and nothing on the board.
+class ComponentNGUIButtonCameraFreeView : public Component {
+public:
+    void Init_LevelLoaded();
+    void Event_ButtonPressed();
+    static void Describe(Fields<ComponentNGUIButtonCameraFreeView>& fields);
+
+private:
+    Task<> TryEnableFreeView();
+    void SetScrollLockState(bool isOn);
+
+    Ref<Node> m_check;
+    bool _cameraFreeView = false;
 };
 
 /// Wins a level for a film that the player has long mastered.

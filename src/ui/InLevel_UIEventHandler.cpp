@@ -26,6 +26,7 @@
 #include "ui/HudSwitches.h"
 #include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
+#include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
@@ -46,6 +47,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
+        .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
@@ -88,11 +90,15 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
     Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
+    if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
-    if (ZoServices::IsReady()) ServerRewardMgr::Ins().RequestReward();
+    if (ZoServices::IsReady()) {
+        ServerRewardMgr::Ins().RequestReward();
+        NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
+    }
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }

@@ -6,6 +6,7 @@
 #include "text/IFollowsLanguage.h"
 
 class CompleteLevelQuicklyButton;
+class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
 class Component_FogArea;
 class Component_NGUI_Button_ScrollLock;
@@ -28,6 +29,7 @@ public:
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
     Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
+    Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
     Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
     Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;

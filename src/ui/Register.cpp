@@ -9,6 +9,7 @@
 #include "ui/BouncingArrow.h"
 #include "ui/Component_FollowUITarget.h"
 #include "ui/Component_MatchIndicator.h"
+#include "ui/Component_NGUI_AutoCenterChild.h"
 #include "ui/Component_PageController.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
@@ -25,6 +26,7 @@
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/VictoryScreen.h"
+#include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -71,6 +73,9 @@ void RegisterGameUi() {
     RegisterComponent<Component_PageController>();
     RegisterComponent<Component_NGUI_Button_ScrollLock>();
     RegisterComponent<Component_NGUI_HiddenHomeUI>();
+    RegisterComponent<ComponentNGUIButtonCameraFreeView>();
+    RegisterComponent<Component_NGUI_AutoCenterChild>();
+    RegisterComponent<NoticeInit>();
     RegisterComponent<CompleteLevelQuicklyButton>();
     RegisterComponent<Component_NGUI_ModalLevelOptions>();
     RegisterComponent<ModalChallengeExit>();

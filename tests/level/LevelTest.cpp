@@ -31,12 +31,20 @@
 namespace {
 struct LevelLife : PlayedGame {
     static Level& Current() { return *Game::S().CurrentLevel; }
+    /// From the map it goes there by itself.
     static void RunUntilIn(const std::string& id) {
         for (int frame = 0;
-             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame)
+             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame) {
+            if (Game::InWorld()) Game::LoadLevel(id);
             RunFrame(false);
+        }
+        ASSERT_TRUE(Game::InLevelOrHome());
         ASSERT_EQ(Current().ID, id);
         RunFrame(false);
+    }
+    static void Play() {
+        PlayedGame::Play();
+        RunUntilIn("Level_Home");
     }
     static void Go(const std::string& id) {
         Game::LoadLevel(id);

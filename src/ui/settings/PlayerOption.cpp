@@ -87,6 +87,7 @@ constexpr PlayerOption k_options[] = {
     Of<&G::EnableExtraBar>("ExtraBar", nullptr, k_isSilent),
     Of<&G::BigPadUI>("BigPadUI", nullptr, k_isSilent),
     Of<&G::UseNewSellBtn>("NewSellButton", nullptr, k_isSilent),
+    Of<&G::CameraFreeViewFeatureEnabled>("FreeView"),
     // What asks before it acts.
     Of<&G::WormholeConfirm>("WormholeConfirm"),
     Of<&G::BlackHoleConfirm>("BlackHoleConfirm"),
