@@ -59,8 +59,8 @@ void SummonOnslaught() {
     AudioManager::Play("SFX_Defeated_CameraRumble");
 }
 
-void FadeMusicOut(float seconds) {
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds);
+void FadeMusicOut(float seconds, bool pauseAfterFade = false) {
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds, 0, pauseAfterFade);
 }
 }  // namespace
 
@@ -139,6 +139,8 @@ void Level::Update_Playing() {
 }
 
 void Level::AllCampMonstersAsleep() {
+    InLevel_UIEventHandler::ShowDragonsAsleep();
+    FadeMusicOut(5, true);  // the first who wakes goes on with it
     if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
 }
 
@@ -209,9 +211,12 @@ void Level::CountWin() {
 
 void Level::Leave() {
     m_isLeaving = true;
-    Game::S().DeleteCurrentLevel = true;
-    if (m_state != LevelStateID::Resetting) Data.Stats().m_timesExitedWithoutEnd = 0;
-    ZoSaveLoad::SaveOutcome(*this);
+    Data.Stats().m_timesExitedWithoutEnd = 0;
+    if (!Data.IsAHomeArea) {
+        UnSummonHomeDragons();  // those of a won level that was opened again are still here
+        Game::S().DeleteCurrentLevel = true;
+        ZoSaveLoad::SaveOutcome(*this);
+    }
     if (LevelOrigin)
         Game::Request_LoadHome(false);
     else

@@ -43,9 +43,12 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
     fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
     fields.Add("GoalProgressPopups", &T::GoalProgressPopups);
+    fields.Add("Headline_DragonsAsleep_WorldMapArrowReminder",
+               &T::Headline_DragonsAsleep_WorldMapArrowReminder);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Add("raziHud", &T::raziHud);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
         .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
@@ -53,7 +56,8 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
-        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner);
+        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
+        .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
 }
 
 // ---- Its life ----
@@ -89,6 +93,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
     if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
     Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
+    Show(raziHud, GameSettings::S().isRerarEnabled && data.LevelID != "Level_Start_1");
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
@@ -151,6 +156,11 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     SetText(Instance()->HeadlineGeneric_Label, text);
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
 }
+void InLevel_UIEventHandler::ShowDragonsAsleep() {
+    ShowBanner(Localization::Get("Script/Headline_DragonsAsleep"));
+    if (Exists() && Instance()->Headline_DragonsAsleep_WorldMapArrowReminder)
+        Instance()->Headline_DragonsAsleep_WorldMapArrowReminder->Show(false);
+}
 bool InLevel_UIEventHandler::IsBannerShown() {
     if (!Exists()) return false;
     Ref<Component_NGUI_UITransition> banner = Instance()->HeadlineGeneric_Transitioner;
@@ -185,6 +195,7 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
         SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
 }
 
-void InLevel_UIEventHandler::ShowCloudDungeonLockPanel(Ref<Component_FogArea> area) {
-    Board::CreateInWorldUI("NGUI_InWorld_KeyFog", area->GetNode()->Position());
+void InLevel_UIEventHandler::ShowCloudDungeonLockPanel() {
+    auto panel = Exists() ? Instance()->CloudDungeon_LockInfoPanel_Transitioner : nullptr;
+    if (panel && !panel->IsShowing()) panel->Show();
 }

@@ -93,6 +93,10 @@ void RegisterGameUi() {
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
+    // choose OPTION on|off: as on the settings screen.
+    Console::AddCommand("choose", [](const std::vector<std::string>& words) {
+        PlayerOption::Named(words.at(0)).set(words.at(1) == "on");
+    });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
     // notch LEFT RIGHT: pixels that the screen's edges lose.
     Console::AddCommand("notch", [](const std::vector<std::string>& words) {

@@ -3,7 +3,9 @@
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "creatures/Monster.h"
 #include "engine/core/Time.h"
+#include "engine/platform/App.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -26,9 +28,12 @@
 #include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/VictoryScreen.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
+constexpr const char* k_dragon = "Dragon_Rock_3_Root";
+
 struct LevelLife : PlayedGame {
     static Level& Current() { return *Game::S().CurrentLevel; }
     /// From the map it goes there by itself.
@@ -95,6 +100,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     Current().SetState(LevelStateID::Resetting);
     RunUntilIn("Level_Home");
     EXPECT_EQ(Saved("Level_1"), "");
+    EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 0);
     Go("Level_1");
     EXPECT_EQ(Count("Chest_5"), 0);
 
@@ -111,6 +117,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
     Play();
     Go("Level_1");
     Current().UpdatePointsCount(70);
+    Put(k_dragon).As<Monster>()->m_homeLevelID = "Level_Home";
     Game::LevelCompleted();
     Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
     EXPECT_TRUE(Read<SaveData_Level>("Level_1")->m_levelComplete);
@@ -121,8 +128,28 @@ TEST_F(LevelLife, AWinCountsOnce) {
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    EXPECT_EQ(Count(k_dragon), 1) << "it came home";
     EXPECT_EQ(Stats("Level_1").m_highScore, 70);
     EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
+}
+
+TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
+    Play();
+    Go("Level_1");
+    Destroy(VictoryScreen::Instance()->GetNode());  // it would wait for the player
+    Current().Data.ProgressReward1 = "Chest_5";
+    Current().Data.Stats().m_timesWonSinceLastReward = 100;
+    Game::LevelCompleted();
+    for (int frame = 0; frame < 3000 && !Game::S().DeleteCurrentLevel; ++frame) RunFrame(false);
+    ASSERT_TRUE(Game::S().DeleteCurrentLevel);
+    App::Paused()(true);
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1) << "on disk when the call returns";
+    EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1);
+    App::Paused()(false);
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+    Go("Level_1");
+    EXPECT_EQ(Current().m_state, LevelStateID::Playing) << "it begins anew";
 }
 
 TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
@@ -195,7 +222,8 @@ TEST_F(LevelLife, NoWriteDoublesOrLosesACoin) {
     std::string stamp;
     int writes = 0, taken = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
     for (int frame = 0; frame < 3000; ++frame) {
-        int action = Game::S().IsChangingScenes ? -1 : int(random() % 150);
+        int action = int(random() % 150);
+        if (Game::S().IsChangingScenes) action = action % 5 == 3 ? 3 : -1;
         if (action == 0) Game::LoadLevel(Current().IsHomeLevel() ? "Level_1" : "Level_Home");
         if (action == 1) ZoSaveLoad::SavePlayerData();
         if (action == 2) ZoSaveLoad::AutoSaveLevel();
@@ -270,6 +298,7 @@ TEST_F(LevelLife, AServersRewardIsOnDiskWithItsMark) {
 
 TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
     Play();
+    Put(k_dragon);
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     std::vector<std::string> files(ZoSaveLoad::essentialFiles.begin(), ZoSaveLoad::essentialFiles.end());
     files.insert(files.end(), {"Level_Home", "Level_Home_stats", "_homeStats"});
@@ -281,6 +310,7 @@ TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
         EXPECT_EQ(kind.toTree(kind.toBytes(*ZoSyncObject::ReadFromJson(text))).WriteToJson(), text);
     }
     EXPECT_GT(Read<SaveData_HomeStats>("_homeStats")->m_healedLand, 10);
+    EXPECT_EQ(Read<SaveData_HomeStats>("_homeStats")->m_bestDragon1, k_dragon);
 }
 
 TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {

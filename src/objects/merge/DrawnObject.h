@@ -89,7 +89,6 @@ public:
 
         DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
         bool m_hideOrbs = false;  // loot orbs in the camp, by the player's choice
-        Callback<void()> busyDelegete;
     };
     /// What is on the board. Each scene begins with none.
     struct OnBoard {

@@ -92,8 +92,8 @@ struct ZoSaveLoad {
     static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
     /// The same for whatever is played now, if anything is.
     static Task<bool> SavePlayedLevel();
-    /// The visit is over, and counted: its statistics are saved, and the level's save is gone with the same
-    /// write.
+    /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
+    /// save is gone with the same write.
     static void SaveOutcome(Level& level);
     /// Even the camp's. A copy of all saves stays beside them.
     static void ForceDeleteCorruptedFile(const std::string& levelId);

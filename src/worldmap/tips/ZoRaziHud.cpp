@@ -8,6 +8,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/ModalDialogPlain.h"
 
@@ -40,6 +41,21 @@ void ZoRaziHud::React(Expression expression, float chance) {
     if (!Exists() || Instance()->isAnimating || !Globals::Chance(chance)) return;
     if (Game::InAHomeArea() || Game::InAnEventArea()) return;
     Instance()->Show(expression).Forget();
+}
+
+void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
+    using enum Expression;
+    auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
+    constexpr int k_notable = 4, k_great = 7;
+    int level = output.Definition->ItemLevel;
+    if (output.Definition->IsAMonsterDef())
+        React(either(Excited, Happy), 0.7f);
+    else if (level > k_great)
+        React(Impressed);
+    else if (level >= k_notable)
+        React(either(Excited, Surprised), 0.5f);
+    else if (output.ChainReactionDepth > 1)
+        React(Excited, 0.5f);
 }
 
 void ZoRaziHud::Look(Expression expression) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/IUserService.h"
+#include "account/LoginMgr.h"
 #include "assets/BundleDownloaderQueue.h"
 #include "assets/IResolutionService.h"
 #include "core/app/Context.h"
@@ -21,6 +22,7 @@
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/RewardActions.h"
+#include "services/analytics/AnalyticsService.h"
 #include "tests/save/SaveTesting.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
@@ -75,6 +77,24 @@ TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
     InitializeServices::Instance()->OnSyncError("DB_LOST", "no disk");
     EXPECT_EQ(Game::S().GameState, GameStateID::Error);
     EXPECT_TRUE(FindNode("FatalFailure"));
+}
+
+TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
+    struct Collector : AbstractAnalyticsAdapter {
+        std::string GetImplementationId() const override { return "test"; }
+        void Start() override { m_isReady = true; }
+        void SetUserId(const std::string& id) override { player = id; }
+        std::string player;
+    };
+    Scenes::Load("Scene__Login");
+    Run();
+    auto collector = Make<Collector>();
+    std::vector<Shared<AbstractAnalyticsAdapter>> adapters{collector};
+    ServiceLocator::Instance().ReplaceService(
+        ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(adapters)));
+    FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
+    for (int i = 0; i < 300 && collector->player.empty(); ++i) RunFrame();
+    EXPECT_EQ(collector->player, LoginMgr::k_onlyPlayer);
 }
 
 TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
