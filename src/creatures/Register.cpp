@@ -20,8 +20,8 @@
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
-#include "save/records/SettingsRecord.h"
 #include "save/records/OwnedMonstersRecord.h"
+#include "save/records/SettingsRecord.h"
 #include "ui/GuiManager.h"
 
 namespace {

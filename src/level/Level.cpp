@@ -228,7 +228,8 @@ void Level::Leave() {
 bool Level::ShowLevelStartTipAndStartMusic() {
     if (TomeTip::ShowDialog(Data.LevelStartTipID)) return true;
     if (auto stage = Data.LevelStartTipID.empty() ? ChallengeLevelData::Next(Data) : std::nullopt)
-        TomeTip::ShowGameTip(GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
+        TomeTip::ShowGameTip(
+            GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
     StartMusic();
     return false;
 }

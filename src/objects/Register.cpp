@@ -76,8 +76,9 @@ void RegisterObjects() {
             // The choice of the third bar holds for one run.
             auto status = ObjectBarStatus(saved._objectBarStatus);
             Component_ObjectInfoBar::S().Status =
-                status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function ? status
-                                                                                         : ObjectBarStatus::Full;
+                status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function
+                    ? status
+                    : ObjectBarStatus::Full;
         });
     RegisterComponent<DrawnObject>();
     RegisterComponent<AutoReplaceDrawn>();

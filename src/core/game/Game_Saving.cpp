@@ -33,9 +33,7 @@ void Game::SaveCurrentScene(SyncType syncType) {
             if (S().GameState != GameStateID::InLevel) return LogError("尝试在关卡加载时,保存场景!");
             return TrySaveLevel_OrResetCompletedLevel(syncType);
         case SceneID::Scene_WorldMap:
-        case SceneID::Scene_WorldMapXMas:
-            WorldMapManager::Save();
-            [[fallthrough]];
+        case SceneID::Scene_WorldMapXMas: WorldMapManager::Save(); [[fallthrough]];
         default: ZoSaveLoad::SaveEssentials();
     }
 }

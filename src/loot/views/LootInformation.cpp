@@ -17,7 +17,7 @@
 
 namespace Texts = ScriptLocalization::Script;
 
-void LootInformation::AddLootTable(const LootTable& table, std::vector<std::string>& lines, float base) {
+void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& lines, float base) {
     float rest = 1;  // the share of the rolls that reach the entry
     for (const LootItemChancePair& entry : table.GetAllLootPairs()) {
         float chance = entry.DropChanceModifiedByABTest();
@@ -25,7 +25,8 @@ void LootInformation::AddLootTable(const LootTable& table, std::vector<std::stri
         rest *= 1 - chance;
         if (Ptr<LootTable> inner = entry.m_subLootTable()) {
             AddLootTable(*inner, lines, share);
-        } else if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(entry.m_objectDefinitionID)) {
+        } else if (Ptr<MatchObjectDefinition> kind =
+                       MatchObjectDefinition::Find(entry.m_objectDefinitionID)) {
             lines.push_back(Format("{0:0.0}% {1} {2}", double(share) * 100, kind->Name(),
                                    kind->GetVisibleLevelTextShortParenthetical()));
         }

@@ -4,6 +4,7 @@
 #include "core/app/Deployment.h"
 #include "core/app/ZoApp.h"
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -63,9 +64,10 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
 }
 
 void Modal_Settings::OnDisable() {
-    if (!std::exchange(m_isOpen, false)) return;
+    if (!std::exchange(m_isOpen, false) || Game::S().IsShuttingDown) return;
     ZoSaveLoad::SavePlayerData();
-    if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus) GameEventSoldOutChanged::Fire();
+    if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus)
+        GameEventSoldOutChanged::Fire();
 }
 
 void Modal_Settings::Event_BatterySettingsTapped() {
@@ -96,8 +98,8 @@ void Modal_Settings::EmailDeveloper_Confirmed() {
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                             Texts::CopyIDSuccess()));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::CopyIDSuccess()));
 }
 void Modal_Settings::Event_Done() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Done");

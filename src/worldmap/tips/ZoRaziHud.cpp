@@ -24,10 +24,13 @@ void ZoRaziHud::Describe(Fields<ZoRaziHud>& fields) {
     fields.Add("happyClips", &T::happyClips).Add("worriedClips", &T::worriedClips);
     fields.Add("attentionCLips", &T::attentionCLips).Add("impressedClips", &T::impressedClips);
     fields.Add("surprisedClips", &T::surprisedClips);
-    fields.Add("goalBubble", &T::goalBubble).Add("goalIcon", &T::m_goalIcon).Add("goalCount", &T::m_goalCount);
+    fields.Add("goalBubble", &T::goalBubble)
+        .Add("goalIcon", &T::m_goalIcon)
+        .Add("goalCount", &T::m_goalCount);
     fields.Add("genericBubble", &T::genericBubble).Add("icon", &T::m_icon).Add("text", &T::m_text);
     fields.Add("info", &T::m_info);
-    fields.Handler("OnTapGoalBubble", &T::OnTapGoalBubble).Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
+    fields.Handler("OnTapGoalBubble", &T::OnTapGoalBubble)
+        .Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
 }
 
 void ZoRaziHud::Awake() {
@@ -83,7 +86,8 @@ void ZoRaziHud::PlayRandomSound(Expression expression) {
                                                   &guide.surprisedClips,
                                                   &guide.impressedClips};
     const auto* voice = clips[int(expression)];
-    if (voice && !voice->empty()) AudioManager::Play((*voice)[size_t(Globals::RandomInt(0, int(voice->size()) - 1))]);
+    if (voice && !voice->empty())
+        AudioManager::Play((*voice)[size_t(Globals::RandomInt(0, int(voice->size()) - 1))]);
 }
 
 // ---- What he says ----
@@ -94,7 +98,8 @@ Task<> ZoRaziHud::HideLater(Ref<Node> bubble) {
 }
 
 void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
-    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName)) return;
+    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName))
+        return;
     ::Show(goalBubble, true);
     if (m_goalIcon) m_goalIcon->ShowObject(prefabName, false);
     SetText(m_goalCount, std::to_string(count));
