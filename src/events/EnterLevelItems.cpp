@@ -27,6 +27,13 @@ void FixEventLevelPanelBug() {
 }
 }  // namespace
 
+std::vector<uint64_t> EnterLevelItems::TakeWonDoors() {
+    auto entered = ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file);
+    if (!entered || entered->items.empty()) return {};
+    ZoSaveLoad::Save(SaveData_EnterLevelItem(), k_file);
+    return entered->items;
+}
+
 void EnterLevelItems::CheckEventLevelPanelBug() {
     if (ZoServices::IsReady() && !ZoServices::GetDB().GetBool(k_isMended))
         GameEventLoadHomeSaveData::Listen(&FixEventLevelPanelBug);

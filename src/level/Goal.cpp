@@ -1,4 +1,5 @@
 #include "level/Goal.h"
+#include "level/AlarmClocks.h"
 
 #include <algorithm>
 
@@ -127,6 +128,7 @@ void Goal::TryComplete() {
     else
         DropReward();
     CountStars();
+    ZoAlarmClockManager::OnStarCountUpdated();
     if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
 }
 

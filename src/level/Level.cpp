@@ -20,6 +20,7 @@
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "loot/WindLoot.h"
 #include "objects/merge/ObjectEnums.h"
 #include "save/engine/SaveLoad.h"
@@ -30,13 +31,13 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 // Seconds
 constexpr float k_defeat_pauseBeforeDefeatBanner = 6, k_defeat_pauseBeforeCameraFade = 5,
                 k_defeat_cameraFade = 5;
 constexpr float k_resetDelayAfterUnsummon = 2;
-constexpr float k_win_pauseBeforeLevelCompleteBanner = 2.5f, k_win_displayLevelBannerFor = 1.5f;
 
 /// Dragons that came from a camp go back to it. True if there was any.
 bool UnSummonHomeDragons() {
@@ -187,41 +188,11 @@ void Level::Update_Resetting() {
 
 // ---- The win ----
 
-void Level::BeginVictory() {
-    LevelComplete = true;
-    LevelStatus = 0;
-    ZoAnalyticsHelper::SendMissonEvent(ID, false);
-    FadeMusicOut(5);
-    if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
-    m_completedState = LevelCompleteStateID::LevelWinBanner;
-    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
-    m_stateDelay.Set(k_win_pauseBeforeLevelCompleteBanner);
-}
-
-/// So far a win is heard, and then the level is left.
-void Level::Update_Complete() {
-    m_stateDelay.Update(Time::Delta());
-    if (m_completedState == LevelCompleteStateID::ReturnToWorldMap) {
-        CountWin();
-        return Leave();
-    }
-    if (!m_stateDelay.Done()) return;
-    if (m_completedState == LevelCompleteStateID::LevelWinBanner) {
-        Data.PlayLevelCompleteSound();
-        InLevel_UIEventHandler::ShowBanner(Localization::Get("Script/Headline_LevelComplete"));
-        UnSummonHomeDragons();
-        if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
-        Game::S().m_levelJustWon = ID;
-        m_completedState = LevelCompleteStateID::PauseBeforeLevelStatsScreen;
-        m_stateDelay.Set(k_win_displayLevelBannerFor);
-    } else {
-        m_completedState = LevelCompleteStateID::ReturnToWorldMap;
-        LevelUtils::EndLevel(this, EnumLevelEndStatus::SUCCESS);
-    }
-}
-
 void Level::CountWin() {
     SaveData_LevelStats& stats = Data.Stats();
+    if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward)
+        SaveLoad::AddItemToSavedBringHomeRewards(stage->Reward->PrefabName, BringHomeType::Level,
+                                                 CreateReason::Default);
     if (Data.HasProgressRewards()) {
         if (Data.GetWinsNeededForNextReward() > 1) {
             ++stats.m_timesWonSinceLastReward;
@@ -254,6 +225,14 @@ void Level::Leave() {
 
 // ---- Music ----
 
+bool Level::ShowLevelStartTipAndStartMusic() {
+    if (TomeTip::ShowDialog(Data.LevelStartTipID)) return true;
+    if (auto stage = Data.LevelStartTipID.empty() ? ChallengeLevelData::Next(Data) : std::nullopt)
+        TomeTip::ShowGameTip(
+            GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
+    StartMusic();
+    return false;
+}
 void Level::StartMusic() {
     if (std::exchange(m_startedMusic, true) || !MusicManager::Exists()) return;
     MusicStep = 0;

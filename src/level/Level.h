@@ -7,12 +7,14 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Static.h"
+#include "engine/core/Task.h"
 #include "foundation/Timer.h"
 #include "level/LevelData.h"
 
 class DrawnObject;
 class MapData;
 class WindLoot;
+struct ChallengeLevelData;
 struct SaveData_BringHome;
 struct SaveData_DrawnObject;
 struct SaveData_HomeStats;
@@ -77,6 +79,9 @@ public:
     bool IsHomeLevel() const { return IsHomeLevel(ID); }
     static bool IsHomeLevel(const std::string& name);
 
+    /// What the player takes home is settled.
+    void BringHomeMenuDone() { m_completedState = LevelCompleteStateID::ReturnToWorldMap; }
+
     // ---- Its start and end (Level_Loading.cpp) ----
     /// Builds the board from the packaged map and makes the level the current one. None, reported, when it
     /// can't be opened.
@@ -87,6 +92,9 @@ public:
     void TriggerLevelStart();
     /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.
     void TriggerLevelEnd(EnumLevelEndStatus status);
+    /// The tip of its beginning comes first, if it has one; then the music. Answers whether a tip is shown.
+    bool ShowLevelStartTipAndStartMusic();
+    void TomeTipFinishedShowing() { StartMusic(); }
     void StartMusic();
 
     // ---- Its save (Level_Saving.cpp) ----
@@ -134,10 +142,17 @@ private:
     void Update_Complete();
     void Update_Defeat();
     void Update_Resetting();
+    // The win (Level_Victory.cpp)
     void BeginVictory();
+    void SendDragonsHome();
+    void Update_Complete_Points();
+    void ChooseWhatToTakeHome();
+    Task<> OfferToDoubleReward(ChallengeLevelData stage);
     void CountWin();
     void Leave();
 
+    struct Victory;
+    std::shared_ptr<Victory> m_victory;
     Timer m_stateDelay;
     float autoSaveElapsed = 0;
     bool m_startedMusic = false, m_hasStarted = false, m_isLeaving = false;

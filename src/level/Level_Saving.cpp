@@ -9,6 +9,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
+#include "level/challenge/ZoChallengeLevelController.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelCompanionRecords.h"
@@ -83,6 +84,7 @@ SaveData_Level Level::GetSaveDataObject() const {
     save.m_levelStatus = LevelStatus;
     save.MOriginItemID = LevelOrigin;
     if (EnemyDirector::Exists()) save.m_enemyDirector = EnemyDirector::Instance()->GetSaveDataObject();
+    if (ZoChallengeLevelController::IsRunning()) ZoChallengeLevelController::Instance()->SavePart(save);
     return save;
 }
 
@@ -154,7 +156,7 @@ void Level::InitWithSaveFileData() {
 
     auto kept = std::make_shared<SaveData_Level>();
     kept->m_assetMapVersion = save->m_assetMapVersion;
-    kept->m_timeRemaining = save->m_timeRemaining;
-    kept->m_numTimePurchases = save->m_numTimePurchases;
+    if (Data.IsChallenge && ZoChallengeLevelController::Exists())
+        ZoChallengeLevelController::Instance()->LoadPart(*save);
     m_kept = kept;
 }

@@ -3,10 +3,16 @@
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
+#include "level/AlarmClocks.h"
+#include "level/BringHomeMenu.h"
+#include "level/Component_LevelMeter.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -30,6 +36,17 @@ std::string DescribeGoals() {
 }  // namespace
 
 void RegisterLevels() {
+    ZoAlarmClockManager::Register();
+    RegisterComponent<Component_LevelMeter>();
+    RegisterComponent<Component_LevelMeterUI>();
+    CustomCalls::Register("CustomCall_EnterLevel", [](Ref<DrawnObject> object, CallDetails) {
+        auto door = object->GetComponent<Component_LevelMeter>();
+        if (door) door->Click();
+        return bool(door);
+    });
+    RegisterComponent<Component_NGUI_BringHomeMenu>();
+    RegisterComponent<ZoChallengeLevelController>();
+    RegisterComponent<Component_NGUI_BringHomeMenuItem>();
     SaveFileKind::Register<SaveData_LevelStats>("*_stats");
     SaveFileKind::Register<SaveData_HomeStats>("_homeStats");
     SaveFileKind::Register<SaveData_BringHome>("_BringHome");
@@ -39,6 +56,7 @@ void RegisterLevels() {
     LoadScript::Read(LoadScriptID::LevelData, &LevelDataManager::LoadLevelData);
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.m_unlockedAnyCamps, Level::S().UnlockedAnyCamps);
+        copy(saved.HasReceivedFreeTimeBoost, ZoChallengeLevelController::S().hasReceivedFreeTimeBoost);
         copy(saved.m_HighestLevelId, LevelDataManager::S().HighestLevelID);
     });
     LoadScript::Read(LoadScriptID::Goals, &GoalManager::Init);

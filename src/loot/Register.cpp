@@ -16,6 +16,7 @@
 #include "loot/LootTable.h"
 #include "loot/PermaCostIncManager.h"
 #include "loot/PickUps.h"
+#include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
@@ -23,6 +24,8 @@
 #include "loot/views/Component_NGUI_ModalCurrencyInfo.h"
 #include "loot/views/Component_UI_CurrencyLabel.h"
 #include "loot/views/LockedChestTestGraphicSwap.h"
+#include "loot/views/LootInformation.h"
+#include "loot/views/VictoryChestRoom.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
@@ -48,7 +51,20 @@ void AddBalance() {
                       [] { return std::to_string(Currencies::GetCurrencyAmount(currency)); });
 }
 
+void RegisterVictoryChests() {
+    RegisterComponent<Component_NGUI_LootInfoButton>();
+    RegisterComponent<Component_NGUI_LevelLootWorldButton>();
+    RegisterComponent<Component_NGUI_VictoryChestRoom_ChestItem>();
+    RegisterComponent<Component_NGUI_ModalVictoryChestRoom>();
+    RegisterComponent<Component_NGUI_VictoryChestsEntryButton>();
+    VictoryChestManager::Register();
+    // wonchest NAME: into the chest room.
+    Console::AddCommand("wonchest",
+                        [](const Words& words) { VictoryChestManager::AddNewChestToInventory(words.at(0)); });
+}
+
 void RegisterWallet() {
+    RegisterVictoryChests();
     RegisterComponent<CurrencyStorage_FixUp>();
     RegisterComponent<Component_CurrencyBar>();
     RegisterComponent<Component_EnergyAppointment>();

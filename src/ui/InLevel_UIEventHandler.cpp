@@ -18,11 +18,16 @@
 #include "loot/LootController.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "server/client/ServerRewardMgr.h"
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GuiManager.h"
+#include "ui/HudSwitches.h"
+#include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
+#include "ui/notices/NoticeHelper.h"
+#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
@@ -37,11 +42,16 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("ScoreLabel", &T::ScoreLabel).Add("ScoreLabel_PointsAmount", &T::ScoreLabel_PointsAmount);
     fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
     fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
+    fields.Add("GoalProgressPopups", &T::GoalProgressPopups);
     fields.Add("Headline_DragonsAsleep_WorldMapArrowReminder",
                &T::Headline_DragonsAsleep_WorldMapArrowReminder);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Add("raziHud", &T::raziHud);
+    fields.Add("ScrollLockButton", &T::ScrollLockButton)
+        .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
+        .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
@@ -81,10 +91,19 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     bool hasWorldMap = Resources::Exists("Scene_WorldMap", Resources::k_scene);
     Show(Obj_HomeArea_ExitToWorldButton, data.IsAHomeArea && hasWorldMap);
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
+    if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
+    Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
+    Show(raziHud, GameSettings::S().isRerarEnabled && data.LevelID != "Level_Start_1");
+    if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
+    if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
+    if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
-    if (ZoServices::IsReady()) ServerRewardMgr::Ins().RequestReward();
+    if (ZoServices::IsReady()) {
+        ServerRewardMgr::Ins().RequestReward();
+        NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
+    }
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }
@@ -127,7 +146,7 @@ void InLevel_UIEventHandler::ResetLevelCamera() {
 }
 
 void InLevel_UIEventHandler::ExitLevelClicked() {
-    Game::Request_LoadWorldMap();
+    LevelExit::Request();
 }
 
 // ---- What happens on the board ----

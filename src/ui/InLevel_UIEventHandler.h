@@ -5,8 +5,12 @@
 #include "foundation/Singleton.h"
 #include "text/IFollowsLanguage.h"
 
+class CompleteLevelQuicklyButton;
+class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
 class Component_FogArea;
+class Component_NGUI_Button_ScrollLock;
+class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
 class Goal;
@@ -24,11 +28,16 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Node> raziHud;  // the guide, for who wants his company
+    Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
+    Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
+    Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
     Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
     Ref<Node> StarTally_Obj;
     Ref<UiLabel> StarTally_Label;
     List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
+    List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
     Ref<UiLabel> HeadlineGeneric_Label;
     Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
     Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;

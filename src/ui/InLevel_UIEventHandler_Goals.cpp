@@ -1,13 +1,17 @@
 // How the player sees and hears that goals progress.
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "engine/core/Waits.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
+#include "ui/GoalInfoPanel.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 
 namespace {
 constexpr float k_feedbackDelay = 1.5f;  // seconds: after what the board shows
@@ -20,7 +24,16 @@ Task<bool> DelayInLevel(float seconds) {
 }
 
 Task<> ShowProgress(Ref<Goal> goal) {
-    if (co_await DelayInLevel(k_feedbackDelay) && goal) AudioManager::Play("SFX_QuestProgressed");
+    if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
+    GoalInfoPanel::Refresh(*goal);
+    int slot = goal->UIIndex();
+    if (!InLevel_UIEventHandler::Exists() || slot < 0) co_return;
+    const InLevel_UIEventHandler& screen = *InLevel_UIEventHandler::Instance();
+    if (slot < screen.GoalProgressPopups.Count())
+        screen.GoalProgressPopups[slot]->Show(goal->CountLabelText(), goal->Complete());
+    AudioManager::Play("SFX_QuestProgressed");
+    if (slot < screen.GoalButtons_Empty.Count())
+        Globals::CreateUIParticles("ParticleRoot_GoalProgressUI", screen.GoalButtons_Empty[slot]);
 }
 
 Task<> ShowStar(Ref<Goal> goal, float delay) {
@@ -28,11 +41,15 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
     if (Game::S().CurrentLevel->m_state != LevelStateID::Complete) {
         InLevel_UIEventHandler::ShowGoals();
         AudioManager::Play("SFX_QuestComplete");
+        if (goal) GoalInfoPanel::Refresh(*goal);
+        int slot = goal ? goal->UIIndex() : -1;
+        if (InLevel_UIEventHandler::Exists() && slot >= 0 &&
+            slot < InLevel_UIEventHandler::Instance()->GoalButtons_Empty.Count())
+            Globals::CreateUIParticles("ParticleRoot_GoalCompleteUI",
+                                       InLevel_UIEventHandler::Instance()->GoalButtons_Empty[slot]);
     }
     if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
     goal->DropReward();
-    Game::S().CurrentLevel->Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
-    GoalManager::RefreshActiveGoals();
     if (Game::InAHomeArea()) LevelDataManager::ReTallyNumStarsEarned();
     InLevel_UIEventHandler::ShowGoals();
 }
@@ -47,11 +64,17 @@ void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
 
 void InLevel_UIEventHandler::ShowGoals() {
     if (!Exists() || !Game::S().CurrentLevel) return;
-    const auto& goals = Game::S().CurrentLevel->Data.Goals().ActiveStarGoals;
+    const LevelGoals& all = Game::S().CurrentLevel->Data.Goals();
+    const auto& goals = all.ActiveStarGoals;
     const auto &tags = Instance()->GoalButtons_Empty, &stars = Instance()->GoalButtons_Full;
     for (int i = 0; i < std::min(tags.Count(), stars.Count()); ++i) {
         bool isThere = i < goals.Count(), isReached = isThere && goals[i]->Complete();
-        Show(tags[i], isThere && !isReached);
-        Show(stars[i], isReached);
+        // One that leads to the next of its chain wants to be tapped.
+        bool hasNext = isReached && all.HasUncompletedGoals(goals[i]->Data.Chain);
+        Show(tags[i], isThere && (!isReached || hasNext));
+        Show(stars[i], isReached && !hasNext);
+        if (Ref<Node> star = tags[i]->Find("Star"))
+            SetSprite(star->GetComponent<UiSprite>(),
+                      hasNext ? "awards/icon_star_full" : "awards/icon_star_empty");
     }
 }

@@ -6,7 +6,6 @@
 #include "data/RowReader.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
-#include "worldmap/Register.h"
 
 namespace {
 constexpr const char* k_table = ExcelTextDatabase::kBreeds;
@@ -30,7 +29,7 @@ struct BreedRow {
 };
 }  // namespace
 
-void RegisterWorldMap() {
+void DragonBreedLoader::Register() {
     RegisterTable<BreedRow>(k_table);
     SavedParts<SaveData_Tutorial>::Register(LoadScriptID::LoadTutorial, ZoSaveLoad::TUTORIAL);
     SaveFileKind::Register<SaveData_DragonBook>("DragonBook");

@@ -32,6 +32,7 @@ struct DragonBreedLoader {
     static Statics& S() { return Static<Statics>(); }
 
     static void Load();
+    static void Register();
     /// The breed with that picture; the first breed of all when there is none.
     static std::string GetChainIDByImg(const std::string& img);
     static std::string GetImgByChainId(const std::string& chainId) { return S().HeadMap.Get(chainId).img; }

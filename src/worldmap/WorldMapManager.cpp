@@ -1,20 +1,81 @@
 #include "worldmap/WorldMapManager.h"
 
+#include <cmath>
+
+#include "board/camera/CameraManager.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "data/ConfigMgr.h"
+#include "data/FablecrestAppConfig.h"
 #include "data/FileUtils.h"
 #include "engine/core/JsonCodec.h"
-#include "engine/core/Map.h"
-#include "engine/core/Static.h"
+#include "engine/core/Log.h"
+#include "engine/core/Routine.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiWidget.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/MusicManager.h"
+#include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/WorldMapRecord.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/MapLocationViewMgr.h"
+#include "worldmap/WorldMapLocation.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/tips/ZoRaziHud.h"
+
+namespace Texts = ScriptLocalization::Script;
 
 namespace {
-struct LoadedWorlds {
+struct Worlds {
     Map<std::string, bool> _levelLoaded;
+    Map<std::string, int> zomblinTowersDestroyedByType;
+    Map<std::string, int> zomblinTowers;  // how many there are of each kind
 };
+
+MapLocationMgr& Locations() {
+    return MapLocationMgr::Ins();
+}
+Ref<Component_NGUI_LevelInfoPanel> InfoPanel() {
+    return WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript
+                                             : nullptr;
+}
+void PlaySelectSound(bool isSecret) {
+    AudioManager::Play(isSecret ? "SFX_SelectSecretLevel" : "SFX_Bundle_PageFlipSound");
+}
+std::string SaveFile() {
+    return (Game::IsLegacyWorld() ? "" : GameSettings::S().worldMapName) + ZoSaveLoad::WORLD_MAP;
+}
+bool IsSecret(const std::string& levelId) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    return level && level->IsSecret;
+}
 }  // namespace
 
+void WorldMapManager::Describe(Fields<WorldMapManager>& fields) {
+    fields.Add("cameraManager", &WorldMapManager::cameraManager).Add("bounds", &WorldMapManager::bounds);
+    fields.Add("markerPawn", &WorldMapManager::markerPawn);
+    fields.Add("levelContainer", &WorldMapManager::levelContainer);
+    fields.Handler("OnRaziHudTap", &WorldMapManager::OnRaziHudTap);
+}
+
+// ---- The worlds ----
+
+bool WorldMapManager::IsSecondVersion() {
+    return Game::IsLegacyWorld() && FablecrestAppConfig::RERAR_ENABLED();
+}
+
 Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
-    auto& loaded = Static<LoadedWorlds>()._levelLoaded;
+    auto& loaded = Static<Worlds>()._levelLoaded;
     if (loaded.Get(worldName)) co_return;
     std::string file = worldName + ".json";
     auto levels =
@@ -22,4 +83,193 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
     if (!levels) throw FormatError(file + " is no list of levels");
     co_await ConfigMgr::Instance()->LoadWorldMapLevel(*levels);
     loaded.Set(worldName, true);
+}
+
+void WorldMapManager::Awake() {
+    if (levelContainer)
+        for (const Ref<WorldMapLocation>& marker :
+             levelContainer->GetComponentsInChildren<WorldMapLocation>())
+            if (marker->IsAHomeArea()) marker->Init();
+    StartRoutine(EnableTaps());
+    CrashReports::SetKey("InWorld", "true");
+}
+
+Routine WorldMapManager::EnableTaps() {
+    co_yield Seconds{0.2};
+    SceneLoaded = true;
+}
+
+void WorldMapManager::Start() {
+    std::string guide = MapLocationViewMgr::Exists() ? MapLocationViewMgr::Instance()->VarorLevelId : "";
+    bool isGuideMet = IsLevelCompleted(guide);
+    Show(markerPawn, isGuideMet);
+    if (cameraManager) {
+        cameraManager->bounds.min = {bounds.x, bounds.y};
+        cameraManager->bounds.max = {bounds.x + bounds.width, bounds.y + bounds.height};
+    }
+    if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
+    StartRoutine(OnLevelComplete());
+}
+
+void WorldMapManager::OnWorldFinishedLoading() {
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    ForcePawnToMostRecentLevel();
+}
+
+void WorldMapManager::RefreshWorldMapLocation() {
+    if (!levelContainer) return;
+    for (const Ref<WorldMapLocation>& marker :
+         levelContainer->GetComponentsInChildren<WorldMapLocation>(true))
+        if (marker->IsUnlocked()) Show(marker, true);
+}
+
+void WorldMapManager::Save() {
+    if (!Exists()) return;
+    SaveData_Map_World record;
+    if (Instance()->cameraManager) record.m_cameraData = Instance()->cameraManager->GetSaveDataObject();
+    record.m_mostRecentLevelID = Instance()->mostRecentLevelId;
+    ZoSaveLoad::Save(record, SaveFile());
+}
+void WorldMapManager::Restore() {
+    if (!Exists()) return;
+    auto record =
+        ZoSaveLoad::LoadIfSound<SaveData_Map_World>(SaveFile()).value_or(SaveData_Map_World::GetNewData());
+    Ref<WorldMapManager> map = Instance();
+    if (record.m_cameraData && map->cameraManager) map->cameraManager->InitFromSaveData(*record.m_cameraData);
+    map->mostRecentLevelId = record.m_mostRecentLevelID;
+    if (!map->mostRecentLevelId.empty()) map->TeleportPawnTo(map->mostRecentLevelId);
+}
+
+// ---- Going to a place ----
+
+void WorldMapManager::LevelClicked(const std::string& levelId) {
+    if (!SceneLoaded) return LogInfo("场景还未加载完成" + levelId);
+    if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->HideArrowsAt(levelId);
+    Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
+    if (!panel) return;
+    if (panel->IsShowingFor(levelId)) {
+        if (float(Time::FrameClock()) - lastClickTime <= k_DOUBLE_CLICK_TIME) panel->PlayLevelButtonClicked();
+        return;
+    }
+    lastClickTime = float(Time::FrameClock());
+    MoveToLevel(levelId);
+}
+void WorldMapManager::LevelClicked(const Location& location) {
+    LevelClicked(location->LevelId);
+}
+void WorldMapManager::LevelClickHome() {
+    if (Locations().HomeLocation) LevelClicked(Locations().HomeLocation);
+}
+
+void WorldMapManager::MoveToLevel(const std::string& levelId, bool onlyMove) {
+    if (Location location = GetLocationForLevelID(levelId)) {
+        Vector2 place = GetLocationDefinitionPosition(location);
+        MovePawnTo(place);
+        MoveCameraTo(place);
+    }
+    if (onlyMove) return;
+    ShowLevel(levelId);
+    PlaySelectSound(IsSecret(levelId));
+}
+void WorldMapManager::ShowLevel(const std::string& levelId) {
+    if (Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel()) panel->ShowForLevel(levelId, 0);
+}
+
+void WorldMapManager::JumpToHighestUnlockedLevel() {
+    const Location& highest = Locations().HighestUnlockLevel;
+    if (!highest) return;
+    Vector2 place = GetLocationDefinitionPosition(highest);
+    MovePawnTo(place);
+    MoveCameraTo(place);
+    ShowLevel(highest->LevelId);
+    PlaySelectSound(highest->IsSecret());
+}
+
+void WorldMapManager::ForcePawnToMostRecentLevel() {
+    const Location& home = Locations().HomeLocation;
+    if (!Locations().HasCompletedLevelPath() && home && IsPawnAtLocation(home)) JumpToHighestUnlockedLevel();
+}
+
+void WorldMapManager::TeleportPawnTo(const std::string& levelId) {
+    Location location = GetLocationForLevelID(levelId);
+    if (!location || !markerPawn) return;
+    Vector2 place = GetLocationDefinitionPosition(location);
+    markerPawn->SetPosition({place.x, place.y, markerPawn->Position().z});
+}
+
+void WorldMapManager::MovePawnTo(Vector2 world) {
+    if (!markerPawn || !markerPawn->IsActiveSelf()) return;
+    Vector2 place = markerPawn->Parent() ? Vector2(markerPawn->Parent()->ToLocal(Vector3(world))) : world;
+    Tween::MoveTo(markerPawn, "WorldPawnMoveToLevel", true, k_newLevelSlideOutAndPawnMoveSeconds, place.x,
+                  place.y);
+}
+
+void WorldMapManager::MoveCameraTo(Vector2 world) {
+    if (!cameraManager) return;
+    Ref<Component_NGUI_LevelInfoPanel> panel = InfoPanel();
+    Ref<UiWidget> cover = panel ? panel->CameraScreenOffsetWidthMarker : nullptr;
+    int width = cover ? ToInt(GuiManager::GuiPixelsToScreenPixels(cover->Size().x)) : 0;
+    cameraManager->SwoopTo(world.x, world.y, {.right = -width});
+}
+
+bool WorldMapManager::IsPawnAtLocation(const Location& location) const {
+    if (!markerPawn) return false;
+    Vector2 way = Vector2(markerPawn->Position()) - GetLocationDefinitionPosition(location);
+    return std::abs(way.x) < 0.05f && std::abs(way.y) < 0.05f;
+}
+Vector2 WorldMapManager::GetLocationDefinitionPosition(const Location& location) {
+    if (!MapLocationViewMgr::Exists()) return location->Position;
+    return MapLocationViewMgr::Instance()->GetNode()->ToWorld(Vector3(location->Position));
+}
+WorldMapManager::Location WorldMapManager::GetLocationForLevelID(const std::string& levelId) {
+    return Locations().GetLocationForLevelID(levelId);
+}
+bool WorldMapManager::IsLevelCompleted(const std::string& levelId) {
+    const NecessaryLevelData* level = NecessaryLevelData::S().NecessaryLevelDataDictionary.Find(levelId);
+    return level && level->EverCompleted();
+}
+
+// ---- Towers ----
+
+int WorldMapManager::GetRemainingTowers(const std::string& type) {
+    const Worlds& worlds = Static<Worlds>();
+    return worlds.zomblinTowers.Get(type) - worlds.zomblinTowersDestroyedByType.Get(type);
+}
+std::string WorldMapManager::GetTowersDestroyedProgress(const std::string& type) {
+    const Worlds& worlds = Static<Worlds>();
+    return std::to_string(worlds.zomblinTowersDestroyedByType.Get(type)) + "/" +
+           std::to_string(worlds.zomblinTowers.Get(type));
+}
+bool WorldMapManager::IsZoziRescued() {
+    return Static<Worlds>().zomblinTowersDestroyedByType.Get("zozi") > 2;
+}
+
+void WorldMapManager::ShowRaziQuestBubble() {
+    if (!ZoRaziHud::Exists()) return;
+    struct Quest {
+        const char* towers;
+        std::string text;
+        const char* icon;
+    };
+    const Quest quests[] = {{"camp", Texts::ToUnlockCampV2(), "worldmap/tower_camp"},
+                            {"levelrewards", Texts::ToUnlockRewards(), "worldmap/tower_gift"},
+                            {"star", Texts::ToUnlockLevelQuests(), "worldmap/tower_star"},
+                            {"zozi", Texts::ToSaveZozi(), "worldmap/tower_boat"}};
+    ZoRaziHud::Instance()->HideGenericBubble();
+    for (const Quest& quest : quests) {
+        if (AreAllTowersDestroyed(quest.towers)) continue;
+        if (std::string_view(quest.towers) == "zozi" && !IsLevelCompleted("Level_Outskirts_1")) return;
+        return ZoRaziHud::Instance()->ShowGenericBubble(quest.icon,
+                                                        Format(quest.text, GetRemainingTowers(quest.towers)),
+                                                        GetTowersDestroyedProgress(quest.towers));
+    }
+}
+
+void WorldMapManager::OnRaziHudTap() {
+    if (!ZoRaziHud::Exists()) return;
+    if (ZoRaziHud::Instance()->IsGenericBubbleShowing())
+        ZoRaziHud::Instance()->HideGenericBubble();
+    else
+        ShowRaziQuestBubble();
+    ZoRaziHud::PlayRandomSound(ZoRaziHud::Expression::Happy);
 }

@@ -28,6 +28,7 @@
 #include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/VictoryScreen.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -35,12 +36,20 @@ constexpr const char* k_dragon = "Dragon_Rock_3_Root";
 
 struct LevelLife : PlayedGame {
     static Level& Current() { return *Game::S().CurrentLevel; }
+    /// From the map it goes there by itself.
     static void RunUntilIn(const std::string& id) {
         for (int frame = 0;
-             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame)
+             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame) {
+            if (Game::InWorld()) Game::LoadLevel(id);
             RunFrame(false);
+        }
+        ASSERT_TRUE(Game::InLevelOrHome());
         ASSERT_EQ(Current().ID, id);
         RunFrame(false);
+    }
+    static void Play() {
+        PlayedGame::Play();
+        RunUntilIn("Level_Home");
     }
     static void Go(const std::string& id) {
         Game::LoadLevel(id);
@@ -127,6 +136,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
 TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     Play();
     Go("Level_1");
+    Destroy(VictoryScreen::Instance()->GetNode());  // it would wait for the player
     Current().Data.ProgressReward1 = "Chest_5";
     Current().Data.Stats().m_timesWonSinceLastReward = 100;
     Game::LevelCompleted();

@@ -15,6 +15,7 @@
 #include "foundation/ByteReader.h"
 #include "level/GameActionHandler.h"
 #include "level/NecessaryLevelData.h"
+#include "worldmap/MapLocationFile.h"
 
 namespace fs = std::filesystem;
 
@@ -208,6 +209,22 @@ std::vector<Record> AllRecords(const Sheet& sheet) {
     return records;
 }
 
+/// The places of a world map, and the list of its levels, which are read together.
+void PackWorld(Packer& packer, const fs::path& file) {
+    std::string map = file.parent_path().filename(), world = map == "World" ? "Legacy" : map;
+    Sheet sheet = ReadSheet(packer, file);
+    CheckSheet(packer, sheet, FieldsOf<MapLocationFile::Location>());
+    MapLocationFile places;
+    std::vector<std::string> levels;
+    for (const MapLocationFile::Location& place : AllRecords<MapLocationFile::Location>(sheet)) {
+        places.Add(place);
+        levels.push_back(place.LevelId);
+        if (!place.LevelIdChallenge.empty()) levels.push_back(place.LevelIdChallenge);
+    }
+    packer.Write(MapLocationFile::PathOf(map), places.ToBytes());
+    packer.Write(world + ".json", ToJson(levels).Text());
+}
+
 struct LevelTables {
     std::vector<LevelData> levels;
     std::vector<GoalData> goals;
@@ -267,6 +284,9 @@ void PackTables(Packer& packer) {
     }
     std::vector<fs::path> binary = std::move(files["lb"]);
     files.erase("lb");
+    for (const char* map : {"World", "XMas"})
+        for (const fs::path& file : std::exchange(files[map], {})) PackWorld(packer, file);
+    std::erase_if(files, [](const auto& table) { return table.second.empty(); });
 
     std::map<std::string, Table> tables;
     for (const auto& [name, sheets] : files) {

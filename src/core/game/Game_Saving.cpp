@@ -22,6 +22,7 @@
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
 
 void Game::SaveCurrentScene(SyncType syncType) {
     if (!S().IsPlayingGame || S().GameState == GameStateID::Error) return;
@@ -31,6 +32,8 @@ void Game::SaveCurrentScene(SyncType syncType) {
         case SceneID::Scene_Level:
             if (S().GameState != GameStateID::InLevel) return LogError("尝试在关卡加载时,保存场景!");
             return TrySaveLevel_OrResetCompletedLevel(syncType);
+        case SceneID::Scene_WorldMap:
+        case SceneID::Scene_WorldMapXMas: WorldMapManager::Save(); [[fallthrough]];
         default: ZoSaveLoad::SaveEssentials();
     }
 }

@@ -24,10 +24,12 @@
 #include "foundation/ITimerService.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
+#include "level/AlarmClocks.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelUtils.h"
+#include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
@@ -164,13 +166,17 @@ void BeginLevel(Level& level) {
             ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
-    level.StartMusic();
     level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    if (Game::InAHomeArea()) ZoAlarmClockManager::OnEnterHome();
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
+    if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
+        ZoChallengeLevelController::Instance()->Begin();
+    else
+        level.ShowLevelStartTipAndStartMusic();
     level.TriggerLevelStart();
     ReRir::PrepareRewardedVideo();
 }
@@ -228,7 +234,8 @@ void BeginWorldMap() {
     Game::S().GameState = GameStateID::WorldMap;
     InputManager::S().allowDrag = true;
     SetUpCamera(C::k_zoomNarrowest_WorldMap, C::k_zoomWidest_WorldMap, C::k_residualDragTime_WorldMap, true);
-    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    WorldMapManager::Restore();
+    if (WorldMapManager::Exists()) WorldMapManager::Instance()->OnWorldFinishedLoading();
     ReRir::PrepareRewardedVideo();
 }
 
@@ -244,7 +251,8 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
         scene = co_await WorldMapScene();
     }
     if (!request.IsWanted()) co_return;
-    if (scene.empty() && failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
+    // A camp that can't be opened must not begin anew.
+    if (failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
     if (scene.empty()) co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
 
     co_await PreSceneChange(saveState);

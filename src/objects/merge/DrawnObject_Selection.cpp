@@ -23,7 +23,9 @@
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TrashCan.h"
 #include "objects/behaviours/WatchVideoAds.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/FCUtils.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -33,6 +35,7 @@
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+#include "worldmap/tips/TomeTip.h"
 
 // ---- Taps ----
 
@@ -140,19 +143,30 @@ void DrawnObject::Select() {
     m_selected = true;
     ObjectAnim::PlayGrabbed(this);
     AudioManager::PlayAt("SFX_SelectObject1", GetNode());
-    if (!(int(Definition->HideInfoAndHighlight) & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    int hidden = int(Definition->HideInfoAndHighlight);
+    if (!(hidden & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) {
+        Component_ObjectInfoBar::ShowFor(this);
+        if (!Definition->Draggable && !AsEnemy() && Game::InAHomeArea())
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects);
+    }
+    if (!Definition->Selected_GameTip.empty()) TomeTip::ShowDialog(Definition->Selected_GameTip);
 }
 
 void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     m_selected = false;
     RemoveHighlight();
+    Component_ObjectInfoBar::ClearInfo();
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
     if (Dead() && OnAnyDeadCell()) {
         InvalidPlacementDrop();
         return m_metaCell.UnhighlightAnyRedCells();
     }
     if (m_targetMetaCell && m_targetMetaCell != m_metaCell) {
+        if (m_targetMetaCell.CanBeCustomerOccupiedBy(this) &&
+            Component_TrashCan::TakeDropped(m_targetMetaCell.Anchor()->m_occupant, this))
+            return;
         if (m_targetMetaCell.CanBeOccupiedBy(this))  // it became free while the finger waited there
             return UpdateDragOrClickTargetCell(m_targetMetaCell, {.forceOccupyNewTargetImmediately = true});
         if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
@@ -226,6 +240,9 @@ std::string DrawnObject::HighlightName() const {
             " for object " + ToString());
         return "Highlight_SelectedObject";
     }
+    if (Definition->Draggable && Game::InAHomeArea() && GetObjectCountOfType(Definition) > 2 &&
+        !HasTapsAvailable())
+        TomeTip::ShowGameTip(GameTipTypeID::Tip_NonMatchingObjects);
     std::string color = !Definition->Draggable ? "Brown"
                         : IsLockMode           ? "CannotLock"
                         : _IsInactivation      ? "Purple"

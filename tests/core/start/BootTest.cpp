@@ -120,6 +120,8 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
     Game::S().InLoginMode = false;
     Scenes::Load("Scene__GameLoader");
+    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    Game::LoadLevel("Level_Home");
     for (int i = 0; i < 500 && Scenes::Active() != "Scene__Error"; ++i) RunFrame();
     EXPECT_TRUE(FindNode("FatalFailure"));
     SaveFiles files;

@@ -1,0 +1,224 @@
+#include "level/BringHomeMenu.h"
+
+#include "assets/PrefabDB.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "engine/text/Format.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "level/BringHomeOffers.h"
+#include "level/Level.h"
+#include "loot/Currencies.h"
+#include "loot/VictoryChestManager.h"
+#include "loot/views/VictoryChestRoom.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
+#include "save/engine/SaveLoad.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/Ticket.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+bool IsVictoryChest(const MatchObjectDefinition& kind) {
+    return kind.TimedUnlockSeconds >= 0;
+}
+const std::string& LevelId() {
+    return Game::S().CurrentLevel->ID;
+}
+}  // namespace
+
+/// A victory chest that finds no place in the chest room costs what opens it.
+int BringHomeOffer::Cost() const {
+    if (isFree) return 0;
+    return IsVictoryChest(*kind) && kind->OnTapGemCost > 0 ? kind->OnTapGemCost : kind->TakeHomeCost;
+}
+
+// ---- A ticket ----
+
+void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeMenuItem>& fields) {
+    using T = Component_NGUI_BringHomeMenuItem;
+    fields.Add("m_button", &T::m_button).Add("m_drawnMainIcon", &T::m_drawnMainIcon);
+    fields.Add("m_labelName", &T::m_labelName).Add("m_labelDesc", &T::m_labelDesc);
+    fields.Add("m_labelCost", &T::m_labelCost).Add("m_labelFree", &T::m_labelFree);
+    fields.Add("m_cost", &T::m_cost).Add("m_iconCheckMark", &T::m_iconCheckMark);
+    fields.Handler("Event_Pressed", &T::Event_Pressed);
+}
+
+void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
+    m_offer = offer;
+    m_selected = m_victoryChestCollected = false;
+    const MatchObjectDefinition& kind = *offer.kind;
+    if (m_drawnMainIcon) m_drawnMainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
+    std::string count = offer.count > 1 ? " x " + std::to_string(offer.count) : "";
+    Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
+    SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
+    SetText(m_labelDesc,
+            IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
+            : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+                                     : kind.DescriptionShort_Base());
+    SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
+    if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
+    ShowState();
+}
+
+/// It comes along by itself, and flies to where it waits.
+void Component_NGUI_BringHomeMenuItem::CollectVictoryChest() {
+    VictoryChestManager::AddNewChestToInventory(m_offer.kind->PrefabName);
+    m_victoryChestCollected = true;
+    if (Ref<Node> room = Component_NGUI_VictoryChestsEntryButton::GetChestTransform()) {
+        Tween::PunchScale(room, "Punch Chest", 1.5f, 0.25f);
+        AudioManager::Play("SFX_VictoryChestHitsHUD");
+    }
+}
+
+void Component_NGUI_BringHomeMenuItem::ShowState() {
+    bool isHad = m_selected || m_victoryChestCollected,
+         isFree = m_offer.Cost() == 0 || m_victoryChestCollected;
+    m_button->SetKind(isHad ? TicketKind::Gold : isFree ? TicketKind::Plain : TicketKind::Orange);
+    Show(m_iconCheckMark, isHad);
+    Show(m_cost, !isFree);
+    SetText(m_labelFree, isFree ? Texts::FreeExclamation() : "");
+}
+
+bool Component_NGUI_BringHomeMenuItem::TrySelectThisItem() {
+    int cost = m_offer.Cost();
+    if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
+        Currencies::ShowNotEnoughPremiumCurrency();
+        return false;
+    }
+    if (cost > 0)
+        Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BRING_HOME_ITEM,
+                           {.definition = m_offer.kind});
+    static constexpr const char* k_stings[] = {"",
+                                               "SFX_SpendLow",
+                                               "SFX_SpendMed",
+                                               "SFX_SpendHigh",
+                                               "SFX_SpendEpic",
+                                               "SFX_SpendEpic",
+                                               "SFX_SpendEpic"};
+    size_t rareness = m_offer.kind->Rarity ? size_t(m_offer.kind->Rarity->Rareness) : 0;
+    AudioManager::Play("SFX_ButtonClick1");
+    if (rareness > 0 && rareness < std::size(k_stings)) AudioManager::Play(k_stings[rareness]);
+    if (m_drawnMainIcon) Tween::PunchScale(m_drawnMainIcon->GetNode(), "Punch Item", 0.6f, 0.2f);
+    return m_selected = true;
+}
+void Component_NGUI_BringHomeMenuItem::Deselect() {
+    m_selected = false;
+    if (int cost = m_offer.Cost())
+        Currencies::Credit(CurrencyID::Premium, cost, EnumEconEarnType::BRING_HOME_CANCEL,
+                           {.definition = m_offer.kind});
+    AudioManager::Play("SFX_ButtonUnClick1");
+}
+
+void Component_NGUI_BringHomeMenuItem::Event_Pressed() {
+    if (m_victoryChestCollected) return;
+    if (m_selected)
+        Deselect();
+    else if (!TrySelectThisItem())
+        return;
+    ShowState();
+    Component_NGUI_BringHomeMenu::Instance()->SelectionChanged();
+}
+
+// ---- The menu ----
+
+void Component_NGUI_BringHomeMenu::Describe(Fields<Component_NGUI_BringHomeMenu>& fields) {
+    using T = Component_NGUI_BringHomeMenu;
+    fields.Require("BringHomeMenu_Container", &T::BringHomeMenu_Container);
+    fields.Require("BringHomeMenu_Grid", &T::BringHomeMenu_Grid);
+    fields.Add("BringHomeMenu_SelectedObjectCount", &T::BringHomeMenu_SelectedObjectCount);
+    fields.Add("DoneLabel", &T::m_doneLabel).Add("Title", &T::m_title);
+    fields.Handler("DoneWithBringHomeMenuClicked", &T::DoneWithBringHomeMenuClicked);
+}
+
+bool Component_NGUI_BringHomeMenu::TryShow() {
+    if (!Exists()) return false;
+    ReRir::ShowInsertAds(7);
+    List<BringHomeOffer> offers = DrawBringHomeOffers(Game::S().CurrentLevel->Data);
+    if (offers.IsEmpty()) return false;
+    Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(true);
+    Component_NGUI_BringHomeMenu& menu = *Instance();
+    menu.m_isOpen = true;
+    menu.BringHomeMenu_Container->Show(false);
+    SetText(menu.m_title, Game::S().CurrentLevel->Data.NameOnMap());
+    menu.NGUI_MenuItems = FillRows<Component_NGUI_BringHomeMenuItem>(
+        menu.BringHomeMenu_Grid, "NGUI_BringHomeMenu_Scroll_Item", offers,
+        [](Component_NGUI_BringHomeMenuItem& item, const BringHomeOffer& offer) { item.SetInfo(offer); });
+    // From here on the player may close the game: he has chosen, and the level isn't played again.
+    Game::S().CurrentLevel->RewardsSavedToFile = true;
+    menu.SelectionChanged();
+    return true;
+}
+
+void Component_NGUI_BringHomeMenu::UpdateCount() {
+    int selected = 0;
+    for (const auto& item : NGUI_MenuItems) selected += item->IsSelected();
+    SetText(BringHomeMenu_SelectedObjectCount,
+            std::to_string(selected) + "/" + std::to_string(NGUI_MenuItems.Count()));
+    SetText(m_doneLabel, selected ? Format(Texts::BringHome_Take(), selected) : Texts::Button_Okay());
+}
+
+/// Takes the last choice out of what waits for the camp, and puts this one in.
+void Component_NGUI_BringHomeMenu::SelectionChanged() {
+    UpdateCount();
+    SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
+    waiting.Clean(m_chosen);
+    m_chosen = {};
+    for (const auto& item : NGUI_MenuItems) {
+        const BringHomeOffer& offer = item->Offer();
+        if (!item->IsSelected()) continue;
+        for (int i = 0; i < offer.count; ++i) {
+            SaveData_DrawnObject record =
+                offer.object ? offer.object->GetSaveDataObject()
+                             : DrawnObject::Create_SaveData(offer.kind, CreateReason::BringHomeMenu);
+            if (!offer.object) record.m_onTapCostPaid = true;
+            if (record.m_monsterData) record.m_monsterData->m_currentLevelID.clear();
+            record.m_bringHomeType = BringHomeType::Level;
+            m_chosen.m_drawnObjectsData.push_back(record);
+        }
+    }
+    auto& all = waiting.m_drawnObjectsData;
+    all.insert(all.end(), m_chosen.m_drawnObjectsData.begin(), m_chosen.m_drawnObjectsData.end());
+    ZoSaveLoad::Save(waiting, ZoSaveLoad::BRING_HOME);
+    ZoSaveLoad::SavePlayerData();  // the gems, and that the level is over
+}
+
+void Component_NGUI_BringHomeMenu::TrackSelectedPurchases() const {
+    for (const auto& item : NGUI_MenuItems) {
+        const BringHomeOffer& offer = item->Offer();
+        if (item->IsSelected() && offer.Cost() > 0) {
+            ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Premium, EnumEconSpendType::LEVEL_REWARD,
+                                                  LevelId(), offer.kind, -1, offer.Cost());
+            if (IsVictoryChest(*offer.kind))
+                ZoAnalyticsHelper::SendRewardChestEvent("victory", "purchased", offer.kind->PrefabName,
+                                                        VictoryChestManager::NumberOfOccupiedSlots(), -1);
+        }
+        ZoAnalyticsHelper::SendLevelRewardEvent(LevelId(), offer.kind, -1, item->IsSelected(),
+                                                CurrencyID::Premium, offer.Cost());
+    }
+}
+
+void Component_NGUI_BringHomeMenu::DoneWithBringHomeMenuClicked() {
+    if (!std::exchange(m_isOpen, false)) return;  // a second press while it goes
+    ZoAnalyticsHelper::SendUIEvent("BringHomeMenu", "DoneWithBringHomeMenu");
+    TrackSelectedPurchases();
+    BringHomeMenu_Container->HideWithParams(false);
+    Game::S().CurrentLevel->BringHomeMenuDone();
+}
+
+void Component_NGUI_BringHomeMenu::Update() {
+    if (m_isOpen && Game::AndroidBackButtonOrESCPressed()) DoneWithBringHomeMenuClicked();
+}

@@ -1,0 +1,253 @@
+// What the player sees once a level is won: its land comes to life, the dragons go home, the stars are
+// counted. Then he takes something home.
+#include <algorithm>
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "board/input/InputManager.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/game/Game.h"
+#include "core/game/TableValues.h"
+#include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/MusicManager.h"
+#include "level/BringHomeMenu.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
+#include "level/LevelUtils.h"
+#include "level/challenge/ChallengeLevelData.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "loot/Currencies.h"
+#include "loot/LootTable.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveLoad.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "save/records/TakeHomeRecords.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/VictoryScreen.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+// Seconds
+constexpr float k_pauseBeforeHealDeadLand = 2, k_pauseBetweenHeals = 0.2f, k_unsummonDelay = 1,
+                k_pauseBeforeLevelCompleteBanner = 2.5f, k_displayLevelBannerFor = 1.5f,
+                k_delayBeforeEachStar = 0.6f, k_pauseBeforeScore = 0.2f, k_tickUpTime = 0.5f,
+                k_qualityStampDelay = 0.15f, k_newRecordStampDelay = 0.2f;
+constexpr int k_framesPerTick = 20;
+
+enum class PointsTallyStateID {
+    PlayerScoreTickUp,
+    PlayerScoreQualityStamp,
+    NewHighScoreRecord,
+    WaitForContinueTap
+};
+
+List<Ref<DrawnObject>> DecayedObjects() {
+    List<Ref<DrawnObject>> decayed;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->IsInAKillableState() && object->Definition->IsDecayObject()) decayed.Add(object);
+    return decayed;
+}
+
+template <class T>
+Ref<T> TakeFirst(List<Ref<T>>& list) {
+    Ref<T> first = list.First();
+    list.RemoveAt(0);
+    return first;
+}
+}  // namespace
+
+struct Level::Victory {
+    List<Ref<Cell>> deadCells;
+    List<Ref<DrawnObject>> decayedObjects;
+    List<Ref<Monster>> monstersToUnSummon;
+    int star = 0;
+    PointsTallyStateID points = PointsTallyStateID::PlayerScoreTickUp;
+    float tickUp = 0;
+    int frames = 0;
+    WinStampTierID stamp = WinStampTierID::NONE;
+};
+
+void Level::BeginVictory() {
+    m_victory = std::make_shared<Victory>();
+    LevelComplete = true;
+    LevelStatus = 0;
+    ZoAnalyticsHelper::SendMissonEvent(ID, false);
+    if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
+    if (LevelOrigin) {  // the camp marks the object through which the player came
+        constexpr const char* k_file = "_EnterLevelItem";
+        auto entered =
+            ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file).value_or(SaveData_EnterLevelItem());
+        entered.items.push_back(LevelOrigin);
+        ZoSaveLoad::Save(entered, k_file);
+    }
+    if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
+    if (Board::Instance()->DeadCells.IsEmpty() && DecayedObjects().IsEmpty()) return SendDragonsHome();
+    m_completedState = LevelCompleteStateID::PauseBeforeHealDeadLand;
+    m_stateDelay.Set(k_pauseBeforeHealDeadLand);
+}
+
+void Level::SendDragonsHome() {
+    for (const Ref<Monster>& dragon : Monster::S().Monsters)
+        if (dragon && dragon->HasAHome()) m_victory->monstersToUnSummon.Add(dragon);
+    m_completedState = LevelCompleteStateID::UnSummon;
+    m_stateDelay.Set(k_unsummonDelay);
+}
+
+void Level::Update_Complete() {
+    m_stateDelay.Update(Time::Delta());
+    if (m_completedState == LevelCompleteStateID::ReturnToWorldMap) {
+        CountWin();
+        return Leave();
+    }
+    if (m_completedState == LevelCompleteStateID::BringHomeMenu || !m_stateDelay.Done()) return;
+    auto goOn = [this](LevelCompleteStateID state, float seconds) {
+        m_completedState = state;
+        m_stateDelay.Set(seconds);
+    };
+    Victory& victory = *m_victory;
+    switch (m_completedState) {
+        case LevelCompleteStateID::PauseBeforeHealDeadLand:
+            for (const Ref<Cell>& cell : Board::Instance()->DeadCells) victory.deadCells.Add(cell);
+            victory.deadCells = Globals::RandomizedListCopy(victory.deadCells);
+            LevelUtils::Stats().noOfTilesHealedByAutomaticallyAtEnd = victory.deadCells.Count();
+            return goOn(LevelCompleteStateID::HealDeadLand, k_pauseBetweenHeals);
+        case LevelCompleteStateID::HealDeadLand:
+            m_stateDelay.Set(k_pauseBetweenHeals);
+            if (victory.deadCells.IsEmpty()) {
+                victory.decayedObjects = DecayedObjects();
+                m_completedState = LevelCompleteStateID::BringDeadThingsToLife;
+            } else if (Ref<Cell> cell = TakeFirst(victory.deadCells); cell && cell->DeathComponent()) {
+                cell->DeathComponent()->InstantHeal(TableValues::Get().WinDeadTileRestorePointsMult);
+            }
+            return;
+        case LevelCompleteStateID::BringDeadThingsToLife:
+            if (victory.decayedObjects.IsEmpty()) return SendDragonsHome();
+            m_stateDelay.Set(k_pauseBetweenHeals);
+            if (Ref<DrawnObject> object = TakeFirst(victory.decayedObjects);
+                object && object->IsInAKillableState() &&
+                MasterObjectMover::Instance().ActiveObject() != object)
+                if (auto kind = MatchObjectDefinition::Find(
+                        object->Definition->TransformOnLevelWinLootTable()->DropPrefab()))
+                    object->DestroyAndReplaceWith(kind, false);
+            return;
+        case LevelCompleteStateID::UnSummon:
+            if (victory.monstersToUnSummon.IsEmpty())
+                return goOn(LevelCompleteStateID::LevelWinBanner, k_pauseBeforeLevelCompleteBanner);
+            m_stateDelay.Set(k_unsummonDelay);
+            if (Ref<Monster> dragon = TakeFirst(victory.monstersToUnSummon))
+                OwnedMonsterManager::UnSummon(dragon);
+            return;
+        case LevelCompleteStateID::LevelWinBanner:
+            Data.PlayLevelCompleteSound();
+            if (VictoryScreen::Exists()) VictoryScreen::Instance()->ShowHeadline();
+            if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
+            Game::S().m_levelJustWon = ID;
+            return goOn(LevelCompleteStateID::PauseBeforeLevelStatsScreen, k_displayLevelBannerFor);
+        case LevelCompleteStateID::PauseBeforeLevelStatsScreen:
+            if (VictoryScreen::Exists() && Data.Goals().MaxStars() > 0)
+                VictoryScreen::Instance()->BeginStars();
+            return goOn(LevelCompleteStateID::StarTally, k_delayBeforeEachStar);
+        case LevelCompleteStateID::StarTally: {
+            int most = Data.Goals().MaxStars(), won = Data.Goals().GetNumStarGoalsComplete();
+            int star = victory.star++;
+            if (star < most && VictoryScreen::Exists())
+                VictoryScreen::Instance()->SlamStar(star, star < won, star + 1 == most);
+            if (victory.star < VictoryScreen::k_stars) return m_stateDelay.Set(k_delayBeforeEachStar);
+            if (VictoryScreen::Exists())
+                VictoryScreen::Instance()->BeginScore(Data.Stats().m_highScore, PlayerTime);
+            return goOn(LevelCompleteStateID::PointsTally, k_pauseBeforeScore);
+        }
+        case LevelCompleteStateID::PointsTally: return Update_Complete_Points();
+        default: GuiManager::ErrorMessage("Unhandled Level Complete State: " + EnumText(m_completedState));
+    }
+}
+
+void Level::Update_Complete_Points() {
+    Victory& victory = *m_victory;
+    Ref<VictoryScreen> screen = VictoryScreen::Exists() ? VictoryScreen::Instance() : nullptr;
+    auto checkHighScore = [&] {
+        bool isRecord = Points > Data.Stats().m_highScore;
+        victory.points =
+            isRecord ? PointsTallyStateID::NewHighScoreRecord : PointsTallyStateID::WaitForContinueTap;
+        m_stateDelay.Set(isRecord ? k_newRecordStampDelay : 0);
+    };
+    switch (victory.points) {
+        case PointsTallyStateID::PlayerScoreTickUp: {
+            victory.tickUp = std::min(victory.tickUp + Time::Delta(), k_tickUpTime);
+            if (screen) screen->SetScore(int(float(Points) * (victory.tickUp / k_tickUpTime)));
+            if (victory.frames++ % k_framesPerTick == 0) AudioManager::Play("SFX_WinScreenTickUps");
+            if (victory.tickUp < k_tickUpTime) return;
+            if (screen) screen->SetScore(Points);
+            victory.stamp = Points >= Data.ScoreTarget_Epic()    ? WinStampTierID::Epic
+                            : Points >= Data.ScoreTarget_Great() ? WinStampTierID::Great
+                            : Points >= Data.ScoreTarget_Good()  ? WinStampTierID::Good
+                                                                 : WinStampTierID::NONE;
+            LevelUtils::EndLevel(this, EnumLevelEndStatus::SUCCESS);
+            if (victory.stamp == WinStampTierID::NONE) return checkHighScore();
+            victory.points = PointsTallyStateID::PlayerScoreQualityStamp;
+            return m_stateDelay.Set(k_qualityStampDelay);
+        }
+        case PointsTallyStateID::PlayerScoreQualityStamp:
+            if (screen) screen->Stamp(victory.stamp);
+            return checkHighScore();
+        case PointsTallyStateID::NewHighScoreRecord:
+            if (screen) screen->ShowNewHighScore();
+            victory.points = PointsTallyStateID::WaitForContinueTap;
+            return;
+        case PointsTallyStateID::WaitForContinueTap:
+            if (screen && !InputManager::MainActionDown()) return;
+            if (screen) screen->Hide();
+            m_completedState = LevelCompleteStateID::BringHomeMenu;
+            ChooseWhatToTakeHome();
+    }
+}
+
+/// One is the player's in any case, once the win is counted.
+Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
+    AudioManager::Play("SFX_ShowChallengeRewards");
+    auto offer = Make<ModalConfirmPurchaseDefinition>(
+        Format(Texts::Challenge_Won(), stage.Reward->Name()),
+        Texts::Time_Limit() + " " + TimeSpans::Format(PlayerTime) + "\n" + Texts::Challenge_Double(),
+        CurrencyID::Premium, stage.RewardDupeCostGems);
+    offer->FocalObject = stage.Reward->PrefabName;
+    offer->ShowRaysForFocalObject = true;
+    bool isDoubled = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(offer)) &&
+                     Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
+    if (isDoubled) {
+        Currencies::Charge(CurrencyID::Premium, stage.RewardDupeCostGems, EnumEconSpendType::DOUBLE_REWARD,
+                           {.definition = stage.Reward});
+        SaveLoad::AddItemToSavedBringHomeRewards(stage.Reward->PrefabName, BringHomeType::Level,
+                                                 CreateReason::Default);
+        ZoSaveLoad::SavePlayerData();
+        AudioManager::Play("SFX_Challenge_DoubleReward");
+        Tween::ShakeCamera(2);
+    }
+    BringHomeMenuDone();
+}
+
+void Level::ChooseWhatToTakeHome() {
+    if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward && VictoryScreen::Exists())
+        return OfferToDoubleReward(*stage).Forget();
+    bool isAnything = Data.HasPickAndChooseRewards() && LevelDataManager::UnlockedRewardsYet();
+    if (!isAnything || !Component_NGUI_BringHomeMenu::TryShow()) BringHomeMenuDone();
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Enum.h"
+#include "engine/core/Ptr.h"
+
+class LevelData;
+class MatchObjectDefinition;
+
+ENUM(ChallengeLevelDifficultyID, Level1, Level2, Level3)
+ENUM(ChallengeLevelV2VariantID, Variant1_Easier, Variant2_Normal, Variant3_Harder,
+     Variant4_EasierFirstPartOnly, Variant5_V1TimesPlus2Levels)
+
+/// A stage of a challenge: how long the player has, and what he wins. There are three, one after the other.
+struct ChallengeLevelData {
+    static constexpr int k_stages = 3;
+
+    Ptr<MatchObjectDefinition> Reward;
+    int RewardDupeCostGems = 0;
+    ChallengeLevelDifficultyID Difficulty = ChallengeLevelDifficultyID::Level1;
+    float m_timeLimit = 0, m_v1TimeLimit = 0;  // seconds
+
+    /// In the variant that the game plays.
+    float TimeLimit() const;
+    float TimeLimit(ChallengeLevelV2VariantID variant) const;
+
+    static ChallengeLevelData Of(const LevelData& level, int stage);
+    /// The one to win next. None for other levels, and once all are won: then it is a level like any other.
+    static std::optional<ChallengeLevelData> Next(const LevelData& level);
+};

@@ -1,0 +1,201 @@
+#include "level/challenge/ZoChallengeLevelController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/game/Game.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/MusicManager.h"
+#include "level/Level.h"
+#include "level/challenge/ChallengeLevelData.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelRecords.h"
+#include "save/records/LevelStatsRecord.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr float k_timeUp = 0.2f;  // seconds that count as none
+constexpr float k_shareToBuyTime = 0.25f, k_shareToHurry = 0.5f;
+constexpr float k_shakeAmplitude = 15, k_shakeFrequency = 60;
+constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_early{0, 1, 0, 1};
+
+const LevelData& Data() {
+    return Game::S().CurrentLevel->Data;
+}
+
+std::string HowMuch(int seconds) {
+    int minutes = seconds / 60 % 60;
+    if (seconds < 60) return Format(Texts::GetTime_HowMuch(), seconds);
+    if (seconds % 60) return Format(Texts::GetTime_HowMuch_MinutesSeconds(), minutes, seconds % 60);
+    return Format(seconds == 60 ? Texts::GetTime_HowMuch_JustMinute() : Texts::GetTime_HowMuch_JustMinutes(),
+                  minutes);
+}
+}  // namespace
+
+void ZoChallengeLevelController::Describe(Fields<ZoChallengeLevelController>& fields) {
+    using T = ZoChallengeLevelController;
+    fields.Add("Timer", &T::m_timer).Add("Clock", &T::m_clock).Add("Plus", &T::m_plus);
+    fields.Add("Time", &T::m_time).Add("Countdown", &T::m_countdown).Add("Slider", &T::m_slider);
+    fields.Add("Fill", &T::m_fill).Add("TimeUpBanner", &T::m_timeUpBanner);
+    fields.Handler("OnTimerClicked", &T::OnTimerClicked);
+}
+
+void ZoChallengeLevelController::Awake() {
+    if (m_clock) m_clockPlace = m_clock->LocalPosition();
+}
+
+// ---- Its way ----
+
+void ZoChallengeLevelController::Begin() {
+    auto stage = ChallengeLevelData::Next(Data());
+    if (!stage) return StartLevel();
+    totalTimeInSeconds = stage->TimeLimit();
+    if (timeLeftInSeconds < 0) timeLeftInSeconds = totalTimeInSeconds;
+    levelState = LevelState::Running;
+    ::Show(m_timer, true);
+    auto intro = ModalGeneric1ButtonDefinition::Create(
+        Texts::Challenge_Start_Goal(), Texts::Challenge_Start_Make() + " x" +
+                                           std::to_string(Data().LevelCompletionPrefabCount) + "\n" +
+                                           Texts::Time_Limit() + " " + TimeSpans::Format(totalTimeInSeconds));
+    intro->FocalObject = Data().LevelCompletionPrefabNeeded;
+    intro->ConfirmButtonLabel = Texts::Challenge_Start_Go();
+    intro->ConfirmCallback = intro->CancelCallback = {this, &ZoChallengeLevelController::StartLevel};
+    PopupManager::Show(intro);
+}
+
+void ZoChallengeLevelController::StartLevel() {
+    if (!Game::S().CurrentLevel->ShowLevelStartTipAndStartMusic() && levelState != LevelState::Disabled)
+        CountDown().Forget();
+}
+
+Task<> ZoChallengeLevelController::CountDown() {
+    ::Show(m_countdown, true);
+    for (int count = 3; count > 0; --count) {
+        SetText(m_countdown, std::to_string(count) + "!");
+        Tween::PunchScale(m_countdown ? m_countdown->GetNode() : nullptr, "Countdown", 0.6f, 0.3f);
+        for (float shown = 0; shown < 1; shown += Time::Delta()) {
+            co_await NextFrame(GetDestroyToken());
+            while (TomeTip::AnyTutorialShowing()) co_await NextFrame(GetDestroyToken());
+        }
+    }
+    ::Show(m_countdown, false);
+}
+
+void ZoChallengeLevelController::Deactivate() {
+    levelState = LevelState::Disabled;
+    ::Show(m_timer, false);
+}
+bool ZoChallengeLevelController::IsRunning() {
+    return Exists() && Instance()->levelState != LevelState::Disabled;
+}
+
+void ZoChallengeLevelController::Update() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (levelState == LevelState::Disabled || !level) return;
+    if (levelState != LevelState::Finished)
+        levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
+    if (levelState == LevelState::Running) {
+        timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
+        if (timeLeftInSeconds <= 0) {
+            levelState = LevelState::Finished;
+            TimeUp().Forget();
+        }
+    }
+    ShowTime();
+}
+
+void ZoChallengeLevelController::ShowTime() {
+    float share = totalTimeInSeconds > 0 ? std::clamp(timeLeftInSeconds / totalTimeInSeconds, 0.f, 1.f) : 0;
+    bool isLate = share < k_shareToBuyTime;
+    SetValue(m_slider, share);
+    SetColor(m_fill, isLate ? k_late : share < k_shareToHurry ? k_hurry : k_early);
+    ::Show(m_plus, isLate);
+    float shake = isLate ? k_shakeAmplitude * float(std::sin(k_shakeFrequency * Time::GameTime())) : 0;
+    if (m_clock) m_clock->SetLocalPosition(m_clockPlace + Vector3(shake, 0));
+    SetText(m_time,
+            levelState == LevelState::Paused ? Texts::Paused() : TimeSpans::Format(timeLeftInSeconds));
+}
+
+// ---- More time ----
+
+Task<> ZoChallengeLevelController::TimeUp() {
+    if (m_timeUpBanner) m_timeUpBanner->Show(false);
+    AudioManager::Play("SFX_Challenge_OutOfTime");
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(1);
+    co_await Delay(1, GetDestroyToken());
+    if (m_timeUpBanner) m_timeUpBanner->Hide();
+    if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing) OpenBuyTime();
+}
+
+int ZoChallengeLevelController::GetTimeBoostCost() const {
+    constexpr int k_first = 50;
+    return S().hasReceivedFreeTimeBoost ? k_first << std::clamp(numPurchasesMade, 0, 2) : 0;
+}
+float ZoChallengeLevelController::GetTimeAwarded() const {
+    return Data().ChallengeSecsInc;
+}
+void ZoChallengeLevelController::AwardMoreTime(float seconds) {
+    timeLeftInSeconds += seconds;
+    levelState = LevelState::Running;
+}
+
+void ZoChallengeLevelController::OnTimerClicked() {
+    if (m_plus && m_plus->IsActiveSelf()) OpenBuyTime();
+}
+void ZoChallengeLevelController::OpenBuyTime() {
+    AskForMoreTime().Forget();
+}
+
+/// Who has no time left and buys none begins again.
+Task<> ZoChallengeLevelController::AskForMoreTime() {
+    ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, "add_time", timeLeftInSeconds,
+                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+    int cost = GetTimeBoostCost();
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        Texts::GetTime_GetMoreBody(), HowMuch(int(GetTimeAwarded())), CurrencyID::Premium, cost);
+    bool isBought = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!GetNode() || !level || level->m_state != LevelStateID::Playing) co_return;
+    if (!isBought || !Currencies::CanAfford(CurrencyID::Premium, cost)) {
+        if (timeLeftInSeconds >= k_timeUp) co_return;
+        if (question->WasTooDear) co_return OpenBuyTime();  // gems may be had meanwhile
+        co_return level->SetState(LevelStateID::Resetting);
+    }
+    if (std::exchange(S().hasReceivedFreeTimeBoost, true)) ++numPurchasesMade;
+    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_TIME);
+    AwardMoreTime(GetTimeAwarded());
+    AudioManager::Play("SFX_Challenge_TimeAdded");
+    if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
+    ++level->Data.Stats().m_timesExitedWithoutEnd;
+    ZoSaveLoad::SavePlayerData();  // with the level
+}
+
+// ---- With the level's save ----
+
+void ZoChallengeLevelController::SavePart(SaveData_Level& save) const {
+    save.m_timeRemaining = timeLeftInSeconds;
+    save.m_numTimePurchases = numPurchasesMade;
+}
+void ZoChallengeLevelController::LoadPart(const SaveData_Level& save) {
+    timeLeftInSeconds = save.m_timeRemaining;
+    numPurchasesMade = save.m_numTimePurchases;
+}

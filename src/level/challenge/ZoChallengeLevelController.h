@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "foundation/Singleton.h"
+
+class Component_NGUI_UITransition;
+class UiLabel;
+class UiProgressBar;
+class UiSprite;
+struct SaveData_Level;
+
+/// The clock of a challenge. It stands still while the board does. When it has run out, the player buys more
+/// time, or begins again.
+class ZoChallengeLevelController : public Singleton<ZoChallengeLevelController> {
+public:
+    enum class LevelState { Intro, Running, Paused, Finished, Disabled };
+
+    /// Tells what to do, then the clock runs. Other levels have none.
+    void Begin();
+    /// The intro was read, or the tip after it.
+    void StartLevel();
+    /// The level is won.
+    void Deactivate();
+    static bool IsRunning();
+
+    float TimeLeft() const { return timeLeftInSeconds; }
+    float TotalTimeTaken() const { return totalTimeInSeconds - timeLeftInSeconds; }
+    int GetTimeBoostCost() const;  // in gems
+    float GetTimeAwarded() const;  // seconds
+    void AwardMoreTime(float seconds);
+    void OpenBuyTime();
+    void OnTimerClicked();
+
+    void Awake() override;
+    void Update() override;
+    static void Describe(Fields<ZoChallengeLevelController>& fields);
+
+    struct Statics {
+        bool hasReceivedFreeTimeBoost = false;  // the first purchase costs nothing, once
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    // With the level's save.
+    void SavePart(SaveData_Level& save) const;
+    void LoadPart(const SaveData_Level& save);
+
+private:
+    void ShowTime();
+    Task<> TimeUp();
+    Task<> AskForMoreTime();
+    Task<> CountDown();
+
+    LevelState levelState = LevelState::Disabled;
+    float totalTimeInSeconds = 0, timeLeftInSeconds = -1;  // -1: a fresh level
+    int numPurchasesMade = 0;
+
+    Ref<Node> m_timer, m_clock, m_plus;
+    Ref<UiLabel> m_time, m_countdown;
+    Ref<UiProgressBar> m_slider;
+    Ref<UiSprite> m_fill;
+    Ref<Component_NGUI_UITransition> m_timeUpBanner;
+    Vector3 m_clockPlace;
+};

@@ -1,0 +1,168 @@
+#include "loot/VictoryChestManager.h"
+
+#include <algorithm>
+
+#include "core/game/Game.h"
+#include "core/game/SavedParts.h"
+#include "core/objects/Globals.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveLoad.h"
+#include "save/records/PlayerRecord.h"
+#include "save/records/ProgressRecords.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+// ---- A place ----
+
+Ptr<MatchObjectDefinition> VictoryChestVO::Definition() const {
+    return MatchObjectDefinition::Find(m_chestPrefabName);
+}
+int VictoryChestVO::TimeToUnlock() const {
+    Ptr<MatchObjectDefinition> kind = Definition();
+    return kind ? ToInt(std::max(kind->TimedUnlockSeconds, 0.f)) : 0;
+}
+int VictoryChestVO::TimeToUnlockInSeconds() const {
+    double passed = DateTime::UtcNow().SecondsSince(m_timeUnlockStarted);
+    return std::max(ToInt(float(TimeToUnlock() - passed)), 0);
+}
+float VictoryChestVO::GetRemainingTimePercentage() const {
+    int all = TimeToUnlock();
+    return all > 0 ? 1 - float(TimeToUnlockInSeconds()) / float(all) : 1;
+}
+VictoryChestState VictoryChestVO::GetState() const {
+    if (m_chestPrefabName == k_Empty) return VictoryChestState::Empty;
+    if (!m_hasStartedUnlocking) return VictoryChestState::Locked;
+    return TimeToUnlockInSeconds() > 0 ? VictoryChestState::Unlocking : VictoryChestState::Ready;
+}
+
+// ---- All of them ----
+
+bool VictoryChestManager::FeatureIsActive() {
+    return FablecrestAppConfig::RETENTION_CHESTS_ENABLED;
+}
+
+int VictoryChestManager::GetCurrentTierIndex() {
+    constexpr int CHEST_THRESHOLDS[] = {199, 374};
+    int healed = ZoSaveLoad::HasHomeStats() ? ZoSaveLoad::LoadHomeStats().m_healedLand : 0;
+    return int(std::ranges::count_if(CHEST_THRESHOLDS, [=](int threshold) { return healed > threshold; }));
+}
+
+int VictoryChestManager::NumberOfOccupiedSlots() {
+    return int(std::ranges::count_if(S().chestsInventory, [](const VictoryChestVO& chest) {
+        return chest.GetState() != VictoryChestState::Empty;
+    }));
+}
+const VictoryChestVO* VictoryChestManager::GetChestCurrentlyUnlocking() {
+    auto found =
+        std::ranges::find(S().chestsInventory, VictoryChestState::Unlocking, &VictoryChestVO::GetState);
+    return found == S().chestsInventory.end() ? nullptr : &*found;
+}
+
+namespace {
+void Report(const char* step, const VictoryChestVO& chest, int seconds = -1) {
+    ZoAnalyticsHelper::SendRewardChestEvent("victory", step, chest.m_chestPrefabName,
+                                            VictoryChestManager::NumberOfOccupiedSlots(), seconds);
+}
+}  // namespace
+
+void VictoryChestManager::AddNewChestToInventory(const std::string& prefabName) {
+    auto free = std::ranges::find(S().chestsInventory, VictoryChestState::Empty, &VictoryChestVO::GetState);
+    if (free == S().chestsInventory.end())
+        return GuiManager::ErrorMessage("Tried to add victory chest to inventory but it's full.");
+    VictoryChestVO chest;
+    chest.m_chestPrefabName = prefabName;
+    Report("received", chest);
+    *free = chest;
+    LogInfo("Victory Chest: Added chest");
+}
+
+void VictoryChestManager::StartUnlocking(int index) {
+    VictoryChestVO& chest = S().chestsInventory.at(size_t(index));
+    chest.m_hasStartedUnlocking = true;
+    chest.m_timeUnlockStarted = DateTime::UtcNow();
+    ZoSaveLoad::SavePlayerData();
+    S().UpdatedChests.CallEach("a victory chest");
+    Report("unlock_started", chest);
+}
+
+void VictoryChestManager::CollectChest(int index, bool isSkipped) {
+    VictoryChestVO& chest = S().chestsInventory.at(size_t(index));
+    Ptr<MatchObjectDefinition> kind = chest.Definition();
+    Report(isSkipped ? "unlock_skipped" : "collected", chest, chest.TimeToUnlockInSeconds());
+    chest = {};
+    if (kind) {
+        SaveData_DrawnObject record = DrawnObject::Create_SaveData(kind, CreateReason::TimeChest);
+        record.m_onTapCostPaid = true;
+        if (Game::InAHomeArea()) {
+            Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(record, true);
+            if (object) {
+                object->GetNode()->SetPosition(GuiManager::GetScreenCenterInWorldSpace());
+                Globals::JumpDropToFreeMetaCell_OrShoveIntoOrb(object, true, {"ParticleRoot_ShopBuyImpact"});
+            }
+        } else {
+            SaveLoad::AddItemToSavedBringHomeRewards(record);
+        }
+    }
+    // With the board, on which it stands.
+    ZoSaveLoad::SavePlayerData();
+    S().UpdatedChests.CallEach("a victory chest");
+}
+
+bool VictoryChestManager::TryOpenForGems(int index) {
+    const VictoryChestVO& chest = S().chestsInventory.at(size_t(index));
+    Ptr<MatchObjectDefinition> kind = chest.Definition();
+    if (!kind || !Currencies::CanAfford(CurrencyID::Premium, kind->OnTapGemCost)) return false;
+    Currencies::Charge(CurrencyID::Premium, kind->OnTapGemCost, EnumEconSpendType::SPEEDUP_CHEST,
+                       {.definition = kind});
+    ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Premium, EnumEconSpendType::SPEEDUP,
+                                          Game::InLevelOrHome() ? Game::S().CurrentLevel->ID : "World_Map",
+                                          kind, -1, kind->OnTapGemCost);
+    AudioManager::Play("SFX_VictoryChest_UnlockNow");
+    CollectChest(index, true);
+    return true;
+}
+
+// ---- Texts ----
+
+std::string VictoryChestManager::FormatHours(int seconds) {
+    return Format(Texts::Time_Hour_Unit(), seconds / 3600);
+}
+std::string VictoryChestManager::FormatTimeSpanWithUnits(int seconds) {
+    seconds = std::max(seconds, 0);
+    std::string text = Format(Texts::Time_Second_Unit(), seconds % 60);
+    if (seconds >= 60) text = Format(Texts::Time_Minute_Unit(), seconds / 60 % 60) + " " + text;
+    return seconds >= 3600 ? FormatHours(seconds) + " " + text : text;
+}
+
+// ---- Saving ----
+
+void VictoryChestManager::Register() {
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& record) {
+            record.victoryChestsInventory.clear();
+            for (const VictoryChestVO& chest : S().chestsInventory)
+                record.victoryChestsInventory.push_back({chest.m_chestPrefabName,
+                                                         chest.m_timeUnlockStarted.ToFileTime(),
+                                                         chest.m_hasStartedUnlocking});
+        },
+        [](const SaveData_PlayerData& record) {
+            S().chestsInventory = {};
+            for (size_t i = 0; i < std::min<size_t>(record.victoryChestsInventory.size(), chestCount); ++i) {
+                const SaveData_VictoryChest& saved = record.victoryChestsInventory[i];
+                S().chestsInventory[i] = {saved.m_chestPrefabName,
+                                          DateTime::FromFileTime(saved.m_timeUnlockStarted),
+                                          saved.m_hasStartedUnlocking};
+            }
+        });
+}

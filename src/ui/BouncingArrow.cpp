@@ -1,0 +1,37 @@
+#include "ui/BouncingArrow.h"
+
+#include "engine/core/List.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Static.h"
+#include "engine/ui/Ui.h"
+#include "ui/GuiManager.h"
+
+namespace {
+struct InThisScene {
+    List<Ref<BouncingArrow>> Arrows;  // in the order of their making
+};
+}  // namespace
+
+void BouncingArrow::Describe(Fields<BouncingArrow>& fields) {
+    fields.Add("ArrowType", &BouncingArrow::ArrowType).Add("ArrowObj", &BouncingArrow::ArrowObj);
+}
+
+void BouncingArrow::Awake() {
+    if (ArrowType != HelpArrowTypeID::NONE) return SceneStatic<InThisScene>().Arrows.Add(this);
+    GuiManager::ErrorMessage(
+        "Bouncing Arrow has a HelpArrowTypeID of NONE. This needs to be set to something meaningful in the "
+        "editor. Arrow will be deleted.");
+    Destroy(Ref<Component>(this));
+}
+
+void BouncingArrow::Enable(HelpArrowTypeID type) {
+    if (type == HelpArrowTypeID::NONE) return;
+    for (const Ref<BouncingArrow>& arrow : SceneStatic<InThisScene>().Arrows)
+        if (arrow && arrow->ArrowType == type) return Show(arrow->ArrowObj, true);
+}
+void BouncingArrow::Disable(HelpArrowTypeID type) {
+    if (type == HelpArrowTypeID::NONE)
+        return GuiManager::ErrorMessage("Cannot request to disable arrows of type NONE.");
+    for (const Ref<BouncingArrow>& arrow : SceneStatic<InThisScene>().Arrows)
+        if (arrow && arrow->ArrowType == type) Show(arrow->ArrowObj, false);
+}

@@ -1,0 +1,152 @@
+#include "ui/GoalInfoPanel.h"
+
+#include "assets/PrefabDB.h"
+#include "core/game/Game.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/sound/AudioManager.h"
+#include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/AnalyticsTypes.h"
+#include "text/ScriptLocalization.h"
+#include "ui/BouncingArrow.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/ModalDialogPlain.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
+    using T = GoalInfoPanel;
+    fields.Require("Panel", &T::m_panel).Add("Title", &T::m_title).Add("Text", &T::m_text);
+    fields.Add("Help", &T::m_help).Add("Count", &T::m_count).Add("Share", &T::m_share);
+    fields.Add("Icon", &T::m_icon).Add("Reward", &T::m_rewardContainer);
+    fields.Add("RewardName", &T::m_rewardName).Add("RewardIcon", &T::m_rewardIcon);
+    fields.Add("NextGoalButton", &T::m_nextGoalButton);
+    fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost);
+    fields.Handler("Goal1_InfoPanelToggle", &T::Goal1_InfoPanelToggle)
+        .Handler("Goal2_InfoPanelToggle", &T::Goal2_InfoPanelToggle)
+        .Handler("Goal3_InfoPanelToggle", &T::Goal3_InfoPanelToggle)
+        .Handler("ToWinGoal_InfoPanelToggle", &T::ToWinGoal_InfoPanelToggle);
+    fields.Handler("OnNextQuestClick", &T::OnNextQuestClick).Handler("SkipQuest", &T::SkipQuest);
+    fields.Handler("Hide", &T::Hide);
+}
+
+Ref<Goal> GoalInfoPanel::Current() const {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!level || m_activeGoalInfoPanel < 0) return nullptr;
+    const auto& goals = level->Data.Goals().ActiveStarGoals;
+    return m_activeGoalInfoPanel < goals.Count() ? Ref<Goal>(goals[m_activeGoalInfoPanel]) : nullptr;
+}
+
+void GoalInfoPanel::Hide() {
+    m_activeGoalInfoPanel = k_none;
+    Show(m_panel, false);
+}
+
+void GoalInfoPanel::Toggle(int slot) {
+    if (slot == m_activeGoalInfoPanel) return Hide();
+    m_activeGoalInfoPanel = slot;
+    if (slot == k_toWin)
+        FillToWin();
+    else if (Current())
+        Fill();
+    else
+        return Hide();
+    Show(m_panel, true);
+}
+
+void GoalInfoPanel::Refresh(const Goal& goal) {
+    if (Exists() && Instance()->Current().Get() == &goal) Instance()->Fill();
+}
+
+void GoalInfoPanel::ShowObject(const std::string& prefabName) {
+    if (m_icon) m_icon->ShowObject(prefabName, false);
+}
+
+void GoalInfoPanel::Fill() {
+    BouncingArrow::Disable(HelpArrowTypeID::QuestStar);
+    Goal& goal = *Current();
+    goal.EverViewed = true;
+    bool isOpen = !goal.Complete();
+    std::string title = !Game::InAHomeArea()                ? Texts::Goal_QuestTitle()
+                        : goal.Data.Chain == GoalChainID::A ? Texts::Goal_CreationTitle()
+                        : goal.Data.Chain == GoalChainID::B ? Texts::Goal_ActionTitle()
+                                                            : Texts::Goal_FlourishTitle();
+    int number = Game::InAHomeArea() ? goal.ChainQuestNumber : m_activeGoalInfoPanel + 1;
+    SetText(m_title, title + " " + std::to_string(number));
+    SetText(m_text, goal.Text());
+    SetText(m_help, isOpen ? goal.HelpText() : "");
+    SetText(m_count, goal.TimesToComplete > 1 && isOpen ? goal.CountLabelText() : "");
+    Show(m_share, goal.TimesToComplete > 1 && isOpen);
+    SetValue(m_share, float(goal.TimesDoneSoFar) / float(std::max(goal.TimesToComplete, 1)));
+    ShowObject(goal.Data.IconPrefab);
+    Ptr<MatchObjectDefinition> reward = MatchObjectDefinition::Find(goal.GetNormalRewardPrefab());
+    Show(m_rewardContainer, bool(reward));
+    if (reward) SetText(m_rewardName, reward->Name());
+    if (reward && m_rewardIcon) m_rewardIcon->ShowObject(reward->PrefabName, false);
+    Show(m_nextGoalButton,
+         !isOpen && Game::S().CurrentLevel->Data.Goals().HasUncompletedGoals(goal.Data.Chain));
+    Show(m_skipPanel, isOpen && goal.CanPayToSkip());
+    SetText(m_skipCost, std::to_string(goal.Data.SkipCost));
+}
+
+void GoalInfoPanel::FillToWin() {
+    BouncingArrow::Disable(HelpArrowTypeID::LevelWinGoal);
+    const LevelData& level = Game::S().CurrentLevel->Data;
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded);
+    SetText(m_title, kind ? kind->Name() : "");
+    SetText(m_text, Format(Texts::Goal_ToWin(), level.LevelCompletionPrefabCount));
+    SetText(m_help, kind ? kind->DescriptionShort_Base() : "");
+    SetText(m_count, "");
+    ShowObject(level.LevelCompletionPrefabNeeded);
+    for (const Ref<Node>& part : {m_nextGoalButton, m_skipPanel, m_rewardContainer}) Show(part, false);
+    Show(m_share, false);
+}
+
+void GoalInfoPanel::OnNextQuestClick() {
+    Ref<Goal> goal = Current();
+    if (goal && goal->Complete()) {
+        AudioManager::Play("SFX_ShortCelebration_1");
+        Game::S().CurrentLevel->Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
+        GoalManager::RefreshActiveGoals();
+        InLevel_UIEventHandler::ShowGoals();
+    }
+    Hide();
+}
+
+void GoalInfoPanel::SkipQuest() {
+    Ref<Goal> goal = Current();
+    if (!goal || goal->Complete() || !goal->CanPayToSkip()) return;
+    int cost = goal->Data.SkipCost;
+    if (!Currencies::CanAfford(CurrencyID::Premium, cost)) return Currencies::ShowNotEnoughPremiumCurrency();
+    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::SKIP_GOAL,
+                       {.objectName = goal->Data.GoalID, .objectFID = EnumText(goal->GoalType())});
+    goal->Skip();
+}
+
+// ---- What wins the level ----
+
+void Component_ToWinTag::Describe(Fields<Component_ToWinTag>& fields) {
+    fields.Add("Thing", &Component_ToWinTag::m_thing).Add("Count", &Component_ToWinTag::m_label_count);
+}
+void Component_ToWinTag::Update() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!level || !level->LoadComplete) return;
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(level->Data.LevelCompletionPrefabNeeded);
+    if (!kind) return Show(GetNode(), false);
+    const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind);
+    int count = objects ? objects->Count() : 0;
+    if (count == m_shown) return;
+    if (m_shown < 0 && m_thing) m_thing->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
+    m_shown = count;
+    SetText(m_label_count,
+            std::to_string(count) + " / " + std::to_string(level->Data.LevelCompletionPrefabCount));
+}

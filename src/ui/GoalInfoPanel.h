@@ -1,0 +1,55 @@
+#pragma once
+#include <string>
+
+#include "foundation/Singleton.h"
+
+class FocalObjectView;
+class Goal;
+class UiLabel;
+class UiProgressBar;
+
+/// What a goal of the level asks for and brings, beside its tag: at most one at a time. Also what wins the
+/// level.
+class GoalInfoPanel : public Singleton<GoalInfoPanel> {
+public:
+    static constexpr int k_none = -1, k_toWin = -2;
+
+    /// Opens the panel of a place, or closes it if it is the open one.
+    void Toggle(int slot);
+    void Hide();
+    /// The goal has changed.
+    static void Refresh(const Goal& goal);
+
+    void Goal1_InfoPanelToggle() { Toggle(0); }
+    void Goal2_InfoPanelToggle() { Toggle(1); }
+    void Goal3_InfoPanelToggle() { Toggle(2); }
+    void ToWinGoal_InfoPanelToggle() { Toggle(k_toWin); }
+    void OnNextQuestClick();
+    void SkipQuest();
+
+    static void Describe(Fields<GoalInfoPanel>& fields);
+
+private:
+    void Fill();
+    void FillToWin();
+    void ShowObject(const std::string& prefabName);
+    Ref<Goal> Current() const;
+
+    int m_activeGoalInfoPanel = k_none;
+    Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer;
+    Ref<UiLabel> m_title, m_text, m_help, m_count, m_rewardName, m_skipCost;
+    Ref<UiProgressBar> m_share;
+    Ref<FocalObjectView> m_icon, m_rewardIcon;
+};
+
+/// The tag of what wins the level, with how much of it there is.
+class Component_ToWinTag : public Component {
+public:
+    void Update() override;
+    static void Describe(Fields<Component_ToWinTag>& fields);
+
+private:
+    Ref<class UiSprite> m_thing;
+    Ref<UiLabel> m_label_count;
+    int m_shown = -1;
+};

@@ -1,0 +1,87 @@
+#include "ui/VictoryScreen.h"
+
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "foundation/Timer.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalDialogPlain.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
+    using T = VictoryScreen;
+    fields.Require("Headline_LevelCompleteBanner", &T::Headline_LevelCompleteBanner);
+    fields.Add("WonObject", &T::m_wonObject).Add("Win_Star_Container", &T::Win_Star_Container);
+    fields.Add("Win_Stars_Empty", &T::Win_Stars_Empty).Add("Win_Stars_Full", &T::Win_Stars_Full);
+    fields.Require("Win_AllScoreContainer", &T::Win_AllScoreContainer);
+    fields.Add("Win_Label_Time", &T::Win_Label_Time).Add("Win_Label_YourScore", &T::Win_Label_YourScore);
+    fields.Add("Win_Label_HighScore", &T::Win_Label_HighScore).Add("StampText", &T::m_stampText);
+    fields.Add("Win_PlayerScoreQualityStamp", &T::Win_PlayerScoreQualityStamp);
+    fields.Add("Win_NewHighScoreStamp", &T::Win_NewHighScoreStamp);
+}
+
+void VictoryScreen::ShowHeadline() {
+    Headline_LevelCompleteBanner->Show(false);
+    if (m_wonObject) m_wonObject->ShowObject(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded, true);
+    Globals::CreateUIParticles("ParticleRoot_LevelCompleteHeadline", Headline_LevelCompleteBanner->GetNode());
+}
+
+void VictoryScreen::BeginStars() {
+    for (const Ref<Node>& star : Win_Stars_Empty) Show(star, false);
+    for (const Ref<Node>& star : Win_Stars_Full) Show(star, false);
+    Show(Win_Star_Container, true);
+}
+
+void VictoryScreen::SlamStar(int star, bool isEarned, bool isLast) {
+    static constexpr const char* k_sounds[] = {"SFX_StarAppearsOnWinScreen_Star1",
+                                               "SFX_StarAppearsOnWinScreen_Star2",
+                                               "SFX_StarAppearsOnWinScreen_Star3"};
+    const auto& stars = isEarned ? Win_Stars_Full : Win_Stars_Empty;
+    if (size_t(star) >= stars.size()) return;
+    Show(stars[size_t(star)], true);
+    Tween::PunchScale(stars[size_t(star)], "SlamStar", 0.8f, 0.35f);
+    if (!isEarned) return AudioManager::Play("SFX_EmptyStarAppearsOnWinScreen");
+    Tween::ShakeCamera(2);
+    Globals::CreateUIParticles("ParticleRoot_StarSlam", stars[size_t(star)]);
+    AudioManager::Play(k_sounds[star]);
+    AudioManager::Play("SFX_StarAppearsOnWinScreen_SupplementImpact");
+    if (isLast) AudioManager::Play("SFX_GotAllStarsOnWinScreen");
+}
+
+void VictoryScreen::BeginScore(int highScore, float seconds) {
+    SetText(Win_Label_HighScore, Globals::FormatWithCommas(highScore));
+    SetText(Win_Label_Time, Timer::GetDisplayString(seconds));
+    SetScore(0);
+    Show(Win_PlayerScoreQualityStamp, false);
+    Show(Win_NewHighScoreStamp, false);
+    Win_AllScoreContainer->Show(false);
+}
+void VictoryScreen::SetScore(int score) {
+    SetText(Win_Label_YourScore, Globals::FormatWithCommas(score));
+}
+
+void VictoryScreen::Stamp(WinStampTierID tier) {
+    SetText(m_stampText, tier == WinStampTierID::Epic    ? Texts::Win_Stamp_Epic()
+                         : tier == WinStampTierID::Great ? Texts::Win_Stamp_Great()
+                                                         : Texts::Win_Stamp_Good());
+    Show(Win_PlayerScoreQualityStamp, true);
+    Tween::PunchScale(Win_PlayerScoreQualityStamp, "Stamp", 0.5f, 0.4f);
+    AudioManager::Play(AudioManager::GetClip("SFX_Bundle_WinQualityStamps", BundlePlayTypeID::Sequential));
+}
+void VictoryScreen::ShowNewHighScore() {
+    Show(Win_NewHighScoreStamp, true);
+    Tween::PunchScale(Win_NewHighScoreStamp, "Stamp", 0.5f, 0.4f);
+    AudioManager::Play("SFX_WinNewHighScore");
+}
+
+void VictoryScreen::Hide() {
+    Headline_LevelCompleteBanner->HideWithParams(false);
+    Win_AllScoreContainer->HideWithParams(false);
+    Show(Win_Star_Container, false);
+}

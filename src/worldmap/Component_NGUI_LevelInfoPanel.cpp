@@ -1,0 +1,288 @@
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+
+#include <algorithm>
+
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "data/ConfigMgr.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "foundation/Timer.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "save/records/ProgressRecords.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr int k_costToReset = 1;
+
+const LevelData& DataOf(const std::string& levelId) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    if (!level) throw InvalidOperation("there is no level " + levelId);
+    return *level;
+}
+}  // namespace
+
+void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPanel>& fields) {
+    using T = Component_NGUI_LevelInfoPanel;
+    fields.Add("Transitioner", &T::Transitioner)
+        .Add("CameraScreenOffsetWidthMarker", &T::CameraScreenOffsetWidthMarker);
+    fields.Add("Label_LevelName", &T::Label_LevelName).Add("Label_CampName", &T::Label_CampName);
+    fields.Add("Label_BestTime", &T::Label_BestTime).Add("Label_HighScore", &T::Label_HighScore);
+    fields.Add("Label_PlayButtonText", &T::Label_PlayButtonText)
+        .Add("Label_PlayButtonText_NoEnergyRing", &T::Label_PlayButtonText_NoEnergyRing);
+    fields.Add("Label_EnergyCost", &T::Label_EnergyCost).Add("EnergySpriteObj", &T::EnergySpriteObj);
+    fields.Add("ResetBtn", &T::ResetBtn);
+    fields.Add("ClockIconObj", &T::ClockIconObj).Add("DragonPowerIconObj", &T::DragonPowerIconObj);
+    fields.Add("Slots", &T::m_slots).Add("RewardsLockIconObj", &T::RewardsLockIconObj);
+    fields.Add("Label_NoIndigenousEggs", &T::Label_NoIndigenousEggs);
+    fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
+    fields.Add("Slot3ProgressSlider", &T::Slot3ProgressSlider);
+    fields.Add("Label_ItemsCollected", &T::Label_ItemsCollected);
+    fields.Handler("TimeDragonPowerClicked", &T::TimeDragonPowerClicked)
+        .Handler("PointsClicked", &T::PointsClicked)
+        .Handler("RewardHealProgressClicked", &T::RewardHealProgressClicked);
+    fields.Handler("Reward1Clicked", &T::Reward1Clicked)
+        .Handler("Reward2Clicked", &T::Reward2Clicked)
+        .Handler("Reward3Clicked", &T::Reward3Clicked);
+    fields.Handler("PlayLevelButtonClicked", &T::PlayLevelButtonClicked);
+    fields.Handler("ResetLevelSaveFile", &T::ResetLevelSaveFile).Handler("Close", &T::Close);
+}
+
+void Component_NGUI_LevelInfoPanel::Slot::Describe(Fields<Slot>& fields) {
+    fields.Add("Object", &Slot::EggIconObject).Add("Icon", &Slot::EggDrawnObjectIcon);
+    fields.Add("Rarity", &Slot::EggRarityLabel);
+}
+
+void Component_NGUI_LevelInfoPanel::ShowForLevel(const std::string& levelId, int cost) {
+    m_currentLevelID = levelId;
+    additionalCost = cost;
+    if (!Game::InLevelOrHome()) m_currentLocation = WorldMapManager::GetLocationForLevelID(levelId);
+    UpdateLevelInfo();
+    Transitioner->Show(false);
+}
+void Component_NGUI_LevelInfoPanel::Close() {
+    Transitioner->Hide();
+}
+
+std::string Component_NGUI_LevelInfoPanel::GetCurrentLevelID() const {
+    return GetNode()->IsActiveInTree() ? m_currentLevelID : "";
+}
+bool Component_NGUI_LevelInfoPanel::IsShowingFor(const std::string& levelId) const {
+    return m_currentLevelID == levelId && Transitioner && Transitioner->IsShowing();
+}
+
+void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
+    const LevelData& level = DataOf(m_currentLevelID);
+    Show(Label_LevelName, level.IsALevel());
+    Show(Label_CampName, !level.IsALevel());
+    SetText(level.IsALevel() ? Label_LevelName : Label_CampName, level.NameOnMap());
+
+    const SaveData_LevelStats& stats = level.Stats();
+    SaveData_HomeStats home = level.IsAHomeArea ? ZoSaveLoad::LoadHomeStats() : SaveData_HomeStats();
+    std::string none = " - ";
+    SetText(Label_BestTime, level.IsAHomeArea       ? std::to_string(home.m_dragonPower)
+                            : level.EverCompleted() ? Timer::GetDisplayString(stats.m_bestTime)
+                                                    : none);
+    SetText(Label_HighScore, level.IsAHomeArea       ? Globals::FormatWithCommas(home.m_runningScore)
+                             : level.EverCompleted() ? Globals::FormatWithCommas(stats.m_highScore)
+                                                     : none);
+
+    Show(ClockIconObj, level.IsALevel());
+    Show(DragonPowerIconObj, !level.IsALevel());
+    for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
+    level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
+    ShowProgressReward(level);
+
+    bool isFree = level.EnergyCost() < 1, isInProgress = Level::LevelSaveFileExists(m_currentLevelID);
+    Show(Label_PlayButtonText, !isFree);
+    Show(Label_PlayButtonText_NoEnergyRing, isFree);
+    SetText(isFree ? Label_PlayButtonText_NoEnergyRing : Label_PlayButtonText,
+            isInProgress            ? Texts::Level_Continue()
+            : level.EverCompleted() ? Texts::Level_PlayAgain()
+                                    : Texts::Level_Play());
+    Show(ResetBtn, isInProgress && !m_currentLevelID.starts_with(Globals::k_homeLevelID));
+    SetCost(GetCost());
+}
+
+// ---- What it gives ----
+
+void Component_NGUI_LevelInfoPanel::FillSlot(int slot, Ptr<MatchObjectDefinition> kind) {
+    if (size_t(slot) >= m_slots.size()) return;
+    Slot& shown = m_slots[size_t(slot)];
+    shown.object = kind ? std::string(kind->PrefabName) : "";
+    Show(shown.EggIconObject, bool(kind));
+    if (!kind) return;
+    if (shown.EggDrawnObjectIcon) shown.EggDrawnObjectIcon->ShowObject(shown.object, false);
+    SetText(shown.EggRarityLabel, "");
+    if (kind->Rarity) kind->Rarity->FormatRarityLabel(shown.EggRarityLabel);
+}
+
+void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
+    bool isLocked = !LevelDataManager::UnlockedRewardsYet();
+    Show(RewardsLockIconObj, isLocked);
+    Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
+    if (isLocked) return;
+    FillSlot(1, level.FreeRewardEgg());
+    FillSlot(0, level.FreeReward_Chance1());
+    FillSlot(2, level.FreeReward_Chance2());
+}
+
+void Component_NGUI_LevelInfoPanel::ShowBestDragons() {
+    SaveData_HomeStats home = ZoSaveLoad::LoadHomeStats();
+    Show(RewardsLockIconObj, false);
+    Show(Label_NoIndigenousEggs, home.m_bestDragon1.empty());
+    if (home.m_bestDragon1.empty()) return;
+    FillSlot(1, MatchObjectDefinition::Find(home.m_bestDragon1));
+    if (home.m_bestDragon2.empty()) return;
+    FillSlot(0, MatchObjectDefinition::Find(home.m_bestDragon2));
+    if (!home.m_bestDragon3.empty()) FillSlot(2, MatchObjectDefinition::Find(home.m_bestDragon3));
+}
+
+void Component_NGUI_LevelInfoPanel::ShowProgressReward(const LevelData& level) {
+    Show(Slot3Container, level.HasProgressRewards());
+    if (!level.HasProgressRewards()) return;
+    if (DrawnIcon3) DrawnIcon3->ShowObject(level.GetProgressRewardPrefabName(), false);
+    SetText(Label_ItemsCollected, std::to_string(level.GetProgressToProgressReward()) + " / " +
+                                      std::to_string(level.GetTotalWinsNeededForThisProgressReward()) + " " +
+                                      Texts::Level_Wins());
+    SetValue(Slot3ProgressSlider, level.GetProgressPercentToProgressReward());
+}
+
+// ---- What it all means ----
+
+namespace {
+struct Explanation {
+    std::string title, body, button, object;
+    bool withRays = false;
+};
+void Explain(const Explanation& text) {
+    auto dialog = ModalGeneric1ButtonDefinition::Create(text.title, text.body);
+    dialog->ConfirmButtonLabel = text.button;
+    dialog->FocalObject = text.object;
+    dialog->ShowRaysForFocalObject = text.withRays;
+    PopupManager::Show(dialog);
+}
+std::string Filled(std::string text, std::string_view mark, const std::string& value) {
+    if (size_t at = text.find(mark); at != text.npos) text.replace(at, mark.size(), value);
+    return text;
+}
+}  // namespace
+
+void Component_NGUI_LevelInfoPanel::TimeDragonPowerClicked() {
+    const LevelData& level = DataOf(m_currentLevelID);
+    if (level.IsAHomeArea) {
+        std::string power = Globals::FormatWithCommas(ZoSaveLoad::LoadHomeStats().m_dragonPower);
+        std::string body = ZoSaveLoad::HasHomeStats() ? Texts::Dialog_LevelInfo_DragonPower_TallyA() + " " +
+                                                            Texts::Dialog_LevelInfo_DragonPower_TallyB()
+                                                      : Texts::Dialog_LevelInfo_DragonPower_None();
+        return Explain({Texts::TotalDragonPower(), Filled(body, "{DRAGONPOWER}", power),
+                        Texts::Button_Right(), "LevelInfo_DragonPowerIcon", true});
+    }
+    std::string body = level.EverCompleted() ? Texts::Dialog_LevelInfo_FastestTime_Tally() + " [A804FF]" +
+                                                   Timer::GetDisplayString(level.Stats().m_bestTime) + "[-]!"
+                                             : Texts::Dialog_LevelInfo_FastestTime_None();
+    Explain({Texts::Dialog_LevelInfo_FastestTime_Title(), body, Texts::Button_Okay(), "LevelInfo_Time"});
+}
+
+void Component_NGUI_LevelInfoPanel::PointsClicked() {
+    const LevelData& level = DataOf(m_currentLevelID);
+    bool isHome = level.IsAHomeArea, isKnown = isHome ? ZoSaveLoad::HasHomeStats() : level.EverCompleted();
+    int points = isHome ? ZoSaveLoad::LoadHomeStats().m_runningScore : level.Stats().m_highScore;
+    std::string title =
+        isHome ? Texts::Dialog_LevelInfo_HomeScore_Title() : Texts::Dialog_LevelInfo_Points_Title();
+    std::string none =
+        isHome ? Texts::Dialog_LevelInfo_HomeScore_None() : Texts::Dialog_LevelInfo_Points_None();
+    std::string tally =
+        isHome ? Texts::Dialog_LevelInfo_HomeScore_Tally() : Texts::Dialog_LevelInfo_Points_Tally();
+    Explain({title, isKnown ? Filled(tally, "{HIGHSCOREPOINTS}", Globals::FormatWithCommas(points)) : none,
+             Texts::Button_Okay(), "TriPhase_6_Root"});
+}
+
+void Component_NGUI_LevelInfoPanel::RewardHealProgressClicked() {
+    const LevelData& level = DataOf(m_currentLevelID);
+    if (level.IsAHomeArea) {
+        std::string healed = std::to_string(ZoSaveLoad::LoadHomeStats().m_healedLand);
+        return Explain({Texts::Dialog_LevelInfo_HealedLand_Title(),
+                        ZoSaveLoad::HasHomeStats()
+                            ? Filled(Texts::Dialog_LevelInfo_HealedLand_Tally(), "{TOTALHEALEDLAND}", healed)
+                            : Texts::Dialog_LevelInfo_HealedLand_None(),
+                        Texts::Button_Okay(), "HomeInfo_HealLand"});
+    }
+    std::string reward = level.GetProgressRewardPrefabName();
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
+    int wins = level.GetWinsNeededForNextReward();
+    std::string body =
+        wins == 1 ? Texts::Dialog_MultiWinReward_Body_Singular() : Texts::Dialog_MultiWinReward_Body_Plural();
+    body =
+        Filled(Filled(body, "{WINSNEEDED}", std::to_string(wins)), "{REWARDNAME}", kind ? kind->Name() : "");
+    Explain({Texts::Dialog_MultiWinReward_Progress(), body, Texts::Button_Sweet(), reward, true});
+}
+
+void Component_NGUI_LevelInfoPanel::ExplainReward(int slot) {
+    Ptr<MatchObjectDefinition> kind =
+        size_t(slot) < m_slots.size() ? MatchObjectDefinition::Find(m_slots[size_t(slot)].object) : nullptr;
+    if (!kind)
+        return GuiManager::ErrorMessage(
+            "Trying to show info for a null DrawnObject in the Reward Items / Best Dragons array.");
+    Explain({kind->Name(), kind->DescriptionShort_Base(), Texts::Button_Okay(), kind->PrefabName,
+             kind->Rarity && kind->Rarity->Rareness > RarityID::Common});
+}
+
+// ---- What it costs ----
+
+int Component_NGUI_LevelInfoPanel::GetCost() const {
+    const LevelData& level = DataOf(m_currentLevelID);
+    int cost = level.EnergyCost();
+    if (Level::LevelSaveFileExists(m_currentLevelID))
+        cost = cost < 1 ? 0 : cost + level.Stats().m_timesExitedWithoutEnd;
+    return std::min(cost + additionalCost, Currencies::GetCurrencyCap(CurrencyID::Energy));
+}
+void Component_NGUI_LevelInfoPanel::SetCost(int cost) {
+    Show(EnergySpriteObj, cost >= 1);
+    SetText(Label_EnergyCost, std::to_string(cost));
+}
+
+void Component_NGUI_LevelInfoPanel::PlayLevelButtonClicked() {
+    if (m_currentLevelID.empty())
+        return GuiManager::ErrorMessage(
+            "Trying to enter level when LevelInfoPanel's current level ID is set to an empty string.");
+    WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(m_currentLevelID,
+                                                            {.uiTransitionerToHide = Transitioner,
+                                                             .mapLocation = m_currentLocation,
+                                                             .originItemID = OriginID,
+                                                             .additiveCost = additionalCost});
+}
+
+void Component_NGUI_LevelInfoPanel::ResetLevelSaveFile() {
+    AskAndReset().Forget();
+}
+Task<> Component_NGUI_LevelInfoPanel::AskAndReset() {
+    std::string levelId = m_currentLevelID;
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::Dialog_ResetLevel_Title(),
+                                                          Texts::WorldResetStage(), Texts::Button_Reset());
+    if (!co_await PopupManager::ShowAsync(question)) co_return;
+    if (!Currencies::CanAfford(CurrencyID::Energy, k_costToReset))
+        co_return Currencies::ShowNotEnoughEnergyDialog();
+    Currencies::Charge(CurrencyID::Energy, k_costToReset);
+    co_await ZoSaveLoad::ClearLevelData(levelId);
+    GoalManager::ResetLevelGoals(DataOf(levelId));
+    if (!GetNode() || m_currentLevelID != levelId) co_return;
+    if (m_currentLocation) m_currentLocation->IsInProgressHidden = true;
+    UpdateLevelInfo();
+}

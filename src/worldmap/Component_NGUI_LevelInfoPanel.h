@@ -1,0 +1,78 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Ptr.h"
+#include "engine/core/Shared.h"
+#include "engine/core/Task.h"
+
+class Component_NGUI_UITransition;
+class FocalObjectView;
+class LevelData;
+class MapLocationDefinition;
+class MatchObjectDefinition;
+class UiLabel;
+class UiProgressBar;
+class UiWidget;
+
+/// What a level is about, before it is played: its stars and records, what it gives, and what it costs.
+class Component_NGUI_LevelInfoPanel : public Component {
+public:
+    /// The additional cost comes on top of the level's own.
+    void ShowForLevel(const std::string& levelId, int additionalCost);
+    /// Empty while the panel is hidden.
+    std::string GetCurrentLevelID() const;
+    bool IsShowingFor(const std::string& levelId) const;
+    void UpdateLevelInfo();
+    int GetCost() const;
+
+    uint64_t OriginID = 0;  // of the camp's door that opened it
+    void PlayLevelButtonClicked();
+    void ResetLevelSaveFile();
+    void Close();
+    // What the numbers and pictures mean.
+    void TimeDragonPowerClicked();
+    void PointsClicked();
+    void RewardHealProgressClicked();
+    void Reward1Clicked() { ExplainReward(0); }
+    void Reward2Clicked() { ExplainReward(1); }
+    void Reward3Clicked() { ExplainReward(2); }
+
+    Ref<UiWidget> CameraScreenOffsetWidthMarker;  // as wide as what the panel covers of the map
+
+    static void Describe(Fields<Component_NGUI_LevelInfoPanel>& fields);
+
+private:
+    Task<> AskAndReset();
+    void SetCost(int cost);
+    void ShowRewardEggs(const LevelData& level);
+    void ShowBestDragons();
+    void ShowProgressReward(const LevelData& level);
+    void FillSlot(int slot, Ptr<MatchObjectDefinition> kind);
+    void ExplainReward(int slot);
+
+    std::string m_currentLevelID;
+    Shared<MapLocationDefinition> m_currentLocation;  // none for one that is opened from the camp
+    int additionalCost = 0;
+
+    Ref<Component_NGUI_UITransition> Transitioner;
+    Ref<UiLabel> Label_LevelName, Label_CampName, Label_BestTime, Label_HighScore;
+    Ref<UiLabel> Label_PlayButtonText, Label_PlayButtonText_NoEnergyRing, Label_EnergyCost;
+    Ref<Node> EnergySpriteObj, ResetBtn;
+    Ref<Node> ClockIconObj, DragonPowerIconObj;
+    // Three things: a level's eggs, or the best dragons of the camp.
+    struct Slot {
+        Ref<Node> EggIconObject;
+        Ref<FocalObjectView> EggDrawnObjectIcon;
+        Ref<UiLabel> EggRarityLabel;
+        std::string object;  // that it shows; empty for none
+        static void Describe(Fields<Slot>& fields);
+    };
+    std::vector<Slot> m_slots;
+    Ref<Node> RewardsLockIconObj, Label_NoIndigenousEggs;
+    // What every few wins bring.
+    Ref<Node> Slot3Container;
+    Ref<FocalObjectView> DrawnIcon3;
+    Ref<UiProgressBar> Slot3ProgressSlider;
+    Ref<UiLabel> Label_ItemsCollected;
+};

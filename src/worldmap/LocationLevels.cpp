@@ -1,0 +1,62 @@
+#include "worldmap/LocationLevels.h"
+
+#include <algorithm>
+
+#include "core/objects/Globals.h"
+#include "data/FablecrestAppConfig.h"
+#include "devtools/DEBUG.h"
+#include "level/NecessaryLevelData.h"
+#include "worldmap/WorldMapManager.h"
+
+namespace {
+const NecessaryLevelData* Find(const std::string& levelId) {
+    return NecessaryLevelData::S().NecessaryLevelDataDictionary.Find(levelId);
+}
+bool EverCompleted(const NecessaryLevelData* level) {
+    return level && level->EverCompleted();
+}
+}  // namespace
+
+bool LocationLevels::IsAHomeArea() const {
+    return LevelId == Globals::k_homeLevelID;
+}
+
+const NecessaryLevelData* LocationLevels::Regular() const {
+    return Find(LevelId);
+}
+const NecessaryLevelData* LocationLevels::Challenge() const {
+    return HasChallengeLevel() ? Find(LevelIdChallenge) : nullptr;
+}
+const NecessaryLevelData* LocationLevels::ActiveLevelData() const {
+    const NecessaryLevelData* challenge = Challenge();
+    bool isOffered =
+        challenge && challenge->Stats.m_timesWon < FablecrestAppConfig::CHALLENGE_LEVEL_MAX_WIN_STARS;
+    return isOffered ? challenge : Regular();
+}
+const std::string& LocationLevels::ActiveLevelID() const {
+    return HasChallengeLevel() && ActiveLevelData() == Challenge() ? LevelIdChallenge : LevelId;
+}
+
+bool LocationLevels::IsSecret() const {
+    const NecessaryLevelData* level = ActiveLevelData();
+    return level && level->IsSecret;
+}
+
+bool LocationLevels::IsUnlocked() const {
+    constexpr const char* k_behindTowers = "Level_Grasslands_8";
+    const NecessaryLevelData* regular = Regular();
+    if (DEBUG::S().UnlockAllLevels) return true;
+    if (regular && regular->StartsVisible) return true;
+    if (EverCompleted(regular) || EverCompleted(Challenge())) return true;
+    if (WorldMapManager::IsSecondVersion()) {
+        if (IsAHomeArea()) return WorldMapManager::isWorldMapV2CampUnlocked();
+        if (LevelId == k_behindTowers && !WorldMapManager::AreAllTowersDestroyed("star")) return false;
+    }
+    return regular && std::ranges::any_of(regular->Parents, [](const std::string& parent) {
+               return EverCompleted(Find(parent));
+           });
+}
+
+bool LocationLevels::ShouldBeVisible() const {
+    return IsUnlocked() || (WorldMapManager::IsSecondVersion() && !IsSecret());
+}

@@ -1,0 +1,143 @@
+#include "worldmap/MapLocationViewMgr.h"
+
+#include "board/camera/CameraManager.h"
+#include "board/fog/Component_FilledWithDeath.h"
+#include "engine/core/Waits.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/motion/Tweens.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "fx/motion/Tween.h"
+#include "level/NecessaryLevelData.h"
+#include "worldmap/Component_MapStarSet.h"
+#include "worldmap/WorldMapLocation.h"
+#include "worldmap/WorldMapManager.h"
+
+// ---- A view ----
+
+void MapLocationView::Describe(Fields<MapLocationView>& fields) {
+    using T = MapLocationView;
+    fields.Add("Location", &T::Location).Add("StarSet", &T::StarSet);
+    fields.Add("Main", &T::Main).Add("Challenge", &T::Challenge).Add("Waiting", &T::m_waiting);
+}
+
+void MapLocationView::Awake() {
+    Location->m_MainButtonScale = Main;
+    Location->m_challengeButtonScale = Challenge;
+}
+
+void MapLocationView::Register(const MapLocationMgr::Location& location) {
+    UnRegister();
+    _currentDefinition = location;
+    location->HideProperty.Subscribe({this, &MapLocationView::OnHideChanged});
+    location->IsMoving.Subscribe({this, &MapLocationView::OnMoveChanged});
+    location->IsInProgressHidden.Subscribe({this, &MapLocationView::OnInProgressHidden});
+    location->IsNewlyCompleted.Subscribe({this, &MapLocationView::OnNewlyCompleted});
+}
+void MapLocationView::UnRegister() {
+    if (!_currentDefinition) return;
+    _currentDefinition->HideProperty.Unsubscribe({this, &MapLocationView::OnHideChanged});
+    _currentDefinition->IsMoving.Unsubscribe({this, &MapLocationView::OnMoveChanged});
+    _currentDefinition->IsInProgressHidden.Unsubscribe({this, &MapLocationView::OnInProgressHidden});
+    _currentDefinition->IsNewlyCompleted.Unsubscribe({this, &MapLocationView::OnNewlyCompleted});
+    _currentDefinition = nullptr;
+}
+
+void MapLocationView::OnHideChanged(bool isHidden) {
+    // The camp has a marker of its own.
+    Show(GetNode(), !isHidden && !_currentDefinition->IsAHomeArea() && _currentDefinition->ShouldBeVisible());
+}
+void MapLocationView::OnInProgressHidden(bool isHidden) {
+    if (isHidden) Location->HideInProgressText();
+}
+void MapLocationView::OnNewlyCompleted(bool isNew) {
+    if (!isNew) return;
+    Location->AddNewlyCompletedParticles(GetNode()->Parent());
+    _currentDefinition->IsNewlyCompleted = false;
+}
+
+void MapLocationView::OnMoveChanged(bool isMoving) {
+    if (!isMoving) return;
+    Ref<Node> node = GetNode();
+    node->SetLocalPosition(Vector3(_currentDefinition->from));
+    Tween::MoveTo(node, "NewLevelAppear_Slide", true, WorldMapManager::k_newLevelSlideOutAndPawnMoveSeconds,
+                  _currentDefinition->to.x, _currentDefinition->to.y);
+    Tween::PunchScale(node, "NewLevelAppear_PunchScale", 1.5f, 0.5f);
+    EndMove(_currentDefinition).Forget();
+}
+Task<> MapLocationView::EndMove(MapLocationMgr::Location location) {
+    co_await Delay(1, GetDestroyToken());
+    location->SetMoveToComplete();
+}
+
+void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
+    const LocationLevels& levels = *_currentDefinition;
+    const NecessaryLevelData* level = levels.ActiveLevelData();
+    Ref<SpriteRenderer> icon = Location->MainIcon->GetComponent<SpriteRenderer>();
+    const auto& all = looks.DisplayDefinitions;
+    size_t index = size_t(_currentDefinition->SpriteIndex);
+    if (levels.IsSecret() || index >= all.size()) {
+        icon->SetSprite(nullptr);
+    } else {
+        icon->SetSprite(level->EverCompleted() && all[index].WonIcon ? all[index].WonIcon : all[index].Icon);
+        Location->MainIcon->SetLocalPosition(Vector3(all[index].Position));
+        float size = level->EverCompleted() ? 1 : m_waitingScale;
+        Location->MainIcon->SetLocalScale({all[index].Scale.x * size, all[index].Scale.y * size, 1});
+        if (Main) Main->SetTarget(Location->MainIcon);
+    }
+    Location->LevelId = levels.LevelId;
+    Location->LevelIdChallenge = levels.LevelIdChallenge;
+    Location->UpdateDeadState();
+    StarSet->SetLocation(level->DisplayStars(), Component_MapStarSet::k_most, levels.IsSecret());
+    Show(m_waiting, !level->EverCompleted() && !levels.IsSecret());
+    if (Location->InitDynamic())
+        Location->SetChallengeDisplay(MapLocationMgr::Ins().ChallengeDisplayDefinitions);
+}
+
+// ---- All that are in sight ----
+
+void MapLocationViewMgr::Describe(Fields<MapLocationViewMgr>& fields) {
+    using T = MapLocationViewMgr;
+    fields.Add("_cameraManager", &T::_cameraManager).Add("LevelPrefab", &T::LevelPrefab);
+    fields.Add("StartLocationPositionX", &T::StartLocationPositionX);
+    fields.Add("WorldLocationSpace", &T::WorldLocationSpace).Add("LocationHalfSize", &T::LocationHalfSize);
+    fields.Add("VarorLevelId", &T::VarorLevelId).Add("MapName", &T::MapName);
+}
+
+void MapLocationViewMgr::Start() {
+    constexpr int k_madeInAdvance = 10;
+    LocationPool = std::make_unique<ObjectPool>(Node::CreateInactive("PoolParent", GetNode()), LevelPrefab,
+                                                k_madeInAdvance);
+    m_looks = MapLocationDisplayDefinitions::Load();
+    MapLocationMgr& locations = MapLocationMgr::Ins();
+    locations.Init(StartLocationPositionX, WorldLocationSpace, LocationHalfSize, MapName);
+    _cameraManager->OnCameraBoundsChanged.Subscribe({this, &MapLocationViewMgr::OnCameraChanged});
+    m_views = Make<SyncedView<MapLocationMgr::Location, Ref<Node>>>(
+        locations.LocationsInMap, Callback<Ref<Node>()>{this, &MapLocationViewMgr::TakeView}, this);
+}
+
+void MapLocationViewMgr::Update() {
+    if (!std::exchange(_isDirty, false)) return;
+    Vector2 range = _cameraManager->LastCameraBoundsSize();
+    MapLocationMgr::Ins().UpdateLocations(GetNode()->ToLocal({range.x, 0}).x,
+                                          GetNode()->ToLocal({range.y, 0}).x);
+}
+
+void MapLocationViewMgr::OnAdd(const MapLocationMgr::Location& location, const Ref<Node>& node) {
+    constexpr Vector3 k_scale{2, 2, 1};
+    node->SetName(location->LevelId);
+    node->SetParent(GetNode(), false);
+    node->SetLocalPosition(Vector3(location->Position));
+    node->SetLocalScale(k_scale);
+    auto view = node->GetComponent<MapLocationView>();
+    view->Register(location);
+    if (location->ShouldBeVisible() && !location->IsAHomeArea()) view->UpdateData(m_looks);
+}
+void MapLocationViewMgr::OnRemove(const MapLocationMgr::Location&, const Ref<Node>& node) {
+    node->GetComponent<MapLocationView>()->UnRegister();
+    Tweens::StopAll(node);
+    LocationPool->Return(node);
+}
+void MapLocationViewMgr::OnReset(const List<Ref<Node>>& views) {
+    for (const Ref<Node>& view : views) OnRemove(nullptr, view);
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include <memory>
+
+#include "engine/core/Map.h"
+#include "engine/core/SyncedView.h"
+#include "foundation/ObjectPool.h"
+#include "foundation/Singleton.h"
+#include "worldmap/MapLocationFile.h"
+#include "worldmap/MapLocationMgr.h"
+
+class CameraManager;
+class Component_MapStarSet;
+class UiPressScale;
+class WorldMapLocation;
+
+/// Shows one place after another, as they come into sight.
+class MapLocationView : public Component {
+public:
+    void Awake() override;
+    void Register(const MapLocationMgr::Location& location);
+    void UnRegister();
+    /// For the place that it shows.
+    void UpdateData(const MapLocationDisplayDefinitions& looks);
+    static void Describe(Fields<MapLocationView>& fields);
+
+private:
+    void OnHideChanged(bool isHidden);
+    void OnMoveChanged(bool isMoving);
+    void OnInProgressHidden(bool isHidden);
+    void OnNewlyCompleted(bool isNew);
+    Task<> EndMove(MapLocationMgr::Location location);
+
+    Ref<WorldMapLocation> Location;
+    Ref<Component_MapStarSet> StarSet;
+    Ref<UiPressScale> Main, Challenge;
+    Ref<Node> m_waiting;          // what marks a place that was never won
+    float m_waitingScale = 1.7f;  // of its icon
+    MapLocationMgr::Location _currentDefinition;
+};
+
+/// The places of a world map: reads them, and keeps views of those that are in sight.
+class MapLocationViewMgr : public Singleton<MapLocationViewMgr>,
+                           public IViewFilter<MapLocationMgr::Location, Ref<Node>> {
+public:
+    std::string VarorLevelId;  // where the guide waits
+
+    void Start() override;
+    void Update() override;
+    void OnAdd(const MapLocationMgr::Location& location, const Ref<Node>& view) override;
+    void OnRemove(const MapLocationMgr::Location& location, const Ref<Node>& view) override;
+    void OnReset(const List<Ref<Node>>& views) override;
+    static void Describe(Fields<MapLocationViewMgr>& fields);
+
+private:
+    void OnCameraChanged(bool) { _isDirty = true; }
+    Ref<Node> TakeView() { return LocationPool->Request(); }
+
+    Ref<CameraManager> _cameraManager;
+    Ptr<Template> LevelPrefab;
+    int StartLocationPositionX = MapLocationFile::k_start,
+        WorldLocationSpace = MapLocationFile::k_bucketWidth, LocationHalfSize = 111;
+    std::string MapName = "World";
+    MapLocationDisplayDefinitions m_looks;
+    std::unique_ptr<ObjectPool> LocationPool;
+    Shared<SyncedView<MapLocationMgr::Location, Ref<Node>>> m_views;
+    bool _isDirty = false;
+};

@@ -1,0 +1,34 @@
+#include "worldmap/MapScenery.h"
+
+#include <cmath>
+
+#include "engine/templates/Template.h"
+#include "engine/ui/Ui.h"
+#include "worldmap/LocationLevels.h"
+
+void MapStitches::Describe(Fields<MapStitches>& fields) {
+    fields.Add("places", &MapStitches::m_places).Add("stitch", &MapStitches::m_stitch);
+    fields.Add("distance", &MapStitches::m_distance).Add("free", &MapStitches::m_free);
+}
+void MapStitches::Awake() {
+    for (size_t i = 1; i < m_places.size(); ++i) {
+        Vector2 start = m_places[i - 1], way = m_places[i] - start;
+        float room = way.Length() - 2 * m_free;
+        int count = std::max(ToInt(room / m_distance), 1);
+        for (int each = 0; each < count; ++each) {
+            Ref<Node> stitch = AddChild(GetNode(), m_stitch);
+            if (!stitch) return;
+            Vector2 place =
+                start + way * ((m_free + (float(each) + 0.5f) * room / float(count)) / way.Length());
+            stitch->SetLocalPosition(Vector3(place));
+            stitch->SetLocalAngles({0, 0, std::atan2(way.y, way.x) * 57.29578f});
+        }
+    }
+}
+
+void MapCloud::Describe(Fields<MapCloud>& fields) {
+    fields.Add("levelID", &MapCloud::m_levelID);
+}
+void MapCloud::Start() {
+    Show(GetNode(), !LocationLevels{m_levelID, ""}.IsUnlocked());
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Ptr.h"
+
+class Template;
+
+/// Sews a way from place to place, in map units. The discs of the places stay free.
+class MapStitches : public Component {
+public:
+    void Awake() override;
+    static void Describe(Fields<MapStitches>& fields);
+
+private:
+    std::vector<Vector2> m_places;
+    Ptr<Template> m_stitch;
+    float m_distance = 52, m_free = 60;  // from one stitch to the next, and around each place
+};
+
+/// Lies over a region until the player gets there.
+class MapCloud : public Component {
+public:
+    void Start() override;
+    static void Describe(Fields<MapCloud>& fields);
+
+private:
+    std::string m_levelID;  // goes once this one is open
+};

@@ -1,0 +1,55 @@
+#include "worldmap/Register.h"
+
+#include "engine/core/ComponentType.h"
+#include "engine/script/Console.h"
+#include "save/engine/SaveFileKind.h"
+#include "worldmap/Component_MapStarSet.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/DragonBreedLoader.h"
+#include "worldmap/LevelInfoDialog.h"
+#include "worldmap/MapLocationViewMgr.h"
+#include "worldmap/MapScenery.h"
+#include "worldmap/WorldMapLocation.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/tips/CinematicsData.h"
+#include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
+#include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoCinematicController.h"
+#include "worldmap/tips/ZoRaziHud.h"
+
+void RegisterWorldMap() {
+    DragonBreedLoader::Register();
+    TomeTip::Register();
+    CinematicsData::Register();
+    RegisterComponent<Component_TomeTipObj>();
+    RegisterComponent<NGUI_TomeTipDialog>();
+    RegisterComponent<ZoCinematicController>();
+    RegisterComponent<ZoRaziHud>();
+    RegisterComponent<WorldMapManager>();
+    RegisterComponent<WorldMapLocation>();
+    RegisterComponent<MapLocationView>();
+    RegisterComponent<MapLocationViewMgr>();
+    RegisterComponent<MapStitches>();
+    RegisterComponent<MapCloud>();
+    RegisterComponent<Component_MapStarPair>();
+    RegisterComponent<Component_MapStarSet>();
+    RegisterComponent<CampMapStarTally>();
+    RegisterComponent<Component_NGUI_ToUnlockCamp>();
+    RegisterComponent<Component_NGUI_LevelInfoPanel>();
+    RegisterComponent<LevelInfoDialog>();
+    RegisterComponent<JumpLevelBtn>();
+    RegisterComponent<WorldMap_UIEventHandler>();
+    // tip ID: as if the game asked for it.
+    Console::AddCommand("tip",
+                        [](const std::vector<std::string>& words) { TomeTip::ShowDialog(words.at(0)); });
+    Console::AddValue("tip", [] {
+        return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip()
+                                                  : std::string("none");
+    });
+    // place LEVEL: taps a place of the map.
+    Console::AddCommand("place", [](const std::vector<std::string>& words) {
+        WorldMapManager::Instance()->LevelClicked(words.at(0));
+    });
+}

@@ -1,0 +1,225 @@
+#include "worldmap/WorldMapLocation.h"
+
+#include <algorithm>
+
+#include "board/fog/Component_FilledWithDeath.h"
+#include "core/app/GlobalDefine.h"
+#include "core/objects/Globals.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/templates/Template.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "fx/motion/GameObjectTouchScale.h"
+#include "fx/motion/Tween.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
+#include "text/Localization_TextObjectToggler.h"
+#include "ui/GuiManager.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+
+void WorldMapLocation::Describe(Fields<WorldMapLocation>& fields) {
+    using T = WorldMapLocation;
+    fields.Add("m_levelID", &T::LevelId).Add("m_challengeLevelID", &T::LevelIdChallenge);
+    fields.Add("m_challengeIconLocator", &T::m_challengeIconLocator).Add("MainIcon", &T::MainIcon);
+    fields.Add("TextToggler_LevelName", &T::TextToggler_LevelName);
+    fields.Add("TextToggler_InProgressIndicator", &T::TextToggler_InProgressIndicator);
+    fields.Add("Sprite_NotComplete", &T::Sprite_NotComplete).Add("Sprite_Complete", &T::Sprite_Complete);
+    fields.Add("Sprite_NodeDecor", &T::Sprite_NodeDecor);
+    fields.Add("Locator_InProgressText", &T::Locator_InProgressText);
+    fields.Handler("OnClick", &T::OnClick);
+}
+
+// ---- Its levels ----
+
+bool WorldMapLocation::HasSoundLevels() {
+    std::string problem;
+    if (!HasRegularLevel())
+        problem = HasChallengeLevel()
+                      ? "There is a level marker that has no regular level ID set for it, but does have a "
+                        "Challenge Level ID set. Currently, this is not supported. All challenges must have "
+                        "a regular level ID set that they will turn into once the challenge is completed."
+                      : "There is a level marker that has no level ID set on it. Currently, this is not "
+                        "supported.";
+    else if (!ConfigMgr::Instance()->HasLevelData(LevelId))
+        problem = "Level Marker has invalid regular level ID: [" + LevelId + "]";
+    if (!problem.empty()) {
+        GuiManager::ErrorMessage(problem);
+        Destroy(GetNode());
+        return false;
+    }
+    if (HasChallengeLevel() && !ConfigMgr::Instance()->HasLevelData(LevelIdChallenge))
+        GuiManager::ErrorMessage("Level Marker has invalid challenge level ID: " + LevelIdChallenge);
+    return true;
+}
+
+void WorldMapLocation::Init() {
+    if (!HasSoundLevels()) return;
+    m_touchScaler = GetComponentInChildren<GameObjectTouchScale>();
+    ShowInProgress();
+    ShowName();
+    SetupChallengeLevel();
+    if (!ShouldBeVisible()) return Show(GetNode(), false);
+    if (const NecessaryLevelData* level = Regular())
+        LevelDataManager::SetHighestLevelId(level->LevelChainNumber);
+}
+
+bool WorldMapLocation::InitDynamic() {
+    if (!HasSoundLevels()) return false;
+    if (!m_touchScaler) m_touchScaler = GetComponentInChildren<GameObjectTouchScale>();
+    ShowInProgress();
+    ShowName();
+    return SetupChallengeLevel();
+}
+
+// ---- What it says ----
+
+std::string WorldMapLocation::GetLevelName() const {
+    const NecessaryLevelData* level = ActiveLevelData();
+    return level ? Localization_TextObjectToggler::GetText_ByLocKey(level->M_LocKey_OnMap, {}, {},
+                                                                    std::to_string(level->LevelChainNumber))
+                 : "";
+}
+
+void WorldMapLocation::ShowName() {
+    const NecessaryLevelData* level = ActiveLevelData();
+    if (!TextToggler_LevelName || !level) return;
+    std::string number = std::to_string(level->LevelChainNumber);
+    bool isNumbered = GlobalDefine::Get().AutoAddMapNumber && !level->IsSecret;
+    TextToggler_LevelName->SetText_ByLocKey(level->M_LocKey_OnMap, isNumbered ? number + "." : "", {},
+                                            number);
+    Show(TextToggler_LevelName, !level->IsSecret);
+}
+
+void WorldMapLocation::ShowInProgress() {
+    if (ActiveLevelID() == Globals::k_homeLevelID) return;
+    bool isInProgress = Level::LevelSaveFileExists(ActiveLevelID());
+    Ref<Localization_TextObjectToggler> label = TextToggler_InProgressIndicator;
+    if (WorldMapManager::IsSecondVersion()) {
+        HideInProgressText();
+        if (!isInProgress || !Locator_InProgressText) return;
+        Ref<Node> made = AddChild(Locator_InProgressText, FindTemplate("WorldMapText-InProgress"));
+        label = made ? made->GetComponentInChildren<Localization_TextObjectToggler>(true) : nullptr;
+    }
+    if (!label) return;
+    Show(label, isInProgress);
+    if (isInProgress) label->SetText_ByLocKey("Script/Level_InProgressLabel");
+}
+void WorldMapLocation::HideInProgressText() {
+    if (!WorldMapManager::IsSecondVersion()) return Show(TextToggler_InProgressIndicator, false);
+    if (Locator_InProgressText)
+        for (const Ref<Node>& label : Locator_InProgressText->Children()) Destroy(label);
+}
+
+void WorldMapLocation::ToggleLockedState(bool isLocked) {
+    Show(Sprite_NotComplete, isLocked);
+    Show(Sprite_Complete, !isLocked);
+}
+
+// ---- The trophy of its challenge ----
+
+bool WorldMapLocation::SetupChallengeLevel() {
+    if (!Challenge() || !m_challengeIconLocator) {
+        if (m_challengeButtonScale) {
+            m_challengeButtonScale->SetEnabled(false);
+            if (m_MainButtonScale) m_MainButtonScale->SetEnabled(true);
+        }
+        Show(MainIcon, true);
+        Show(challengeIcon, false);
+        return false;
+    }
+    static constexpr const char* k_trophies[] = {"ChallengeTrophy_0", "ChallengeTrophy_1",
+                                                 "ChallengeTrophy_2", "ChallengeTrophy_Complete"};
+    ChallengeSpriteIndex = std::clamp(Challenge()->Stats.m_timesWon, 0, 3);
+    if (!challengeIcon) {
+        challengeIcon = AddChild(m_challengeIconLocator, FindTemplate(k_trophies[ChallengeSpriteIndex]));
+        if (!challengeIcon) return false;
+        challengeIconSpriteRenderer = challengeIcon->GetComponentInChildren<SpriteRenderer>(true);
+    }
+    challengeIcon->SetLocalPosition({});
+    challengeIcon->SetLocalScale({1, 1, 1});
+    Show(challengeIcon, !IsSecret());
+    if (IsSecret()) return false;
+    if (WorldMapManager::IsSecondVersion()) return true;
+    Show(MainIcon, false);
+    Ref<UiPressScale> press =
+        m_challengeButtonScale ? m_challengeButtonScale : GetComponentInChildren<UiPressScale>();
+    if (press) press->SetTarget(challengeIcon);
+    if (m_challengeButtonScale) {
+        m_challengeButtonScale->SetEnabled(true);
+        if (m_MainButtonScale) m_MainButtonScale->SetEnabled(false);
+    }
+    return true;
+}
+
+void WorldMapLocation::SetChallengeDisplay(const MapLocationChallengeDisplayDefinitions& definitions) {
+    if (!challengeIconSpriteRenderer ||
+        size_t(ChallengeSpriteIndex) >= definitions.ChallengeDefinitions.size())
+        return;
+    const auto& look = definitions.ChallengeDefinitions[size_t(ChallengeSpriteIndex)];
+    challengeIconSpriteRenderer->SetSprite(look.Icon);
+    challengeIconSpriteRenderer->SetColor(look.IconColor);
+}
+
+// ---- Dead land ----
+
+bool WorldMapLocation::IsImmuneToDeath() const {
+    if (!MainIcon || IsAHomeArea() || IsSecret() || HasChallengeLevel()) return true;
+    if (MainIcon->GetComponentInChildren<SpriteRenderer>(true)) return false;
+    GuiManager::ErrorMessage("WorldMapLocation for level [" + ActiveLevelID() +
+                             "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
+    return true;
+}
+
+void WorldMapLocation::UpdateDeadState() {
+    if (IsImmuneToDeath()) return;
+    const NecessaryLevelData* level = ActiveLevelData();
+    int target = level ? level->GetMapLocationDeadLevel() : 0;
+    if (m_death && m_death->Level() == target) return;
+    if (m_death) {
+        LogInfo("RemoveAllDeathComponents");
+        m_death->RemoveAllDeathComponents();
+        m_death = nullptr;
+    }
+    if (target < 1) return;
+    Ref<Node> dead = Sprite_NodeDecor ? Sprite_NodeDecor : MainIcon;
+    m_death = dead->AddComponent<Component_FilledWithDeath>();
+    m_death->InitDeadLevel(target, dead, false);
+}
+
+Ref<Node> WorldMapLocation::AddNewlyCompletedParticles(Ref<Node> parent) const {
+    Ref<Node> burst = Globals::CreateFromPrefab(WorldMapManager::IsSecondVersion()
+                                                    ? "ParticleRoot_MapLoc_Unlocked_JustBurst"
+                                                    : "ParticleRoot_MapLoc_Unlocked");
+    if (!burst) return nullptr;
+    burst->SetParent(parent);
+    burst->SetPosition(GetNode()->Position() - Vector3(0, 0, 1));
+    return burst;
+}
+
+// ---- The finger ----
+
+void WorldMapLocation::OnClick() {
+    if (!WorldMapManager::Exists()) return;
+    if (IsAHomeArea())
+        WorldMapManager::Instance()->LevelClickHome();
+    else
+        WorldMapManager::Instance()->LevelClicked(ActiveLevelID());
+    Tween::PunchScale(GetNode(), "LevelTapped", 1.5f, 0.3f);
+}
+void WorldMapLocation::On_GameObject_Tapped() {
+    if (WorldMapManager::IsSecondVersion() && IsUnlocked()) OnClick();
+}
+bool WorldMapLocation::CanReactToFinger() const {
+    return m_touchScaler && IsUnlocked();
+}
+void WorldMapLocation::On_GameObject_Held() {
+    if (CanReactToFinger()) m_touchScaler->Pressed();
+}
+void WorldMapLocation::On_GameObject_Hovered() {
+    if (CanReactToFinger()) m_touchScaler->Hovered();
+}

@@ -1,0 +1,160 @@
+// From the map into a level, and what a won level opens on the map.
+#include "board/camera/CameraManager.h"
+#include "core/game/Game.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "engine/core/Routine.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+// ---- Entering a level ----
+
+namespace {
+/// Whether the level's save still fits its map. One of a level that doesn't is thrown away, and the player
+/// told; a camp is taken up as it is, unless nothing can be read of it.
+bool IsSaveUsable(const LevelData& level, const WorldMapManager::Entry& entry) {
+    if (!Level::LevelSaveFileExists(level.LevelID)) return true;
+    int saved = Level::GetSaveFileMapVersion_IfSaveExists(level.LevelID);
+    int current = Level::GetMostCurrentMapVersionNumber(level.LevelID);
+    if (saved == current) return true;
+    if (!level.IsAHomeArea) {
+        if (entry.uiTransitionerToHide) entry.uiTransitionerToHide->Hide();
+        Level::DeleteSaveFileAndBackup(level.LevelID);
+        if (entry.mapLocation) entry.mapLocation->IsInProgressHidden = true;
+        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_LevelUpdated_Title(),
+                                                                 Texts::Dialog_LevelUpdated_Body()));
+        return false;
+    }
+    GuiManager::ErrorMessage("Camp had an unexpected version number: " + std::to_string(saved) +
+                             ". Expected " + std::to_string(current));
+    if (saved < 0) ZoSaveLoad::ForceDeleteCorruptedFile(level.LevelID);
+    return saved >= 0;
+}
+
+/// What the player pays to enter: more each time that he left the level without an end.
+int PriceOf(const LevelData& level, int additiveCost) {
+    int price = level.EnergyCost() + additiveCost;
+    if (!Level::LevelSaveFileExists(level.LevelID)) return price;
+    return std::min(price + level.Stats().m_timesExitedWithoutEnd,
+                    Currencies::GetCurrencyCap(CurrencyID::Energy));
+}
+}  // namespace
+
+bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    if (!level) {
+        GuiManager::ErrorMessage("there is no level " + levelId);
+        return false;
+    }
+    if (!IsSaveUsable(*level, entry)) return false;
+    if (level->EnergyCost() > 0) {
+        int price = PriceOf(*level, entry.additiveCost);
+        if (!Currencies::CanAfford(CurrencyID::Energy, price)) {
+            Currencies::ShowNotEnoughEnergyDialog();
+            return false;
+        }
+        Currencies::Charge(CurrencyID::Energy, price);
+        ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Energy, EnumEconSpendType::PLAY_LEVEL, levelId, {},
+                                              -1, price);
+    }
+    if (Exists()) Instance()->mostRecentLevelId = levelId;
+    if (Game::S().IsShuttingDown) return false;
+    Game::S().m_levelOriginGUID = entry.originItemID;
+    Game::LoadLevel(levelId);
+    return true;
+}
+
+// ---- Back from a level ----
+
+Routine WorldMapManager::OnLevelComplete() {
+    co_yield NextStep{};
+    Game::Statics& game = Game::S();
+    TryShowRewardsDialog();
+    std::string levelId = game.m_levelIDJustCompletedForFirstTime;
+    if (levelId.empty()) co_return;
+    game.m_levelJustWon.clear();
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    Location completed = GetLocationForLevelID(levelId);
+    if (level && completed && !level->LevelUnlockIDs().empty()) {
+        PrepareLocationChildrenForAppearance(*level);
+        completed->IsNewlyCompleted = true;
+        co_yield Seconds{k_LEVEL_COMPLETION_DELAY};
+        TriggerLocationChildrenAppearance(completed, *level, TomeTip::ShowAfterLevel(levelId));
+    }
+    game.m_levelIDJustCompletedForFirstTime.clear();
+}
+
+void WorldMapManager::TryShowRewardsDialog() {
+    const std::string& levelId = Game::S().m_levelJustWon;
+    if (levelId.empty()) return;
+    std::string reward = std::exchange(NecessaryLevelData::Of(levelId).RewardPrefabNameEarned, "");
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
+    if (!kind) return;
+    auto dialog =
+        ModalGeneric1ButtonDefinition::Create(Texts::Level_MultiWinRewardGotten_Title(),
+                                              Format(Texts::Level_MultiWinRewardGotten_Body(), kind->Name()));
+    dialog->ConfirmButtonLabel = Texts::Button_Awesome();
+    dialog->FocalObject = reward;
+    dialog->ShowRaysForFocalObject = true;
+    PopupManager::Show(dialog);
+    AudioManager::Play("SFX_GotLevelProgressReward");
+}
+
+void WorldMapManager::PrepareLocationChildrenForAppearance(const LevelData& level) {
+    if (IsSecondVersion()) return;
+    for (const std::string& id : level.LevelUnlockIDs())
+        if (Location child = GetLocationForLevelID(id))
+            child->HideProperty = true;
+        else
+            LogInfo("找不到Id为" + id + "的worldMapLocation");
+}
+
+void WorldMapManager::TriggerLocationChildrenAppearance(const Location& completed, const LevelData& level,
+                                                        bool tipActive) {
+    bool isFirst = true;
+    for (const std::string& id : level.LevelUnlockIDs()) {
+        Location child = GetLocationForLevelID(id);
+        if (!child) continue;
+        if (!IsSecondVersion() && !child->IsSecret() && !child->IsAHomeArea())
+            child->SetMoveToMode(completed->Position, child->Position);
+        child->HideProperty = false;
+        if (child->IsSecret()) continue;
+        if (std::exchange(isFirst, false)) {
+            Vector2 place = GetLocationDefinitionPosition(child);
+            MovePawnTo(place);
+            if (child->IsAHomeArea()) {
+                if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
+            } else {
+                if (!tipActive) {
+                    MoveCameraTo(place);
+                    ShowLevel(child->ActiveLevelID());
+                }
+                AudioManager::Play("SFX_Bundle_PageFlipSound");
+            }
+        }
+        if (!IsSecondVersion() && child->IsAHomeArea() && WorldMap_UIEventHandler::Exists())
+            Show(WorldMap_UIEventHandler::Instance()->CampLevelArrow, true);
+    }
+    AudioManager::Play("SFX_WorldLevelUnlock");
+}

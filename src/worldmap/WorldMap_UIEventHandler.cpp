@@ -1,0 +1,77 @@
+#include "worldmap/WorldMap_UIEventHandler.h"
+
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "level/LevelDataManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/MapLocationViewMgr.h"
+#include "worldmap/WorldMapLocation.h"
+#include "worldmap/WorldMapManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) {
+    using T = WorldMap_UIEventHandler;
+    fields.Add("LevelInfoPanelScript", &T::LevelInfoPanelScript).Add("Location_Home", &T::Location_Home);
+    fields.Add("CampLevelMarker", &T::CampLevelMarker).Add("CampLevelArrow", &T::CampLevelArrow);
+    fields.Add("CampUIButtonArrow", &T::CampUIButtonArrow).Add("VarorLevelArrow", &T::VarorLevelArrow);
+    fields.Add("Label_StarCount", &T::Label_StarCount);
+    fields.Handler("CampButtonClicked", &T::CampButtonClicked)
+        .Handler("SkipToLastLevelButtonClicked", &T::SkipToLastLevelButtonClicked)
+        .Handler("Event_StarCountPressed", &T::Event_StarCountPressed);
+}
+
+void WorldMap_UIEventHandler::Start() {
+    UpdateUI();
+}
+void WorldMap_UIEventHandler::UpdateUI() {
+    SetText(Label_StarCount, std::to_string(LevelDataManager::TotalStarsEarned()));
+}
+
+// ---- Where to look ----
+
+void WorldMap_UIEventHandler::ShowArrows(bool atGuide) {
+    Show(VarorLevelArrow, atGuide);
+    bool isCampOpen = WorldMapManager::IsSecondVersion() ? WorldMapManager::isWorldMapV2CampUnlocked()
+                                                         : CampLevelMarker && CampLevelMarker->IsActiveSelf();
+    Show(CampUIButtonArrow, isCampOpen && !ZoSaveLoad::HasHomeStats());
+}
+void WorldMap_UIEventHandler::HideArrowsAt(const std::string& levelId) {
+    if (MapLocationViewMgr::Exists() && levelId == MapLocationViewMgr::Instance()->VarorLevelId)
+        return Show(VarorLevelArrow, false);
+    if (!Location_Home || levelId != Location_Home->LevelId) return;
+    Show(CampLevelArrow, false);
+    Show(CampUIButtonArrow, false);
+}
+
+// ---- Buttons ----
+
+void WorldMap_UIEventHandler::CampButtonClicked() {
+    if (CampLevelMarker && CampLevelMarker->IsActiveSelf())
+        WorldMapManager::Instance()->LevelClickHome();
+    else
+        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_CampButtonFail_Title(),
+                                                                 Texts::Dialog_CampButtonFail_Body()));
+    Show(CampUIButtonArrow, false);
+}
+void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
+    WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
+}
+
+void WorldMap_UIEventHandler::Event_StarCountPressed() {
+    ZoAnalyticsHelper::SendUIEvent("HUD", "StarCount");
+    auto dialog = ModalGeneric1ButtonDefinition::Create(
+        Texts::Dialog_LevelStarsEarned_Title(),
+        Format(Texts::Dialog_LevelStarsEarned_Body(), LevelDataManager::TotalStarsEarned(),
+               LevelDataManager::TotalStarsPossible()));
+    dialog->ConfirmButtonLabel = Texts::Button_Okay();
+    dialog->FocalObject = "Tutorial_GoalStar";
+    dialog->ShowRaysForFocalObject = true;
+    PopupManager::Show(dialog);
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "foundation/Singleton.h"
+
+class Component_NGUI_LevelInfoPanel;
+class UiLabel;
+class WorldMapLocation;
+
+/// What stands round the world map: balances, stars, the level's panel, and the ways to other screens.
+class WorldMap_UIEventHandler : public Singleton<WorldMap_UIEventHandler> {
+public:
+    // ---- Its parts, set by the scene ----
+    Ref<Component_NGUI_LevelInfoPanel> LevelInfoPanelScript;
+    Ref<WorldMapLocation> Location_Home;
+    Ref<Node> CampLevelMarker, CampLevelArrow, CampUIButtonArrow, VarorLevelArrow;
+
+    void Start() override;
+    /// After stars came, or another save.
+    void UpdateUI();
+    /// At the guide's level, and at a camp that is open and was never visited.
+    void ShowArrows(bool atGuide);
+    void HideArrowsAt(const std::string& levelId);
+
+    void CampButtonClicked();
+    void SkipToLastLevelButtonClicked();
+    void Event_StarCountPressed();
+
+    static void Describe(Fields<WorldMap_UIEventHandler>& fields);
+
+private:
+    Ref<UiLabel> Label_StarCount;
+};

@@ -1,0 +1,75 @@
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
+
+#include "core/game/Game.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "fx/motion/Tween.h"
+#include "level/Level.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "worldmap/tips/TomeTip.h"
+
+void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
+    using T = NGUI_TomeTipDialog;
+    fields.Require("Transition", &T::m_transition).Add("Speaker", &T::m_speaker);
+    fields.Add("FocalObject", &T::m_focalObject).Add("Name", &T::m_name).Add("Header", &T::m_header);
+    fields.Add("WideText", &T::m_wideText).Add("NarrowText", &T::m_narrowText);
+    fields.Add("PageCount", &T::m_pageCount).Add("Next", &T::m_next).Add("Done", &T::m_done);
+    fields.Add("Previous", &T::m_previous);
+    fields.Handler("Tapped", &T::Tapped).Handler("PreviousTapped", &T::PreviousTapped);
+}
+
+void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
+    m_currentTomeTip = tip;
+    if (const Shared<Level>& level = Game::S().CurrentLevel)
+        if (!level->ActivePausers.Contains(this)) level->ActivePausers.Add(this);
+    m_transition->Show(false);
+    SetData();
+}
+void NGUI_TomeTipDialog::Close() {
+    if (!m_currentTomeTip) return;
+    m_currentTomeTip = nullptr;
+    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
+    if (m_transition) m_transition->Hide();
+}
+
+std::string NGUI_TomeTipDialog::ShownTip() const {
+    return m_currentTomeTip ? m_currentTomeTip->ID : "";
+}
+
+void NGUI_TomeTipDialog::SetData() {
+    const TomeTip& tip = *m_currentTomeTip;
+    const TomeTipStep& page = tip.CurrentStep();
+    bool hasFocalObject = !page.focalObject.empty(), isLast = tip.PageNumber() == tip.Steps.Count();
+    if (m_speaker) m_speaker->ShowObject(page.speaker, false);
+    if (m_focalObject) m_focalObject->ShowObject(page.focalObject, false);
+    Ptr<MatchObjectDefinition> kind =
+        hasFocalObject ? MatchObjectDefinition::Find(page.focalObject) : nullptr;
+    SetText(m_name, kind ? kind->Name() : "");
+    SetText(m_header, tip.Header());
+    SetText(m_wideText, hasFocalObject ? "" : page.Text());
+    SetText(m_narrowText, hasFocalObject ? page.Text() : "");
+    SetText(m_pageCount, tip.Steps.Count() > 1
+                             ? std::to_string(tip.PageNumber()) + "/" + std::to_string(tip.Steps.Count())
+                             : "");
+    Show(m_previous, tip.PageNumber() > 1);
+    Show(m_next, !isLast);
+    Show(m_done, isLast);
+    Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
+    BouncingArrow::Enable(page.ArrowID);
+}
+
+void NGUI_TomeTipDialog::Tapped() {
+    if (!m_currentTomeTip) return;  // a second tap while it goes
+    TomeTip& tip = *m_currentTomeTip;
+    tip.Advance();
+    if (!tip.DialogComplete) return SetData();
+    Close();
+    tip.TomeTipFinishedShowing();
+}
+void NGUI_TomeTipDialog::PreviousTapped() {
+    if (!m_currentTomeTip) return;
+    m_currentTomeTip->GoBackOnePage();
+    SetData();
+}

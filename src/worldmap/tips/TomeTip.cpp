@@ -1,0 +1,228 @@
+#include "worldmap/tips/TomeTip.h"
+
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/game/SavedParts.h"
+#include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "save/records/ProgressRecords.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/GuiManager.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/tips/CinematicsData.h"
+#include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
+#include "worldmap/tips/ZoCinematicController.h"
+
+namespace {
+struct TipRow {
+    std::string id, afterLevel;
+    TemplateName speaker, focalObject;
+    TermName header;
+    std::string body;  // a term, or that there is only a cinematic
+    std::string cinematic;
+    bool autoWin = false, onlyOnce = false, lockInput = false, deleteOnDone = false, force = false;
+    HelpArrowTypeID arrow = HelpArrowTypeID::NONE;
+
+    static void Describe(Fields<TipRow>& fields) {
+        using T = TipRow;
+        fields.Add("Dialog ID", &T::id).Add("Show In World Map After Level", &T::afterLevel);
+        fields.Add("Speaker Prefab", &T::speaker).Add("Focal Object Prefab", &T::focalObject);
+        fields.Add("Key - Header", &T::header).Add("Key - Body", &T::body);
+        fields.Add("Cinematics ID", &T::cinematic).Add("Auto Win?", &T::autoWin);
+        fields.Add("Once Only?", &T::onlyOnce).Add("Lock Input?", &T::lockInput);
+        fields.Add("Delete on Done?", &T::deleteOnDone).Add("Force?", &T::force);
+        fields.Add("Arrow ID", &T::arrow);
+    }
+};
+
+/// A row without an id is a further page of the tip before it.
+void Load(const char* table, Map<std::string, TomeTip>& tips) {
+    tips.Clear();
+    TomeTip* last = nullptr;
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(table)) {
+        auto row = ReadRow<TipRow>(cells);
+        if (row.body.empty()) continue;
+        TomeTipStep page{row.header, row.body == "CINEMATIC_ONLY" ? "" : row.body, row.speaker,
+                         row.focalObject, row.arrow};
+        if (!row.id.empty() && tips.Contains(row.id)) {
+            GuiManager::ErrorMessage("there are two tips " + row.id);
+            last = nullptr;
+        } else if (!row.id.empty()) {
+            TomeTip tip;
+            tip.ID = row.id;
+            tip.m_showInWorldMapAfterLevel = row.afterLevel;
+            tip.m_cinematicsID = row.cinematic;
+            tip.AutoWin = row.autoWin;
+            tip.OnlyOnce = row.onlyOnce;
+            tip.LockInput = row.lockInput;
+            tip.DeleteOnDone = row.deleteOnDone;
+            tip.ForceEvenIfTutorialIsOff = row.force;
+            last = &tips.Add(row.id, std::move(tip));
+        }
+        if (last)
+            last->Steps.Add(std::move(page));
+        else
+            GuiManager::ErrorMessage("a page of a tip belongs to none: " + row.body);
+    }
+}
+}  // namespace
+
+std::string TomeTipStep::Text() const {
+    return m_locKey_body.empty() ? "" : Localization::Get(m_locKey_body);
+}
+
+// ---- All of them ----
+
+Task<> TomeTip::LoadTipsSingle() {
+    Load(ExcelTextDatabase::Dialogs, S().tipsRegular);
+    co_await NextFrame();
+    Load(ExcelTextDatabase::DialogsRERAR, S().tipsRerar);
+}
+
+void TomeTip::Register() {
+    RegisterTable<TipRow>(ExcelTextDatabase::Dialogs);
+    RegisterTable<TipRow>(ExcelTextDatabase::DialogsRERAR);
+    LoadScript::Read(LoadScriptID::TomeTips, &TomeTip::LoadTipsSingle);
+    SavedParts<SaveData_Tutorial>::Add(
+        [](SaveData_Tutorial& saved) { saved.m_tipsShownBefore = S().TipsShownBefore.Items(); },
+        [](const SaveData_Tutorial& saved) {
+            S().TipsShownBefore = List(saved.m_tipsShownBefore);
+            UpdateEverViewed();
+        });
+}
+
+Map<std::string, TomeTip>& TomeTip::Tips() {
+    return FablecrestAppConfig::RERAR_ENABLED() ? S().tipsRerar : S().tipsRegular;
+}
+Ptr<TomeTip> TomeTip::Find(const std::string& id) {
+    return Tips().Find(id);
+}
+
+void TomeTip::UpdateEverViewed() {
+    for (auto* tips : {&S().tipsRegular, &S().tipsRerar})
+        for (auto&& tip : *tips) tip.value.EverViewed = S().TipsShownBefore.Contains(tip.key);
+}
+
+void TomeTip::ResetAllProgress() {
+    S().TipsShownBefore.Clear();
+    UpdateEverViewed();
+    GameSettings& settings = GameSettings::S();
+    for (bool* seen : {&settings.LongTouchTipsSeen, &settings.OverlayTipsSeen, &settings.HideOrbTutorialSeen,
+                       &settings.HarvestPauseSeen, &settings.HarvestPointSeen, &settings.HarvestBatchSeen,
+                       &settings.CameraFreeViewTutorialSeen, &settings.LockModeTutorialSeen,
+                       &settings.BlackHoleTipsSeen, &settings.WormholeSeen})
+        *seen = false;
+}
+
+// ---- Asking for one ----
+
+bool TomeTip::MayBeShown() const {
+    return GameSettings::S().TutorialOn || ForceEvenIfTutorialIsOff;
+}
+
+bool TomeTip::ShowGameTip(GameTipTypeID tip) {
+    if (Find(EnumText(tip))) return ShowDialog(EnumText(tip));
+    GuiManager::ErrorMessage("Trying to show gameTip that isn't in the Tips Dictionary: " + EnumText(tip));
+    return false;
+}
+bool TomeTip::ShowDialog(const std::string& id) {
+    Ptr<TomeTip> tip = Find(id);
+    return tip && tip->Show({});
+}
+bool TomeTip::ShowAfterLevel(const std::string& levelId) {
+    for (auto&& tip : Tips())
+        if (tip.value.m_showInWorldMapAfterLevel == levelId) {
+            tip.value.Show({});
+            return true;
+        }
+    return false;
+}
+
+bool TomeTip::AnyTutorialShowing() {
+    return Game::InLevelOrHome() && NGUI_TomeTipDialog::IsAnyShowing();
+}
+
+bool TomeTip::TryStartCinematic(CinematicsTiming timing, Callback<void()> onComplete) {
+    if (m_cinematicsID.empty()) return false;
+    Ptr<const CinematicsData> cinematic = CinematicsData::Find(m_cinematicsID);
+    if (!cinematic) {
+        GuiManager::ErrorMessage("the tip " + ID + " has a cinematic that doesn't exist: " + m_cinematicsID);
+        return false;
+    }
+    return cinematic->timing == timing && ZoCinematicController::Exists() &&
+           ZoCinematicController::Instance()->TryStartCinematic(*cinematic, onComplete);
+}
+
+bool TomeTip::Show(const Request& request) {
+    if (!request.isManual && !MayBeShown()) return false;
+    if (OnlyOnce && S().TipsShownBefore.Contains(ID)) return false;
+    if (!NGUI_TomeTipDialog::Exists() || NGUI_TomeTipDialog::IsAnyShowing()) return false;
+    if (request.withCinematic) {
+        bool isCinematicOnly = CurrentStep().m_locKey_header.empty();
+        Request afterwards = request;
+        afterwards.withCinematic = false;
+        Callback<void()> showAfterwards{NGUI_TomeTipDialog::Instance(), [=, this] {
+                                            if (!isCinematicOnly) Show(afterwards);
+                                        }};
+        if (TryStartCinematic(CinematicsTiming::Before, showAfterwards)) return true;
+    }
+    S().s_mostRecentTomeTipObjectComponent = request.object;
+    DialogComplete = false;
+    m_page = 0;
+    if (m_locKey_header.empty()) m_locKey_header = CurrentStep().m_locKey_header;
+    NGUI_TomeTipDialog::Instance()->Open(this);
+    AudioManager::Play("SFX_OpenTomeTip");
+    Report();
+    return true;
+}
+
+// ---- While it is shown ----
+
+void TomeTip::Report() const {
+    ZoAnalyticsHelper::SendTutorialEvent(Game::InLevelOrHome() ? Game::S().CurrentLevel->ID : "World Map", ID,
+                                         PageNumber());
+}
+
+std::string TomeTip::Header() const {
+    return m_locKey_header.empty() ? "" : Localization::Get(m_locKey_header);
+}
+
+void TomeTip::Advance() {
+    if (PageNumber() < Steps.Count()) {
+        ++m_page;
+        if (!CurrentStep().m_locKey_header.empty()) m_locKey_header = CurrentStep().m_locKey_header;
+    } else {
+        DialogComplete = EverViewed = true;
+        Ref<Level> level = Game::S().CurrentLevel;
+        if (level) level->TomeTipFinishedShowing();
+        if (!S().TipsShownBefore.Contains(ID)) S().TipsShownBefore.Add(ID);
+        if (Ref<Component_TomeTipObj> object = S().s_mostRecentTomeTipObjectComponent) {
+            object->UpdateQuestionMarkAndEffectsState();
+            object->CompletedTheTip();
+        }
+        if (AutoWin && level) level->SetState(LevelStateID::Complete);
+    }
+    Report();
+    AudioManager::Play("SFX_Bundle_PageFlipSound");
+}
+
+void TomeTip::GoBackOnePage() {
+    if (m_page == 0) return;
+    --m_page;
+    if (!CurrentStep().m_locKey_header.empty()) m_locKey_header = CurrentStep().m_locKey_header;
+    AudioManager::Play("SFX_Bundle_PageFlipSound");
+    Report();
+}
+
+void TomeTip::TomeTipFinishedShowing() {
+    if (ID == "RERAR_ZoziCallForHelp" && Game::InWorld() && FablecrestAppConfig::RERAR_ENABLED())
+        WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
+    TryStartCinematic(CinematicsTiming::After, [] {
+        if (Game::InWorld() && WorldMapManager::Exists()) WorldMapManager::ShowRaziQuestBubble();
+    });
+}

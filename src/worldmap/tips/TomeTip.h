@@ -1,0 +1,90 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/Ptr.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "ui/BouncingArrow.h"
+
+class Component_TomeTipObj;
+enum class CinematicsTiming : int;
+
+/// The tips that the game itself asks for. A tip's id is the name.
+ENUM(GameTipTypeID, NONE, Tip_InfoBar, Tip_ImmovableObjects, Tip_NonMatchingObjects, Tip_EvilFog,
+     Tip_ManySleep, Tip_AllAsleep, Tip_WakeTest_AllAsleep, Tip_WakeTest_SendToSleepButton,
+     Tip_WakeTest_WakeButton, Tip_DragonsChill, Tip_CoinsFull, Tip_StoneFull, Tip_DragonBook, Tip_LandFull,
+     Tip_StoneCollected, Tip_ScreenDragLock, Tip_QuestGiver, Tip_Challenge_Levels_Shop, Tip_DoubleTap,
+     Tip_FirstUnfog, Tip_Challenge_Stage1, Tip_Challenge_Stage2, Tip_Challenge_Stage3, Tip_EggBank)
+
+/// A page of a tip.
+struct TomeTipStep {
+    std::string m_locKey_header;  // empty: that of the page before stays
+    std::string m_locKey_body;
+    std::string speaker, focalObject;  // templates, whose pictures stand beside the text
+    HelpArrowTypeID ArrowID = HelpArrowTypeID::NONE;
+
+    std::string Text() const;
+};
+
+/// Something that one of the guides tells the player, once or whenever it is asked for. Tips are in two
+/// tables; the player's choice whether the guide accompanies him decides which one counts.
+class TomeTip {
+public:
+    std::string ID;
+    std::string m_showInWorldMapAfterLevel;
+    std::string m_cinematicsID;  // plays before it or after it
+    List<TomeTipStep> Steps;
+    bool AutoWin = false, OnlyOnce = false, LockInput = false, DeleteOnDone = false,
+         ForceEvenIfTutorialIsOff = false;
+
+    // ---- Asking for one. Each answers whether it is shown ----
+    static bool ShowGameTip(GameTipTypeID tip);
+    static bool ShowDialog(const std::string& id);
+    /// The tip that the map shows once a level was won for the first time. Answers whether there is one.
+    static bool ShowAfterLevel(const std::string& levelId);
+    struct Request {
+        Ref<Component_TomeTipObj> object;  // that was tapped for it
+        bool isManual = false;             // the player wants it, also without tutorials
+        bool withCinematic = true;
+    };
+    bool Show(const Request& request);
+    /// One covers the level.
+    static bool AnyTutorialShowing();
+    /// None for an unknown one.
+    static Ptr<TomeTip> Find(const std::string& id);
+
+    // ---- While it is shown ----
+    const TomeTipStep& CurrentStep() const { return Steps[m_page]; }
+    int PageNumber() const { return m_page + 1; }
+    std::string Header() const;
+    void Advance();
+    void GoBackOnePage();
+    void TomeTipFinishedShowing();
+    bool DialogComplete = false;
+    bool EverViewed = false;  // to its end
+    bool MayBeShown() const;
+
+    // ---- All of them ----
+    struct Statics {
+        Map<std::string, TomeTip> tipsRegular, tipsRerar;
+        List<std::string> TipsShownBefore;  // to their end, in that order
+        Ref<Component_TomeTipObj> s_mostRecentTomeTipObjectComponent;
+    };
+    static Statics& S() { return Static<Statics>(); }
+    static Map<std::string, TomeTip>& Tips();
+    static void Register();
+    /// The player wants to be told everything again.
+    static void ResetAllProgress();
+
+private:
+    static Task<> LoadTipsSingle();
+    static void UpdateEverViewed();
+    bool TryStartCinematic(CinematicsTiming timing, Callback<void()> onComplete);
+    void Report() const;
+
+    std::string m_locKey_header;  // in force
+    int m_page = 0;
+};

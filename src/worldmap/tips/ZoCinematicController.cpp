@@ -1,0 +1,169 @@
+#include "worldmap/tips/ZoCinematicController.h"
+
+#include "board/camera/CameraManager.h"
+#include "board/input/InputManager.h"
+#include "core/game/Game.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/motion/Tweens.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/Ui.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/tips/CinematicsData.h"
+
+namespace {
+constexpr float k_barSeconds = 0.3f, k_returnSeconds = 1;
+}
+
+void ZoCinematicController::Describe(Fields<ZoCinematicController>& fields) {
+    using T = ZoCinematicController;
+    fields.Add("TopBlackBar", &T::TopBlackBar).Add("BottomBlackBar", &T::BottomBlackBar).Add("HUD", &T::HUD);
+    fields.Add("ScreenTakeoverUI", &T::ScreenTakeoverUI).Add("CinematicTargets", &T::CinematicTargets);
+    fields.Handler("OnOKClicked", &T::OnOKClicked);
+}
+
+Ref<Node> ZoCinematicController::Target(const std::string& name) const {
+    for (const Ref<Node>& target : CinematicTargets)
+        if (target && target->Name() == name) return target;
+    LogError("Cannot start cinematic to target: " + name + ", target not found");
+    return nullptr;
+}
+
+bool ZoCinematicController::TryStartCinematic(const CinematicsData& cinematic, Callback<void()> onComplete) {
+    if (_isInCinematicMode) return false;
+    LogInfo("Showing Cinematic with id " + cinematic.ID +
+            " and screentakeover: " + cinematic.screenTakeoverId + " ");
+    if (!cinematic.screenTakeoverId.empty()) {
+        if (cinematic.screenTakeoverId == "TutorialMerge")
+            ZoAnalyticsHelper::SendFirstStepsEvent("Level_Start_1", "first_merge", "1");
+        _onCinematicComplete = onComplete;
+        InputManager::S().IsZoomDisabled = true;
+        ZoomToSize(cinematic.Zoom, cinematic.TransitionDuration);
+        _screenTakeoverAnimation = AddChild(GetNode(), FindTemplate(cinematic.screenTakeoverId));
+        Show(ScreenTakeoverUI, true);
+        Show(HUD, false);
+        return true;
+    }
+
+    Vector2 place{cinematic.ScreenPositionX, cinematic.ScreenPositionY};
+    if (!cinematic.TargetName.empty()) {
+        Ref<Node> target = Target(cinematic.TargetName);
+        if (!target) return false;
+        place = target->Position();
+    } else if (!cinematic.LevelId.empty()) {
+        if (auto location = WorldMapManager::GetLocationForLevelID(cinematic.LevelId))
+            place = WorldMapManager::GetLocationDefinitionPosition(location);
+    }
+    _onCinematicComplete = onComplete;
+    InputManager::S().IsZoomDisabled = true;
+    if (!cinematic.CustomAnimationId.empty()) StartCustomAnimation(cinematic.CustomAnimationId);
+    float seconds = cinematic.CinematicDuration;
+    return TryStartCinematic({.place = place,
+                              .transitionTime = cinematic.TransitionDuration,
+                              .zoom = cinematic.Zoom,
+                              .onArrival = {this, [=, this] {
+                                                if (seconds > 0) EndCinematic(seconds);
+                                            }}});
+}
+
+bool ZoCinematicController::TryStartCinematic(const Shot& shot) {
+    if (std::exchange(_isInCinematicMode, true)) return false;
+    Show(TopBlackBar, true);
+    Show(BottomBlackBar, true);
+    Show(HUD, false);
+    Tweens::Start(ValueTween{.seconds = k_barSeconds,
+                             .onStep = {this, &ZoCinematicController::SlideBars},
+                             .ease = Ease::InOutSine});
+    if (shot.zoom > 0) ZoomToSize(shot.zoom, shot.transitionTime);
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (!shot.place || !camera) return true;
+    constexpr float k_speed = 0.075f;  // a share of the way in a 60th of a second
+    camera->SwoopTo(shot.place->x, shot.place->y, shot.onArrival,
+                    k_speed / std::max(shot.transitionTime, 0.1f));
+    return true;
+}
+
+void ZoCinematicController::SlideBars(float share) {
+    float height = m_barOff + (m_barOn - m_barOff) * share;
+    if (TopBlackBar) TopBlackBar->SetLocalPosition({0, height});
+    if (BottomBlackBar) BottomBlackBar->SetLocalPosition({0, -height});
+}
+
+void ZoCinematicController::EndCinematic(float delay) {
+    Tweens::Start(ValueTween{.from = 1,
+                             .to = 0,
+                             .seconds = k_barSeconds,
+                             .onStep = {this, &ZoCinematicController::SlideBars},
+                             .delay = delay,
+                             .onComplete = {this, &ZoCinematicController::Finish}});
+}
+
+void ZoCinematicController::Finish() {
+    if (!std::exchange(_isInCinematicMode, false)) return;
+    Show(TopBlackBar, false);
+    Show(BottomBlackBar, false);
+    Show(HUD, true);
+    InputManager::S().IsZoomDisabled = false;
+    if (Game::InLevelOrHome()) ReturnToInitialZoom();
+    Callback<void()> onComplete = std::exchange(_onCinematicComplete, {});
+    if (onComplete) onComplete();
+}
+
+void ZoCinematicController::OnOKClicked() {
+    Destroy(_screenTakeoverAnimation);
+    Show(ScreenTakeoverUI, false);
+    Show(HUD, true);
+    InputManager::S().IsZoomDisabled = false;
+    ReturnToInitialZoom();
+}
+
+void ZoCinematicController::OnDestroy() {
+    InputManager::S().IsZoomDisabled = false;
+}
+
+// ---- The zoom ----
+
+void ZoCinematicController::ZoomToSize(float zoom, float time) {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (!camera) return;
+    _currentZoom = camera->Zoom();
+    Tweens::Start(ValueTween{.from = _currentZoom,
+                             .to = zoom < 1 ? _currentZoom : zoom,
+                             .seconds = time,
+                             .onStep = {camera, &CameraManager::SetZoom},
+                             .ease = Ease::InOutQuad});
+}
+void ZoCinematicController::ReturnToInitialZoom() {
+    Ref<CameraManager> camera = CameraManager::Instance();
+    if (_currentZoom <= 0 || !camera) return;
+    Tweens::Start(ValueTween{.from = camera->Zoom(),
+                             .to = std::exchange(_currentZoom, 0),
+                             .seconds = k_returnSeconds,
+                             .onStep = {camera, &CameraManager::SetZoom},
+                             .ease = Ease::InOutQuad});
+}
+
+// ---- What else happens ----
+
+void ZoCinematicController::StartCustomAnimation(const std::string& id) {
+    if (id == "gaias_garden_animation") {
+        ZoAnalyticsHelper::SendFirstStepsEvent("Level_Start_4", "meet_zomblins", "4");
+        AddChild(GetNode(), FindTemplate("Zazuz Izovaz Intro"));
+    } else if (id == "first_dragon_merge") {
+        FirstDragon().Forget();
+    }
+}
+
+Task<> ZoCinematicController::FirstDragon() {
+    AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
+    co_await Delay(1.5, GetDestroyToken());
+    EndCinematic(0);
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (auto start = level ? level->Data.StartCameraVars() : std::nullopt; start && CameraManager::Instance())
+        CameraManager::Instance()->SwoopTo(start->center.x, start->center.y);
+    ZoAnalyticsHelper::SendFirstStepsEvent("Level_Home", "first_dragon", "9");
+}

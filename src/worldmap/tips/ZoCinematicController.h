@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/core/List.h"
+#include "engine/core/Task.h"
+#include "foundation/Singleton.h"
+
+class CameraManager;
+class Camera;
+struct CinematicsData;
+
+/// Takes the screen for a while: bars slide in, what stands round the play goes, the camera moves to what is
+/// worth seeing, and all comes back.
+class ZoCinematicController : public Singleton<ZoCinematicController> {
+public:
+    /// Answers whether it begins. Only one plays at a time. The notice comes when it is over.
+    bool TryStartCinematic(const CinematicsData& cinematic, Callback<void()> onComplete);
+    struct Shot {
+        std::optional<Vector2> place;  // without one the camera stays
+        float transitionTime = 1;      // seconds
+        float zoom = 0;                // half the height of the view; 0: nothing changes, below 1: it stays
+        Callback<void()> onArrival = {};
+    };
+    bool TryStartCinematic(const Shot& shot);
+    void EndCinematic(float delay);
+    bool IsInCinematic() const { return _isInCinematicMode; }
+    static bool IsAnyPlaying() { return Exists() && Instance()->IsInCinematic(); }
+
+    /// The player has seen what took the screen.
+    void OnOKClicked();
+
+    void OnDestroy() override;
+    static void Describe(Fields<ZoCinematicController>& fields);
+
+private:
+    void SlideBars(float share);
+    void ZoomToSize(float zoom, float time);
+    void ReturnToInitialZoom();
+    void Finish();
+    void StartCustomAnimation(const std::string& id);
+    Ref<Node> Target(const std::string& name) const;
+    Task<> FirstDragon();
+
+    bool _isInCinematicMode = false;
+    Callback<void()> _onCinematicComplete;
+    Ref<Node> _screenTakeoverAnimation;
+    float _currentZoom = 0;  // before it was changed; 0: it wasn't
+
+    Ref<Node> TopBlackBar, BottomBlackBar, HUD, ScreenTakeoverUI;
+    List<Ref<Node>> CinematicTargets;
+    float m_barOn = 630, m_barOff = 810;  // above and below the middle of the screen
+};

@@ -1,0 +1,126 @@
+#include "worldmap/tips/ZoRaziHud.h"
+
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Waits.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/sound/AudioManager.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/popups/ModalDialogPlain.h"
+
+namespace {
+constexpr float k_goalSeconds = 5;
+constexpr const char* k_faces[] = {"guide/normal",  "guide/happy",     "guide/excited",
+                                   "guide/worried", "guide/surprised", "guide/impressed"};
+}  // namespace
+
+void ZoRaziHud::Describe(Fields<ZoRaziHud>& fields) {
+    using T = ZoRaziHud;
+    fields.Add("faceSprite", &T::faceSprite).Add("eyelids", &T::eyelids).Add("animator", &T::animator);
+    fields.Add("happyClips", &T::happyClips).Add("worriedClips", &T::worriedClips);
+    fields.Add("attentionCLips", &T::attentionCLips).Add("impressedClips", &T::impressedClips);
+    fields.Add("surprisedClips", &T::surprisedClips);
+    fields.Add("goalBubble", &T::goalBubble)
+        .Add("goalIcon", &T::m_goalIcon)
+        .Add("goalCount", &T::m_goalCount);
+    fields.Add("genericBubble", &T::genericBubble).Add("icon", &T::m_icon).Add("text", &T::m_text);
+    fields.Add("info", &T::m_info);
+    fields.Handler("OnTapGoalBubble", &T::OnTapGoalBubble)
+        .Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
+}
+
+void ZoRaziHud::Awake() {
+    ::Show(goalBubble, false);
+    ::Show(genericBubble, false);
+}
+
+// ---- His face ----
+
+void ZoRaziHud::React(Expression expression, float chance) {
+    if (!Exists() || Instance()->isAnimating || !Globals::Chance(chance)) return;
+    if (Game::InAHomeArea() || Game::InAnEventArea()) return;
+    Instance()->Show(expression).Forget();
+}
+
+void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
+    using enum Expression;
+    auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
+    constexpr int k_notable = 4, k_great = 7;
+    int level = output.Definition->ItemLevel;
+    if (output.Definition->IsAMonsterDef())
+        React(either(Excited, Happy), 0.7f);
+    else if (level > k_great)
+        React(Impressed);
+    else if (level >= k_notable)
+        React(either(Excited, Surprised), 0.5f);
+    else if (output.ChainReactionDepth > 1)
+        React(Excited, 0.5f);
+}
+
+void ZoRaziHud::Look(Expression expression) {
+    SetSprite(faceSprite, k_faces[int(expression)]);
+    ::Show(eyelids, expression == Expression::Normal);
+}
+
+Task<> ZoRaziHud::Show(Expression expression) {
+    isAnimating = true;
+    if (animator) animator->Trigger("Bounce");
+    PlayRandomSound(expression);
+    Look(expression);
+    co_await Delay(Globals::Random(2, 5), GetDestroyToken());
+    Look(Expression::Normal);
+    isAnimating = false;
+}
+
+void ZoRaziHud::PlayRandomSound(Expression expression) {
+    if (!Exists()) return;
+    const ZoRaziHud& guide = *Instance();
+    const std::vector<Ptr<SoundClip>>* clips[] = {nullptr,
+                                                  &guide.happyClips,
+                                                  &guide.attentionCLips,
+                                                  &guide.worriedClips,
+                                                  &guide.surprisedClips,
+                                                  &guide.impressedClips};
+    const auto* voice = clips[int(expression)];
+    if (voice && !voice->empty())
+        AudioManager::Play((*voice)[size_t(Globals::RandomInt(0, int(voice->size()) - 1))]);
+}
+
+// ---- What he says ----
+
+Task<> ZoRaziHud::HideLater(Ref<Node> bubble) {
+    co_await Delay(k_goalSeconds, GetDestroyToken());
+    ::Show(bubble, false);
+}
+
+void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
+    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName))
+        return;
+    ::Show(goalBubble, true);
+    if (m_goalIcon) m_goalIcon->ShowObject(prefabName, false);
+    SetText(m_goalCount, std::to_string(count));
+    HideLater(goalBubble).Forget();
+}
+void ZoRaziHud::OnTapGoalBubble() {
+    ::Show(goalBubble, false);
+}
+
+void ZoRaziHud::ShowGenericBubble(const std::string& icon, const std::string& text, const std::string& info) {
+    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea()) return;
+    ::Show(genericBubble, true);
+    SetSprite(m_icon, icon);
+    SetText(m_text, text);
+    SetText(m_info, info);
+    ::Show(m_info, !info.empty());
+    HideLater(genericBubble).Forget();
+}
+void ZoRaziHud::HideGenericBubble() {
+    ::Show(genericBubble, false);
+}
+bool ZoRaziHud::IsGenericBubbleShowing() const {
+    return genericBubble && genericBubble->IsActiveSelf();
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/audio/SoundClip.h"
+#include "engine/core/Task.h"
+#include "foundation/Singleton.h"
+
+class Animator;
+class DrawnObject;
+class FocalObjectView;
+class UiLabel;
+class UiSprite;
+
+/// The guide, who looks on from a corner of the screen: his face answers to what happens on the board, and he
+/// says what there is to do.
+class ZoRaziHud : public Singleton<ZoRaziHud> {
+public:
+    enum class Expression { Normal, Happy, Excited, Worried, Surprised, Impressed };
+
+    /// For a few seconds, in levels away from the camp. With a chance, only that often. Nothing without him.
+    static void React(Expression expression, float chance = 1);
+    static void ReactToMerge(const DrawnObject& output);
+    static void PlayRandomSound(Expression expression);
+
+    /// What wins the level, and how many of it.
+    void ShowGoalBubble(const std::string& prefabName, int count);
+    void OnTapGoalBubble();
+    void ShowGenericBubble(const std::string& icon, const std::string& text, const std::string& info);
+    void HideGenericBubble();
+    bool IsGenericBubbleShowing() const;
+
+    void Awake() override;
+    void OnDisable() override { HideGenericBubble(); }
+    static void Describe(Fields<ZoRaziHud>& fields);
+
+private:
+    Task<> Show(Expression expression);
+    void Look(Expression expression);
+    Task<> HideLater(Ref<Node> bubble);
+
+    Ref<UiSprite> faceSprite;
+    Ref<Node> eyelids;
+    Ref<Animator> animator;
+    std::vector<Ptr<SoundClip>> happyClips, worriedClips, attentionCLips, impressedClips, surprisedClips;
+    Ref<Node> goalBubble, genericBubble;
+    Ref<FocalObjectView> m_goalIcon;
+    Ref<UiSprite> m_icon;
+    Ref<UiLabel> m_goalCount, m_text, m_info;
+    bool isAnimating = false;
+};
