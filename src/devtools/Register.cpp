@@ -92,6 +92,7 @@ void RegisterDevtools() {
     COMMAND(SetEnergySecsLeft);
     COMMAND(SetLifeSecsLeft);
     COMMAND(SetStars);
+    COMMAND(ForceSleep);
     COMMAND(WakeAll);
     COMMAND(ToggleAutonomy);
     COMMAND(SpawnAllDragons);
