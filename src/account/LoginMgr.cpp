@@ -3,6 +3,7 @@
 #include "core/app/GlobalDefine.h"
 #include "core/app/ZoApp.h"
 #include "core/game/Game.h"
+#include "core/services/ZoServices.h"
 #include "core/start/GameFlow.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
@@ -17,6 +18,7 @@
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
+#include "services/IAnalyticsService.h"
 #include "text/LocalizeUpdater.h"
 #include "ui/ToastMgr.h"
 
@@ -80,7 +82,7 @@ Task<> LoginMgr::PlayGame() {
     if (isOpen) {
         Game::S().InLoginMode = false;
         Scenes::LoadAsync("Scene__GameLoader");
-        co_return;
+        co_return ZoServices::GetAnalytics().SetUserId(GameFlow::S().gameId);
     }
     ToastMgr::Toast(Localization::Get("Script/LogoinTips_5"));
     isLoading = false;

@@ -11,6 +11,7 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/Component_LifeParticle.h"
 #include "board/fog/Component_NeighborHealer.h"
+#include "board/fog/Modal_MysticCloudLock.h"
 #include "board/fog/PlusDragonPowerInfo.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
@@ -67,6 +68,7 @@ void RegisterBoard() {
 
     RegisterComponent<Component_NeighborHealer>();
     RegisterComponent<PlusDragonPowerInfo>();
+    RegisterComponent<Modal_MysticCloudLock>();
     RegisterComponent<Component_DisableOnDeath>();
     LoadScript::Read(LoadScriptID::PrimeTilesets, [] { TilesetManager::Instance().GetTileset("Land"); });
 
@@ -79,10 +81,9 @@ void RegisterBoard() {
     CustomCalls::Register("CustomCall_FogAreaTapped", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_FogArea::Tapped);
     });
-    CustomCalls::Register("CustomCall_FogAreaTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
-        auto area = object->GetComponent<Component_FogArea>();
-        if (area) InLevel_UIEventHandler::ShowCloudDungeonLockPanel(area);
-        return bool(area);
+    CustomCalls::Register("CustomCall_FogAreaTapped_CloudDungeon", [](Ref<DrawnObject>, CallDetails) {
+        InLevel_UIEventHandler::ShowCloudDungeonLockPanel();
+        return true;
     });
     CustomCalls::Register("CustomCall_KeyTapped_CloudDungeon", [](Ref<DrawnObject> object, CallDetails) {
         return Call(object, &Component_KeyIndicator::ShowInfoPopup);

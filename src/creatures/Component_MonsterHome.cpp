@@ -22,6 +22,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "level/AlarmClocks.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/ObjectAnim.h"
@@ -42,7 +43,8 @@ void Component_MonsterHome::Start() {
 }
 
 float Component_MonsterHome::SleepSeconds() const {
-    return m_drawnObject->Definition->FloatRegister2 * 60;
+    float share = 1 - float(ZoAlarmClockManager::GetSleepReduction()) / 100;
+    return m_drawnObject->Definition->FloatRegister2 * 60 * share;
 }
 float Component_MonsterHome::GetSleepSecondsLeftForAllOccupants() const {
     if (SleepersGUID.IsEmpty()) return 0;

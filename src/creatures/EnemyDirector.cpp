@@ -8,6 +8,7 @@
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
 #include "data/RowReader.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -73,7 +74,8 @@ void EnemyDirector::Update() {
         if (++m_firstFrameCount >= 6) Setup();
         return;
     }
-    if (Game::IsSimulationPaused() || level->m_state == LevelStateID::Complete) return;
+    if (Game::IsSimulationPaused() || level->m_state == LevelStateID::Complete || DEBUG::S().EnemiesOff)
+        return;
     UpdateNormalSpawns();
     if (Scenario->HasOnslaughts()) UpdateOnslaughts();
 }
@@ -170,6 +172,11 @@ void EnemyDirector::UpdateOnslaughts() {
 
 void EnemyDirector::ForceAnEnemy() {
     if (SetupComplete()) SpawnNexus();
+}
+
+void EnemyDirector::Cheat_SpawnNextEnemy() {
+    if (m_state.m_spawnState == Normal::FinishedNormalSpawns) return ForceAnEnemy();
+    m_spawnTimer.TimeTravelTo(0);
 }
 
 void EnemyDirector::SpawnNexus() {

@@ -37,6 +37,9 @@ public:
     bool SetupComplete() const { return bool(Scenario); }
     /// One more, at once.
     void ForceAnEnemy();
+    // For developers: what comes next comes now.
+    void Cheat_SpawnNextEnemy();
+    void ForceNextOnslaught() { m_onslaughtTimer.TimeTravelTo(0); }
 
     SaveData_EnemyDirector GetSaveDataObject() const;
     /// Before the level plays.

@@ -46,3 +46,7 @@ void MonsterScale::SetLevel(int index) {
     for (const Ref<Monster>& dragon : List(Monster::S().Monsters))
         if (auto scale = dragon ? dragon->GetComponent<MonsterScale>() : nullptr) scale->UpdateScale();
 }
+
+int MonsterScale::ChosenLevel() {
+    return Static<Chosen>().MonsterIndex;
+}

@@ -5,7 +5,7 @@
 
 class Monster;
 
-/// How large dragons are drawn, by their visible level. Developers can try other sizes.
+/// How large dragons are drawn, by their visible level. The player can have them larger.
 class MonsterScale : public Component {
 public:
     struct Settings {
@@ -19,6 +19,7 @@ public:
 
     void SetMonster(Ref<Monster> dragon);
     static void SetLevel(int index);
+    static int ChosenLevel();
 
 private:
     void UpdateScale();

@@ -8,6 +8,7 @@
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "creatures/Shouts.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiProgressBar.h"
@@ -244,7 +245,9 @@ void Monster::Update_GoHome() {
     switch (UseState()) {
         case Use::EnRoute: return Update_EnRoute(MonsterDef()->WalkSpeed);
         case Use::JustArrivedAtObject:
-            if (MonsterState == Is::Relax && !IsBoardTooFullOfActiveMonsters()) return SetToIdle();
+            if (MonsterState == Is::Relax && !IsBoardTooFullOfActiveMonsters() &&
+                !DEBUG::S().ForceAllMonstersToRelax)
+                return SetToIdle();
             m_monsterStateDelay.Set(MonsterAnim::k_PlayGoInside_AnimTime);
             SetUseState(Use::StartUsingObject);
             return MonsterAnim::PlayGoInside(this, m_actionTarget);

@@ -8,6 +8,7 @@
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"
@@ -72,7 +73,7 @@ void Monster::UpdateState() {
 }
 
 void Monster::Update_Idle() {
-    if (Game::InAHomeArea() && !GameSettings::S().CampAutonomyOn) return;
+    if (!DEBUG::S().Cheat_AllAutonomyOn || (Game::InAHomeArea() && !GameSettings::S().CampAutonomyOn)) return;
     m_idleTimer.Update(Time::Delta());
     if (!m_selected && !Highlighted() && m_idleTimer.Done()) ChooseAction();
 }
@@ -82,13 +83,14 @@ void Monster::Update_Idle() {
 void Monster::ChooseAction() {
     if (TryFight()) return;
     if (Game::InAHomeArea()) {
-        if (m_workCapacityLeft < 1) {
+        if (m_workCapacityLeft < 1 || DEBUG::S().ForceAllMonstersToSleep) {
             if (!TryGoToSleep()) TakeFillerAction();
             return;
         }
-        if (IsBoardTooFullOfActiveMonsters() && Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters) &&
-            TryGoToRelax())
-            return;
+        bool wantsRest =
+            DEBUG::S().ForceAllMonstersToRelax ||
+            (IsBoardTooFullOfActiveMonsters() && Globals::Chance(k_relaxChanceWhenBoardTooFullOfMonsters));
+        if (wantsRest && TryGoToRelax()) return;
     }
     if (!TryBuild() && !TryHarvest()) TakeFillerAction();
 }

@@ -11,6 +11,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
+#include "level/LevelUtils.h"
 
 using Is = MonsterStateID;
 
@@ -137,6 +138,7 @@ void Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(Ref<DrawnObject> t
     if (!dragon) return TellThatNobodyIsFree(target);
     dragon->DroppedOnPotentialActionObject(target, true);
     if (target->m_selected) target->Deselect();
+    ++LevelUtils::Stats().orderCount;
 }
 
 void Monster::TrySendAttackerToTarget(Ref<DrawnObject> target) {

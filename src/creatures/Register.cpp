@@ -19,6 +19,7 @@
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "save/records/SettingsRecord.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "ui/GuiManager.h"
 
@@ -86,6 +87,9 @@ void RegisterCreatures() {
     RegisterTable<EnemyScenarioDefinition>(ExcelTextDatabase::kEnemyScenarios);
     RegisterTable<ProjectileDefinition>(ExcelTextDatabase::kProjectiles);
 
+    SavedParts<SaveData_Settings>::Add(
+        [](SaveData_Settings& saved) { saved.m_vezSizeIndex = MonsterScale::ChosenLevel(); },
+        [](const SaveData_Settings& saved) { MonsterScale::SetLevel(saved.m_vezSizeIndex); });
     using OwnedMonsters = SavedParts<SaveData_OwnedMonsters>;
     OwnedMonsters::Register(LoadScriptID::LoadAllOwnedMonsters, ZoSaveLoad::MONSTERS);
     OwnedMonsters::Add(&OwnedMonsterManager::Save, &OwnedMonsterManager::Init);

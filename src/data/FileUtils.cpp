@@ -25,7 +25,8 @@ void FileUtils::SetVersion(int hardVersionCode, int buildTime) {
 
 std::string FileUtils::GetFilePath(const std::string& fileName) const {
     std::string version = DataPath() + GetVersionFolderName();
-    for (const std::string& folder : {version + "/update", version})
+    // A disk without room for the copies must not keep the player from his saves: then the package's own do.
+    for (const std::string& folder : {version + "/update", version, Places::Package()})
         if (std::string path = folder + "/" + fileName; Files::Exists(path)) return path;
     return {};
 }

@@ -10,14 +10,58 @@
 #include "engine/input/Input.h"
 #include "foundation/ITimerService.h"
 #include "fx/motion/Tween.h"
+#include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/GuiManager.h"
 
+// ---- The wallet and the stars ----
+
+namespace {
+void SetAmount(CurrencyID currency, int amount) {
+    Currencies::MakeSureCapIsAtLeast(currency, amount);
+    Currencies::SetCurrencyAmount(currency, amount);
+}
+}  // namespace
+
+void ConsoleCommands::SetPremium(int amount) {
+    SetAmount(CurrencyID::Premium, amount);
+}
+void ConsoleCommands::SetStone(int amount) {
+    SetAmount(CurrencyID::Stone, amount);
+}
+void ConsoleCommands::SetCoins(int amount) {
+    SetAmount(CurrencyID::Emblems, amount);
+}
+void ConsoleCommands::SetEnergy(int amount) {
+    SetAmount(CurrencyID::Energy, amount);
+}
+void ConsoleCommands::SetCapCoins(int amount) {
+    Currencies::DEBUG_CheatCapTo(CurrencyID::Emblems, amount);
+}
+void ConsoleCommands::SetCapStone(int amount) {
+    Currencies::DEBUG_CheatCapTo(CurrencyID::Stone, amount);
+}
+void ConsoleCommands::SetEnergySecsLeft(int seconds) {
+    Currencies::S().s_nextEnergyTime.emplace(seconds);
+}
+void ConsoleCommands::SetLifeSecsLeft(int) {
+    LogError("'Life' currency is deprecated!");
+}
+void ConsoleCommands::SetStars(int count) {
+    LevelDataManager::S().TotalLevelStarsEarned = count;
+    Currencies::UpdateShopPips();
+}
+
 // ---- Saves and timers ----
 
+void ConsoleCommands::DeleteAllSaves() {
+    SaveLoad::DELETE_ALL_SAVES();
+}
 void ConsoleCommands::ClearHome() {
     ZoSaveLoad::ClearGameDataAsync(Globals::k_homeLevelID);
 }
@@ -44,12 +88,6 @@ void ConsoleCommands::RemoveTimersFromDisk() {
 
 // ---- Switches and the screen ----
 
-void ConsoleCommands::RelaxAll(bool on) {
-    DEBUG::S().ForceAllMonstersToRelax = on;
-}
-void ConsoleCommands::SleepAll(bool on) {
-    DEBUG::S().ForceAllMonstersToSleep = on;
-}
 void ConsoleCommands::ToggleMatching() {
     DEBUG::S().DisableMatching ^= true;
 }

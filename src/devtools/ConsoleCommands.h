@@ -60,7 +60,39 @@ public:
     void RemoveDreamflowerData() { RemoveMatchObjectData("Dreamflower_1"); }
     void ReAddDreamflowerData() { ReAddMatchObjectData("Dreamflower_1"); }
 
+    // ---- The wallet and the stars ----
+    // There is room for as much, from then on.
+    void SetPremium(int amount);
+    void SetStone(int amount);
+    void SetCoins(int amount);
+    void SetEnergy(int amount);
+    // What doesn't fit any more is gone.
+    void SetCapCoins(int amount);
+    void SetCapStone(int amount);
+    /// When the next chalice comes.
+    void SetEnergySecsLeft(int seconds);
+    void SetLifeSecsLeft(int seconds);
+    /// As if the player had earned so many in levels, until they are counted anew.
+    void SetStars(int count);
+
+    // ---- Dragons and zomblins (ConsoleCommands_Beings.cpp) ----
+    void RelaxAll(bool on);
+    void SleepAll(bool on);
+    void WakeAll();
+    /// Whether dragons choose for themselves what to do.
+    void ToggleAutonomy();
+    /// Of each breed in the collection book, all dragons and eggs. Asks first.
+    void SpawnAllDragons();
+    // In a level that has a scenario for them.
+    void SpawnNextEnemy();
+    void NextOnslaught();
+    void ForceAnEnemy();
+    void EnemiesOff();
+    void EnemiesOn();
+
     // ---- Saves and timers ----
+    /// Asks first.
+    void DeleteAllSaves();
     void ClearHome();
     void ClearHomeStatus();
     void ClearPlayerStatus();
@@ -69,8 +101,6 @@ public:
     void RemoveTimersFromDisk();
 
     // ---- Switches and the screen ----
-    void RelaxAll(bool on);
-    void SleepAll(bool on);
     void ToggleMatching();
     void WorldMapFreePan();
     void ToggleChallengesTestMode();

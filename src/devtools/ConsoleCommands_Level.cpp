@@ -64,7 +64,8 @@ bool ConsoleCommands::UnlockLevel(const std::string& levelID, int stars) {
 void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
     SaveFiles files;
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
-        if (level.LevelChainNumber > chainNumber || level.EverCompleted()) continue;
+        bool hasNumber = level.LevelChainNumber > 0;  // camps and events have none
+        if (!hasNumber || level.LevelChainNumber > chainNumber || level.EverCompleted()) continue;
         level.Stats = StatsOfWonLevel(stars);
         AddStats(files, level);
     }

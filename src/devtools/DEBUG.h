@@ -22,6 +22,7 @@ struct DEBUG {
     bool PrintSharedDeadMaterialCounts = false;
     bool ForceAllMonstersToRelax = false;
     bool ForceAllMonstersToSleep = false;
+    bool Cheat_AllAutonomyOn = true;  // else idle dragons stay idle
     bool EnemiesOff = false;
     bool Tips_AllowRepeats = false;
     bool UnlockAllLevels = false;

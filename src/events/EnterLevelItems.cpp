@@ -23,9 +23,16 @@ void FixEventLevelPanelBug() {
                 present.items.push_back(object.m_guid);
         ZoSaveLoad::Save(present, k_file);
     }
-    ZoServices::GetDB().SetBool(k_isMended, true, true);
+    ZoSaveLoad::MarkOnceSaved(k_isMended).Forget();
 }
 }  // namespace
+
+std::vector<uint64_t> EnterLevelItems::TakeWonDoors() {
+    auto entered = ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file);
+    if (!entered || entered->items.empty()) return {};
+    ZoSaveLoad::Save(SaveData_EnterLevelItem(), k_file);
+    return entered->items;
+}
 
 void EnterLevelItems::CheckEventLevelPanelBug() {
     if (ZoServices::IsReady() && !ZoServices::GetDB().GetBool(k_isMended))

@@ -6,16 +6,18 @@
 #include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
 #include "level/GameActionHandler.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/store/IPersistencyService.h"
 
 namespace {
 constexpr int k_heightBeforePremiumLand = 25;
 
-/// For a time, prices of land and of levels were saved as 0.
-void RestorePrices(SaveData_Level& save) {
+/// For a time, prices of land and of levels were saved as 0. True if there was any.
+bool RestorePrices(SaveData_Level& save) {
     const std::vector<GoalData>* goals = ConfigMgr::Instance()->GetGoalsByLevelID(Globals::k_homeLevelID);
-    if (!goals) return;
+    if (!goals) return false;
+    bool isAny = false;
     for (SaveData_Goal& record : save.m_goals) {
         if (record.m_PlusCompleted || record.m_skipCost || record.m_Resource || record.m_Score) continue;
         auto goal = std::ranges::find(*goals, record.m_localID, &GoalData::GoalID);
@@ -25,14 +27,17 @@ void RestorePrices(SaveData_Level& save) {
         record.m_skipCost = goal->PremiumCost;
         record.m_Resource = goal->ResourceCost;
         record.m_Score = goal->ScoreCost;
+        isAny = true;
     }
+    return isAny;
 }
+
 void RestorePricesOnce(SaveData_Level& save) {
     constexpr const char* k_done = "FEN_SAVE_GOAL_4_FIXED3";
     auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
     if (!store || store->GetBool(k_done)) return;
-    RestorePrices(save);
-    store->SetBool(k_done, true, true);
+    std::string camp = ZoSaveLoad::GetLevelFileName(Globals::k_homeLevelID);
+    if (!RestorePrices(save) || ZoSaveLoad::Save(save, camp)) ZoSaveLoad::MarkOnceSaved(k_done).Forget();
 }
 
 /// The premium land came in below: all that was there moves up, and the new rows have the fog of the map.
@@ -58,6 +63,6 @@ void MakeRoomForPremiumLand(SaveData_Level& save, const MapData& map) {
 }  // namespace
 
 void CampRepairs::Run(SaveData_Level& save, const MapData& map) {
-    RestorePricesOnce(save);
     MakeRoomForPremiumLand(save, map);
+    RestorePricesOnce(save);
 }

@@ -1,3 +1,4 @@
+#include "level/AlarmClocks.h"
 #include "level/Goal.h"
 
 #include <algorithm>
@@ -127,6 +128,7 @@ void Goal::TryComplete() {
     else
         DropReward();
     CountStars();
+    ZoAlarmClockManager::OnStarCountUpdated();
     if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
 }
 
@@ -173,14 +175,19 @@ void Goal::DropReward() {
                                                        .shakeCameraVerticalImpact = true,
                                                        .reason = reason});
         if (object) AudioManager::PlayAt("SFX_StarImpact", object->GetNode());
+        return bool(object);
     };
-    if (std::string reward = GetNormalRewardPrefab(); !reward.empty()) {
-        Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
-        if (kind && kind->HasCategory(CategoryID::NormalFallenStars) &&
-            PurpleStarManager::CanCreatePurpleStar())
-            drop("Purple_Star_1", CreateReason::Default);
-        drop(reward, CreateReason::FromGoal);
-    }
+    auto isNormalStar = [](const std::string& prefabName) {
+        Ptr<MatchObjectDefinition> kind =
+            prefabName.empty() ? nullptr : MatchObjectDefinition::Find(prefabName);
+        return kind && kind->HasCategory(CategoryID::NormalFallenStars);
+    };
+    const LevelData* level = OwnLevel();
+    std::string reward = GetNormalRewardPrefab();
+    // A purple star takes the place of a normal one, and comes beside any other reward.
+    bool isPurple = level && isNormalStar(level->GoalRewardPrefabName) &&
+                    PurpleStarManager::CanCreatePurpleStar() && drop("Purple_Star_1", CreateReason::Default);
+    if (!reward.empty() && !(isPurple && isNormalStar(reward))) drop(reward, CreateReason::FromGoal);
     m_isRewardDue = false;
 }
 

@@ -5,6 +5,8 @@
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
 #include "foundation/logging/LoggerManager.h"
@@ -89,6 +91,18 @@ void CategoryBasedGoalAction(G action, Ref<DrawnObject> target, int actionCount)
 
 // ---- What the player has ----
 
+// The camp's dragons are his also while they sleep in their homes, where they are no objects of the board.
+bool IsDragonOfCamp(Ptr<MatchObjectDefinition> kind) {
+    return Game::InAHomeArea() && kind && kind->IsAMonsterDef();
+}
+int CountAsleep(CategoryID category) {
+    if (!Game::InAHomeArea()) return 0;
+    int count = 0;
+    for (const auto& dragon : Monster::S().InActiveMonsters)
+        count += dragon.value.Definition && dragon.value.Definition->HasCategory(category);
+    return count;
+}
+
 /// Without those on dead land and the shapes of keys.
 int CountUsable(const List<Ref<DrawnObject>>& objects) {
     return int(std::ranges::count_if(objects.Items(), [](const Ref<DrawnObject>& object) {
@@ -97,13 +111,16 @@ int CountUsable(const List<Ref<DrawnObject>>& objects) {
 }
 void CountKind(const Shared<Goal>& goal) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(goal->Data.ObjectTargetPrefabName);
-    if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind))
+    if (IsDragonOfCamp(kind))
+        goal->SetSatisfactionCount(OwnedMonsterManager::GetMonsterCount(kind->PrefabName));
+    else if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(kind))
         goal->SetSatisfactionCount(CountUsable(*objects));
 }
 /// False when no such thing was ever there.
 bool CountCategory(const Shared<Goal>& goal) {
     const auto* objects = DrawnObject::Here().CategoryObjects.TryGetValue(goal->Data.ObjectTargetCategory);
-    if (objects) goal->SetSatisfactionCount(CountUsable(*objects));
+    if (objects)
+        goal->SetSatisfactionCount(CountUsable(*objects) + CountAsleep(goal->Data.ObjectTargetCategory));
     return objects;
 }
 

@@ -209,9 +209,12 @@ void Level::CountWin() {
 
 void Level::Leave() {
     m_isLeaving = true;
-    Game::S().DeleteCurrentLevel = true;
-    if (m_state != LevelStateID::Resetting) Data.Stats().m_timesExitedWithoutEnd = 0;
-    ZoSaveLoad::SaveOutcome(*this);
+    Data.Stats().m_timesExitedWithoutEnd = 0;
+    if (!Data.IsAHomeArea) {
+        UnSummonHomeDragons();  // those of a won level that was opened again are still here
+        Game::S().DeleteCurrentLevel = true;
+        ZoSaveLoad::SaveOutcome(*this);
+    }
     if (LevelOrigin)
         Game::Request_LoadHome(false);
     else

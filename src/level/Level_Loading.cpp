@@ -84,6 +84,7 @@ void Level::Construct(MapData map) {
     S().ProgressionDupeIdList.Clear();
     S().GiftIdList.Clear();
     LoadSaveFileIntoMemoryIfExists(map);
+    if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
     RestoreGoals();  // the fog asks for them
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();

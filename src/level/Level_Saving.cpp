@@ -1,9 +1,9 @@
 // A level as its save, and back.
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
-#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "creatures/EnemyDirector.h"
+#include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
 #include "level/CampRepairs.h"
 #include "level/GoalManager.h"
@@ -96,6 +96,10 @@ SaveData_HomeStats Level::GetHomeStatsSaveDataObject() const {
     stats.m_healedLand = land.healed;
     stats.m_fogTilesLeft = land.fogged;
     stats.m_runningScore = Points;
+    auto [first, second, third] = Monster::SetBestDragons();
+    stats.m_bestDragon1 = first;
+    stats.m_bestDragon2 = second;
+    stats.m_bestDragon3 = third;
     stats.m_starsEarned = Data.Goals().GoalsCompleteInAllChains();
     return stats;
 }
@@ -125,7 +129,6 @@ void Level::LoadSaveFileIntoMemoryIfExists(const MapData& map) {
         FindOffersAndGifts(save->m_drawnObjectsData);
     }
     SaveData_Level::S().CurrentLoadedData = std::make_shared<const SaveData_Level>(*std::move(save));
-    if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
 }
 
 void Level::RestoreGoals() {

@@ -3,12 +3,16 @@
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
+#include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
+#include "level/Component_LevelMeter.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -32,6 +36,14 @@ std::string DescribeGoals() {
 }  // namespace
 
 void RegisterLevels() {
+    ZoAlarmClockManager::Register();
+    RegisterComponent<Component_LevelMeter>();
+    RegisterComponent<Component_LevelMeterUI>();
+    CustomCalls::Register("CustomCall_EnterLevel", [](Ref<DrawnObject> object, CallDetails) {
+        auto door = object->GetComponent<Component_LevelMeter>();
+        if (door) door->Click();
+        return bool(door);
+    });
     RegisterComponent<Component_NGUI_BringHomeMenu>();
     RegisterComponent<ZoChallengeLevelController>();
     RegisterComponent<Component_NGUI_BringHomeMenuItem>();

@@ -79,7 +79,7 @@ Task<> OfferRefillOrCamp() {
     std::string body =
         Texts::Dialog_NotEnoughChalices_BodyA() + "\n" + Texts::Dialog_NotEnoughChalices_BodyB();
     bool isDeclined = co_await IsRefillDeclined(Texts::Dialog_NotEnoughChalices_Title(), body);
-    if (!isDeclined || !Game::InWorld()) co_return;
+    if (!isDeclined || !Game::InWorld() || !Game::IsCampUnlocked()) co_return;
     auto way = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_NoEnergy_ShortcutToCamp_Header(),
                                                      Texts::Dialog_NoEnergy_ShortcutToCamp_Body());
     way->ConfirmButtonLabel = Texts::Button_PlayCamp();

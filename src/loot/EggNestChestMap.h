@@ -20,7 +20,7 @@ struct EggNestChestMap {
     static Ptr<MatchObjectDefinition> TryGetVaultDefinition(const std::string& egg);
 };
 
-/// Now and then a goal's star brings a purple one along.
+/// Now and then a goal brings a purple star instead of a normal one.
 struct PurpleStarManager {
     static float Chance(int variant, int energyCost);
     static bool CanCreatePurpleStar();

@@ -8,9 +8,6 @@ struct PermaCostIncManager {
     static void ItemPurchasedWithIncrementTag(const std::string& tag, int incrementAmount) {
         S().PermaIncrements.GetOrAdd(tag) += incrementAmount;
     }
-    static const SaveData_PermaCostIncs& GetSaveDataObject() { return S(); }
-    static void InitFromSaveData(const SaveData_PermaCostIncs& record) { S() = record; }
 
-private:
     static SaveData_PermaCostIncs& S() { return Static<SaveData_PermaCostIncs>(); }
 };

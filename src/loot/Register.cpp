@@ -14,9 +14,11 @@
 #include "loot/LootListDefinition.h"
 #include "loot/LootOrb.h"
 #include "loot/LootTable.h"
+#include "loot/PermaCostIncManager.h"
 #include "loot/PickUps.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
+#include "loot/views/LootInformation.h"
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
@@ -50,6 +52,8 @@ void AddBalance() {
 }
 
 void RegisterVictoryChests() {
+    RegisterComponent<Component_NGUI_LootInfoButton>();
+    RegisterComponent<Component_NGUI_LevelLootWorldButton>();
     RegisterComponent<Component_NGUI_VictoryChestRoom_ChestItem>();
     RegisterComponent<Component_NGUI_ModalVictoryChestRoom>();
     RegisterComponent<Component_NGUI_VictoryChestsEntryButton>();
@@ -72,6 +76,8 @@ void RegisterWallet() {
     // A saved wallet takes the place of these.
     LoadScript::Read(LoadScriptID::LoadPlayerData, &Currencies::SetNewGameData);
     SavedParts<SaveData_PlayerData>::Add(&Currencies::SavePart, &Currencies::LoadPart);
+    SavedParts<SaveData_PlayerData>::AddPairs(
+        [](auto& saved, auto copy) { copy(saved.m_permaCostIncs, PermaCostIncManager::S()); });
 
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Credit(currency, amount); }>("earn");
     AddWalletCommand<[](CurrencyID currency, int amount) { Currencies::Charge(currency, amount); }>("spend");

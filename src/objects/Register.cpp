@@ -19,6 +19,7 @@
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/DieLoot.h"
 #include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
@@ -26,8 +27,11 @@
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
+#include "objects/behaviours/TrashCan.h"
 #include "objects/behaviours/WatchVideoAds.h"
 #include "objects/behaviours/WorkableOn.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/BoardCheck.h"
 #include "objects/merge/Component_DarwnObjectBridge.h"
@@ -61,6 +65,20 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterObjects() {
+    RegisterComponent<Component_ObjectInfoBar>();
+    RegisterComponent<Component_FunctionalBar>();
+    RegisterComponent<InfoBarButton>();
+    RegisterComponent<ObjectInfoBar_SellBtn>();
+    RegisterInfoBarTools();
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { saved._objectBarStatus = int(Component_ObjectInfoBar::S().Status); },
+        [](const SaveData_PlayerData& saved) {
+            // The choice of the third bar holds for one run.
+            auto status = ObjectBarStatus(saved._objectBarStatus);
+            Component_ObjectInfoBar::S().Status =
+                status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function ? status
+                                                                                         : ObjectBarStatus::Full;
+        });
     RegisterComponent<DrawnObject>();
     RegisterComponent<AutoReplaceDrawn>();
     RegisterComponent<Component_DarwnObjectBridge>();
@@ -68,6 +86,9 @@ void RegisterObjects() {
     RegisterComponent<Component_LevelMergeRequiresOverlap>();
     RegisterComponent<Component_DrawnPositionHelper>();
     RegisterComponent<Component_NGUI_DrawnObjectIcon>();
+    RegisterComponent<Component_NGUI_DrawnObjectIconNew>();
+    RegisterComponent<DrawnObjectIconSetting>();
+    RegisterComponent<Component_AutoInitDrawnObjectIcon>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();
@@ -77,7 +98,10 @@ void RegisterObjects() {
     RegisterComponent<Component_Nest>();
     RegisterComponent<Component_NGUI_Convert2DieLoot>();
     RegisterComponent<Component_NGUI_ShowDieLoot>();
+    RegisterComponent<Component_TrashCan>();
+    RegisterComponent<TrashCanConfirmPanel>();
     RegisterComponent<DirectUpgradeObject>();
+    RegisterComponent<Component_NGUI_DirectUpgrade>();
     RegisterComponent<Component_NGUI_ModalUpgradeConfirm>();
     RegisterComponent<Component_Spawner>();
     RegisterComponent<SpawnVisualizer>();
@@ -98,6 +122,16 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_InWorld_Diff_DrawnTop>();
     ISavedPart::AddWhenLoaded(&Component_OnTapBehavior::AddToLoaded);
     ISavedPart::AddWhenLoaded(&Component_Jackpot::AddToLoaded);
+    ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
+        if (record.m_TrashcanInfo) Component_TrashCan::BecomeTrashcan(object);
+    });
+    CustomCalls::Register("BecomeTrashcan", [](Ref<DrawnObject> object, CallDetails) {
+        Component_TrashCan::BecomeTrashcan(object);
+        return true;
+    });
+    CustomCalls::Register("CustomCall_OnClickTrashcan", [](Ref<DrawnObject> object, CallDetails) {
+        return Component_TrashCan::TogglePanel(object);
+    });
     ISavedPart::AddWhenLoaded([](Ref<DrawnObject> object, const SaveData_DrawnObject& record) {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
@@ -136,10 +170,14 @@ void RegisterObjects() {
         for (const Ref<Cell>& cell : free)
             kind->CreateInMetaCell(MetaCell(cell->m_xIndex, cell->m_yIndex, 1, 1));
     });
-    // have TEMPLATE COUNT: fails when there are more or fewer of it.
+    // have TEMPLATE... COUNT: fails when there are more or fewer of them together.
     Console::AddCommand("have", [](const std::vector<std::string>& words) {
-        std::string count = std::to_string(DrawnObject::GetObjectCountOfType(KindNamed(words.at(0))));
-        if (count != words.at(1)) throw InvalidOperation("there are " + count);
+        if (words.size() < 2) throw RangeError("have TEMPLATE... COUNT");
+        int count = 0;
+        for (size_t i = 0; i + 1 < words.size(); ++i)
+            count += DrawnObject::GetObjectCountOfType(KindNamed(words[i]));
+        if (std::to_string(count) != words.back())
+            throw InvalidOperation("there are " + std::to_string(count));
     });
     Console::AddValue("objects", [] { return std::to_string(DrawnObject::GetAllDrawnObjects().Count()); });
 }

@@ -209,12 +209,18 @@ Task<std::optional<bool>> ReRir::ShowRewardVideoWithPopupNew(std::string body, s
                                                              std::string modalName) {
     std::optional<bool> answer = co_await Ask(body);
     if (answer != true) co_return answer;
-    try {
-        answer = co_await Watch(videoTag, modalName);
-    } catch (const CancelledError&) {  // another show began meanwhile
-        answer = false;
-    }
+    answer = co_await AwaitRewardedVideo(videoTag);
+    if (!modalName.empty()) PopupManager::RemoveFromQueue(modalName);
     co_return answer;
+}
+
+Task<bool> ReRir::AwaitRewardedVideo(std::string videoTag, double defaultTimeout) {
+    try {
+        Task<bool> isRewarded = Begin(videoTag, defaultTimeout);
+        co_return isRewarded && co_await isRewarded;
+    } catch (const CancelledError&) {  // another show began meanwhile
+        co_return false;
+    }
 }
 
 void ReRir::ShowRewardedVideo(std::string callbackTag, Outcome onOutcome, double defaultTimeout) {

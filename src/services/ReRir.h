@@ -48,6 +48,9 @@ struct ReRir {
     /// Without a question. When there is nothing to show, the player is told, and nobody called.
     static void ShowRewardedVideo(std::string callbackTag, Outcome onOutcome,
                                   double defaultTimeout = k_patience);
+    /// The same for who must know its end: false also when there is nothing to show, or when another show
+    /// takes its place.
+    static Task<bool> AwaitRewardedVideo(std::string videoTag, double defaultTimeout = k_patience);
 
     // ---- For the game's course ----
     /// Once, when the services are there.

@@ -5,7 +5,6 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
-#include "core/services/ZoServices.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Text.h"
 #include "engine/platform/Device.h"
@@ -93,6 +92,11 @@ const char* NameOf(EnumLevelEndStatus status) {
         case EnumLevelEndStatus::RESTART: return "restart";
         default: return "success";
     }
+}
+
+/// None before the services are there: what happens until then is told to nobody.
+IAnalyticsService* Analytics() {
+    return ServiceLocator::Instance().TryGetService<IAnalyticsService>();
 }
 
 /// Before the game's data is there, the player has nothing to tell.
@@ -202,12 +206,10 @@ void Helper::SendEndLevelEvent(const LevelEndReport& report) {
         .Send();
 }
 void Helper::SendMissonEvent(Text missionId, bool start) {
-    if (auto* analytics = ServiceLocator::Instance().TryGetService<IAnalyticsService>())
-        analytics->MissionEvent(missionId, start);
+    if (auto* analytics = Analytics()) analytics->MissionEvent(missionId, start);
 }
 void Helper::SendMissonFailed(Text missionId, Text reason) {
-    if (auto* analytics = ServiceLocator::Instance().TryGetService<IAnalyticsService>())
-        analytics->MissionFail(missionId, reason);
+    if (auto* analytics = Analytics()) analytics->MissionFail(missionId, reason);
 }
 void Helper::SendFirstStepsEvent(Text levelId, Text tutorialId, Text step) {
     Report("first_steps", {{"level", levelId}, {"tutorial_id", tutorialId}, {"step_number", step}})
@@ -473,13 +475,12 @@ void Helper::SendUIEvent(Text activeScreen, Text buttonName) {
     Report("ui", {{"type", buttonName}, {"screen", activeScreen}}).Common().Send();
 }
 std::string Helper::GetCurrentScreenId() {
-    switch (Game::S().GameState) {
-        case GameStateID::GameLoad: return Game::S().IsPlayingGame ? "game_loader" : "app_loader";
-        case GameStateID::LoadingLevel:
-        case GameStateID::LoadingWorldMap:
-        case GameStateID::LoadingFriendCamp: return "scene_switch";
-        case GameStateID::InLevel: return Game::InAHomeArea() ? "in_camp" : "in_game";
-        case GameStateID::WorldMap: return "map";
+    switch (Game::S().m_currentScene) {
+        case SceneID::APP_LOADER: return "app_loader";
+        case SceneID::GAME_LOADER: return "game_loader";
+        case SceneID::SCENE_SWITCH: return "scene_switch";
+        case SceneID::Scene_Level: return Game::InAHomeArea() ? "in_camp" : "in_game";
+        case SceneID::Scene_WorldMap: return "map";
         default: return "";
     }
 }
@@ -534,7 +535,7 @@ void Helper::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
     // Whatever goes wrong here, the player gets what he bought.
     mainthread::RunOrPost([values = report.Values()] {
         try {
-            ZoServices::GetAnalytics().TrackRevenue(0, values);
+            if (auto* analytics = Analytics()) analytics->TrackRevenue(0, values);
         } catch (...) {
             ReportCaughtError("the revenue report");
         }
@@ -542,15 +543,15 @@ void Helper::SendRevenueEvent(ProductPack pack, const BillingData& billing) {
 }
 
 void Helper::SendRevenueEvent(ProductPack pack, const PaidProduct& product) {
-    if (pack && product.receipt)
-        ZoServices::GetAnalytics().TrackRevenue(ToCents(product.localizedPrice),
-                                                ReportOf(pack, product).Values());
+    if (auto* analytics = Analytics(); analytics && pack && product.receipt)
+        analytics->TrackRevenue(ToCents(product.localizedPrice), ReportOf(pack, product).Values());
 }
 
 std::optional<std::string> Helper::CreateServerRevenueEvent(ProductPack pack, const PaidProduct& product) {
-    if (!pack || !product.receipt) return {};
-    return ZoServices::GetAnalytics()
-        .CreateServerRevenueEvent("QuillAnalytics", ToCents(product.localizedPrice),
-                                  ReportOf(pack, product).Values())
+    auto* analytics = Analytics();
+    if (!analytics || !pack || !product.receipt) return {};
+    return analytics
+        ->CreateServerRevenueEvent("QuillAnalytics", ToCents(product.localizedPrice),
+                                   ReportOf(pack, product).Values())
         .Text();
 }

@@ -18,11 +18,15 @@
 #include "loot/LootController.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "server/client/ServerRewardMgr.h"
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GuiManager.h"
+#include "ui/HudSwitches.h"
+#include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
+#include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
@@ -42,11 +46,15 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Add("ScrollLockButton", &T::ScrollLockButton)
+        .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
+        .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
-        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner);
+        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
+        .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
 }
 
 // ---- Its life ----
@@ -80,10 +88,18 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     bool hasWorldMap = Resources::Exists("Scene_WorldMap", Resources::k_scene);
     Show(Obj_HomeArea_ExitToWorldButton, data.IsAHomeArea && hasWorldMap);
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
+    if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
+    Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
+    if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
+    if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
+    if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
-    if (ZoServices::IsReady()) ServerRewardMgr::Ins().RequestReward();
+    if (ZoServices::IsReady()) {
+        ServerRewardMgr::Ins().RequestReward();
+        NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
+    }
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }
@@ -126,7 +142,7 @@ void InLevel_UIEventHandler::ResetLevelCamera() {
 }
 
 void InLevel_UIEventHandler::ExitLevelClicked() {
-    Game::Request_LoadWorldMap();
+    LevelExit::Request();
 }
 
 // ---- What happens on the board ----
@@ -170,6 +186,7 @@ void InLevel_UIEventHandler::TryShowFogGoalInfoPanel(Ref<Component_FogArea> area
         SetText(label, goal.HelpText() + "\n" + goal.CountLabelText());
 }
 
-void InLevel_UIEventHandler::ShowCloudDungeonLockPanel(Ref<Component_FogArea> area) {
-    Board::CreateInWorldUI("NGUI_InWorld_KeyFog", area->GetNode()->Position());
+void InLevel_UIEventHandler::ShowCloudDungeonLockPanel() {
+    auto panel = Exists() ? Instance()->CloudDungeon_LockInfoPanel_Transitioner : nullptr;
+    if (panel && !panel->IsShowing()) panel->Show();
 }

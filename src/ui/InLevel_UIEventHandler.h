@@ -5,8 +5,11 @@
 #include "foundation/Singleton.h"
 #include "text/IFollowsLanguage.h"
 
+class CompleteLevelQuicklyButton;
+class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
 class Component_FogArea;
+class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
@@ -25,6 +28,9 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
+    Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
+    Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
     Ref<Node> Obj_HomeArea_ExitToWorldButton, Obj_NormalLevel_ExitButton;
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
     Ref<Node> StarTally_Obj;
@@ -38,6 +44,7 @@ public:
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;
+    Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
 
     void Awake() override;
     void OnDestroy() override;
@@ -68,7 +75,7 @@ public:
     /// What lifts the fog, and how much of it is done.
     static void TryShowFogGoalInfoPanel(Ref<Component_FogArea> area);
     /// That the fog waits for a key.
-    static void ShowCloudDungeonLockPanel(Ref<Component_FogArea> area);
+    static void ShowCloudDungeonLockPanel();
 
     // ---- Goals (InLevel_UIEventHandler_Goals.cpp) ----
     static void GoalProgressedButNotComplete(Ref<Goal> goal);

@@ -1,18 +1,24 @@
 #include "ui/Register.h"
-#include "ui/Component_MatchIndicator.h"
 
+#include "core/game/SavedParts.h"
 #include "engine/platform/Device.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
+#include "save/records/SettingsRecord.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_FollowUITarget.h"
+#include "ui/Component_MatchIndicator.h"
+#include "ui/Component_NGUI_AutoCenterChild.h"
+#include "ui/Component_PageController.h"
 #include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/HudDrawer.h"
+#include "ui/HudSwitches.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
+#include "ui/LevelExit.h"
 #include "ui/NotchSupport.h"
 #include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
@@ -20,6 +26,7 @@
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/VictoryScreen.h"
+#include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -28,6 +35,8 @@
 #include "ui/popups/LoadingPanel.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
+#include "ui/settings/PlayerOption.h"
 
 void RegisterGameUi() {
     RegisterComponent<UIPanelManager>();
@@ -61,6 +70,24 @@ void RegisterGameUi() {
     RegisterComponent<Component_MatchIndicator>();
     RegisterComponent<ScoreBackdrop>();
     RegisterComponent<VictoryScreen>();
+    RegisterComponent<Component_PageController>();
+    RegisterComponent<Component_NGUI_Button_ScrollLock>();
+    RegisterComponent<Component_NGUI_HiddenHomeUI>();
+    RegisterComponent<ComponentNGUIButtonCameraFreeView>();
+    RegisterComponent<Component_NGUI_AutoCenterChild>();
+    RegisterComponent<NoticeInit>();
+    RegisterComponent<CompleteLevelQuicklyButton>();
+    RegisterComponent<Component_NGUI_ModalLevelOptions>();
+    RegisterComponent<ModalChallengeExit>();
+    RegisterComponent<Modal_Settings>();
+    RegisterComponent<Modal_Battery>();
+    RegisterComponent<PlayerOptionSwitch>();
+    SavedParts<SaveData_Settings>::Add(
+        [](SaveData_Settings& saved) { saved.m_performanceVsBatteryRatio = Modal_Battery::S().IsHighPerformance; },
+        [](const SaveData_Settings& saved) {
+            Modal_Battery::S().IsHighPerformance = saved.m_performanceVsBatteryRatio >= 0.5f;
+            Modal_Battery::SetApplicationFrameRate();
+        });
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

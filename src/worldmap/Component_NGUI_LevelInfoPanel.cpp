@@ -262,7 +262,8 @@ void Component_NGUI_LevelInfoPanel::PlayLevelButtonClicked() {
             "Trying to enter level when LevelInfoPanel's current level ID is set to an empty string.");
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(
         m_currentLevelID,
-        {.uiTransitionerToHide = Transitioner, .mapLocation = m_currentLocation, .additiveCost = additionalCost});
+        {.uiTransitionerToHide = Transitioner, .mapLocation = m_currentLocation, .originItemID = OriginID,
+         .additiveCost = additionalCost});
 }
 
 void Component_NGUI_LevelInfoPanel::ResetLevelSaveFile() {

@@ -26,6 +26,7 @@ public:
     void UpdateLevelInfo();
     int GetCost() const;
 
+    uint64_t OriginID = 0;  // of the camp's door that opened it
     void PlayLevelButtonClicked();
     void ResetLevelSaveFile();
     void Close();

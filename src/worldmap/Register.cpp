@@ -6,6 +6,7 @@
 #include "worldmap/Component_MapStarSet.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/DragonBreedLoader.h"
+#include "worldmap/LevelInfoDialog.h"
 #include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/MapScenery.h"
 #include "worldmap/WorldMapLocation.h"
@@ -37,6 +38,8 @@ void RegisterWorldMap() {
     RegisterComponent<CampMapStarTally>();
     RegisterComponent<Component_NGUI_ToUnlockCamp>();
     RegisterComponent<Component_NGUI_LevelInfoPanel>();
+    RegisterComponent<LevelInfoDialog>();
+    RegisterComponent<JumpLevelBtn>();
     RegisterComponent<WorldMap_UIEventHandler>();
     // tip ID: as if the game asked for it.
     Console::AddCommand("tip", [](const std::vector<std::string>& words) { TomeTip::ShowDialog(words.at(0)); });

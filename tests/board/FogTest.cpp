@@ -4,6 +4,7 @@
 #include "board/fog/Component_KeyIndicator.h"
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/FogAreaController.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
@@ -194,6 +195,20 @@ TEST_F(Fog, ItsKeyOpensIt) {
     EXPECT_EQ(board->AllCells.Count(), 4);
 }
 
+TEST_F(Fog, AKeyThatWasHeldOverItsKeyholeOpensItAtTheNextLoad) {
+    Play({"#kKK"});
+    Ref<DrawnObject> object = key->CreateInMetaCell(MetaCell(0, 0, 1, 1));
+    RunFrame();
+    object->Select();
+    object->UpdateDragOrClickTargetCell(MetaCell(1, 0, 1, 1));
+    Wait(0.5f);
+    ASSERT_TRUE(Area("Key_A"));
+    SaveAndPlayAgain({"#kKK"});
+    Wait(0.5f);
+    EXPECT_FALSE(Area("Key_A"));
+    EXPECT_EQ(DrawnObject::GetObjectCountOfType(key), 1);
+}
+
 TEST_F(Fog, WhatAKeyOpenedClearsAfterTheNextLoadToo) {
     Play({"#k KK"});  // across the water, where no marker shows
     EXPECT_FALSE(IsMarked(Area("Key_A")));
@@ -255,6 +270,9 @@ TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
     SetPower(5);
     Area("B")->Tapped();
     EXPECT_FALSE(Area("B")->IsClearing()) << "it must be bought";
+    ShopSaveManager::S().PremiumLands[3] = true;
+    Area("B")->Tapped();
+    EXPECT_TRUE(Area("B")->IsClearing());
 }
 
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {

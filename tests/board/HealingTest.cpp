@@ -1,5 +1,6 @@
 #include "SmallBoard.h"
 #include "board/fog/Component_NeighborHealer.h"
+#include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
 #include "level/Level.h"
 
@@ -63,6 +64,21 @@ TEST_F(Healing, ACellLivesAgainOnceItsMeterIsGone) {
     death->HitByLifeParticle(1, 1, 0);
     Wait(2);
     EXPECT_FALSE(cell->Dead());
+}
+
+TEST_F(Healing, WhatIsHealedLivesWhenThePlayerLeavesAndTheRestFliesOnLater) {
+    Open({"#13"});
+    Game::S().CurrentLevel = level;
+    Game::S().GameState = GameStateID::InLevel;
+    MatchObjectDefinition::Find("Life_Particle_2_Root")->Saves = true;
+    board->GetCell(1, 0)->DeathComponent()->HitByLifeParticle(25, 1, 0);
+    Game::S().IsChangingScenes = true;
+    GameEventBeforeLeaveCamp::Fire();
+    Wait(0.1f);
+    EXPECT_FALSE(board->GetCell(1, 0)->Dead());
+    EXPECT_TRUE(board->GetCell(2, 0)->Dead());
+    EXPECT_EQ(level->Points, 5);
+    EXPECT_EQ(DrawnObject::GetSaveList().Count(), 1);
 }
 
 TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {

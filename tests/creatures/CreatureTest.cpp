@@ -9,7 +9,11 @@
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "foundation/TimerService.h"
+#include "level/GoalManager.h"
+#include "level/LevelGoals.h"
+#include "level/LevelUtils.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "tests/objects/merge/Merging.h"
@@ -76,6 +80,7 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     dragon->m_workCapacityLeft = 1;
     Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(bush);
     EXPECT_EQ(dragon->MonsterState, MonsterStateID::Harvest);
+    EXPECT_EQ(LevelUtils::Stats().orderCount, 1);
     EXPECT_FALSE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
     for (int i = 0; i < 1200 && Count("Seed") == 0; ++i) RunFrame();
     Wait(3);
@@ -126,6 +131,33 @@ TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     EXPECT_EQ(Monster::NumMonsters(), 1);
 }
 
+TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
+    Play({"####", "####"}, true);
+    Kind("Dragon").Type = MatchObjectDefinitionTypeID::Monster;
+    Kind("Dragon").Categories.Add(CategoryID::Dragons);
+    LevelGoals& goals = level->Data.Goals();
+    goals.Add({.Chain = GoalChainID::A,
+               .GoalID = "Kind",
+               .ObjectiveType = GameActionTypeID::Have,
+               .ObjectTargetPrefabName = "Dragon",
+               .Count = 3});
+    goals.Add({.Chain = GoalChainID::B,
+               .GoalID = "Any",
+               .ObjectiveType = GameActionTypeID::Have,
+               .ObjectTargetCategory = CategoryID::Dragons,
+               .Count = 3});
+    goals.TryUpdateActiveGoalSetIfChainsExist();
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
+    home->EnterHome(NewDragon(2, 1), MonsterStateID::Sleep, false);
+    RunFrame();
+    NewDragon(3, 1);
+    EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
+    EXPECT_EQ(goals.GetGoal("Any")->TimesDoneSoFar, 2);
+    GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
+}
+
 /// Whatever they do when the player leaves, each is there once when he comes back.
 TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
     const std::vector<std::string> rows{"######", "######", "######", "######"};
@@ -174,4 +206,36 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     Wait(3);
     EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0);
     EXPECT_EQ(Count("Seed"), 1);
+}
+
+TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
+    const std::vector<std::string> rows{"######", "######"};
+    auto summon = [&] {
+        Ref<DrawnObject> portal = Put("Bush", 5, 1);
+        RunFrame();
+        portal->CreatedByMatch = true;
+        return CustomCalls::Run("Created_DragonPortal_Harvester", portal);  // any comes for want of one
+    };
+    Play(rows, true);
+    auto home = Put("House", 0, 1)->GetComponent<Component_MonsterHome>();
+    Ref<Monster> dragon = NewDragon(0, 0);
+    EXPECT_TRUE(summon());
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_NEAR(dragon->X(), board->GetCell(5, 1)->Center().x, 0.1f);
+    board->GetCell(5, 1)->m_occupant->DestroyDrawnObject();
+
+    home->EnterHome(dragon, MonsterStateID::Sleep, false);
+    RunFrame();
+    EXPECT_FALSE(summon()) << "it sleeps";
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    home->WakeAllSleepers();
+    RunFrame();
+
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    Leave();
+    OwnedMonsterManager::Init(owned);
+    Play(rows, false);
+    EXPECT_TRUE(summon());
+    EXPECT_EQ(Monster::NumMonsters(), 1);
 }

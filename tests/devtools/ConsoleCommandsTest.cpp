@@ -14,6 +14,7 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
         std::string id = "Level_" + std::to_string(number);
         levels.Set(id, {.LevelID = id, .LevelChainNumber = number});
     }
+    levels.Set("Level_Home", {.LevelID = "Level_Home"});
     auto stars = [&] {
         std::string text;
         for (const auto& [id, level] : levels)
@@ -23,14 +24,14 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
     };
     auto run = [](const char* line) { Console::Run(Console::Split(line)); };
     run("SetLevelStar Level_1 3");
-    EXPECT_EQ(stars(), "0 0 0 ") << "it was never played";
+    EXPECT_EQ(stars(), "0 0 0 0 ") << "it was never played";
     run("UnlockLevel Level_1 1");
     run("UnlockLevel Level_1 2");
-    EXPECT_EQ(stars(), "1s 0 0 ");
+    EXPECT_EQ(stars(), "1s 0 0 0 ");
     run("UnlockUntil 2 3");
-    EXPECT_EQ(stars(), "1s 3s 0 ");
+    EXPECT_EQ(stars(), "1s 3s 0 0 ") << "nobody wins the camp";
     run("SetLevelStar Level_2 2");
-    EXPECT_EQ(stars(), "1s 2s 0 ");
+    EXPECT_EQ(stars(), "1s 2s 0 0 ");
     EXPECT_EQ(ZoSaveLoad::Load<SaveData_LevelStats>("Level_2_stats")->m_maxStarsAchieved, 2);
     EXPECT_FALSE(ConsoleCommands::Exists()) << "the server's people need none";
 }

@@ -38,6 +38,11 @@ struct GoalTest : Merging {
         for (const Shared<Goal>& goal : Goals().ActiveStarGoals) text += goal->Data.GoalID + " ";
         return text;
     }
+    /// As the panel of a reached goal does.
+    void OpenNext() {
+        Goals().TryUpdateActiveGoalSetIfChainsExist();
+        GoalManager::RefreshActiveGoals();
+    }
     static int Flowers() { return DrawnObject::GetObjectCountOfType(&Kind("Flower")); }
     static void Wait(float seconds) {
         for (int frame = 0; frame < int(seconds * 60); ++frame) RunFrame();
@@ -88,6 +93,8 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     EXPECT_FALSE(saved->Complete()) << "a game that ends now would lose the reward";
     Wait(4);
     EXPECT_EQ(Flowers(), 1);
+    EXPECT_EQ(Active(), "A1 B1 ") << "the player may look at his star";
+    OpenNext();
     EXPECT_EQ(Active(), "A1 B2 ");
     EXPECT_TRUE(Goals().GetGoal("B1")->GetSaveDataObject().m_completed);
 
@@ -107,6 +114,24 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     EXPECT_EQ(Active(), "");
 }
 
+TEST_F(GoalTest, APurpleStarTakesThePlaceOfANormalOne) {
+    Put("Purple_Star_1.node", R"({"name": "Purple_Star_1", "DrawnObject": {}})");
+    auto purple = std::make_unique<MatchObjectDefinition>();
+    purple->PrefabName = "Purple_Star_1";
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(purple));
+    Kind("Flower").Categories.Add(CategoryID::NormalFallenStars);
+    Play(false, {{.GoalID = "Star", .ObjectiveType = G::KillZomblins}});
+    int stars = 0;
+    for (; stars < 300 && Count("Purple_Star_1") == 0; ++stars) {
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) object->DestroyDrawnObject();
+        RunFrame();
+        Goals().GetGoal("Star")->DropReward();
+        RunFrame();
+        ASSERT_EQ(Flowers() + Count("Purple_Star_1"), 1);
+    }
+    EXPECT_LT(stars, 300) << "one in twenty is purple";
+}
+
 TEST_F(GoalTest, EventsCountAllChainsAtOnce) {
     Play(true, {});
     LevelGoals::ForgetAll();
@@ -121,7 +146,9 @@ TEST_F(GoalTest, EventsCountAllChainsAtOnce) {
     RunFrame();
     EXPECT_EQ(Flowers(), 1) << "it comes at once";
     EXPECT_FALSE(Goals().GetGoal("B2")->Complete()) << "it isn't its turn";
-    Wait(8);
+    Wait(4);
+    OpenNext();
+    Wait(4);
     EXPECT_TRUE(Goals().GetGoal("B2")->Complete());
     EXPECT_EQ(Flowers(), 3);
 

@@ -2,11 +2,15 @@
 
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
+#include "creatures/Monster.h"
 #include "engine/core/Time.h"
+#include "engine/platform/App.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
@@ -16,19 +20,35 @@
 #include "save/records/LevelRecords.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
 #include "server/client/RewardData.h"
+#include "server/client/ServerRewardMgr.h"
+#include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
+constexpr const char* k_dragon = "Dragon_Rock_3_Root";
+
 struct LevelLife : PlayedGame {
     static Level& Current() { return *Game::S().CurrentLevel; }
+    /// From the map it goes there by itself.
     static void RunUntilIn(const std::string& id) {
         for (int frame = 0;
-             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame)
+             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame) {
+            if (Game::InWorld()) Game::LoadLevel(id);
             RunFrame(false);
+        }
+        ASSERT_TRUE(Game::InLevelOrHome());
         ASSERT_EQ(Current().ID, id);
         RunFrame(false);
+    }
+    static void Play() {
+        PlayedGame::Play();
+        RunUntilIn("Level_Home");
     }
     static void Go(const std::string& id) {
         Game::LoadLevel(id);
@@ -79,6 +99,7 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     Current().SetState(LevelStateID::Resetting);
     RunUntilIn("Level_Home");
     EXPECT_EQ(Saved("Level_1"), "");
+    EXPECT_EQ(Stats("Level_1").m_timesExitedWithoutEnd, 0);
     Go("Level_1");
     EXPECT_EQ(Count("Chest_5"), 0);
 
@@ -95,6 +116,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
     Play();
     Go("Level_1");
     Current().UpdatePointsCount(70);
+    Put(k_dragon).As<Monster>()->m_homeLevelID = "Level_Home";
     Game::LevelCompleted();
     Await(ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous));
     EXPECT_TRUE(Read<SaveData_Level>("Level_1")->m_levelComplete);
@@ -105,8 +127,27 @@ TEST_F(LevelLife, AWinCountsOnce) {
     PlayAgain();
     RunUntilIn("Level_Home");
     EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    EXPECT_EQ(Count(k_dragon), 1) << "it came home";
     EXPECT_EQ(Stats("Level_1").m_highScore, 70);
     EXPECT_EQ(LevelDataManager::GetNumLevelsWon(), 1);
+}
+
+TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
+    Play();
+    Go("Level_1");
+    Current().Data.ProgressReward1 = "Chest_5";
+    Current().Data.Stats().m_timesWonSinceLastReward = 100;
+    Game::LevelCompleted();
+    for (int frame = 0; frame < 3000 && !Game::S().DeleteCurrentLevel; ++frame) RunFrame(false);
+    ASSERT_TRUE(Game::S().DeleteCurrentLevel);
+    App::Paused()(true);
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1) << "on disk when the call returns";
+    EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1);
+    App::Paused()(false);
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+    Go("Level_1");
+    EXPECT_EQ(Current().m_state, LevelStateID::Playing) << "it begins anew";
 }
 
 TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {
@@ -179,7 +220,8 @@ TEST_F(LevelLife, NoWriteDoublesOrLosesACoin) {
     std::string stamp;
     int writes = 0, taken = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
     for (int frame = 0; frame < 3000; ++frame) {
-        int action = Game::S().IsChangingScenes ? -1 : int(random() % 150);
+        int action = int(random() % 150);
+        if (Game::S().IsChangingScenes) action = action % 5 == 3 ? 3 : -1;
         if (action == 0) Game::LoadLevel(Current().IsHomeLevel() ? "Level_1" : "Level_Home");
         if (action == 1) ZoSaveLoad::SavePlayerData();
         if (action == 2) ZoSaveLoad::AutoSaveLevel();
@@ -233,8 +275,28 @@ TEST_F(LevelLife, RewardsWaitUntilTheyAreOnTheBoardAndSaved) {
     EXPECT_EQ(CountInBubbles("Chest_3"), 2);
 }
 
+TEST_F(LevelLife, AServersRewardIsOnDiskWithItsMark) {
+    Play();
+    Fen_Server& client = Fen_Server::GetInstance();
+    ASSERT_TRUE(Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard")).answer);
+    GameServer::Inside()->GiveReward("me", "a", "Hello", "Item", R"([{"id":"Chest_5","num":1}])");
+    ServerRewardMgr& rewards = ServerRewardMgr::Ins();
+    rewards.RequestReward();
+    for (int frame = 0; frame < 100 && !rewards.HasRewards(); ++frame) RunFrame();
+    rewards.GetNextReward();
+    PopupManager::RemoveFromQueue("ModalDialogGeneric1Button");  // the player has read its message
+    auto isMarked = [] {
+        auto orders = ZoSaveLoad::GetSaveDataBinFromBase64(Saved("ServerOrders"));
+        return orders && orders->find("Server_Reward_a") != orders->npos;
+    };
+    for (int frame = 0; frame < 100 && !isMarked(); ++frame) RunFrame();
+    ASSERT_TRUE(isMarked());
+    EXPECT_NE(Saved("Level_Home").find("Chest_5"), std::string::npos);
+}
+
 TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
     Play();
+    Put(k_dragon);
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     std::vector<std::string> files(ZoSaveLoad::essentialFiles.begin(), ZoSaveLoad::essentialFiles.end());
     files.insert(files.end(), {"Level_Home", "Level_Home_stats", "_homeStats"});
@@ -246,6 +308,7 @@ TEST_F(LevelLife, EachFileOfACampIsReadByBothCodecs) {
         EXPECT_EQ(kind.toTree(kind.toBytes(*ZoSyncObject::ReadFromJson(text))).WriteToJson(), text);
     }
     EXPECT_GT(Read<SaveData_HomeStats>("_homeStats")->m_healedLand, 10);
+    EXPECT_EQ(Read<SaveData_HomeStats>("_homeStats")->m_bestDragon1, k_dragon);
 }
 
 TEST_F(LevelLife, WithoutSavesTheGameBeginsAnew) {
@@ -301,6 +364,29 @@ TEST_F(OldCamp, MovesUpOverThePremiumLand) {
         EXPECT_EQ(board.m_cellsData[0].m_yIndex, 6);
         EXPECT_EQ(save.m_drawnObjectsData[0].m_position, Vector3(Board::MapGridToWorld(1.5f, 6.5f), 7));
     }
+}
+
+TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    auto camp = *Read<SaveData_Level>("Level_Home");
+    auto land =
+        std::ranges::find_if(camp.m_goals, [](const SaveData_Goal& goal) { return goal.m_Resource > 0; });
+    ASSERT_NE(land, camp.m_goals.end());
+    const std::string sound = Saved("Level_Home");
+    land->m_skipCost = land->m_Resource = land->m_Score = 0;
+    Write("Level_Home", camp);
+
+    ResetEngine();
+    StartStore();
+    auto store = Make<PersistencyService>();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));
+    const IPersistencyService& marks = *store;
+    Game::S().InLoginMode = false;
+    Scenes::Load("Scene__GameLoader");
+    for (int frame = 0; frame < 300 && !marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"); ++frame) RunFrame();
+    ASSERT_TRUE(marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"));
+    EXPECT_TRUE(Saved("Level_Home") == sound);
 }
 
 TEST(LevelDataManager, StarsAllowMoreGifts) {

@@ -1,6 +1,7 @@
 #include <climits>
 
 #include "core/game/GameSettings.h"
+#include "core/game/SavedParts.h"
 #include "core/game/TableValues.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
@@ -10,6 +11,7 @@
 #include "level/LevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "loot/Currencies.h"
+#include "loot/PermaCostIncManager.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
@@ -95,6 +97,11 @@ TEST_F(Wallet, ANewPlayerHasWhatTheTablesSayAndASaveTakesItsPlace) {
     EXPECT_EQ(SecondsToNextEnergy(), -5000);
 }
 
+TEST_F(Wallet, WhatGrewDearerIsSaved) {
+    for (int i = 0; i < 2; ++i) PermaCostIncManager::ItemPurchasedWithIncrementTag("Eggs", 5);
+    EXPECT_EQ(SavedParts<SaveData_PlayerData>::Make().m_permaCostIncs.PermaIncrements.Get("Eggs"), 10);
+}
+
 TEST_F(Wallet, ChalicesComeWithTheTime) {
     Currencies::S().k_energyEveryNSeconds = 600;
     struct Case {
@@ -140,6 +147,19 @@ TEST_F(Wallet, GemsFillChalicesUp) {
     EXPECT_EQ(Amount(C::Premium), 9);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogGeneric1Button")
         << "there are too few gems, it says";
+}
+
+TEST_F(Wallet, WhoLacksChalicesForALevelMayBuyThem) {
+    Currencies::SetCurrencyAmount(C::Energy, 5);
+    Currencies::SetCurrencyAmount(C::Premium, 14);
+    Currencies::ShowNotEnoughEnergyDialog();
+    Run();
+    Press("Buttons/Orange");
+    EXPECT_EQ(Amount(C::Energy), 7);
+    EXPECT_EQ(Amount(C::Premium), 4);
+    Currencies::ShowNotEnoughEnergyDialog();
+    Run();
+    EXPECT_FALSE(View()) << "there are enough";
 }
 
 TEST_F(Wallet, SettingsTakeThePlaceOfTheTables) {

@@ -24,6 +24,12 @@ struct PlayedGame : testing::Test {
         RunFrame();
         return Game::S().GameState;
     }
+    static GameStateID PlayInCamp() {
+        if (Play() != GameStateID::WorldMap) return Game::S().GameState;
+        Game::LoadLevel("Level_Home");
+        for (int frame = 0; frame < 300 && Game::S().GameState != GameStateID::InLevel; ++frame) RunFrame();
+        return Game::S().GameState;
+    }
     /// What is on disk stays; the process begins anew.
     static GameStateID PlayAgain() {
         while (background::UnderWay()) RunFrame();

@@ -5,9 +5,11 @@
 #include "board/fog/HomeMapUnlock.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "data/FCConsts.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
@@ -17,11 +19,12 @@
 #include "fx/motion/IdleAnimTween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
-#include "level/GoalManager.h"
 #include "level/Goal.h"
+#include "level/GoalManager.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
@@ -178,6 +181,12 @@ void Component_FogArea::UpdateIconAndTextColor() {
 }
 
 void Component_FogArea::GoalComplete() {
+    using C = FCConsts;
+    constexpr const char* stores[] = {C::STORE_TYPE__PREMIUM_LAND, C::STORE_TYPE__PREMIUM_LAND_2,
+                                      C::STORE_TYPE__PREMIUM_LAND_3};
+    if (int land = PremiumID(); land >= 1 && land <= 3)  // no pack yet: nothing is sold for money
+        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(stores[land - 1], C::STORE_FUNNEL_EVENT_TYPE__ACHIEVE, {},
+                                                   "camp");
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     FogAreaController::GetInstance().SetFogAreaVisible(true);
@@ -186,7 +195,7 @@ void Component_FogArea::GoalComplete() {
 void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
     if (!m_fogGoal->Complete()) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    if (PremiumID() > 0) return;  // the shop opens it
+    if (int land = PremiumID(); land > 0 && !ShopSaveManager::DidPurchasePremiumLand(land)) return;
     if (m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted)
         PopupManager::Show(Make<HomeMapUnlock>(this));
     else

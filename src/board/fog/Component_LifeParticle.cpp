@@ -51,7 +51,7 @@ Ref<Node> Component_LifeParticle::TargetNode() const {
 }
 
 void Component_LifeParticle::Update() {
-    if (m_die || !m_drawnObject) return;
+    if (m_die || !m_drawnObject || Game::S().IsChangingScenes) return;
     if (!HasValidTarget()) ChooseTarget();
     if (!m_die && HasArrived()) Hit();
 }
@@ -73,6 +73,7 @@ void Component_LifeParticle::ChooseTarget() {
         if (m_componentBurstToTarget) m_componentBurstToTarget->SetNewTarget(TargetNode());
         return;
     }
+    if (Game::S().IsChangingScenes) return;  // it is saved, and looks again when the player is back
     int points = ToInt(m_drawnObject->Strength());
     Game::S().CurrentLevel->UpdatePointsCount(points);
     FloatingText::CreateObjectMatchedPointsText(points, m_drawnObject);
@@ -96,7 +97,6 @@ void Component_LifeParticle::ChooseTile() {
 }
 
 void Component_LifeParticle::Hit() {
-    if (Game::S().IsChangingScenes) return;
     AudioManager::PlayAt("SFX_Bundle_LifeParticleHit", GetNode());
     if (IsEnemyValid()) {
         Globals::CreateFromPrefabAt("ParticleRoot_LifeParticleHitEnemy",

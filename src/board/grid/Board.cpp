@@ -116,6 +116,13 @@ void Board::RemoveDeadCell(Ref<Cell> cell) {
         m_quadTree2DDeadWorld->Remove({cell->X(), cell->Y(), Point::UidOf(cell->m_xIndex, cell->m_yIndex)});
 }
 
+void Board::FinishHealing() {
+    List<Ref<Cell>> healed;
+    for (const Ref<Cell>& cell : DeadCells)
+        if (!cell->DeathComponent()->DeadEnoughToSave()) healed.Add(cell);
+    for (const Ref<Cell>& cell : healed) cell->DeathComponent()->RemoveAllDeathComponents();
+}
+
 void Board::SetCellDirectionalLinks(int x, int y) {
     Ref<Cell> cell = GetCell(x, y);
     if (!cell) return;

@@ -109,6 +109,8 @@ public:
     /// The caller initialises it.
     Ref<Component_FilledWithDeath> AddDeathComponentToCell(Ref<Cell> cell);
     void RemoveDeadCell(Ref<Cell> cell);
+    /// Cells that need no more life live at once. A save knows nothing of what they still have to give.
+    void FinishHealing();
 
     // ---- One cell near a place ----
     Ref<Cell> GetCellNear(Vector2 world) const;

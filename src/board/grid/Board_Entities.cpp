@@ -5,6 +5,7 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
@@ -14,6 +15,8 @@
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "events/EnterLevelItems.h"
+#include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
@@ -83,7 +86,11 @@ void Board::LoadFromSave_EntitiesLayer() {
     DebugPrint(&DEBUG::PrintSaveLoadMessages, "Entities Data Loaded from: {0}",
                ZoSaveLoad::GetLevelFileName(m_ownerLevel->ID));
     const auto& records = SaveData_Level::S().CurrentLoadedData->m_drawnObjectsData;
+    std::vector<uint64_t> wonDoors;
+    if (Game::InHomeCampArea()) wonDoors = EnterLevelItems::TakeWonDoors();
     for (SaveData_DrawnObject record : records) {
+        if (record.MLevelItem && std::ranges::count(wonDoors, record.m_guid))
+            record.MLevelItem->MStatus = int(ItemLevelStaus::COMPLETE);
         try {
             LoadFromSave_EntitiesLayer_SingleEntity(record);
         } catch (const NoneMetaCellException& hole) {

@@ -11,6 +11,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -82,6 +83,7 @@ void Board::LoadNewBoard(Ref<Level> level, MapData map) {
     _initialHealedCellCount = GetHealedCellCount();
     EliminateOverlap();
     Cell::CheckWorkArea();
+    GameEventBeforeLeaveCamp::Listen({this, &Board::FinishHealing});
 }
 
 /// Markers of fog leave the keyholes and their signs free.

@@ -10,6 +10,7 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "foundation/GlobalHelpers.h"
+#include "objects/behaviours/TrashCan.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
@@ -157,7 +158,7 @@ bool Cell::CanBeOverlapOccupiedBy(Ref<DrawnObject> object) const {
 }
 
 bool Cell::CanBeCustomerOccupiedBy(Ref<DrawnObject> object) const {
-    return !Dead() && m_occupant && m_occupant->Definition->Type == MatchObjectDefinitionTypeID::Trash &&
+    return !Dead() && Component_TrashCan::Accepts(m_occupant) &&
            object->Definition->Type == MatchObjectDefinitionTypeID::Base;
 }
 

@@ -36,7 +36,9 @@ ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const ZoMutabl
 void ReplaceSave(const std::vector<ZoKeyValuePair>& files) {
     ZoSyncManager::Unprotected scope;  // another save has its own camp and dragons, or none yet
     Ref<ZoSyncManager> store = ZoSyncManager::Instance();
-    store->ApplyActionToGameState(MakeAction(files, store->GetSnapshot()));
+    // What is in memory then is half of each save; the store ends play.
+    if (!store->ApplyActionToGameState(MakeAction(files, store->GetSnapshot())))
+        throw InvalidOperation("the new save was refused");
 }
 }  // namespace
 

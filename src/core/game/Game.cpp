@@ -26,6 +26,7 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
+#include "ui/LevelExit.h"
 
 namespace {
 struct Current {
@@ -94,6 +95,8 @@ Task<> Game::UpdateRemoteApplicationSettings() {
 // ---- Each frame ----
 
 void Game::Update() {
+    bool isPlaying = S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InLevel;
+    if (isPlaying && IsLoaded() && AndroidBackButtonOrESCPressed()) LevelExit::BackKeyPressed();
     if (S().GameState != GameStateID::InLevel || !IsLoaded()) return;
     if (!S().CurrentLevel) {
         LogError("Something has gone horribly wrong: GameState == InLevel but CurrentLevel == null!");

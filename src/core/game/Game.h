@@ -52,7 +52,7 @@ public:
         std::string m_mostRecentLevelID;            // the last that could be opened
         std::string m_mostRecentHomeID;             // empty until a camp is known
         std::string GamePreviouslyExitedOnLevelID;  // where the last run of the game ended
-        bool DeleteCurrentLevel = false;            // its save goes when it is left
+        bool DeleteCurrentLevel = false;            // it is over, or was reset: nothing of it is saved
         uint64_t m_levelOriginGUID = 0;             // of the camp's object through which the player goes
         // For the world map, which shows what came of it.
         std::string m_levelJustWon, m_levelIDJustCompletedForFirstTime;
@@ -106,8 +106,8 @@ public:
     static void Request_LoadHome(bool fallbackToWorld);
 
     // ---- Saving, and the end (Game_Saving.cpp) ----
-    /// Where the player is and what he has; nothing while something loads. Without `asyncSave` it is on disk
-    /// when the call returns.
+    /// Where the player is and what he has; nothing new while something loads. Without `asyncSave` it is on
+    /// disk when the call returns, with all that was saved before.
     static Task<> SaveCurrentSceneAndPlayerData(bool asyncSave);
     /// Another save is there now: all that the game remembers of the old one is read anew.
     static void ReloadFromSave();
@@ -132,8 +132,9 @@ private:
     void OnSceneLoaded(std::string name, int index);
     static Task<> OfferNewVersion();
 
+    static void SaveCurrentScene(SyncType syncType);
     static void TrySaveLevel_OrResetCompletedLevel(SyncType syncType);
-    static void DeleteCurrentLevelNow(const Level& level);
+    static void DeleteCurrentLevelNow(Level& level);
     void OnPause(bool isPaused);
     void RunShutdownTasks();
     static Task<> AskToQuit();

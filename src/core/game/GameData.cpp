@@ -1,5 +1,6 @@
 #include "core/game/GameData.h"
 
+#include "commerce/ShopSaveManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -18,10 +19,12 @@
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
+#include "server/client/Fen_Server.h"
 #include "services/ZoAnalyticsHelper.h"
 
 namespace {
@@ -64,6 +67,17 @@ bool CanReadCopies() {
     }
 }
 
+/// The server gives copper for each land that the player has bought.
+Task<> UpdateLand() {
+    constexpr const char* names[] = {"premium_land",   "premium_land_2b", "premium_land_3", "premium_land_4",
+                                     "premium_land_5", "premium_land_6",  "premium_land_7"};
+    Map<std::string, bool> lands;
+    for (int land = 1; land <= int(std::size(names)); ++land)
+        lands.Set(names[land - 1], ShopSaveManager::DidPurchasePremiumLand(land));
+    int bonus = co_await Fen_Server::GetInstance().ConfirmLandBonus(std::move(lands));
+    if (bonus > 0) Currencies::Credit(CurrencyID::Copper, bonus);
+}
+
 /// Of each device.
 void ReportOnce(const char* key, void (*report)()) {
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(key)) return;
@@ -92,6 +106,7 @@ Task<> GameData::Load() {
     Game::S().IsDataLoaded = true;
     CrashReports::SetKey("IsDebugMode", GameDebugHelper::S().isDebugMode ? "True" : "False");
     DatabaseCheck::StartCheckDBWatchDog();
+    if (ZoServices::IsReady()) UpdateLand().Forget();
     AppLoader::RemoveSceneChanged();
     ReportOnce("no_purchase_mode_state_sent",
                [] { ZoAnalyticsHelper::SendNoPurchaseModeEvent(GameSettings::S().NoPurchaseModeOn); });
@@ -113,7 +128,11 @@ Task<> GameData::LoadSaves() {
         CrashReports::Exception(std::current_exception(), "load12error");
         LogError("加载存档发生错误:" + CurrentErrorText() + ",存档可能已损坏,无法进入游戏:");
     }
-    if (!isLoaded) co_return Game::ShowFatalFailurePopup();
+    if (!isLoaded) {
+        ZoAnalyticsHelper::SendSaveEvent("load_exception");
+        co_return Game::ShowFatalFailurePopup();
+    }
+    if (ZoSaveLoad::HasGameData(ZoSaveLoad::PLAYER)) ZoAnalyticsHelper::SendSaveEvent("already_migrated");
     LogInfo("[Game] Initialized game state from local database.");
 }
 

@@ -3,6 +3,7 @@
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
 #include "core/start/InitializeServices.h"
+#include "creatures/Component_MonsterHome.h"
 #include "engine/core/Log.h"
 #include "engine/platform/App.h"
 #include "engine/platform/NativeDialog.h"
@@ -23,50 +24,64 @@
 #include "ui/popups/PopupManager.h"
 #include "worldmap/WorldMapManager.h"
 
-Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
-    if (!S().IsPlayingGame || S().GameState == GameStateID::Error) co_return;
+void Game::SaveCurrentScene(SyncType syncType) {
+    if (!S().IsPlayingGame || S().GameState == GameStateID::Error) return;
     switch (S().m_currentScene) {
         case SceneID::APP_LOADER:
-        case SceneID::GAME_LOADER: co_return;
+        case SceneID::GAME_LOADER: return;
         case SceneID::Scene_Level:
-            if (S().GameState != GameStateID::InLevel) co_return LogError("尝试在关卡加载时,保存场景!");
-            TrySaveLevel_OrResetCompletedLevel(asyncSave ? SyncType::Asynchronous : SyncType::Synchronous);
-            break;
+            if (S().GameState != GameStateID::InLevel) return LogError("尝试在关卡加载时,保存场景!");
+            return TrySaveLevel_OrResetCompletedLevel(syncType);
         case SceneID::Scene_WorldMap:
         case SceneID::Scene_WorldMapXMas:
             WorldMapManager::Save();
             [[fallthrough]];
         default: ZoSaveLoad::SaveEssentials();
     }
-    if (asyncSave && ZoSyncManager::IsEnabled()) co_await ZoSyncManager::Instance()->FlushAsync();
+}
+
+Task<> Game::SaveCurrentSceneAndPlayerData(bool asyncSave) {
+    SaveCurrentScene(asyncSave ? SyncType::Asynchronous : SyncType::Synchronous);
+    // Also what was only queued, here or before.
+    Ref<ZoSyncManager> saves = ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance() : nullptr;
+    if (saves && asyncSave)
+        co_await saves->FlushAsync();
+    else if (saves)
+        saves->Flush(SyncType::Synchronous, {});
 }
 
 void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
     const Shared<Level>& level = S().CurrentLevel;
     if (!level) return;
-    if (std::exchange(S().DeleteCurrentLevel, false)) {
-        DeleteCurrentLevelNow(*level);
-        if (level->Data.Saves()) ZoSaveLoad::SaveEssentials();
-    } else if (level->Data.Saves()) {
+    // Deleted it stays until the next one opens: the player may minimise the game on the way out.
+    if (S().DeleteCurrentLevel) DeleteCurrentLevelNow(*level);
+    if (!S().DeleteCurrentLevel && level->Data.Saves()) {
         ++level->Data.Stats().m_timesExitedWithoutEnd;
         ZoSaveLoad::SaveLevel(level, syncType).Forget();
     }
     LevelDataManager::ReTallyNumStarsEarned();
 }
 
-void Game::DeleteCurrentLevelNow(const Level& level) {
-    if (level.Data.IsAHomeArea)
+void Game::DeleteCurrentLevelNow(Level& level) {
+    if (level.Data.IsAHomeArea) {
+        S().DeleteCurrentLevel = false;
         return GuiManager::ErrorMessage(
             "Trying to call DeleteCurrentLevelNow() on a Camp area. This is currently prevented right here "
             "so we don't ever delete a camp. If this is what you really intend, please update this code.");
-    GoalManager::ResetCurrentGoals();
-    ZoSaveLoad::ClearLevelData(level.ID).Forget();
+    }
+    level.Data.Stats().m_timesExitedWithoutEnd = 0;
+    if (S().IsChangingScenes) GoalManager::ResetCurrentGoals();  // else it is still played
+    ZoSaveLoad::SaveOutcome(level);
     LoggerManager::Logger().Debug("ClearLevelData " + level.ID + "[DeleteCurrentLevelNow]",
                                   LoggerManager::NetWorkEventID);
 }
 
 void Game::ReloadFromSave() {
-    S().IsChangingScenes |= IsLoaded();  // what is on the board belongs to the old save
+    if (S().GameState == GameStateID::Error) return;
+    if (IsLoaded()) {  // what is on the board belongs to the old save
+        S().IsChangingScenes = true;
+        S().GameState = GameStateID::LoadingWorldMap;
+    }
     if (S().CurrentLevel) S().CurrentLevel->TriggerLevelEnd(EnumLevelEndStatus::LEAVE);
     S().reloadActions.CallEach("reading the save again");
     if (!IsLoaded()) return;  // the data load will read it
@@ -77,6 +92,7 @@ void Game::ReloadFromSave() {
 
 void Game::OnPause(bool isPaused) {
     if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
+    Component_MonsterHome::Application_UnSuspended();
     if (!ZoServices::IsReady()) return;
     // Nobody knows how the device's clock was changed meanwhile.
     ZoServices::GetTimerService().MarkRemoteTimeDirty();
@@ -88,9 +104,6 @@ void Game::OnPause(bool isPaused) {
 void Game::RunShutdownTasks() {
     if (std::exchange(S().IsShuttingDown, true)) return;
     SaveCurrentSceneAndPlayerData(false).Forget();
-    // On the world map that only queues the files.
-    if (ZoSyncManager::IsEnabled() && ZoSyncManager::Instance())
-        ZoSyncManager::Instance()->Flush(SyncType::Synchronous, {});
 }
 
 Task<> Game::AskToQuit() {

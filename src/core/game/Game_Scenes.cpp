@@ -24,8 +24,10 @@
 #include "foundation/ITimerService.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
+#include "level/AlarmClocks.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -40,10 +42,12 @@
 #include "worldmap/WorldMapManager.h"
 
 namespace {
-/// Where the game shall go. A later request takes the place of this one.
+/// Where the game shall go. A later request takes the place of this one, and so does the end of play.
 class Request {
 public:
-    bool IsWanted() const { return m_number == Static<Last>().number; }
+    bool IsWanted() const {
+        return m_number == Static<Last>().number && Game::S().GameState != GameStateID::Error;
+    }
 
 private:
     struct Last {
@@ -106,6 +110,7 @@ Task<bool> FlushAndLoadScene(Request request, std::string name, std::string load
     SetScene(SceneID::SCENE_SWITCH);
     PopupManager::SceneExitCleanup();
     Game::S().CurrentLevel = nullptr;
+    LevelDataManager::ReTallyNumStarsEarned();  // another save may have come
     while (request.IsWanted() && !load->IsDone()) {
         ShowProgress(*load);
         co_await NextFrame();
@@ -165,6 +170,7 @@ void BeginLevel(Level& level) {
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    if (Game::InAHomeArea()) ZoAlarmClockManager::OnEnterHome();
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
     if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
@@ -236,13 +242,17 @@ void BeginWorldMap() {
 /// A world that can't be shown leads to the usual one; without that, the camp is where all ways begin.
 Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     Request request;
+    if (!request.IsWanted()) co_return;
+    Game::S().IsChangingScenes = true;
+    if (!saveState) Game::S().GameState = GameStateID::LoadingWorldMap;  // nobody saves the old scene now
     std::string scene = co_await WorldMapScene();
     if (scene.empty() && !Game::IsLegacyWorld()) {
         GameSettings::S().worldMapName = Game::LegacyWorldName;
         scene = co_await WorldMapScene();
     }
     if (!request.IsWanted()) co_return;
-    if (scene.empty() && failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
+    // A camp that can't be opened must not begin anew.
+    if (failedLevelID == Globals::k_homeLevelID) co_return EndInErrorScene();
     if (scene.empty()) co_return co_await OpenLevel(Globals::k_homeLevelID, saveState);
 
     co_await PreSceneChange(saveState);

@@ -28,8 +28,12 @@ Vector2 UiProgressBar::FullSize() {
     return m_isVertical ? Vector2(m_fullSize->x, track->Size().y) : Vector2(track->Size().x, m_fullSize->y);
 }
 
-void UiProgressBar::SetLength(float length) {
-    if (auto track = GetComponent<UiWidget>()) track->SetSize({length, track->Size().y});
+void UiProgressBar::SetLength(float length, float thickness) {
+    auto track = GetComponent<UiWidget>();
+    if (!track || !m_fill) return;
+    Vector2 fill = FullSize();
+    if (thickness > 0) m_fullSize = {fill.x, thickness};
+    track->SetSize({length, thickness > 0 ? thickness : track->Size().y});
     Show();
 }
 

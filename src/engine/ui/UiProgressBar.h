@@ -15,8 +15,8 @@ public:
     /// How many values there are, from 0 to 1; 0 for any.
     void SetSteps(int steps) { m_steps = steps; }
     Ref<UiWidget> Fill() const { return m_fill; }
-    /// Of a bar that lies on its track.
-    void SetLength(float length);
+    /// Of a bar that lies on its track. Without a thickness it stays as thick as it is.
+    void SetLength(float length, float thickness = 0);
 
     Event<float> Changed;
 

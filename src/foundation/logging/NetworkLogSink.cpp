@@ -10,10 +10,13 @@
 
 namespace {
 constexpr double k_longestPause = 300;  // seconds
-}
+// Lines that wait for one address, or for the player. While nothing can be sent, later ones are lost: the gap
+// shows in their numbers.
+constexpr size_t k_mostLines = 2000;
+}  // namespace
 
 void NetworkLogger::WriteLog(std::string text, std::string userId) {
-    m_waiting.push_back(std::move(text));
+    if (m_waiting.size() < k_mostLines) m_waiting.push_back(std::move(text));
     if (!m_isSending) Send(std::move(userId)).Forget();
 }
 
@@ -53,7 +56,8 @@ void NetworkLogSink::Write(const LogEntry& entry) {
     {
         std::lock_guard lock(queue.lock);
         text += " Index:" + std::to_string(queue.index++);
-        queue.waiting.push_back({entry.event.number, std::move(text)});
+        if (queue.waiting.size() < k_mostLines)
+            queue.waiting.push_back({entry.event.number, std::move(text)});
     }
     Shared<NetworkLogSink> self(this);  // another may take its place before the entry is on its way
     mainthread::Post([self] { self->Deliver(); });

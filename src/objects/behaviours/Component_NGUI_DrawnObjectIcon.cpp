@@ -3,13 +3,18 @@
 #include <algorithm>
 
 #include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
 #include "engine/ui/UiWidget.h"
+#include "fx/motion/Component_BaseAnimTween.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
 #include "ui/GuiManager.h"
 
 void Component_NGUI_DrawnObjectIcon::Describe(Fields<Component_NGUI_DrawnObjectIcon>& fields) {
-    fields.Add("m_scale", &Component_NGUI_DrawnObjectIcon::m_scale);
+    using T = Component_NGUI_DrawnObjectIcon;
+    fields.Add("m_scale", &T::m_scale).Add("m_useObjHelperPoint", &T::m_useObjHelperPoint);
+    fields.Add("m_drawInFrontOf", &T::m_drawInFrontOf);
 }
 
 void Component_NGUI_DrawnObjectIcon::AttachDrawnObject(Ref<DrawnObject> icon, bool alignToBottom,
@@ -24,7 +29,7 @@ void Component_NGUI_DrawnObjectIcon::AttachDrawnObject(Ref<DrawnObject> icon, bo
     m_drawnObject = icon;
     m_alignToBottom = alignToBottom;
     m_started = false;
-    icon->m_root->AddComponent<UiTied>()->Tie(GetComponent<UiWidget>(),
+    icon->m_root->AddComponent<UiTied>()->Tie(m_drawInFrontOf ? m_drawInFrontOf : GetComponent<UiWidget>(),
                                               queue == RenderQueueModifierID::FRONT);
     Fit();
 }
@@ -39,6 +44,9 @@ void Component_NGUI_DrawnObjectIcon::CleanDrawn() {
 void Component_NGUI_DrawnObjectIcon::SetIconScale(float scale) {
     m_scale = scale;
     m_started = false;
+}
+void Component_NGUI_DrawnObjectIcon::Punch() {
+    if (m_drawnObject && m_started) ObjectAnim::PlayNewUIIconObjectAppear(m_drawnObject);
 }
 
 void Component_NGUI_DrawnObjectIcon::Update() {
@@ -56,7 +64,47 @@ void Component_NGUI_DrawnObjectIcon::Fit() {
     root->SetLocalScale({scale, scale, 1});
     Bounds drawn = Globals::GetTotalBounds(root, true);
     Vector3 way = box.Center() - drawn.Center();
-    if (m_alignToBottom) way.y = box.min.y - drawn.min.y;
+    auto [align, useHelperPoint] = GetPlace();
+    auto end = [&](const Ref<Node>& mark, float ofDrawing) {
+        return useHelperPoint && mark ? mark->Position().y : ofDrawing;
+    };
+    if (align == DrawnObjectAlign::Bottom) way.y = box.min.y - end(m_drawnObject->m_bottom, drawn.min.y);
+    if (align == DrawnObjectAlign::Top) way.y = box.max.y - end(m_drawnObject->m_top, drawn.max.y);
     root->SetPosition(root->Position() + Vector3(way.x, way.y, 0));
     m_started = true;
+}
+
+// ---- Where in the widget ----
+
+Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIcon::GetPlace() const {
+    return {m_alignToBottom ? DrawnObjectAlign::Bottom : DrawnObjectAlign::Center, m_useObjHelperPoint};
+}
+Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIconNew::GetPlace() const {
+    auto setting = GetComponent<DrawnObjectIconSetting>();
+    return setting ? Place{setting->Align, setting->UseHelperPoint}
+                   : Component_NGUI_DrawnObjectIcon::GetPlace();
+}
+void DrawnObjectIconSetting::Describe(Fields<DrawnObjectIconSetting>& fields) {
+    fields.Add("Align", &DrawnObjectIconSetting::Align)
+        .Add("UseHelperPoint", &DrawnObjectIconSetting::UseHelperPoint);
+}
+
+// ---- By itself ----
+
+void Component_AutoInitDrawnObjectIcon::Describe(Fields<Component_AutoInitDrawnObjectIcon>& fields) {
+    using T = Component_AutoInitDrawnObjectIcon;
+    fields.Require("PrefabName", &T::PrefabName)
+        .Add("AlignBottom", &T::AlignBottom)
+        .Add("RemoveIconAnimTween", &T::RemoveIconAnimTween);
+}
+void Component_AutoInitDrawnObjectIcon::Awake() {
+    auto slot = GetComponent<Component_NGUI_DrawnObjectIcon>();
+    if (!slot || !MatchObjectDefinition::Find(PrefabName)) return;
+    Ref<DrawnObject> icon = DrawnObject::CreateIcon_ForNGUI(
+        PrefabName, {.container = slot,
+                     .sortOrderRemapType = SortOrderTransferTypeID::CollapseToZ,
+                     .anchorToBottomOfBounds = AlignBottom,
+                     .removeParticleSystems = true,
+                     .changeSortingLayer = true});
+    if (icon && RemoveIconAnimTween) Destroy(Ref<Component>(icon->m_baseAnimComponent));
 }

@@ -2,13 +2,16 @@
 #include "engine/core/Component.h"
 #include "engine/core/Fields.h"
 
-/// On an object: how long the bar of its hit points is, in interface units.
+/// On an object: how large the bar of its hit points is, in interface units.
 class Component_Normal_HP_Setting : public Component {
 public:
     int MinWidth = 200, MaxWidth = 350;
+    // 0: as on all others.
+    int Height = 0, FontSize = 0;
 
     static void Describe(Fields<Component_Normal_HP_Setting>& fields) {
-        fields.Add("MinWidth", &Component_Normal_HP_Setting::MinWidth)
-            .Add("MaxWidth", &Component_Normal_HP_Setting::MaxWidth);
+        using H = Component_Normal_HP_Setting;
+        fields.Add("MinWidth", &H::MinWidth).Add("MaxWidth", &H::MaxWidth);
+        fields.Add("Height", &H::Height).Add("FontSize", &H::FontSize);
     }
 };

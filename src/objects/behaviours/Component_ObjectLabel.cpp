@@ -26,8 +26,11 @@ Ref<Component_ObjectLabel> Component_ObjectLabel::Create(Ref<DrawnObject> object
 }
 void Component_ObjectLabel::SetLabel(std::string_view text) {
     m_text = text;
-    if (auto mesh = m_textObject ? m_textObject->GetComponentInChildren<TextMesh>() : nullptr)
+    auto mesh = m_textObject ? m_textObject->GetComponentInChildren<TextMesh>(true) : nullptr;
+    if (mesh)
         mesh->SetText(text);
+    else
+        GuiManager::ErrorMessage("The label of an object has no text object for: " + m_text);
 }
 void Component_ObjectLabel::SetVisible(bool isVisible) {
     if (m_textObject) m_textObject->SetActive(isVisible);

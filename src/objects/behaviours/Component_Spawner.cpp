@@ -47,7 +47,7 @@ const Spawns& Component_Spawner::Kind() const {
 void Component_Spawner::Start() {
     m_drawnObject = GetComponent<DrawnObject>();
     ResetSpawnTimer();
-    if (!Game::InLevelOrHome() || !Kind().ShowProgressBar) return;
+    if (!IsEnabled() || !Game::InLevelOrHome() || !Kind().ShowProgressBar) return;
     if (m_drawnObject->GetProgressBar())
         return GuiManager::ErrorMessage(
             "Trying to attach a Spawner Progress Meter to an object that already has a progress meter.");
@@ -64,7 +64,7 @@ void Component_Spawner::Update() {
     if (Game::IsSimulationPaused() || !Game::InLevelOrHome() || Game::InAnEventArea_Type2_ScorePuzzle())
         return;
     if (!Kind().HasInfiniteSpawns() && m_drawnObject->m_spawnChargesLeft < 1) return SetEnabled(false);
-    if (!m_drawnObject->IsFree()) return;
+    if (!m_drawnObject->CanSpawnObjectsRightNow()) return;
     m_timeToNextSpawn -= Time::Delta();
     if (m_timeToNextSpawn <= 0) TrySpawn();
     if (m_progressMeter && m_initialTimeToNextSpawn > 0)
@@ -110,7 +110,7 @@ void SpawnVisualizer::Start() {
     m_visualizers = GetNode()->GetComponentsInChildren<SpriteRenderer>();
     if (m_visualizers.IsEmpty())
         return Remove("SpawnVisualizer could not find any sprite renderers childed to it.");
-    if (!Game::InLevelOrHome() || m_drawnObject->IsIcon) return;
+    if (!Game::InLevelOrHome() || m_drawnObject->IsIcon) return Remove({});
     const MatchObjectDefinition& kind = *m_drawnObject->Definition;
     if (!m_drawnObject->GetComponent<Component_Spawner>() || !kind.SpawnDefinition)
         return Remove("SpawnVisualizer was on an object that had no spawn component / definition: " +

@@ -114,10 +114,12 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
         LogError("未添加LifeTimer组件");
         return false;
     }
+    constexpr const char* k_panel = "NGUI_InWorld_ProgressMeter_ShowDieLoot";
     Component_NGUI_InWorld_Adapter::Toggle(
-        "NGUI_InWorld_ProgressMeter_ShowDieLoot", object->GetNode(),
+        k_panel, object->GetNode(),
         {.callback = {object,
                       [=](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
+                          if (object->IsDying()) return Component_NGUI_InWorld_Adapter::Hide(k_panel, panel);
                           if (object->Dead() || !life) return;
                           auto view = panel->GetComponentInChildren<Component_NGUI_ShowDieLoot>(true);
                           if (view) view->ShowItem(item);
@@ -127,7 +129,8 @@ bool DieLootPanel::Toggle(Ref<DrawnObject> object) {
                       }},
          .speedUp = {object,
                      [=](Ref<Node>) {
-                         if (object->IsFree()) PopupManager::Show(Make<ShowDieLootDefinition>(object));
+                         if (object->CanSpawnObjectsRightNow())
+                             PopupManager::Show(Make<ShowDieLootDefinition>(object));
                      }},
          .single = false,
          .alwaysShowSpeedUpBtn = true});

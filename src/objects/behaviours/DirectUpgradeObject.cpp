@@ -14,6 +14,7 @@
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootTable.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_Spawner.h"
 #include "objects/merge/DiscoveryChain.h"
@@ -26,8 +27,11 @@
 void DirectUpgradeObject::Describe(Fields<DirectUpgradeObject>& fields) {
     fields.Add("direct", &DirectUpgradeObject::direct);
 }
-void DirectUpgradeObject::OnDestroy() {
-    Destroy(m_directUpgradeUI);
+void DirectUpgradeObject::Start() {
+    if (auto object = GetComponent<DrawnObject>())
+        object->busyMode.Subscribe({this, [this](bool isBusy) {
+                                        if (isBusy) HideButton();
+                                    }});
 }
 int DirectUpgradeObject::Price() const {
     return int(GetComponent<DrawnObject>()->Strength());
@@ -35,18 +39,30 @@ int DirectUpgradeObject::Price() const {
 
 // ---- The button ----
 
+void DirectUpgradeObject::HideButton() {
+    Destroy(m_directUpgradeUI);
+    m_directUpgradeUI = nullptr;
+}
+
 void DirectUpgradeObject::ToggleButton() {
-    if (m_directUpgradeUI) {
-        Destroy(m_directUpgradeUI);
-        m_directUpgradeUI = nullptr;
-        return;
-    }
+    constexpr float k_scale = 0.006f;
+    if (m_directUpgradeUI) return HideButton();
     auto object = GetComponent<DrawnObject>();
     m_directUpgradeUI = Board::CreateInWorldUI("NGUI_InWorld_DirectUpgrade", object->Position2D());
     if (!m_directUpgradeUI) return;
-    SetText(m_directUpgradeUI->GetComponentInChildren<UiLabel>(true), std::to_string(Price()));
+    m_directUpgradeUI->SetLocalScale({k_scale, k_scale, k_scale});
+    m_directUpgradeUI->GetComponent<Component_NGUI_DirectUpgrade>()->Init(Price());
+    auto settings = GetComponent<Component_NGUI_InWorld_Settings>();
     auto follower = m_directUpgradeUI->AddComponent<Component_NGUI_InWorld_SyncDrawnObject>();
-    follower->SetDrawnObject(object, {0, 1}, {this, &DirectUpgradeObject::OnUpgradeClicked});
+    follower->SetDrawnObject(object, {0, settings ? settings->offsetY : 1},
+                             {this, &DirectUpgradeObject::OnUpgradeClicked});
+}
+
+void Component_NGUI_DirectUpgrade::Init(int cost) {
+    SetText(UpgradeCost, std::to_string(cost));
+}
+void Component_NGUI_DirectUpgrade::Describe(Fields<Component_NGUI_DirectUpgrade>& fields) {
+    fields.Require("UpgradeCost", &Component_NGUI_DirectUpgrade::UpgradeCost);
 }
 
 void DirectUpgradeObject::OnUpgradeClicked() {
@@ -56,14 +72,15 @@ void DirectUpgradeObject::OnUpgradeClicked() {
     if (!next || !next->SpawnDefinition) return;
     const SpawnBehaviorDefinition& spawns = *next->SpawnDefinition;
     Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(spawns.SpawnNearby);
+    if (!table) return;
     auto question = Make<UpgradeConfirmDefinition>();
     question->From = kind;
     question->To = next;
-    question->Bonus = table ? MatchObjectDefinition::Find(table->GetDefaultLootPrefab()) : nullptr;
-    question->BonusQuantity = spawns.SpawnCycleCharges * spawns.SpawnCountPerPulse.Min;
+    question->Bonus = MatchObjectDefinition::Find(table->GetDefaultLootPrefab());
+    question->BonusQuantity = std::max(spawns.SpawnCycleCharges, 1) * spawns.SpawnCountPerPulse.Min;
     question->Cost = Price();
     question->ConfirmCallback = {this, &DirectUpgradeObject::Confirmed};
-    question->CancelCallback = {this, &DirectUpgradeObject::ToggleButton};
+    question->CancelCallback = {this, &DirectUpgradeObject::HideButton};
     PopupManager::Show(question);
 }
 
@@ -73,9 +90,9 @@ void DirectUpgradeObject::Confirmed() {
     if (!Currencies::CanAfford(CurrencyID::Premium, Price()))
         return Currencies::ShowNotEnoughPremiumCurrency();
     auto object = GetComponent<DrawnObject>();
-    if (!direct) Globals::CreateFromPrefabAt("ParticleRoot_ChestUnlock", object->DrawnObjectPosition());
-    AudioManager::PlayAt("SFX_SpeedUpBuild", GetNode());
-    if (m_directUpgradeUI) ToggleButton();
+    if (!direct) Globals::CreateFromPrefabAt("TempleFX", object->DrawnObjectPosition());
+    AudioManager::PlayAt("SFX_TempleUpgrade", GetNode(), 1.3f);
+    HideButton();
     Upgrade(object->Definition->ChainObj->GetNextAfter(object->Definition)).Forget();
 }
 
@@ -120,9 +137,16 @@ void Component_NGUI_ModalUpgradeConfirm::InitFromDefinition(Shared<ModalDialogDe
         return kind.Name() + "\n(" +
                Format(Localization::Get("Script/ObjectLevelLabel_WithNumber"), kind.ItemLevel) + ")";
     };
-    FromItem->ShowObject(question->From->PrefabName, false);
-    ToItem->ShowObject(question->To->PrefabName, false);
-    BonusItem->ShowObject(question->Bonus ? question->Bonus->PrefabName : std::string(), false);
+    auto show = [](const Ref<Component_NGUI_DrawnObjectIcon>& icon, Ptr<MatchObjectDefinition> kind) {
+        if (kind)
+            DrawnObject::CreateIcon_ForNGUI(kind->PrefabName,
+                                            {.container = icon, .anchorToBottomOfBounds = true});
+        else
+            icon->CleanDrawn();
+    };
+    show(FromItem, question->From);
+    show(ToItem, question->To);
+    show(BonusItem, question->Bonus);
     SetText(FromDescription, levelled(*question->From));
     SetText(ToDescription, levelled(*question->To));
     SetText(BonusDescription,

@@ -3,8 +3,8 @@
 #include "engine/ui/UiLabel.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
+class Component_NGUI_DrawnObjectIcon;
 class DrawnObject;
-class FocalObjectView;
 class MatchObjectDefinition;
 
 /// Lets the player pay gems for the next thing of the object's chain. A tap shows the button with the price.
@@ -12,19 +12,31 @@ class DirectUpgradeObject : public Component {
 public:
     static constexpr float k_upgradeSeconds = 5;
 
-    void OnDestroy() override;
+    void Start() override;
+    void OnDestroy() override { HideButton(); }
     void ToggleButton();
     void OnUpgradeClicked();
     static void Describe(Fields<DirectUpgradeObject>& fields);
 
 private:
     int Price() const;
+    void HideButton();
     void Confirmed();
     Task<> Upgrade(Ptr<MatchObjectDefinition> next);
 
     bool direct = false;  // at once, without the temple's effect
     bool isTempleUpgrading = false;
     Ref<Node> m_directUpgradeUI;
+};
+
+/// The button over it.
+class Component_NGUI_DirectUpgrade : public Component {
+public:
+    void Init(int cost);
+    static void Describe(Fields<Component_NGUI_DirectUpgrade>& fields);
+
+private:
+    Ref<UiLabel> UpgradeCost;
 };
 
 /// What it becomes, and what that will bring forth.
@@ -40,6 +52,6 @@ public:
     static void Describe(Fields<Component_NGUI_ModalUpgradeConfirm>& fields);
 
 private:
-    Ref<FocalObjectView> FromItem, ToItem, BonusItem;
+    Ref<Component_NGUI_DrawnObjectIcon> FromItem, ToItem, BonusItem;
     Ref<UiLabel> FromDescription, ToDescription, BonusDescription, UpgradeCostLabel;
 };

@@ -12,6 +12,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 
 void LifeTimer::Awake() {
+    SetEnabled(false);
     m_drawnObject = GetComponent<DrawnObject>();
     if (!m_drawnObject) return;
     m_timerId = m_drawnObject->ToString();
@@ -78,9 +79,11 @@ void LifeTimer::AddOnTimeExpired(const Callback<void()>& listener) {
     _onTimeExpired.Add(listener);
 }
 
+/// What is sold or merged meanwhile leaves nothing more.
 void LifeTimer::SetToDie() {
-    m_drawnObject->OnTriggerLifeCycle.Add({this, &LifeTimer::OnLifeCycle});
-    m_drawnObject->TrySetToSetToDying(DeathReasonID::LifeTimedOut);
+    bool dies = m_drawnObject->TrySetToSetToDying(DeathReasonID::LifeTimedOut);
+    if (dies) m_drawnObject->OnTriggerLifeCycle.Add({this, &LifeTimer::OnLifeCycle});
+    SetEnabled(!dies && !m_drawnObject->IsDying());
 }
 
 void LifeTimer::OnLifeCycle(DrawnObjectLifeCycle step) {

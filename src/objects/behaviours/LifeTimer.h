@@ -17,10 +17,12 @@ public:
     /// Finds the object's timer, or starts one when its kind has a life of its own ("ExtraTime Range").
     void Awake() override;
     void OnDestroy() override;
+    /// Only while something keeps it from dying.
+    void Update() override { SetToDie(); }
 
     /// One countdown at a time. A temporary one is not saved.
     void StartCoolDown(double seconds, bool isTemporary);
-    /// Lets the object die of age, with the loot that its kind leaves then.
+    /// Lets the object die of age, with the loot that its kind leaves then; as soon as nobody holds it.
     void SetToDie();
     // Each answers the seconds that were taken off.
     int SpeedUp(double fraction);

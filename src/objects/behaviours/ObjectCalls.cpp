@@ -5,10 +5,12 @@
 #include <algorithm>
 
 #include "board/camera/CameraManager.h"
+#include "board/fog/Component_FilledWithDeath.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/FogAreaController.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -16,14 +18,21 @@
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/Map.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "fx/FloatingText.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/HomeMusicSelection.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DieLoot.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -39,10 +48,15 @@ using Reason = DeathReasonID;
 
 // ---- Storages ----
 
+/// One that is only shown, or made for its record, never held anything.
+bool Holds(const Called& storage) {
+    return !storage->IsIcon && !storage->IsOnlyARecord;
+}
+
 bool CreateStorage(Called object, CallDetails) {
     int amount = int(object->Strength());
     CurrencyID currency = object->Definition->CurrencyTypeStored;
-    if (amount == 0 || object->IsIcon || (object->LoadedFromSave && !object->DroppedFromInstanceLoot))
+    if (amount == 0 || !Holds(object) || (object->LoadedFromSave && !object->DroppedFromInstanceLoot))
         return false;
     if (object->CreatedByMatch || object->m_justBuilt)
         FloatingText::CreateCurrencyFloatingText(object->Definition->Text2(), currency, object->Position2D(),
@@ -53,7 +67,7 @@ bool CreateStorage(Called object, CallDetails) {
 
 /// Whoever merges, sells or wraps a storage keeps what was in it.
 bool DestroyStorage(Called object, CallDetails details) {
-    if (object->IsIcon) return false;
+    if (!Holds(object)) return false;
     int amount = int(object->Strength());
     CurrencyID currency = object->Definition->CurrencyTypeStored;
     auto isAny = [&](std::initializer_list<Reason> reasons) {
@@ -70,7 +84,29 @@ bool DestroyStorage(Called object, CallDetails details) {
     return true;
 }
 
+// ---- Events ----
+
+/// Those that an object may fire as it is made, by the name in its parameters.
+bool FireEvent(Called object, CallDetails) {
+    using Fire = void (*)(Called);
+    static const Map<std::string, Fire> events{
+        {"GameEvent_ChineseLongSeedFind", &GameEvent_ChineseLongSeedFind::Fire}};
+    const Fire* fire = events.Find(object->OriginalDefinition->Event_CreatedParams);
+    if (!fire) {
+        LogError("无法获取到指定的类型");
+        return false;
+    }
+    (*fire)(object);
+    return true;
+}
+
 // ---- Portals ----
+
+/// In the camp it is there already: on the board, or out of reach in a home.
+Called Summon(const SaveData_DrawnObject& record) {
+    if (Called present = DrawnObject::Here().GuidMap[record.m_guid]) return present;
+    return Game::InAHomeArea() ? nullptr : DrawnObject::LoadFromSave_Entity(record);
+}
 
 /// Any dragon comes when there is none of that kind.
 template <MonsterTypeID type>
@@ -89,8 +125,7 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
                                      portal);
         return false;
     }
-    if (DrawnObject::TryGetFromGuidMap(record->m_guid)) return false;  // it is here already
-    Called dragon = DrawnObject::LoadFromSave_Entity(SaveData_DrawnObject(*record));
+    Called dragon = Summon(SaveData_DrawnObject(*record));  // its entry changes once it is here
     if (!dragon) return false;
     dragon->SetRootPosition(portal->Position2D());
     ObjectAnim::PlayNewObjectAppear(dragon);
@@ -101,13 +136,33 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
     return true;
 }
 
+// ---- Time and work ----
+
+/// What it will leave hangs over it from the beginning, but not on dead land.
+bool ShowDieLoot(Called object, CallDetails) {
+    if (!object->Dead()) return DieLootPanel::Toggle(object);
+    object->DeathComponent->Event_OnRevived.Add({object, [=] { DieLootPanel::Toggle(object); }});
+    return true;
+}
+
+/// The land below is healed for good, and whatever was built on it is done with.
+bool ReLife(Called object, CallDetails) {
+    bool isHealed = object->m_metaCell && object->m_metaCell.Anchor()->TryInfiniteHeal();
+    if (isHealed) AudioManager::PlayAt("SFX_ActivateNeighborHealer", object->GetNode());
+    Destroy(Ref<Component>(object->Constructible));
+    return isHealed;
+}
+
 // ---- Before a tap; true when it ends there ----
 
 Task<> ConfirmUnlockMusic(std::string name) {
-    auto question = ModalGeneric2ButtonDefinition::Create(
+    constexpr int k_learnedMusic = 1;
+    auto question = ModalDialogDefinition_FocusObj::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"),
         Format(Localization::Get("Script/NewMusicTips_1"), Localization::Get("Music/" + name)));
-    if (co_await PopupManager::ShowAsync(question)) GameSettings::S().OwnedMusic.Add(name);
+    if (!co_await PopupManager::ShowAsync(question)) co_return;
+    if (!GameSettings::S().OwnedMusic.Contains(name)) GameSettings::S().OwnedMusic.Add(name);
+    HomeMusicSelection::Show(k_learnedMusic);
 }
 bool UnlockMusic(Called object, CallDetails) {
     const std::string& name = object->Definition->InterceptTapFuncParams;
@@ -117,13 +172,20 @@ bool UnlockMusic(Called object, CallDetails) {
     return true;
 }
 
+/// The camera goes there first. Near the board's edge it never quite arrives.
+Task<> LookAt(Ref<CameraManager> camera, Vector2 place) {
+    constexpr float k_zoom = 9, k_zoomSeconds = 0.4f, k_nearby = 1, k_longestWay = 3;
+    CancelToken leaving{Ref<Object>(camera)};
+    if (camera->Zoom() < k_zoom && !co_await camera->TweenZoomTo(k_zoom, k_zoomSeconds, leaving))
+        throw CancelledError();
+    camera->SwoopTo(place.x, place.y);
+    for (float left = k_longestWay; left > 0 && camera->GetGlideTargetDistance() >= k_nearby;
+         left -= Time::Delta())
+        co_await NextFrame(leaving);
+}
 Task<> TryUnlockArea(Ref<Component_FogArea> area, FogGroupID group, std::string mapName) {
-    Ref<CameraManager> camera = CameraManager::Instance();
-    if (camera) {
-        Vector3 place = area->GetNode()->Position();
-        camera->SwoopTo(place.x, place.y);
-        co_await Delay(1, Ref<Object>(camera));
-    }
+    if (Ref<CameraManager> camera = CameraManager::Instance())
+        co_await LookAt(camera, area->GetNode()->Position());
     GameActionHandler::RegisterFogAction(GameFogActionTypeID::Appear, group, mapName);
     co_await Delay(0.5, Ref<Object>(area));
     area->Unfog();
@@ -163,6 +225,7 @@ void RegisterObjectCalls() {
     CustomCalls::Register("Created_DragonPortal_Builder", &SummonDragonFromPortal<MonsterTypeID::Builder>);
     CustomCalls::Register("Created_DragonPortal_Defender", &SummonDragonFromPortal<MonsterTypeID::Defender>);
     CustomCalls::Register("Created_DragonPortal_Zoomer", &SummonDragonFromPortal<MonsterTypeID::Zoomer>);
+    CustomCalls::Register("Created_FireEvent", &FireEvent);
     CustomCalls::Register("Created_PlayFireworks_1", [](Called object, CallDetails) {
         if (object->CreatedByMatch) Globals::PlayFireworksAt(1, object->Position2D());
         return true;
@@ -173,11 +236,16 @@ void RegisterObjectCalls() {
         object->TryRechargeTap();
         return true;
     });
+    CustomCalls::Register("AddTimerService", [](Called object, CallDetails) {
+        object->AddComponent<LifeTimer>();
+        return true;
+    });
     CustomCalls::Register("Created_AddTimerService", [](Called object, CallDetails) {
         auto timer = object->AddComponent<LifeTimer>();
         timer->AddOnTimeExpired({timer, &LifeTimer::SetToDie});
         return true;
     });
+    CustomCalls::Register("Created_AddUIShowDieLoot", &ShowDieLoot);
     CustomCalls::Register("CustomCall_CheckUnlockWorkFog", [](Called object, CallDetails) {
         if (object->m_metaCell) object->m_metaCell.Anchor()->CheckUnlockWorkFog();
         return true;
@@ -185,9 +253,14 @@ void RegisterObjectCalls() {
     CustomCalls::Register("CustomCall_SetToDie", [](Called object, CallDetails) {
         return object->TrySetToSetToDying(Reason::Tapped);
     });
-    CustomCalls::Register("CustomCall_ReLifeCell", [](Called object, CallDetails) {
-        return object->m_metaCell && object->m_metaCell.Anchor()->TryInfiniteHeal();
+    CustomCalls::Register("CustomCall_TriggerTap", [](Called object, CallDetails) {
+        object->TriggerTapBehavior(TapBehaviorInput::Default);
+        return true;
     });
+    CustomCalls::Register("CustomCall_ReLifeCell", &ReLife);
+    // Tables may name these for what they say about a thing; nothing happens.
+    for (const char* name : {"Created_Home", "Created_AddWorldUI", "CustomCall_AddConstruction"})
+        CustomCalls::Register(name, [](Called, CallDetails) { return true; });
 
     CustomCalls::Register("CustomCall_TapOnlyByActionButton",
                           [](Called, CallDetails details) { return details.input == TapBehaviorInput::Tap; });

@@ -2,13 +2,16 @@
 #include "commerce/IBundleService.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "loot/PickUps.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -76,9 +79,67 @@ bool OpenGoldChest(Chest chest, CallDetails) {
     chest->DestroyDrawnObject();
     return true;
 }
+
+// ---- The time that an offer is still there, over its chest ----
+
+struct Offer {
+    std::string timer, chest;  // their ids
+
+    void Report(const char* step, double secondsLeft) const {
+        ZoAnalyticsHelper::SendTimedBundleEvent(
+            timer.starts_with("starter_pack") ? "starter_pack" : "timed_bundle", step, chest, secondsLeft);
+    }
+    bool IsBought() const {
+        return timer.starts_with("starter_pack") ? ShopSaveManager::S().DidPurchaseStarterPack
+                                                 : ShopSaveManager::HasPurchasedTimedBundleChest(timer);
+    }
+    /// The first chest of an offer listens for all of them, also when it is gone.
+    void ListenForItsEnd(const Shared<TimerData>& running) const {
+        ITimerService& timers = ZoServices::GetTimerService();
+        if (timers.HasListener(timer)) return;
+        auto hear = [offer = *this](std::string id, double, double left, EnumTimerStatus status) {
+            if (status != EnumTimerStatus::EXPIRED) return;
+            ZoServices::GetDB().SetInt(id, int(status));
+            offer.Report("expired", left);
+            LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
+            ZoServices::GetTimerService().StopTimer(id);
+        };
+        timers.AddListener(timer, {running.Get(), hear});
+    }
+};
+
+/// Without a timer it is full, and says nothing.
+void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
+    auto meter = chest->AttachProgressBar("NGUI_InWorld_TimedownMeter");
+    auto view = meter ? meter->ProgressBar->GetComponentInChildren<ProgressMeter_TimeDown>(true) : nullptr;
+    if (!view || !timer) return;
+    meter->CallOnUpdate({meter, [=](Ref<UiProgressBar>, Ref<UiLabel>) {
+                             view->m_duration = float(timer->Duration);
+                             view->m_secondsLeft = timer->IsCompleted() ? -1 : float(timer->RemainingTime);
+                         }});
+}
+
+bool CreateTimedBundle(const Chest& chest, const Offer& offer) {
+    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(offer.timer);
+    if (timer && timer->Status == EnumTimerStatus::STARTED) {
+        offer.ListenForItsEnd(timer);
+        offer.Report("visible", timer->RemainingTime);
+        ShowTimeLeft(chest, timer);
+    } else if (!timer || !offer.IsBought()) {
+        ShowTimeLeft(chest, nullptr);
+    }
+    return true;
+}
 }  // namespace
 
 void RegisterOfferChests() {
+    CustomCalls::Register("Created_TimeBundleChest", [](Chest chest, CallDetails) {
+        const std::string& id = chest->Definition->PrefabName;
+        return CreateTimedBundle(chest, {LowerCase(id), id});
+    });
+    CustomCalls::Register("Created_GoldVault_SetCustomLootContents", [](Chest chest, CallDetails) {
+        return CreateTimedBundle(chest, {k_starterPack, "starter_pack"});
+    });
     CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
         if (chest->LoadedFromSave) return false;  // it has them
         Ptr<const BundleData> offer =

@@ -119,8 +119,6 @@ void RegisterTapCalls() {
     });
     CustomCalls::Register("CustomCall_ShowDieLoot",
                           [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
-    CustomCalls::Register("Created_AddUIShowDieLoot",
-                          [](Tapped object, CallDetails) { return DieLootPanel::Toggle(object); });
     CustomCalls::Register("CustomCall_ShakeCamera", [](Tapped, CallDetails) {
         Tween::ShakeCamera();
         return true;

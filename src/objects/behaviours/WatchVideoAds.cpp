@@ -1,6 +1,7 @@
 #include "objects/behaviours/WatchVideoAds.h"
 
 #include "board/grid/Board.h"
+#include "core/game/TableValues.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -55,22 +56,23 @@ void WatchVideoAds::OnUpgradeClicked() {
     auto question = ModalGeneric2ButtonDefinition::Create(Localization::Get("Script/Ads_title"),
                                                           Localization::Get(loot->key),
                                                           Localization::Get("Script/Button_Okay"));
-    question->ConfirmCallback = {this, &WatchVideoAds::Watch};
+    question->ConfirmCallback = {this, [this] { Watch().Forget(); }};
     PopupManager::Show(question);
 }
 
 // ---- The film ----
 
-void WatchVideoAds::Watch() {
+Task<> WatchVideoAds::Watch() {
     int token = Time::FrameNumber();
     m_object->SetBusy(token);
-    ReRir::ShowRewardedVideo("watchVideoAds",
-                             {this, [=, this](bool isRewarded) { Reward(token, isRewarded); }});
+    bool isRewarded =
+        co_await ReRir::AwaitRewardedVideo("watchVideoAds", TableValues::Get().ConnectTimeOut);
+    if (!m_object) co_return LogError("物品已被销毁!");
+    if (!m_object->UnSetBusy(token)) co_return LogError("无法解锁该物品!");
+    if (isRewarded) Reward();
 }
 
-void WatchVideoAds::Reward(int token, bool isRewarded) {
-    if (!m_object->UnSetBusy(token)) return LogError("无法解锁该物品!");
-    if (!isRewarded) return;
+void WatchVideoAds::Reward() {
     Ptr<MatchObjectDefinition> kind = m_object->Definition;
     Vector2 place = m_object->Position2D();
     if (--m_object->adsLeftCount == 0 && kind->AdsAutoDie)

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Task.h"
 
 class DrawnObject;
 
@@ -15,8 +16,8 @@ public:
 
 private:
     void HideButton();
-    void Watch();
-    void Reward(int token, bool isRewarded);
+    Task<> Watch();
+    void Reward();
 
     Ref<DrawnObject> m_object;
     Ref<Node> m_directUpgradeUI;

@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include "board/fog/CloudDungeon.h"
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
@@ -163,7 +164,11 @@ void DrawnObject::PlaceDuringLevelLoad() {
     MetaCell footprint = Board::Instance()->GetMetaCell_CenteredOn(Position2D(), this, true);
     if (footprint && !footprint.Occupied()) {
         SetRootPosition(footprint.Center);
-        return OccupyMetaCell(footprint);
+        OccupyMetaCell(footprint);
+        // The player held the key over it when he left.
+        if (Ref<Cell> anchor = footprint.Anchor(); anchor->IsLockedKeyhole())
+            CloudDungeon::UnlockCloudDungeon(anchor->KeyedFogGroupId, true);
+        return;
     }
     if (footprint) {
         GuiManager::ErrorMessage(

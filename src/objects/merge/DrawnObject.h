@@ -89,7 +89,6 @@ public:
 
         DragonPowerHeadlineStyleID DragonPowerHeadlineStyle = DragonPowerHeadlineStyleID::OverallDelta;
         bool m_hideOrbs = false;  // loot orbs in the camp, by the player's choice
-        Callback<void()> busyDelegete;
     };
     /// What is on the board. Each scene begins with none.
     struct OnBoard {
@@ -379,6 +378,8 @@ public:
     bool AvailableForGeneralUse() const { return Idle() && !_IsInactivation && !Dead(); }
     /// In no merge, on living land.
     bool IsFree() const;
+    /// The same for what gives others: it may also be on its way.
+    bool CanSpawnObjectsRightNow() const;
 
     // ---- Use by others: a reserved object stays idle (DrawnObject_Use.cpp) ----
     bool TryReserveForGeneralUse(Ref<DrawnObject> reserver);

@@ -43,11 +43,18 @@ void DrawnObject::ShowHealthMeter() {
                                m_meterTimeout->Update(Time::Delta());
                                if (m_meterTimeout->Done()) DetachProgressBar();
                            }});
+    constexpr int lowestBar = 10;
     auto own = GetComponent<Component_Normal_HP_Setting>();
     int min = own ? own->MinWidth : 200, max = own ? own->MaxWidth : 350;
     float share = float(Definition->StartingHP) / float(MatchObjectDefinition::S().s_maxStartingHPFound);
     if (Ref<UiProgressBar> bar = m_meter->ProgressBarSlider)
-        bar->SetLength(float(min + ToInt(share * float(std::max(max - min, 0)))));
+        bar->SetLength(float(min + ToInt(share * float(std::max(max - min, 0)))),
+                       own && own->Height >= lowestBar ? float(own->Height) : 0);
+    if (Ref<UiLabel> label = m_meter->OptionalLabel; label && own && own->FontSize > 0) {
+        TextStyle style = label->Style();
+        style.size = float(own->FontSize);
+        label->SetStyle(style);
+    }
 }
 
 void DrawnObject::UpdateHealthMeter() {

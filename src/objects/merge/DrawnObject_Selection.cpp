@@ -18,10 +18,16 @@
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/DirectUpgradeObject.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/TrashCan.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/behaviours/WatchVideoAds.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/FCUtils.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
@@ -96,6 +102,7 @@ void DrawnObject::TapPaymentConfirmed() {
                         EnumText(CurrencyID::Premium)));
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
                        {.definition = Definition, .itemIID = int64_t(m_guid)});
+    FCUtils::ReportChest("unlock", this);
     m_onTapCostPaid = true;
     TryRemoveLock(true);
 }
@@ -135,19 +142,25 @@ void DrawnObject::Select() {
     m_selected = true;
     ObjectAnim::PlayGrabbed(this);
     AudioManager::PlayAt("SFX_SelectObject1", GetNode());
-    if (!(int(Definition->HideInfoAndHighlight) & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    int hidden = int(Definition->HideInfoAndHighlight);
+    if (!(hidden & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
+    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) Component_ObjectInfoBar::ShowFor(this);
 }
 
 void DrawnObject::Deselect() {
     MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
     m_selected = false;
     RemoveHighlight();
+    Component_ObjectInfoBar::ClearInfo();
     if (_matchState == MatchStateID::FlyingToUI || IsDying()) return;
     if (Dead() && OnAnyDeadCell()) {
         InvalidPlacementDrop();
         return m_metaCell.UnhighlightAnyRedCells();
     }
     if (m_targetMetaCell && m_targetMetaCell != m_metaCell) {
+        if (m_targetMetaCell.CanBeCustomerOccupiedBy(this) &&
+            Component_TrashCan::TakeDropped(m_targetMetaCell.Anchor()->m_occupant, this))
+            return;
         if (m_targetMetaCell.CanBeOccupiedBy(this))  // it became free while the finger waited there
             return UpdateDragOrClickTargetCell(m_targetMetaCell, {.forceOccupyNewTargetImmediately = true});
         if (!TryOccupyTargetMetaCellByPushingOccupants()) InvalidPlacementDrop();
@@ -256,6 +269,10 @@ void DrawnObject::SetInactivation() {
     if (Definition->DisableInactivation || _IsInactivation) return;
     _IsInactivation = true;
     if (m_selected) Deselect();
+    Destroy(Ref<Component>(GetComponent<DirectUpgradeObject>()));
+    Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));
+    Destroy(Ref<Component>(m_spawnComponent));
+    m_spawnComponent = nullptr;
     TryRemoveLock(false);
     if (m_meter) m_meter->DetachProgressBar();
     if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {

@@ -139,6 +139,7 @@ bool DrawnObject::SwoopToCell_IsCloseEnoughToForceComplete() const {
 bool DrawnObject::TryOccupyTargetCell() {
     if (!m_targetMetaCell || !m_targetMetaCell.CanBeOccupiedBy(this)) return false;
     OccupyMetaCell(MetaCell(m_targetMetaCell));
+    m_metaCell.UnhighlightAnyRedCells();  // it may have become free on the way
     return true;
 }
 
@@ -359,6 +360,11 @@ bool DrawnObject::ShouldSave() const {
         (_matchState == MatchStateID::Dying && !ShouldCreateDeathLoot()))
         return false;
     return Definition->Saves;
+}
+bool DrawnObject::CanSpawnObjectsRightNow() const {
+    using enum MatchStateID;
+    return !Dead() && !IsAnyOf(_matchState, BeingCarried, ReservedForMatch, ReservedByEnemy, Matching,
+                               FlyingToUI, Dying, Death, Icon, Keyhole, DrawOnly);
 }
 bool DrawnObject::IsFree() const {
     return !Dead() && IsAnyOf(_matchState, MatchStateID::Idle, MatchStateID::SwoopingToCell,

@@ -184,7 +184,7 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
 
     // Where an empty cell or a word of its own says something.
     EnglishName = LanguageManager::GetEnglish(m_locKey_Name);
-    if (row.HasColumn("Can Spawn Directly")) CanSpawnDirectly = row["Can Spawn Directly"].Bool();
+    if (Optional spawn{row, "Can Spawn Directly"}) CanSpawnDirectly = spawn->Bool();
     if (ExcelCell count = row["Max Concurrent Harvesters"]; count.HasValue())
         MaxConcurrentHarvesters = count.Int32();
     if (Optional off{row, "Off-Grid"}) RequiresCellPlacement = !off->Bool();

@@ -82,6 +82,9 @@ void ObjectAnim::StopPotentialMatch_OnOwner(Ref<DrawnObject> owner) {
 void ObjectAnim::PlayNewObjectAppear(Ref<DrawnObject> object, bool resetToRestingScaleFirst) {
     PunchScale(object, k_appear, 0.5f, 0.5f, resetToRestingScaleFirst);
 }
+void ObjectAnim::PlayNewUIIconObjectAppear(Ref<DrawnObject> icon) {
+    PunchScale(icon, "NewUIIconObjectAppear_Scale_ObjectAnim", 0.05f, 0.05f);
+}
 void ObjectAnim::PlayGrabbed(Ref<DrawnObject> object) {
     PunchScale(object, "Grabbed_ObjectAnim", 0.2f, 0.2f);
 }

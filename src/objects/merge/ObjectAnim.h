@@ -15,6 +15,7 @@ struct ObjectAnim {
     static void StopPotentialMatch_OnOwner(Ref<DrawnObject> owner);
 
     static void PlayNewObjectAppear(Ref<DrawnObject> object, bool resetToRestingScaleFirst = true);
+    static void PlayNewUIIconObjectAppear(Ref<DrawnObject> icon);
     static void PlayGrabbed(Ref<DrawnObject> object);
     static void PlayHitBoundary(Ref<DrawnObject> object);
     static void PlayTapBehaviorJitter(Ref<DrawnObject> object);

@@ -96,34 +96,50 @@ void TellNotSaved() {
     ToastMgr::Toast(Format(Localization::Get("Script/SaveNotWritten"), Places::Data()));
 }
 
-/// Without the database: each file by itself.
-void SaveSingly(const SaveFiles& files) {
+/// Without the database: each file by itself. True when all are written.
+bool SaveSingly(const SaveFiles& files) {
     auto& local = ZoSaveLoad::S().localManager;
-    if (!local) return LogError("[Save] there is no place for save files");
+    if (!local) {
+        LogError("[Save] there is no place for save files");
+        return false;
+    }
+    bool isWhole = true;
     size_t unwritten = 0;  // bytes
     auto save = [&](const std::string& bytes, const std::string& fileId) {
-        if (!local->SaveBinaryData(bytes, fileId)) unwritten += bytes.size();
+        if (local->SaveBinaryData(bytes, fileId)) return;
+        isWhole = false;
+        unwritten += bytes.size();
     };
-    for (const auto& file : files.trees) {
+    auto saveTree = [&](const std::string& fileId, const ZoSyncObject& tree) {
         try {
-            save(SaveFileKind::Of(file.key).toBytes(file.value), file.key);
+            save(SaveFileKind::Of(fileId).toBytes(tree), fileId);
         } catch (const std::exception& error) {
-            LogError("[Save] Failed to serialize " + file.key + ": " + error.what());
+            LogError("[Save] Failed to serialize " + fileId + ": " + error.what());
+            isWhole = false;
         }
-    }
+    };
+    for (const auto& file : files.trees)
+        if (file.key != ZoSaveLoad::BRING_HOME) saveTree(file.key, file.value);
     for (const auto& file : files.bytes) save(file.value, file.key);
-    if (unwritten == 0) return GameEventFlushComplete::Fire();
+    // Rewards go on waiting until the board that they are on is written.
+    if (const ZoSyncObject* waiting = files.trees.Find(ZoSaveLoad::BRING_HOME); waiting && isWhole)
+        saveTree(ZoSaveLoad::BRING_HOME, *waiting);
+    if (isWhole) {
+        GameEventFlushComplete::Fire();
+        return true;
+    }
     std::error_code error;
     if (std::filesystem::space(Places::Data(), error).available <= unwritten)
         ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
     else
         TellNotSaved();
+    return false;
 }
 }  // namespace
 
-void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
-    if (ZoSyncManager::IsSavingOver()) return;
-    if (Game::S().GameState == GameStateID::Error) return;  // what is in memory may be half of it
+bool ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
+    if (ZoSyncManager::IsSavingOver()) return false;
+    if (Game::S().GameState == GameStateID::Error) return false;  // what is in memory may be half of it
     for (const std::string& fileId : S().keptFiles) {
         files.trees.Remove(fileId);
         files.bytes.Remove(fileId);
@@ -131,7 +147,10 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     ++S().saveCount;
     if (!ZoSyncManager::IsEnabled()) return SaveSingly(files);
     Ref<ZoSyncManager> manager = ZoSyncManager::Instance();
-    if (!manager) return LogError("[Save] nobody's saves are open");
+    if (!manager) {
+        LogError("[Save] nobody's saves are open");
+        return false;
+    }
     ZoSyncAction action(SyncType::Asynchronous);
     std::vector<std::string> fileIds;
     for (const auto& file : files.trees) {
@@ -144,8 +163,18 @@ void ZoSaveLoad::Save(SaveFiles files, SyncType syncType) {
     }
     SavePoint("ZO_SAVE_POINT");
     // What was refused is neither backed up nor taken for saved.
-    if (!manager->ApplyActionToGameState(std::move(action))) return LogError("the save was refused");
+    if (!manager->ApplyActionToGameState(std::move(action))) {
+        LogError("the save was refused");
+        return false;
+    }
     manager->Flush(syncType, {manager.Get(), [fileIds](bool isWritten) { OnFlushed(fileIds, isWritten); }});
+    return true;
+}
+
+Task<> ZoSaveLoad::MarkOnceSaved(std::string key) {
+    if (ZoSyncManager::IsEnabled() && !co_await ZoSyncManager::Instance()->FlushAsync()) co_return;
+    if (auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>())
+        store->SetBool(key, true, true);
 }
 
 namespace {

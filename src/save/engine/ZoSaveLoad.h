@@ -64,14 +64,17 @@ struct ZoSaveLoad {
     static Statics& S() { return Static<Statics>(); }
 
     /// Changes the files in memory at once; Synchronous also writes them inside the call. After a good write
-    /// come the local backup and `GameEventFlushComplete`.
-    static void Save(SaveFiles files, SyncType syncType = SyncType::Asynchronous);
+    /// come the local backup and `GameEventFlushComplete`. False when they were refused, or, without the
+    /// database, not all written.
+    static bool Save(SaveFiles files, SyncType syncType = SyncType::Asynchronous);
     template <records::Record T>
-    static void Save(const T& record, const std::string& fileId, SyncType syncType = SyncType::Asynchronous) {
+    static bool Save(const T& record, const std::string& fileId, SyncType syncType = SyncType::Asynchronous) {
         SaveFiles files;
         files.trees.Set(fileId, records::Export(record));
-        Save(std::move(files), syncType);
+        return Save(std::move(files), syncType);
     }
+    /// Notes among the preferences that something is done, once all that was saved before is on disk.
+    static Task<> MarkOnceSaved(std::string key);
     /// How an essential file is made. Registered by its owner, for the process.
     using Maker = ZoSyncObject (*)();
     static void RegisterEssential(const char* fileId, Maker maker);
@@ -87,8 +90,10 @@ struct ZoSaveLoad {
     static void AutoSaveLevel();
     /// At once, also the camp; with Asynchronous, the answer tells that it is on disk.
     static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
-    /// The visit is over, and counted: its statistics are saved, and the level's save is gone with the same
-    /// write.
+    /// The same for whatever is played now, if anything is.
+    static Task<bool> SavePlayedLevel();
+    /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
+    /// save is gone with the same write.
     static void SaveOutcome(Level& level);
     /// Even the camp's. A copy of all saves stays beside them.
     static void ForceDeleteCorruptedFile(const std::string& levelId);

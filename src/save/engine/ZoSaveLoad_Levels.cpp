@@ -24,10 +24,9 @@ constexpr int k_patience = 3;   // times that something newer was saved meanwhil
 /// None while nothing is played that has a save.
 Shared<Level> PlayedLevel() {
     const Game::Statics& game = Game::S();
-    bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel && !game.IsShuttingDown;
-    bool isLeft = game.IsChangingScenes || game.DeleteCurrentLevel;
+    bool isPlayed = game.IsPlayingGame && game.GameState == GameStateID::InLevel;
     bool hasSave = game.CurrentLevel && game.CurrentLevel->Data.Saves();
-    return isPlayed && !isLeft && hasSave ? game.CurrentLevel : nullptr;
+    return isPlayed && hasSave ? game.CurrentLevel : nullptr;
 }
 
 /// Without the rewards that lie on the board now. Those that came meanwhile go on waiting.
@@ -53,8 +52,7 @@ SaveFiles FilesBeside(const Level& level) {
 }
 
 void SaveWith(Level& level, SaveFiles files, SyncType syncType) {
-    ZoSaveLoad::Save(std::move(files), syncType);
-    *level.DroppedRewards = {};
+    if (ZoSaveLoad::Save(std::move(files), syncType)) *level.DroppedRewards = {};
 }
 
 Task<> AutoSave(Shared<Level> level) {
@@ -72,7 +70,7 @@ Task<> AutoSave(Shared<Level> level) {
                 RunOnWorker([record = std::move(record)] { return records::Export(*record); });
             tree = co_await exported;
         }
-        if (PlayedLevel() != level) co_return LogInfo("关卡结束,取消存储");
+        if (PlayedLevel() != level || Game::S().DeleteCurrentLevel) co_return LogInfo("关卡结束,取消存储");
         if (ZoSaveLoad::S().saveCount != begun) continue;  // something newer was saved
         files.trees.Set(ZoSaveLoad::GetLevelFileName(level->ID), std::move(tree));
         co_return SaveWith(*level, std::move(files), SyncType::Asynchronous);
@@ -83,6 +81,7 @@ Task<> AutoSave(Shared<Level> level) {
 void ZoSaveLoad::AutoSaveLevel() {
     Shared<Level> level = PlayedLevel();
     if (!level) return;
+    if (Game::S().DeleteCurrentLevel) return SaveOutcome(*level);
     LogInfo("[Save] 自动保存 关卡 " + level->ID + "...");
     AutoSave(level).Forget();
 }
@@ -96,9 +95,17 @@ Task<bool> ZoSaveLoad::SaveLevel(Shared<Level> level, SyncType syncType) {
         co_await ZoSyncManager::Instance()->FlushAsync();
 }
 
+Task<bool> ZoSaveLoad::SavePlayedLevel() {
+    Shared<Level> level = PlayedLevel();
+    if (level && !Game::S().DeleteCurrentLevel) co_return co_await SaveLevel(level, SyncType::Asynchronous);
+    if (level) SaveOutcome(*level);
+    Ref<ZoSyncManager> store = ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance() : nullptr;
+    co_return !store || co_await store->FlushAsync();
+}
+
 void ZoSaveLoad::SaveOutcome(Level& level) {
     SaveWith(level, FilesBeside(level), SyncType::Asynchronous);
-    if (!level.Data.IsAHomeArea) ClearLevelData(level.ID).Forget();
+    ClearLevelData(level.ID).Forget();
 }
 
 void ZoSaveLoad::SaveEssentials() {

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,7 +21,7 @@ struct SaveData_LevelStats {
         a(m_maxStarsAchieved, {2});
         a(m_highScore, {3});
         a(m_bestTime, {4});
-        std::optional<std::vector<std::string>> dropped;
+        std::vector<std::string> dropped;
         int droppedCount = 0;
         a(dropped, {.key = none, .until = 2, .marked = true});
         a(droppedCount, {.key = none, .until = 2});

@@ -9,7 +9,7 @@
 
 void DeliverItems(List<RewardData> items) {
     Ref<Board> board = Board::Instance();
-    if (!board) throw InvalidOperation("a reward needs an open board");
+    if (!board || Game::S().IsChangingScenes) throw InvalidOperation("a reward needs an open board");
     auto loot = Make<LootBundle>();
     for (const RewardData& item : items) loot->AddLoot(item.id, item.num);
     Ref<DrawnObject> bubble = LootOrb::Create(*loot, CreateReason::ServerReward);

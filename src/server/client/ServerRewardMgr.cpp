@@ -2,6 +2,7 @@
 
 #include "engine/text/Localization.h"
 #include "features/ServerOrderMgr.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLPendingApi.h"
 #include "server/client/FixRewards.h"
@@ -74,6 +75,8 @@ Task<> ServerRewardMgr::ConsumeRewardDone(std::string id) {
         consumed.Add(KeyOf(id));
         ServerOrderMgr::SaveOrders();
     }
+    // Saved together with what it brought. Only then may the server forget it.
+    if (!co_await ZoSaveLoad::SavePlayedLevel()) co_return ReceiveRewardEvent();
     pb::CLPendingDone request;
     request.set_id(id);
     (void)co_await ApiManager::GetApi<CLPendingApi>().CLPendingDone(request);

@@ -29,8 +29,7 @@ TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
     settings.m_CommonSettings = ModalSettingsCommonEnum::LockModeTutorialSeen;
     settings.m_preferBarId = 2;
     Write("_Settings", settings);
-    ASSERT_EQ(Play(), GameStateID::InLevel);
-    EXPECT_EQ(Game::S().CurrentLevel->ID, "Level_Home");
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     const GameSettings& now = GameSettings::S();
     EXPECT_TRUE(now.CrackAll && now.SortOrbConfirm && now.LockModeTutorialSeen);
     EXPECT_FALSE(now.ShowOrbInfo || now.TapConfirmSettingOn || now.CameraFreeViewTutorialSeen);
@@ -53,7 +52,7 @@ TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
     });
     LoadScript::Read(LoadScriptID::Shouts, [] { isReadOn = true; });
     LogCapture log;
-    EXPECT_EQ(Play(), GameStateID::InLevel);
+    EXPECT_EQ(PlayInCamp(), GameStateID::InLevel);
     EXPECT_TRUE(log.Has("load_Shouts_error"));
     EXPECT_FALSE(isReadOn) << "the rest of that place needs it";
     isDamaged = false;  // these readers stay for the process
@@ -61,7 +60,7 @@ TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
 
 TEST_F(DataLoad, ARecordThatCantBeReadStaysAsItIs) {
     Write("_Settings", k_damaged);
-    ASSERT_EQ(Play(), GameStateID::InLevel);
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     EXPECT_EQ(Saved("_Settings"), k_damaged);
     EXPECT_NE(Saved("_playerData"), "");
@@ -76,6 +75,16 @@ TEST_F(DataLoad, WithoutThePlayersRecordNobodyPlays) {
     EXPECT_EQ(Saved("_playerData"), k_damaged);
 }
 
+TEST_F(DataLoad, NobodyPlaysOnAfterARestoreThatFailed) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    ZoSyncManager::Instance()->SetDamaged("_playerData");
+    Game::ReloadFromSave();
+    Game::Request_LoadWorldMap();  // by what was still under way
+    for (int frame = 0; frame < 100; ++frame) RunFrame();
+    EXPECT_EQ(Game::S().GameState, GameStateID::Error);
+    EXPECT_EQ(Scenes::Active(), "Scene__Error");
+}
+
 TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
     ZoSyncManager::S().instance = nullptr;
     ASSERT_EQ(Play(), GameStateID::Error);
@@ -86,7 +95,7 @@ TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
 TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     frameclock::SetFixedStep(0.1);
     ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
-    ASSERT_EQ(Play(), GameStateID::InLevel);
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
     auto play = [](int seconds) {
         for (int i = 0; i < seconds * 10; ++i) RunFrame();
@@ -106,7 +115,7 @@ TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
 }
 
 TEST_F(DataLoad, PlayThatIsNotSavedEnds) {
-    ASSERT_EQ(Play(), GameStateID::InLevel);
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     Level::S().autoSaveInterval = 1e9f;
     frameclock::SetFixedStep(0.1);
     auto runFor = [](int seconds) {

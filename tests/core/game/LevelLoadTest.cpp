@@ -18,6 +18,11 @@ struct LevelLoad : testing::Test {
         Places::SetPackage("build/package");
         Scenes::Load("Scene__GameLoader");
     }
+    void OpenTheCamp() {
+        RunUntil(GameStateID::WorldMap);
+        Game::LoadLevel("Level_Home");
+        RunUntilIn("Level_Home");
+    }
     void RunUntil(GameStateID state) {
         for (int frame = 0; frame < 2000 && Game::S().GameState != state; ++frame) RunFrame();
         RunFrame();
@@ -40,7 +45,7 @@ struct LevelLoad : testing::Test {
 }  // namespace
 
 TEST_F(LevelLoad, OneRequestAtATime) {
-    RunUntilIn("Level_Home");
+    OpenTheCamp();
     Game::LoadLevel("Level_1");
     Game::LoadLevel("Level_Home");
     for (int frame = 0; frame < 5; ++frame) RunFrame();
@@ -50,50 +55,45 @@ TEST_F(LevelLoad, OneRequestAtATime) {
 }
 
 TEST_F(LevelLoad, WhoeverIsTakenElsewhereMeanwhileArrivesThere) {
-    RunUntilIn("Level_Home");
+    OpenTheCamp();
     Game::LoadLevel("Level_1");
     for (int frame = 0; frame < 7; ++frame) RunFrame();  // its scene loads
     Game::Request_LoadWorldMap_WithoutSave();
-    RunUntilIn("Level_Home");
+    RunUntil(GameStateID::WorldMap);
     EXPECT_FALSE(Game::S().IsChangingScenes);
 }
 
-TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheCamp) {
-    RunUntilIn("Level_Home");
+TEST_F(LevelLoad, WhatCantBeOpenedLeadsToTheMap) {
+    RunUntil(GameStateID::WorldMap);
     Game::LoadLevel("Level_1");
     RunUntilIn("Level_1");
     LogCapture log;
     Game::LoadLevel("Nowhere");  // no table has it
-    RunUntilIn("Level_Home");
+    RunUntil(GameStateID::WorldMap);
 
     Files::MakeFolder(Places::Data() + "/Levels");
     Files::Write(Places::Data() + "/Levels/Level_1.bytes", "no map");
     Places::AddOverlay(Places::Data());
     Game::LoadLevel("Level_1");
     RunUntil(GameStateID::LoadingLevel);
-    RunUntilIn("Level_Home");
+    RunUntil(GameStateID::WorldMap);
     EXPECT_TRUE(log.Has("Error when loading level: Level_1."));
 
     Files::Write(Places::Data() + "/Levels/Level_Home.bytes", "no map");
-    Game::LoadLevel("Level_1");
+    Game::LoadLevel("Level_Home");
     ExpectErrorScene();
 }
 
-TEST_F(LevelLoad, TheWorldMapComesFirstWhereThereIsOne) {
-    Files::Write(Places::Data() + "/Scene_WorldMap.scene", "[]");
-    std::string tables = FileUtils::DataPath() + "/Ver100/update";
-    Files::MakeFolder(tables);
-    Files::Write(tables + "/Legacy.json", R"(["Level_1"])");
-    Places::AddOverlay(Places::Data());
+TEST_F(LevelLoad, TheWorldMapComesFirst) {
     GameSettings::S().worldMapName = "Moon";  // gone since the last run
     RunUntil(GameStateID::WorldMap);
     EXPECT_EQ(Scenes::Active(), "Scene_WorldMap");
     EXPECT_TRUE(Game::IsLegacyWorld() && Game::InWorld());
 }
 
-TEST_F(LevelLoad, WithoutTheTablesNothingOpens) {
-    Files::Write(Places::Data() + "/fen", "in the way of their copies");
-    ExpectErrorScene();
+TEST_F(LevelLoad, WithoutRoomForCopiesTheTablesAreReadFromThePackage) {
+    Files::Write(Places::Data() + "/fen", "in the way of the copies");
+    RunUntil(GameStateID::WorldMap);
 }
 
 TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
@@ -105,13 +105,13 @@ TEST_F(LevelLoad, TablesThatAPowerCutEmptiedAreCopiedAgain) {
         ASSERT_NE(table, "");
         Files::Write(table, "");
         Scenes::Load("Scene__GameLoader");
-        RunUntil(GameStateID::InLevel);
+        RunUntil(GameStateID::WorldMap);
         EXPECT_GT(Files::Size(table), 0);
     }
 }
 
 TEST_F(LevelLoad, ASyncErrorMeanwhileEndsIt) {
-    RunUntil(GameStateID::LoadingLevel);
+    RunUntil(GameStateID::LoadingWorldMap);
     Game::OnSyncError();
     for (int frame = 0; frame < 50; ++frame) RunFrame();
     EXPECT_EQ(Scenes::Active(), "Scene__Error");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/IUserService.h"
+#include "account/LoginMgr.h"
 #include "assets/BundleDownloaderQueue.h"
 #include "assets/IResolutionService.h"
 #include "core/app/Context.h"
@@ -21,6 +22,7 @@
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "server/client/RewardActions.h"
+#include "services/analytics/AnalyticsService.h"
 #include "tests/save/SaveTesting.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
@@ -77,6 +79,24 @@ TEST_F(Boot, TheLoginPanelComesUpAfterServicesAndBundles) {
     EXPECT_TRUE(FindNode("FatalFailure"));
 }
 
+TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
+    struct Collector : AbstractAnalyticsAdapter {
+        std::string GetImplementationId() const override { return "test"; }
+        void Start() override { m_isReady = true; }
+        void SetUserId(const std::string& id) override { player = id; }
+        std::string player;
+    };
+    Scenes::Load("Scene__Login");
+    Run();
+    auto collector = Make<Collector>();
+    std::vector<Shared<AbstractAnalyticsAdapter>> adapters{collector};
+    ServiceLocator::Instance().ReplaceService(
+        ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(adapters)));
+    FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
+    for (int i = 0; i < 300 && collector->player.empty(); ++i) RunFrame();
+    EXPECT_EQ(collector->player, LoginMgr::k_onlyPlayer);
+}
+
 TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {
     Scenes::Load("Scene__Login");
     Run();
@@ -100,6 +120,8 @@ TEST_F(Boot, ACampThatCantBeReadIsToldAndStaysAsItIs) {
     SQLiteHelper(DatabasePath(), false).Write({{"Level_Home", [] { return R"({"0":5,)"; }}});
     Game::S().InLoginMode = false;
     Scenes::Load("Scene__GameLoader");
+    for (int i = 0; i < 500 && !Game::InWorld(); ++i) RunFrame();
+    Game::LoadLevel("Level_Home");
     for (int i = 0; i < 500 && Scenes::Active() != "Scene__Error"; ++i) RunFrame();
     EXPECT_TRUE(FindNode("FatalFailure"));
     SaveFiles files;

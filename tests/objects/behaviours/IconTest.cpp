@@ -29,6 +29,33 @@ TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     EXPECT_EQ(Count("Seed") + Count("Sprout"), 0);
 }
 
+TEST_F(Merging, AWidgetSaysWhereItsIconStands) {
+    Merging::Put("Seed.node", R"({"name": "Seed", "DrawnObject": {}, "TextMesh": {"text": "wide"},
+                                  "children": [{"name": "Head", "position": [0, 0.1]}],
+                                  "Component_DrawnPositionHelper": {"Top": "Head"}})");
+    for (auto [align, useHelper] : {std::pair(DrawnObjectAlign::Center, false),
+                                    {DrawnObjectAlign::Bottom, false},
+                                    {DrawnObjectAlign::Top, false},
+                                    {DrawnObjectAlign::Top, true}}) {
+        Ref<Node> node = Node::CreateInactive("Slot");
+        node->AddComponent<UiWidget>()->SetSize({60, 60});
+        node->AddComponent<Component_NGUI_DrawnObjectIconNew>();
+        auto setting = node->AddComponent<DrawnObjectIconSetting>();
+        setting->Align = align;
+        setting->UseHelperPoint = useHelper;
+        node->SetActive(true);
+        auto slot = node->GetComponent<Component_NGUI_DrawnObjectIcon>();
+        Ref<DrawnObject> seed = DrawnObject::CreateIcon_ForNGUI("Seed", {.container = slot});
+        RunFrame();
+        Bounds drawn = seed->DrawnBounds();
+        float place = align == DrawnObjectAlign::Center   ? drawn.Center().y
+                      : align == DrawnObjectAlign::Bottom ? drawn.min.y + 30
+                      : useHelper                         ? seed->m_top->Position().y - 30
+                                                          : drawn.max.y - 30;
+        EXPECT_NEAR(place, 0, 0.1f) << EnumText(align) << useHelper;
+    }
+}
+
 TEST_F(Merging, AnUnknownThingsIconGivesWayToTheRealOne) {
     Merging::Put("Temporary_Object_1x1.node",
                  R"({"name": "?", "DrawnObject": {}, "TextMesh": {"text": "?"}})");

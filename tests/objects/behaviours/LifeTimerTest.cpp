@@ -42,6 +42,19 @@ TEST_F(Lives, ALifeGoesOnWhereItWasAndEndsOnce) {
     EXPECT_TRUE(ZoServices::GetTimerService().GetTimerIDList().IsEmpty());
 }
 
+TEST_F(Lives, WhatIsHeldWhenItsTimeIsUpDiesAfterwards) {
+    Play({"####"});
+    Ref<DrawnObject> flower = Put("Flower", 1, 0);
+    Ref<LifeTimer> life = Begin(flower);
+    flower->SetMatchState(MatchStateID::ReservedByEnemy);
+    life->SetToDie();
+    Wait(1);
+    ASSERT_TRUE(flower);
+    flower->UnclaimByEnemy();
+    Wait(1);
+    EXPECT_FALSE(flower);
+}
+
 TEST_F(Lives, TimeOnDeadLandDoesntCount) {
     Play({"1###"});
     Ref<DrawnObject> flower = Put("Flower", 0, 0);

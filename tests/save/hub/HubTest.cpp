@@ -8,6 +8,7 @@
 #include "foundation/TimerService.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/TakeHomeRecords.h"
 #include "save/store/Crypter.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/PersistencyService.h"
@@ -169,6 +170,22 @@ TEST(SaveHub, WithoutTheDatabaseEachFileIsKeptByItself) {
     EXPECT_EQ(files.GetBinaryFileCount(), 2);
     files.DeleteAllBinaryFiles();
     EXPECT_FALSE(ZoSaveLoad::Load<Note>("Note"));
+}
+
+TEST(SaveHub, WithoutTheDatabaseRewardsWaitUntilTheirBoardIsWritten) {
+    ZoSyncManager::SetEnabled(false);
+    ZoLocalSaveManager& local = ZoSaveLoad::S().localManager.emplace("old");
+    ZoSaveLoad::Save(SaveData_BringHome{.m_prefabs = {"Chest_5"}}, ZoSaveLoad::BRING_HOME);
+    const std::string waiting = Files::Read(local.GetFilePath(ZoSaveLoad::BRING_HOME));
+    SaveFiles files;
+    files.Set(ZoSaveLoad::BRING_HOME, records::Export(SaveData_BringHome()));
+    files.Set("Note", records::Export(Note{1, ""}));
+    Files::MakeFolder(local.GetFilePath("Note"));  // in the way of the file
+    EXPECT_FALSE(ZoSaveLoad::Save(files));
+    EXPECT_EQ(Files::Read(local.GetFilePath(ZoSaveLoad::BRING_HOME)), waiting);
+    Files::Delete(local.GetFilePath("Note"));
+    EXPECT_TRUE(ZoSaveLoad::Save(files));
+    EXPECT_NE(Files::Read(local.GetFilePath(ZoSaveLoad::BRING_HOME)), waiting);
 }
 
 TEST(GameStart, EachAccountHasItsOwnSaves) {

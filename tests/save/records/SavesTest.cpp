@@ -77,11 +77,25 @@ TEST(Saves, OlderBinaryFormsGetWhatTheyLack) {
     EXPECT_EQ(Aged(metrics, 5).DollarsSpentVerified, 4);
 
     SaveData_LevelStats stats{.m_timesWonSinceLastReward = 3, .m_timesExitedWithoutEnd = 7, .m_eventID = "e"};
-    for (int format : {1, 3, 5}) {
+    for (int format : {3, 5}) {
         SaveData_LevelStats old = Aged(stats, format);
-        EXPECT_EQ(old.m_timesWonSinceLastReward, format < 2 ? 0 : 3);
+        EXPECT_EQ(old.m_timesWonSinceLastReward, 3);
         EXPECT_EQ(old.m_timesExitedWithoutEnd, format < 4 ? 1 : 7);
         EXPECT_EQ(old.m_eventID, format < 5 ? "" : "e");
+    }
+    for (int format : {1, 2}) {  // these had a list of texts, and its sum
+        ByteWriter bytes;
+        for (int value : {format, 4, 5, 3, 100}) bytes.Value(int32_t(value));
+        bytes.Value(60.f);
+        bytes.Value(uint8_t(0));
+        bytes.Value(int32_t(1));
+        bytes.SevenBitText("reward");
+        bytes.Value(int32_t(1));
+        if (format == 2) bytes.Raw(std::string("\2\0\0\0\1\0\0\0", 8));
+        auto old = FromBytes<SaveData_LevelStats>(bytes.Bytes());
+        EXPECT_EQ(old.m_timesWon, 4);
+        EXPECT_EQ(old.m_timesWonSinceLastReward, format < 2 ? 0 : 2);
+        EXPECT_EQ(old.m_timesExitedWithoutEnd, 1);
     }
 
     EXPECT_EQ(Aged(SaveData_HomeStats{.m_starsEarned = 2, .m_homeSleepDiscount = 9}, 1).m_homeSleepDiscount,

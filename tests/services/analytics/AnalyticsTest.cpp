@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "board/fog/Component_FogArea.h"
 #include "commerce/BillingData.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/Context.h"
@@ -8,6 +9,7 @@
 #include "creatures/Monster.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
@@ -15,6 +17,7 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/analytics/AnalyticsService.h"
+#include "tests/objects/merge/Merging.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -188,4 +191,30 @@ TEST_F(GameEvents, ReportRevenueToTheCent) {
                       each.price + " pl_revenue_cent=" + each.cents + " ");
     }
     EXPECT_EQ(collector->calls, "start 0 0 0 0 ");
+}
+
+struct ReportsOfPlay : Merging {};
+
+TEST_F(ReportsOfPlay, ComeFromWhatHappens) {
+    BootStore();
+    auto collector = Make<Collector>();
+    Boot({collector});
+    Play({"##"});
+    level->Data.IsAHomeArea = true;
+    Kind("Seed").Categories.Add(CategoryID::EggChests);
+    Kind("Seed").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+    Kind("Seed").TapBehavior->OnTapGemCost = 7;
+    Ref<DrawnObject> chest = Put("Seed", 0, 0);
+    RunFrame();
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 7);
+    collector->calls.clear();
+    chest->TapPaymentConfirmed();
+    EXPECT_EQ(collector->calls, "econ_spend chest ");
+    EXPECT_EQ(collector->values.Get("type"), "unlock");
+
+    auto fog = Node::Create("Fog")->AddComponent<Component_FogArea>();
+    fog->Init(board, {}, Make<Goal>(GoalData{.ObjectiveType = GameActionTypeID::PremiumLand2}));
+    fog->GoalComplete();
+    EXPECT_TRUE(
+        Report(*collector).starts_with("store_type=premium_land_2 type=achieve screen=camp 家园龙力"));
 }

@@ -1,0 +1,21 @@
+#include "board/fog/Modal_MysticCloudLock.h"
+
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
+#include "objects/merge/DrawnObject.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+
+void Modal_MysticCloudLock::Describe(Fields<Modal_MysticCloudLock>& fields) {
+    using M = Modal_MysticCloudLock;
+    fields.Require("m_drawnIcon_lock", &M::m_drawnIcon_lock)
+        .Require("m_drawnIcon_howTo", &M::m_drawnIcon_howTo);
+    fields.Handler("Hide", &M::Hide);
+}
+
+void Modal_MysticCloudLock::Start() {
+    DrawnObject::CreateIcon_ForNGUI("MysticCloud_LockAndCloudsImage", {.container = m_drawnIcon_lock});
+    DrawnObject::CreateIcon_ForNGUI("MysticCloud_HowToUnlock", {.container = m_drawnIcon_howTo});
+}
+
+void Modal_MysticCloudLock::Hide() {
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}

@@ -1,0 +1,258 @@
+#include "level/AlarmClocks.h"
+
+#include <algorithm>
+
+#include "commerce/Billing.h"
+#include "core/game/Game.h"
+#include "core/game/SavedParts.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Text.h"
+#include "engine/core/Time.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "foundation/Timer.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "loot/LootBundle.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ObjectRecords.h"
+#include "save/records/PlayerRecord.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr int k_atOnce = 3;
+
+List<Ref<Component_AlarmBonus>> OnBoard() {
+    List<Ref<Component_AlarmBonus>> bonuses;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (auto bonus = object->m_metaCell ? object->GetComponent<Component_AlarmBonus>() : nullptr)
+            bonuses.Add(bonus);
+    return bonuses;
+}
+int BonusesPresent() {
+    int inBubbles = 0;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->HasCustomLoot() && object->CustomLootBundle()->GetPrefabNameAtIndex(0) == ZoAlarmClockManager::k_bonus)
+            ++inBubbles;
+    return OnBoard().Count() + inBubbles;
+}
+
+void DropInFreeCell(const char* prefabName) {
+    Ref<DrawnObject> object = DrawnObject::CreateInFreeCell(
+        prefabName, {.particlesPrefab = "ParticleRoot_EarthImpact", .shakeCameraVerticalImpact = true});
+    if (object && std::string_view(prefabName) == ZoAlarmClockManager::k_bonus)
+        AudioManager::PlayAt("SFX_StarImpact", object->GetNode());
+}
+void Award(int stars) {
+    for (int goal : ZoAlarmClockManager::GoalsToAward(stars, BonusesPresent())) {
+        ZoAlarmClockManager::S().spawnedStarGoals.insert(goal);
+        DropInFreeCell(ZoAlarmClockManager::k_bonus);
+    }
+}
+int StarsOfCamp() {
+    return Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains();
+}
+std::string WithBonus(const char* term, int percent) {
+    return Replaced(Localization::Get(term), "{SLEEPBONUS}", std::to_string(percent));
+}
+}  // namespace
+
+std::vector<int> ZoAlarmClockManager::GoalsToAward(int stars, int bonusesPresent) {
+    std::vector<int> goals;
+    int room = k_atOnce - bonusesPresent - int(S().purchasedAlarmIds.size());
+    for (int goal : starGoals)
+        if (goal <= stars && int(goals.size()) < room && !S().spawnedStarGoals.contains(goal))
+            goals.push_back(goal);
+    return goals;
+}
+
+void ZoAlarmClockManager::OnStarCountUpdated() {
+    if (FablecrestAppConfig::ALARM_BONUSES_ENABLED() && Game::InAHomeArea()) Award(StarsOfCamp());
+}
+
+/// A camp that was far ahead when this began gets one for its last stars only.
+void ZoAlarmClockManager::OnEnterHome() {
+    if (!FablecrestAppConfig::ALARM_BONUSES_ENABLED()) return;
+    constexpr int k_early = 70;
+    int stars = StarsOfCamp();
+    if (GoalsToAward(stars, BonusesPresent()).empty()) return;
+    for (int goal : starGoals)
+        if (goal <= stars && goal <= k_early) S().spawnedStarGoals.insert(goal);
+    Award(stars);
+}
+
+const ZoAlarmClock* ZoAlarmClockManager::GetAlarmClockWithId(std::string_view id) {
+    const auto* clock = std::ranges::find(alarmClocks, id, &ZoAlarmClock::id);
+    return clock == std::end(alarmClocks) ? nullptr : clock;
+}
+const ZoAlarmClock* ZoAlarmClockManager::GetNextAlarmClock() {
+    List<Ref<Component_AlarmBonus>> taken = OnBoard();
+    for (const ZoAlarmClock& clock : alarmClocks)
+        if (!S().purchasedAlarmIds.contains(clock.id) &&
+            taken.FindIndex([&](const auto& bonus) { return bonus->alarmClock == &clock; }) < 0)
+            return &clock;
+    return nullptr;
+}
+
+void ZoAlarmClockManager::OnPurchaseAlarm(const std::string& storeId) {
+    const ZoAlarmClock* clock = GetAlarmClockWithId(storeId);
+    if (!clock) return GuiManager::ErrorMessage("there is no alarm clock " + storeId);
+    S().purchasedAlarmIds.insert(clock->id);
+    S().totalSleepReduction = int(S().purchasedAlarmIds.size()) * clock->sleepReduction;
+    if (Game::InAHomeArea()) {
+        for (const auto& bonus : OnBoard())
+            if (bonus->alarmClock == clock)
+                bonus->GetComponent<DrawnObject>()->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+        DropInFreeCell(k_bought);
+    }
+    ZoSaveLoad::SavePlayerData();
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("success", clock->id, "");
+    auto dialog = ModalGeneric1ButtonDefinition::Create(
+        ScriptLocalization::Script::SuccessExclamation(),
+        WithBonus("Dialogs/TimedBonus_Alarm_Success_Body", S().totalSleepReduction));
+    dialog->ConfirmButtonLabel = ScriptLocalization::Script::Button_Awesome();
+    dialog->FocalObject = k_bought;
+    dialog->ShowRaysForFocalObject = true;
+    PopupManager::Show(dialog);
+    AudioManager::Play("SFX_PremiumPurchased");
+}
+
+void ZoAlarmClockManager::OnAlarmsMerge() {
+    S().totalSleepReduction = 50;
+    ZoSaveLoad::SavePlayerData();
+}
+
+void ZoAlarmClockManager::Register() {
+    RegisterComponent<Component_AlarmBonus>();
+    RegisterComponent<Component_AlarmBonus_Merged>();
+    RegisterComponent<Modal_TimedBonus>();
+    Billing::AddDelivery("alarm_bonus_", &OnPurchaseAlarm);
+    CustomCalls::Register("CustomCall_OnTapAlarmBonus", [](Ref<DrawnObject> object, CallDetails) {
+        auto bonus = object->GetComponent<Component_AlarmBonus>();
+        if (bonus) bonus->OpenOffer();
+        return bool(bonus);
+    });
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) {
+            saved.spawnedStarGoals = {S().spawnedStarGoals.begin(), S().spawnedStarGoals.end()};
+            saved.purchasedAlarmIds = {S().purchasedAlarmIds.begin(), S().purchasedAlarmIds.end()};
+            saved.totalSleepReduction = S().totalSleepReduction;
+        },
+        [](const SaveData_PlayerData& saved) {
+            S().spawnedStarGoals = {saved.spawnedStarGoals.begin(), saved.spawnedStarGoals.end()};
+            S().purchasedAlarmIds = {saved.purchasedAlarmIds.begin(), saved.purchasedAlarmIds.end()};
+            S().totalSleepReduction = saved.totalSleepReduction;
+        });
+}
+
+// ---- The clock on the board ----
+
+void Component_AlarmBonus::Init(const ZoAlarmClock& clock) {
+    alarmClock = &clock;
+    startingTime = DateTime::UtcNow().Ticks();
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("get", clock.id,
+                                            std::to_string(GetComponent<DrawnObject>()->m_guid));
+}
+
+float Component_AlarmBonus::GetTimeRemaining() const {
+    if (!alarmClock) return 0;
+    double passed = double(DateTime::UtcNow().Ticks() - startingTime) / DateTime::k_ticksPerSecond;
+    return float(std::max(alarmClock->timeout - passed, 0.0));
+}
+
+void Component_AlarmBonus::Update() {
+    Ref<DrawnObject> object = GetComponent<DrawnObject>();
+    if (!object->m_metaCell || object->IsDying()) return;
+    if (!alarmClock) {
+        const ZoAlarmClock* next = ZoAlarmClockManager::GetNextAlarmClock();
+        if (!next) return object->DestroyDrawnObject(DeathReasonID::LifeTimedOut);
+        Init(*next);
+    }
+    float left = GetTimeRemaining();
+    if (left <= 0) return object->DestroyDrawnObject(DeathReasonID::LifeTimedOut);
+    if (!_meter) _meter = object->AttachProgressBar("NGUI_InWorld_ProgressMeter_AlarmBonus", true, -0.15f);
+    if (std::abs(left - _previousTimeRemaining) <= 1 || !_meter) return;
+    _previousTimeRemaining = left;
+    SetValue(_meter->ProgressBarSlider, left / float(alarmClock->timeout));
+    SetText(_meter->OptionalLabel, Timer::GetDisplayString(left));
+}
+
+void Component_AlarmBonus::OpenOffer() {
+    if (!alarmClock) return;
+    AudioManager::Play("SFX_OpenSpecialMenu");
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("click", alarmClock->id,
+                                            std::to_string(GetComponent<DrawnObject>()->m_guid));
+    PopupManager::Show(Make<TimedBonusDefinition>(*alarmClock, GetTimeRemaining()));
+}
+
+void Component_AlarmBonus::SavePart(SaveData_DrawnObject& record) const {
+    record.m_alarmBonusId = alarmClock ? alarmClock->id : "";
+    record.m_alarmBonusStartingTime = startingTime;
+}
+void Component_AlarmBonus::LoadPart(const SaveData_DrawnObject& record) {
+    alarmClock = ZoAlarmClockManager::GetAlarmClockWithId(record.m_alarmBonusId);
+    startingTime = record.m_alarmBonusStartingTime;
+}
+
+// ---- The offer ----
+
+void Modal_TimedBonus::Describe(Fields<Modal_TimedBonus>& fields) {
+    using T = Modal_TimedBonus;
+    fields.Require("Header", &T::m_header).Require("Body", &T::m_body).Require("Time", &T::m_time);
+    fields.Add("ButtonHeader", &T::m_buttonHeader).Add("Cost", &T::m_cost).Add("Discount", &T::m_discount);
+    fields.Add("DiscountBadge", &T::m_discountBadge).Add("Slider", &T::m_slider).Add("Icon", &T::m_icon);
+    fields.Handler("Event_CloseButtonPressed", &T::Event_CloseButtonPressed)
+        .Handler("Event_PurchaseButtonPressed", &T::Event_PurchaseButtonPressed);
+}
+
+void Modal_TimedBonus::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    auto offer = definition.As<TimedBonusDefinition>();
+    m_clock = offer ? offer->Clock : nullptr;
+    if (!m_clock) return;
+    m_timeLeftSeconds = offer->SecondsLeft;
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(ZoAlarmClockManager::k_bonus);
+    SetText(m_header, kind ? kind->Name() : "");
+    SetText(m_body, WithBonus("Dialogs/TimedBonus_Alarm_Offer_Body",
+                              m_clock->sleepReduction + ZoAlarmClockManager::GetSleepReduction()));
+    SetText(m_buttonHeader, Localization::Get("Dialogs/TimedBonus_Alarm_Offer_ButtonLabel"));
+    SetText(m_cost, Billing::LocalizedCost(m_clock->id));
+    SetText(m_discount, "-" + std::to_string(m_clock->discount) + "%");
+    Show(m_discountBadge, m_clock->discount > 0);
+    if (m_icon) m_icon->ShowObject(ZoAlarmClockManager::k_bought, true);
+}
+
+void Modal_TimedBonus::Update() {
+    if (!m_clock) return;
+    m_timeLeftSeconds -= Time::Delta();
+    if (m_timeLeftSeconds < 0) return Hide();
+    SetText(m_time, Timer::GetDisplayString(m_timeLeftSeconds));
+    SetValue(m_slider, m_timeLeftSeconds / float(m_clock->timeout));
+}
+void Modal_TimedBonus::Hide() {
+    m_clock = nullptr;
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+void Modal_TimedBonus::Event_CloseButtonPressed() {
+    if (m_clock) ZoAnalyticsHelper::SendAlarmFunnelEvent("close", m_clock->id, "");
+    Hide();
+}
+void Modal_TimedBonus::Event_PurchaseButtonPressed() {
+    if (!m_clock) return;
+    std::string id = m_clock->id;
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("buyClick", id, "");
+    Hide();
+    Billing::TryMakePurchase(id);
+}

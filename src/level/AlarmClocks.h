@@ -1,0 +1,100 @@
+#pragma once
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Static.h"
+#include "objects/merge/ISavedPart.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class Component_ProgressMeter;
+class DrawnObject;
+class FocalObjectView;
+class UiLabel;
+class UiProgressBar;
+
+/// An offer to wake the camp's dragons earlier, for a while.
+struct ZoAlarmClock {
+    const char* id;  // in the store too
+    int sleepReduction, timeout, discount;  // percent, seconds, percent
+};
+
+/// Whoever has won many of the camp's stars finds alarm clocks on the board. Each that is bought lets all
+/// dragons sleep shorter.
+struct ZoAlarmClockManager {
+    static constexpr const char *k_bonus = "Alarm_Bonus_0", *k_bought = "Alarm_Bonus_1";
+    static constexpr ZoAlarmClock alarmClocks[] = {
+        {"alarm_bonus_1", 15, 1800, 75}, {"alarm_bonus_2", 15, 7200, 25}, {"alarm_bonus_3", 15, 86400, 0}};
+    static constexpr int starGoals[] = {10, 15, 22, 40, 55, 70, 125, 135, 145};
+
+    struct Statics {
+        std::set<std::string> purchasedAlarmIds;
+        std::set<int> spawnedStarGoals;  // of those above
+        int totalSleepReduction = 0;     // percent
+    };
+    static Statics& S() { return Static<Statics>(); }
+    static int GetSleepReduction() { return S().totalSleepReduction; }
+
+    /// The goals that bring a clock now, with so many stars and clocks on the board.
+    static std::vector<int> GoalsToAward(int stars, int bonusesPresent);
+    static void OnStarCountUpdated();
+    static void OnEnterHome();
+    static void OnPurchaseAlarm(const std::string& storeId);
+    static void OnAlarmsMerge();
+    static const ZoAlarmClock* GetNextAlarmClock();  // none when all are bought or on the board
+    static const ZoAlarmClock* GetAlarmClockWithId(std::string_view id);
+    static void Register();
+};
+
+/// On the clock that lies on the board: its offer, and how long it stands.
+class Component_AlarmBonus : public Component, public ISavedPart {
+public:
+    const ZoAlarmClock* alarmClock = nullptr;
+    float GetTimeRemaining() const;
+    void OpenOffer();
+
+    void Update() override;
+    void SavePart(SaveData_DrawnObject& record) const override;
+    void LoadPart(const SaveData_DrawnObject& record) override;
+
+private:
+    void Init(const ZoAlarmClock& clock);
+
+    int64_t startingTime = 0;  // by the device's clock, in steps of 100 ns since the year 1
+    Ref<Component_ProgressMeter> _meter;
+    float _previousTimeRemaining = -1;
+};
+
+/// On what bought clocks merge into.
+class Component_AlarmBonus_Merged : public Component {
+public:
+    void Start() override { ZoAlarmClockManager::OnAlarmsMerge(); }
+};
+
+class TimedBonusDefinition : public ModalDialogDefinition {
+public:
+    TimedBonusDefinition(const ZoAlarmClock& clock, float secondsLeft)
+        : ModalDialogDefinition("ModalTimedBonus"), Clock(&clock), SecondsLeft(secondsLeft) {}
+    const ZoAlarmClock* Clock;
+    float SecondsLeft;
+};
+
+class Modal_TimedBonus : public Component, public IModalDialog {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
+    static void Describe(Fields<Modal_TimedBonus>& fields);
+
+private:
+    void Event_CloseButtonPressed();
+    void Event_PurchaseButtonPressed();
+    void Hide();
+
+    const ZoAlarmClock* m_clock = nullptr;
+    float m_timeLeftSeconds = 0;
+    Ref<UiLabel> m_header, m_body, m_time, m_buttonHeader, m_cost, m_discount;
+    Ref<Node> m_discountBadge;
+    Ref<UiProgressBar> m_slider;
+    Ref<FocalObjectView> m_icon;
+};

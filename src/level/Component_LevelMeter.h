@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Enum.h"
+#include "foundation/TimerData.h"
+#include "objects/merge/ISavedPart.h"
+
+class Component_ProgressMeter;
+class DrawnObject;
+class UiLabel;
+class UiProgressBar;
+
+ENUM(ItemLevelStaus, LOCKED, NORMAL, IN_PROGRESS, COMPLETE)
+
+/// A door of the camp into a level. It tells how the player did there, and is gone after a while. Who wins the
+/// level finds something behind it.
+class Component_LevelMeter : public Component, public ISavedPart {
+public:
+    ItemLevelStaus currentStatus = ItemLevelStaus::LOCKED;
+    std::string MLevelID;
+
+    /// Shows or hides what it tells.
+    void Click();
+    /// Its button.
+    void OnClick();
+    void StopTimer();
+
+    void Start() override;
+    void OnDestroy() override;
+    void SavePart(SaveData_DrawnObject& record) const override;
+    void LoadPart(const SaveData_DrawnObject& record) override;
+
+private:
+    std::string TimerId() const;
+    void FindLevel();
+    void StartTimer();
+    void OnTimer(std::string id, double duration, double remaining, EnumTimerStatus status);
+    void Expire();
+    void RefreshDisplay();
+
+    Ref<DrawnObject> m_drawnObject;
+    Ref<Component_ProgressMeter> m_progressMeter;
+    bool _visible = false;
+    bool invalid = false;  // expired, or collected
+    double timeRemaining = 0, timeDuration = 0;
+};
+
+/// On the panel over the door.
+class Component_LevelMeterUI : public Component {
+public:
+    Ref<Node> Lock, StarContainer;
+    Ref<UiLabel> StatueLabel, LevelName;
+    void SetLevelStar(int stars);
+    static void Describe(Fields<Component_LevelMeterUI>& fields);
+
+private:
+    std::vector<Ref<Node>> Stars;  // the won ones
+};

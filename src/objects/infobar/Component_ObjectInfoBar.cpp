@@ -1,0 +1,197 @@
+#include "objects/infobar/Component_ObjectInfoBar.h"
+
+#include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
+#include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiGrid.h"
+#include "engine/ui/UiLabel.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/infobar/InfoBarTool.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+// ---- One look of it ----
+
+void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) {
+    using T = Component_FunctionalBar;
+    fields.Require("Label_Info", &T::Label_Info).Require("BarGrid", &T::BarGrid);
+    fields.Require("Strip", &T::m_strip).Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
+    fields.Add("Label_Info_short", &T::Label_Info_short).Add("Label_Level", &T::Label_Level);
+    fields.Add("Picture", &T::m_picture).Add("Action", &T::m_action).Add("ActionLabel", &T::m_actionLabel);
+    fields.Handler("TryTriggerObjectAction", &T::TryTriggerObjectAction);
+}
+
+void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const std::string& words) {
+    SetText(Label_Info, kind.Name());
+    SetText(Label_Info_short, words);
+    SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
+    if (m_picture) m_picture->ShowObject(kind.PrefabName, false);
+    m_framesToFit = 3;
+}
+
+void Component_FunctionalBar::ShowFor(const Ref<DrawnObject>& object) {
+    selectedObject = object;
+    ShowTexts(*object->Definition, object->GetDescriptionForInfoBar());
+    ShowAction(object);
+    for (const auto& tool : BarGrid->GetComponentsInChildren<InfoBarButton>(true)) tool->ShowFor(object);
+    for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true)) sell->ShowFor(object);
+}
+
+void Component_FunctionalBar::ShowForDefinition(const MatchObjectDefinition& kind) {
+    ObjectDeselected();
+    ShowTexts(kind, kind.DescriptionShort_Base());
+}
+
+void Component_FunctionalBar::ObjectDeselected() {
+    selectedObject = nullptr;
+    SetText(Label_Info, Texts::Selection_Nothing());
+    SetText(Label_Info_short, "");
+    SetText(Label_Level, "");
+    if (m_picture) m_picture->ShowObject("", false);
+    ShowAction(nullptr);
+    for (const auto& tool : BarGrid->GetComponentsInChildren<InfoBarButton>(true)) tool->ShowFor(nullptr);
+    for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true))
+        sell->ShowFor(nullptr);
+    m_framesToFit = 3;
+}
+
+void Component_FunctionalBar::ShowAction(const Ref<DrawnObject>& object) {
+    std::string action = object && !object->_IsInactivation ? object->Definition->ActionText() : "";
+    if (!m_action) return;
+    Show(m_action, !action.empty());
+    if (action.empty()) return;
+    m_action->SetUsable(object->HasTapsAvailable());
+    SetText(m_actionLabel, action);
+}
+
+/// The line of tools and the texts take a moment to find their places.
+void Component_FunctionalBar::Update() {
+    if (m_framesToFit <= 0 || --m_framesToFit > 0) return;
+    std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
+    float width = std::max(m_narrowest, tools ? tools->x + tools->width + m_margin : 0);
+    m_strip->SetSize({width, m_strip->Size().y});
+}
+
+void Component_FunctionalBar::TryTriggerObjectAction() {
+    Ref<DrawnObject> object = selectedObject;
+    if (!object || !object->IsInASelectableState()) return;
+    if (object->Definition->RequiresCellPlacement) {
+        Ref<Board> board = Board::Instance();
+        if (!board->InBounds_WorldSpace(object->Position2D(), true)) return;
+        MetaCell place = board->GetMetaCell_CenteredOn(object->Position2D(), object);
+        if (!place || place.Dead()) return;
+    }
+    if (object->IsBusy()) return DrawnObject::ShowBusy();
+    if (CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = TapBehaviorInput::ActionBtn}))
+        return;
+    object->TriggerTapBehavior(TapBehaviorInput::ActionBtn);
+    Component_ObjectInfoBar::Instance()->Refresh();
+}
+
+// ---- The bar ----
+
+void Component_ObjectInfoBar::Describe(Fields<Component_ObjectInfoBar>& fields) {
+    using T = Component_ObjectInfoBar;
+    fields.Require("Bars", &T::m_bars).Require("SwitchBarContainer", &T::SwitchBarContainer);
+    fields.Add("Nothing", &T::m_nothing).Add("ShowHideButton_RightArrow", &T::ShowHideButton_RightArrow);
+    fields.Handler("ShowHideButtonPressed", &T::ShowHideButtonPressed)
+        .Handler("SwitchToShortBar", &T::SwitchToShortBar)
+        .Handler("SwitchToLongBar", &T::SwitchToLongBar)
+        .Handler("SwitchToThirdBar", &T::SwitchToThirdBar);
+}
+
+void Component_ObjectInfoBar::Awake() {
+    GameEventMagicPoolChanged::Listen({this, &Component_ObjectInfoBar::Refresh});
+    GameSettings::S().HideWormhole.Subscribe({this, [](bool) { ClearInfo(); }});
+}
+void Component_ObjectInfoBar::OnDestroy() {
+    GameEventMagicPoolChanged::Unlisten({this, &Component_ObjectInfoBar::Refresh});
+}
+
+void Component_ObjectInfoBar::ShowFor(Ref<DrawnObject> selectedObject) {
+    if (!Exists() || Instance()->m_activeInfoObject == selectedObject) return;
+    Instance()->m_activeInfoObject = selectedObject;
+    Instance()->Refresh();
+    Instance()->UpdateVisibility(S().Status, false);
+}
+void Component_ObjectInfoBar::Refresh() {
+    if (!m_activeInfoObject) return;
+    GameSettings::S().SelectedObjectIsLockMode = m_activeInfoObject->IsLockMode;
+    for (const auto& bar : m_bars) bar->ShowFor(m_activeInfoObject);
+}
+void Component_ObjectInfoBar::ClearInfo() {
+    if (!Exists()) return;
+    Instance()->m_activeInfoObject = nullptr;
+    for (const auto& bar : Instance()->m_bars) bar->ObjectDeselected();
+    Instance()->UpdateVisibility(S().Status, false);
+}
+void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
+    for (const auto& bar : m_bars) bar->ShowForDefinition(kind);
+}
+
+void Component_ObjectInfoBar::ShowAsBefore() {
+    ClearInfo();
+}
+
+void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound) {
+    bool isOpen = status != ObjectBarStatus::Hidden;
+    size_t chosen = std::min(size_t(GameSettings::S().PreferBarId), m_bars.size() - 1);
+    for (size_t i = 0; i < m_bars.size(); ++i)
+        Show(m_bars[i]->GetNode(), isOpen && m_activeInfoObject && i == chosen);
+    Show(m_nothing, isOpen && !m_activeInfoObject);
+    Show(ShowHideButton_RightArrow, !isOpen);
+    Show(SwitchBarContainer, false);
+    if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
+}
+
+// ---- How much it says ----
+
+void Component_ObjectInfoBar::ShowHideButtonPressed() {
+    if (SwitchBarContainer->IsActiveSelf()) return UpdateVisibility(S().Status, false);
+    bool wasOpen = S().Status != ObjectBarStatus::Hidden;
+    S().Status = wasOpen                                  ? ObjectBarStatus::Hidden
+                 : GameSettings::S().PreferBarId != 0 ? ObjectBarStatus::Function
+                                                          : ObjectBarStatus::Full;
+    UpdateVisibility(S().Status, true);
+    if (wasOpen) TomeTip::ShowGameTip(GameTipTypeID::Tip_InfoBar);
+}
+
+void Component_ObjectInfoBar::SwitchBetweenShortOrLongBar() {
+    if (!GameSettings::S().EnableExtraBar) return;
+    UpdateVisibility(ObjectBarStatus::Hidden, false);
+    Show(SwitchBarContainer, true);
+}
+void Component_ObjectInfoBar::Choose(uint16_t barId, ObjectBarStatus status) {
+    GameSettings::S().PreferBarId = barId;
+    S().Status = status;
+    UpdateVisibility(status, true);
+}
+
+// ---- Long presses ----
+
+void Component_ObjectInfoBar::Update() {
+    if (!GameSettings::S().LongTouchIndicatorEnabled) return;
+    bool isCancelled = MasterObjectMover::Instance().TestClickIndicator() == ObjectMoverStatus::Canceled;
+    if (isCancelled && !m_wasPressCancelled) ShowLongPress();
+    m_wasPressCancelled = isCancelled;
+}
+
+/// From now on letting go is no tap.
+void Component_ObjectInfoBar::ShowLongPress() {
+    if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true)) PopupManager::Show("ModalDialogLongPressTips");
+    Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject();
+    Ref<Node> sign = object ? Globals::CreateFromPrefab("LongPressSign") : nullptr;
+    if (sign) sign->SetPosition(object->DrawnCenter());
+}

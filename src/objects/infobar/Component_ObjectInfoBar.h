@@ -1,0 +1,86 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Enum.h"
+#include "foundation/Singleton.h"
+
+class Component_NGUI_UITransition;
+class DrawnObject;
+class FocalObjectView;
+class InfoBarButton;
+class MatchObjectDefinition;
+class ObjectInfoBar_SellBtn;
+class UiButton;
+class UiLabel;
+class UiWidget;
+
+ENUM(ObjectBarStatus, Hidden, Full, Function, Third)
+
+/// One of the looks of the info bar: as wide as what it shows.
+class Component_FunctionalBar : public Component {
+public:
+    void ShowFor(const Ref<DrawnObject>& object);
+    /// A kind of which none stands on the board.
+    void ShowForDefinition(const MatchObjectDefinition& kind);
+    void ObjectDeselected();
+    void Update() override;
+    static void Describe(Fields<Component_FunctionalBar>& fields);
+
+private:
+    void ShowTexts(const MatchObjectDefinition& kind, const std::string& words);
+    void ShowAction(const Ref<DrawnObject>& object);
+    void TryTriggerObjectAction();
+
+    Ref<FocalObjectView> m_picture;
+    Ref<UiLabel> Label_Info, Label_Info_short, Label_Level;
+    Ref<UiButton> m_action;
+    Ref<UiLabel> m_actionLabel;
+    Ref<Node> BarGrid;       // the tools in a line
+    Ref<UiWidget> m_strip;   // follows their width
+    float m_narrowest = 0, m_margin = 40;
+    Ref<DrawnObject> selectedObject;
+    int m_framesToFit = 0;
+};
+
+/// Tells what the selected object is, and what can be done with it. The player chooses how much it says, or
+/// hides it.
+class Component_ObjectInfoBar : public Singleton<Component_ObjectInfoBar> {
+public:
+    struct Statics {
+        ObjectBarStatus Status = ObjectBarStatus::Full;
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    // Without a bar in the scene these do nothing.
+    static void ShowFor(Ref<DrawnObject> selectedObject);
+    static void ClearInfo();
+
+    void Awake() override;
+    void OnDestroy() override;
+    void Update() override;
+    /// A level begins.
+    void ShowAsBefore();
+    void ShowForDefinition(const MatchObjectDefinition& kind);
+    /// What can be done with the object has changed.
+    void Refresh();
+    /// Offers the looks.
+    void SwitchBetweenShortOrLongBar();
+    Ref<DrawnObject> ActiveInfoObject() const { return m_activeInfoObject; }
+    static void Describe(Fields<Component_ObjectInfoBar>& fields);
+
+private:
+    void UpdateVisibility(ObjectBarStatus status, bool playOpenCloseSound);
+    void ShowHideButtonPressed();
+    void Choose(uint16_t barId, ObjectBarStatus status);
+    void SwitchToShortBar() { Choose(1, ObjectBarStatus::Function); }
+    void SwitchToLongBar() { Choose(0, ObjectBarStatus::Full); }
+    void SwitchToThirdBar() { Choose(2, ObjectBarStatus::Third); }
+    void ShowLongPress();
+
+    std::vector<Ref<Component_FunctionalBar>> m_bars;  // by the player's preference
+    Ref<Node> m_nothing;  // in their place while nothing is selected
+    Ref<Node> SwitchBarContainer;
+    Ref<Node> ShowHideButton_RightArrow;  // there while the bar is hidden
+    Ref<DrawnObject> m_activeInfoObject;
+    bool m_wasPressCancelled = false;
+};

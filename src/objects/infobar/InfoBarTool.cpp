@@ -1,0 +1,220 @@
+#include "objects/infobar/InfoBarTool.h"
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "creatures/Monster.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiToggle.h"
+#include "loot/BoardOrbs.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/infobar/MagnetController.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/ReRir.h"
+#include "text/ScriptLocalization.h"
+#include "ui/BouncingArrow.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+std::vector<InfoBarTool>& Tools() {
+    static auto* tools = new std::vector<InfoBarTool>;
+    return *tools;
+}
+
+bool CanBeGathered(DrawnObject& object) {
+    return object.Definition->CanDisplayMagNet() && !object._IsInactivation;
+}
+bool HasFamilyToGather(DrawnObject& object) {
+    const MatchObjectDefinition& kind = *object.Definition;
+    return !GameSettings::S().HideWormhole && CanBeGathered(object) && !kind.IsEgg &&
+           !kind.m_locKey_Chain.empty();
+}
+
+// ---- The lock ----
+
+bool CanBeLocked(DrawnObject& object) {
+    return Game::InHomeCampArea() && object.RequiresCellPlacement() &&
+           !object.HasCategory(CategoryID::CannotLock);
+}
+
+Task<> Lock(Ref<DrawnObject> object) {
+    GameSettings& settings = GameSettings::S();
+    if (settings.TutorialOn && !settings.LockModeTutorialSeen) {
+        BouncingArrow::Disable(HelpArrowTypeID::LockMode);
+        co_await PopupManager::ShowAsyncThird(
+            ModalDialogDefinition::Create("CannotLockTips"));
+        settings.LockModeTutorialSeen = true;
+        if (!object) co_return;
+    }
+    object->SetLockMode(true, false);
+    settings.SelectedObjectIsLockMode = true;
+    ToastMgr::Toast(Texts::CannotLock());
+}
+
+Task<> Unlock(Ref<DrawnObject> object) {
+    auto question = Make<ModalDialogDefinition_FocusObj>("", Localization::Get("Misc/Lock_Open"),
+                                                           "CannotLockTips1");
+    question->FocalObject = object->PrefabName;
+    auto all = std::make_shared<Ref<UiToggle>>();
+    question->OnInitCallback = {object, [all](Ref<Node> view) {
+                                    *all = view->Find("Chain/UnlockAll")->GetComponent<UiToggle>();
+                                    SetChosen(*all, false);
+                                }};
+    std::optional<bool> answer = co_await PopupManager::ShowAsyncThird(question);
+    if (!answer.value_or(false) || !object) co_return;
+    object->SetLockMode(false, false);
+    GameSettings::S().SelectedObjectIsLockMode = false;
+    if (*all && (*all)->IsChosen())
+        co_await DrawnObject::UnlockAllLockMode();
+    else
+        ToastMgr::Toast(Format(Texts::UnlockStatusTips1(), object->Definition->Name()));
+}
+
+void ToggleLockMode(const Ref<DrawnObject>& object) {
+    (object->IsLockMode ? Unlock(object) : Lock(object)).Forget();
+}
+
+// ---- Dragons ----
+
+void DragonPowerClicked(const Ref<DrawnObject>& object) {
+    auto dialog = ModalGeneric1ButtonDefinition::Create(
+        Texts::DragonPower() + ": " + std::to_string(object->Definition->DragonPower),
+        Texts::Dialog_DragonPowerInfo_Body());
+    dialog->ConfirmButtonLabel = Texts::Button_GotIt();
+    dialog->ObscureScreen = false;
+    dialog->FocalObject = "Fog_Purple";
+    PopupManager::Show(dialog);
+}
+
+// ---- Bubbles ----
+
+bool IsBubbleWithContents(DrawnObject& object) {
+    return object.HasCustomLoot() && object.PrefabName.starts_with("Loot_Orb_");
+}
+
+void ToggleOrbConfirmWindows(const Ref<DrawnObject>&) {
+    GameSettings::S().ShowOrbInfo = !GameSettings::S().ShowOrbInfo;
+}
+
+// ---- Display pieces ----
+
+/// It stays as it looks, and does nothing any more.
+void SetObject2Inactivation(const Ref<DrawnObject>& object) {
+    auto question = Make<ModalGeneric2ButtonDefinition>(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::ChangeItemShow(), Texts::Button_Okay(),
+        "ModalDialogGeneric2ButtonWithoutColor");
+    question->ConfirmCallback = {object, [object] {
+                                     ReRir::ShowRewardVideoWithPopup(
+                                         Localization::Get("Ads/Ads_ItemShow"), "setObject2Inactivation",
+                                         {object, [object] { object->SetInactivation(); }},
+                                         {.modalName = "ModalDialogGeneric2ButtonWithoutColor"});
+                                 }};
+    PopupManager::Show(question);
+}
+}  // namespace
+
+void InfoBarTool::Add(InfoBarTool tool) {
+    if (!Find(tool.name)) Tools().push_back(std::move(tool));
+}
+const InfoBarTool* InfoBarTool::Find(std::string_view name) {
+    auto tool = std::ranges::find(Tools(), name, &InfoBarTool::name);
+    return tool == Tools().end() ? nullptr : &*tool;
+}
+
+void RegisterInfoBarTools() {
+    InfoBarTool::Add({"Gather", &CanBeGathered,
+                      [](const Ref<DrawnObject>& object) { MagnetController::Start(object, false).Forget(); }});
+    InfoBarTool::Add({"GatherFamily", &HasFamilyToGather, [](const Ref<DrawnObject>& object) {
+                          if (GameSettings::S().TutorialOn) GameSettings::S().WormholeSeen = true;
+                          MagnetController::Start(object, true).Forget();
+                      }});
+    InfoBarTool::Add({"Lock", &CanBeLocked, &ToggleLockMode, [](DrawnObject& object) {
+                          return Localization::Get(object.IsLockMode ? "Misc/Tool_Unlock" : "Misc/Tool_Lock");
+                      }});
+    InfoBarTool::Add({"Power", [](DrawnObject& object) { return bool(object.AsMonster()); },
+                      &DragonPowerClicked,
+                      [](DrawnObject& object) { return std::to_string(object.Definition->DragonPower); }});
+    InfoBarTool::Add({"OpenAllOrbs",
+                      [](DrawnObject& object) { return Game::InAnEventArea() && IsBubbleWithContents(object); },
+                      [](const Ref<DrawnObject>&) { BoardOrbs::DropAllOrbs(Texts::BubbleUI_5()); }});
+    InfoBarTool::Add({"OrbInfo",
+                      [](DrawnObject& object) { return Game::InAHomeArea() && IsBubbleWithContents(object); },
+                      &ToggleOrbConfirmWindows});
+    InfoBarTool::Add({"Strips", [](DrawnObject&) { return GameSettings::S().EnableExtraBar; },
+                      [](const Ref<DrawnObject>&) { Component_ObjectInfoBar::Instance()->SwitchBetweenShortOrLongBar(); }});
+    InfoBarTool::Add({"Display",
+                      [](DrawnObject& object) {
+                          return Game::InHomeCampArea() && object.Definition->CanDisplayInactivation() &&
+                                 !object._IsInactivation;
+                      },
+                      &SetObject2Inactivation});
+}
+
+// ---- Their buttons ----
+
+void InfoBarButton::Describe(Fields<InfoBarButton>& fields) {
+    fields.Require("tool", &InfoBarButton::m_tool).Add("caption", &InfoBarButton::m_caption);
+    fields.Handler("Pressed", &InfoBarButton::Pressed);
+}
+void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
+    const InfoBarTool* tool = InfoBarTool::Find(m_tool);
+    m_object = object;
+    Show(GetNode(), object && tool && tool->isOffered(*object));
+    if (GetNode()->IsActiveSelf() && tool->caption) SetText(m_caption, tool->caption(*object));
+}
+void InfoBarButton::Pressed() {
+    if (!m_object) return;
+    Ref<DrawnObject> object = m_object;
+    InfoBarTool::Find(m_tool)->use(object);
+    ShowFor(m_object);  // it may have changed what is offered
+}
+
+// ---- Selling ----
+
+void ObjectInfoBar_SellBtn::Describe(Fields<ObjectInfoBar_SellBtn>& fields) {
+    using T = ObjectInfoBar_SellBtn;
+    fields.Add("IsNewSellBtn", &T::IsNewSellBtn).Add("SellIcon", &T::SellIcon).Add("TrashIcon", &T::TrashIcon);
+    fields.Add("Button_Sell_Amount", &T::Button_Sell_Amount).Add("Label_SellText", &T::Label_SellText);
+    fields.Handler("TrashSellButtonClicked", &T::TrashSellButtonClicked);
+}
+void ObjectInfoBar_SellBtn::Awake() {
+    GameEventTrashBtnChanged::Listen({this, &ObjectInfoBar_SellBtn::UpdateBtnState});
+}
+void ObjectInfoBar_SellBtn::OnDestroy() {
+    GameEventTrashBtnChanged::Unlisten({this, &ObjectInfoBar_SellBtn::UpdateBtnState});
+}
+
+void ObjectInfoBar_SellBtn::ShowFor(const Ref<DrawnObject>& object) {
+    m_object = object;
+    bool inEvent = Game::InAnEventArea();
+    isSellBtnOn = object && object->Definition->GetIsSellable(inEvent);
+    if (isSellBtnOn) {
+        int value = object->SellValue();
+        bool isWorthSomething = value >= 1;
+        Show(SellIcon, isWorthSomething);
+        Show(Label_SellText, isWorthSomething);
+        Show(Button_Sell_Amount, isWorthSomething);
+        Show(TrashIcon, !isWorthSomething);
+        SetText(Button_Sell_Amount, std::to_string(value));
+        if (!isWorthSomething && inEvent && object->Definition->m_preventTrashInEvent) isSellBtnOn = false;
+    }
+    UpdateBtnState();
+}
+void ObjectInfoBar_SellBtn::UpdateBtnState() {
+    Show(GetNode(), isSellBtnOn && IsNewSellBtn == GameSettings::S().UseNewSellBtn);
+}
+void ObjectInfoBar_SellBtn::TrashSellButtonClicked() {
+    if (m_object && m_object->IsInASellableState(false)) m_object->TrySell();
+}

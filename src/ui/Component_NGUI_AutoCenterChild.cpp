@@ -1,0 +1,51 @@
+#include "ui/Component_NGUI_AutoCenterChild.h"
+
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "engine/ui/UiScrollView.h"
+#include "save/store/IPersistencyService.h"
+
+void Component_NGUI_AutoCenterChild::Describe(Fields<Component_NGUI_AutoCenterChild>& fields) {
+    using T = Component_NGUI_AutoCenterChild;
+    fields.Require("Grid", &T::Grid).Require("ScrollView", &T::m_scrollView);
+    fields.Add("DelayTime", &T::DelayTime).Add("SaveKey", &T::SaveKey);
+}
+
+void Component_NGUI_AutoCenterChild::Start() {
+    m_scrollView->DragStarted.Add({this, [this] { _tick = 0; }});
+    if (!SaveKey.empty()) {
+        std::string key = "AutoCenterSaveData_" + SaveKey;
+        SetLastIndex(ZoServices::GetDB().GetInt(key, -1));
+        LastIndex.Subscribe({this, [key](int index) { ZoServices::GetDB().SetInt(key, index); }});
+    }
+    StartRoutine(TakeTurns());
+}
+
+Routine Component_NGUI_AutoCenterChild::TakeTurns() {
+    while (true) {
+        co_yield Seconds{1};
+        bool isHeld = m_scrollView->IsDragged() || GameSettings::S().EventEntryRotationDisabled;
+        _tick = isHeld ? 0 : _tick + 1;
+        if (_tick >= DelayTime) MoveOn();
+    }
+}
+
+void Component_NGUI_AutoCenterChild::SetLastIndex(int lastIndex) {
+    LastIndex = lastIndex;
+    MoveOn();
+}
+
+/// To the next page that is there. Each is looked at once.
+void Component_NGUI_AutoCenterChild::MoveOn() {
+    _tick = 0;
+    List<Ref<Node>> pages = Grid->Children();
+    int count = pages.Count();
+    for (int step = 1; step <= count; ++step) {
+        int index = (std::max(int(LastIndex), -1) + step) % count;
+        if (!pages[index]->IsActiveInTree() || index == LastIndex) continue;
+        constexpr float k_atOnce = 100, k_usual = 8;
+        m_scrollView->CenterOn(*pages[index], std::exchange(_first, false) ? k_atOnce : k_usual,
+                               {this, [this, index] { LastIndex = index; }});
+        return;
+    }
+}

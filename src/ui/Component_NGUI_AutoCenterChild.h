@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Observable.h"
+#include "engine/core/Routine.h"
+
+class UiScrollView;
+
+/// Pages that take turns in a scroll view, until the player looks for himself.
+class Component_NGUI_AutoCenterChild : public Component {
+public:
+    Observable<int> LastIndex = -1;  // the page in the middle
+    /// Goes on from there.
+    void SetLastIndex(int lastIndex);
+
+    void Start() override;
+    static void Describe(Fields<Component_NGUI_AutoCenterChild>& fields);
+
+private:
+    Routine TakeTurns();
+    void MoveOn();
+
+    Ref<Node> Grid;
+    Ref<UiScrollView> m_scrollView;
+    int DelayTime = 60;  // seconds for each
+    std::string SaveKey;  // under which the last page is kept; none without one
+    int _tick = 0;
+    bool _first = true;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Component.h"
+
+class UiToggle;
+
+/// Shows one of several pages: the one whose toggle is on.
+class Component_PageController : public Component {
+public:
+    void Awake() override;
+    /// Nothing for a page that isn't there.
+    void SetPage(int index);
+    int CurrentPage() const { return m_currentPage; }
+    static void Describe(Fields<Component_PageController>& fields);
+
+private:
+    std::vector<Ref<Node>> m_pages;
+    std::vector<Ref<UiToggle>> m_toggles;  // in the same order
+    int m_currentPage = 0;
+};

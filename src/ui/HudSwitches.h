@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Task.h"
+
+/// Keeps the camera where it is, until the player lets go of it again.
+class Component_NGUI_Button_ScrollLock : public Component {
+public:
+    /// Who has been told about it begins each level with a free view.
+    void Init_LevelLoaded();
+    void SetScrollLockState(bool isLocked);
+    void Event_ButtonPressed();
+    static void Describe(Fields<Component_NGUI_Button_ScrollLock>& fields);
+
+private:
+    Ref<Node> m_check;
+};
+
+/// Hides the fog over the camp, to see what the player has built.
+class Component_NGUI_HiddenHomeUI : public Component {
+public:
+    void OnEnable() override;
+    void Event_ButtonPressed();
+    static void Describe(Fields<Component_NGUI_HiddenHomeUI>& fields);
+
+private:
+    Ref<Node> m_check;
+};
+
+/// While it is on, the finger moves the view and nothing on the board.
+class ComponentNGUIButtonCameraFreeView : public Component {
+public:
+    void Init_LevelLoaded();
+    void Event_ButtonPressed();
+    static void Describe(Fields<ComponentNGUIButtonCameraFreeView>& fields);
+
+private:
+    Task<> TryEnableFreeView();
+    void SetScrollLockState(bool isOn);
+
+    Ref<Node> m_check;
+    bool _cameraFreeView = false;
+};
+
+/// Wins a level for a film that the player has long mastered.
+class CompleteLevelQuicklyButton : public Component {
+public:
+    void Init_LevelLoaded();
+    void CompleteLevelQuickly();
+    static void Describe(Fields<CompleteLevelQuicklyButton>& fields);
+};

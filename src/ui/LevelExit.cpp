@@ -1,0 +1,162 @@
+#include "ui/LevelExit.h"
+
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "data/FablecrestAppConfig.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "fx/sound/MusicManager.h"
+#include "level/Level.h"
+#include "level/LevelUtils.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "save/store/IPersistencyService.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/BouncingArrow.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+void GoToWorldMap() {
+    GameSettings::S().worldMapName = Game::LegacyWorldName;
+    Game::Request_LoadWorldMap();
+}
+
+void LeaveCamp() {
+    if (!ZoServices::GetDB().GetBool(LevelExit::k_confirmKey, false)) return GoToWorldMap();
+    // Leaving is the red answer.
+    auto question = Make<ModalGeneric2ButtonDefinition>(Texts::Dialog_WorldMapConfirmLabel_Head(),
+                                                        Texts::Dialog_WorldMapConfirm(), Texts::Button_Cancel(),
+                                                        "ModalDialogGeneric2ButtonMute");
+    question->DeclineButtonLabel = Texts::Button_Okay();
+    question->ObscureScreen = false;
+    question->CancelCallback = &GoToWorldMap;
+    PopupManager::Show(question);
+}
+
+void ShowChallengeExit() {
+    PopupManager::Show("ModalChallengeExit");
+    ZoAnalyticsHelper::SendChallengeFunnelEvent(Game::S().CurrentLevel->ID, "stuck",
+                                                ZoChallengeLevelController::Instance()->TimeLeft(),
+                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+}
+}  // namespace
+
+void LevelExit::Request() {
+    if (Game::InAHomeArea())
+        LeaveCamp();
+    else if (Game::InAChallengeArea() && ZoChallengeLevelController::IsRunning())
+        ShowChallengeExit();
+    else
+        ShowLevelOptions();
+}
+
+void LevelExit::ShowLevelOptions() {
+    ZoAnalyticsHelper::SendUIEvent("InLevel", "LevelOptionsButton");
+    BouncingArrow::Disable(HelpArrowTypeID::ExitLevel);
+    constexpr int k_atLevelOptions = 6;
+    ReRir::ShowInsertAds(k_atLevelOptions);
+    PopupManager::Show("ModalLevelOptions");
+}
+
+void LevelExit::BackKeyPressed() {
+    const Game::Statics& game = Game::S();
+    if (game.NumAndroidBackButtonHandlersShowing > 0) return;
+    if (Game::InWorld()) {
+        if (game.NumModalsShowingOnWorldMap == 0) Game::Quit();
+        return;
+    }
+    const Shared<Level>& level = game.CurrentLevel;
+    if (!level || !level->ActivePausers.IsEmpty() || level->m_state != LevelStateID::Playing) return;
+    if (Game::InAHomeArea())
+        Game::Request_LoadWorldMap();
+    else
+        Request();
+}
+
+// ---- The options of a level ----
+
+void Component_NGUI_ModalLevelOptions::Describe(Fields<Component_NGUI_ModalLevelOptions>& fields) {
+    using T = Component_NGUI_ModalLevelOptions;
+    fields.Require("m_buttonLoadHome", &T::m_buttonLoadHome).Require("m_buttonReset", &T::m_buttonReset);
+    fields.Add("m_labelBody", &T::m_labelBody);
+    fields.Handler("Event_WorldButtonPressed", &T::Event_WorldButtonPressed)
+        .Handler("Event_CampButtonPressed", &T::Event_CampButtonPressed)
+        .Handler("Event_ResetLevelButtonPressed", &T::Event_ResetLevelButtonPressed)
+        .Handler("Event_CloseBoxPressed", &T::Event_CloseBoxPressed);
+}
+
+void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefinition>) {
+    m_suppressMusicFadeIn = false;
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeToSoft(1);
+    m_buttonLoadHome->SetUsable(Game::IsCampUnlocked());
+    Show(m_labelBody, !Game::InAnEventArea());
+    Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle());
+}
+
+void Component_NGUI_ModalLevelOptions::OnDisable() {
+    if (!m_suppressMusicFadeIn && MusicManager::Exists())
+        MusicManager::Instance()->AudioPlayer()->FadeIn(1, false);
+}
+
+void Component_NGUI_ModalLevelOptions::Hide(bool isLeaving) {
+    m_suppressMusicFadeIn = isLeaving;
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+
+void Component_NGUI_ModalLevelOptions::Event_WorldButtonPressed() {
+    ZoAnalyticsHelper::SendUIEvent("LevelOptions", "WorldButton");
+    Hide(true);
+    Game::Request_LoadWorldMap();
+}
+
+void Component_NGUI_ModalLevelOptions::Event_CampButtonPressed() {
+    ZoAnalyticsHelper::SendUIEvent("LevelOptions", "CampButton");
+    if (Game::S().IsShuttingDown) return;
+    Hide(true);
+    LevelUtils::EndLevel(Game::S().CurrentLevel, EnumLevelEndStatus::CAMP);
+    Game::Request_LoadHome(false);
+}
+
+void Component_NGUI_ModalLevelOptions::Event_ResetLevelButtonPressed() {
+    ZoAnalyticsHelper::SendUIEvent("LevelOptions", "ResetLevelButton");
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Texts::Dialog_ResetLevel_Title(), Texts::Dialog_ResetLevel_Body(), Texts::Button_Reset());
+    question->ConfirmCallback = [] {
+        if (Game::InAwayLevel()) Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
+    };
+    Hide(false);
+    PopupManager::Show(question, PopupAdditionMode::ENQUEUE);
+}
+
+void Component_NGUI_ModalLevelOptions::Event_CloseBoxPressed() {
+    ZoAnalyticsHelper::SendUIEvent("LevelOptions", "Close");
+    Hide(false);
+}
+
+// ---- Challenges ----
+
+void ModalChallengeExit::Describe(Fields<ModalChallengeExit>& fields) {
+    using T = ModalChallengeExit;
+    fields.Handler("OnGetMoreTimeClicked", &T::OnGetMoreTimeClicked)
+        .Handler("ExitAnyway", &T::ExitAnyway)
+        .Handler("Hide", &T::Hide);
+}
+void ModalChallengeExit::Hide() {
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+void ModalChallengeExit::OnGetMoreTimeClicked() {
+    Hide();
+    ZoChallengeLevelController::Instance()->OpenBuyTime();
+}
+void ModalChallengeExit::ExitAnyway() {
+    Hide();
+    LevelExit::ShowLevelOptions();
+}

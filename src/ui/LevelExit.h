@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class UiButton;
+
+/// The ways out of the camp and out of levels.
+struct LevelExit {
+    static constexpr const char* k_confirmKey = "WORLD_MAP_CONFIRM";
+
+    /// The corner of the screen was pressed: the camp may ask first, a level shows its options.
+    static void Request();
+    static void ShowLevelOptions();
+    /// What the device's back key does when no open screen takes it.
+    static void BackKeyPressed();
+};
+
+/// Leaves a level for the map or the camp, or begins it again. The music is soft meanwhile.
+class Component_NGUI_ModalLevelOptions : public Component, public IModalDialog {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void OnDisable() override;
+    static void Describe(Fields<Component_NGUI_ModalLevelOptions>& fields);
+
+private:
+    void Event_WorldButtonPressed();
+    void Event_CampButtonPressed();
+    void Event_ResetLevelButtonPressed();
+    void Event_CloseBoxPressed();
+    void Hide(bool isLeaving);
+
+    Ref<UiButton> m_buttonLoadHome;
+    Ref<Node> m_buttonReset, m_labelBody;
+    bool m_suppressMusicFadeIn = false;
+};
+
+/// Before that, a challenge offers more time.
+class ModalChallengeExit : public Component, public IModalDialog {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition>) override {}
+    static void Describe(Fields<ModalChallengeExit>& fields);
+
+private:
+    void OnGetMoreTimeClicked();
+    void ExitAnyway();
+    void Hide();
+};

@@ -1,0 +1,72 @@
+#include "ui/notices/NoticeHelper.h"
+
+#include "core/app/Utils.h"
+#include "core/app/ZoApp.h"
+#include "core/game/Game.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "level/Level.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/GameServer.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+
+bool NoticeHelper::OpensByItself(NoticeScene scene, int flags) {
+    constexpr int k_atLogin = 1, k_onceInCamp = 2, k_alwaysInCamp = 4;
+    if (scene == NoticeScene::Login) return flags & k_atLogin;
+    return (flags & k_alwaysInCamp) || ((flags & k_onceInCamp) && !S().homeShown);
+}
+
+Task<> NoticeHelper::RequestNotice(NoticeScene scene) {
+    auto parts = co_await Utils::CheckNoticeStatus();
+    if (!parts || parts->size() < 2 || parts->front() != "1") co_return;
+    std::optional<int> flags = TryParse<int>(parts->at(1));
+    if (scene == NoticeScene::Home && !Game::InHomeCampArea()) co_return;
+    if (!flags || !OpensByItself(scene, *flags)) co_return;
+    if (scene == NoticeScene::Home) S().homeShown = true;
+    ShowNotice();
+}
+
+void NoticeHelper::ShowNotice() {
+    PopupManager::Show(Make<NoticePageDefinition>(
+        Localization::Get("Misc/Notice_Title"),
+        Utils::AppendURLWithCommonParams(GameServer::AddressOf("/mvc/notice/show"))));
+    ZoServices::GetDB().SetString(lastNotieShowedTime, Format("{0:M/d/yy}", DateTime::Now()), true);
+}
+
+void NoticeHelper::ShowYSZC(const std::string& title, const std::string& fileName) {
+    PopupManager::Show(Make<NoticePageDefinition>(title, GameServer::AddressOf("/" + fileName + ".html")));
+}
+
+NoticePageDefinition::NoticePageDefinition(std::string title, std::string address)
+    : ModalDialogDefinition("NoticePage"), Title(std::move(title)), Address(std::move(address)) {
+    CloseCallback = [] {
+        for (const auto& listener : std::exchange(NoticeHelper::S().onCloseEvent, {})) listener();
+    };
+}
+
+void NoticeInit::Describe(Fields<NoticeInit>& fields) {
+    fields.Require("Title", &NoticeInit::Title).Add("Address", &NoticeInit::m_address);
+    fields.Handler("OnBlankClick", &NoticeInit::OnBlankClick).Handler("OpenOutside", &NoticeInit::OpenOutside);
+}
+void NoticeInit::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    m_page = definition.As<NoticePageDefinition>();
+    if (!m_page) return;
+    SetText(Title, m_page->Title);
+    SetText(m_address, m_page->Address.substr(0, m_page->Address.find('?')));
+}
+void NoticeInit::OnBlankClick() {
+    LogInfo("点击关闭按钮");
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+void NoticeInit::OpenOutside() {
+    if (m_page) Device::OpenAddress(m_page->Address);
+    OnBlankClick();
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Enum.h"
+#include "engine/core/List.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+class UiLabel;
+
+ENUM(NoticeScene, Login, Home)
+
+/// News of those who run the game, and its policies. The server says when there are any.
+///
+/// They are web pages, which this device can't show inside the game: the page names its address, and counts
+/// as read when it closes.
+struct NoticeHelper {
+    static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
+    struct Statics {
+        bool homeShown = false;  // in this run
+        List<Callback<void()>> onCloseEvent;  // once, at the next page's end
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    static Task<> RequestNotice(NoticeScene scene);
+    /// What the server's answer asks for: whether the page opens by itself.
+    static bool OpensByItself(NoticeScene scene, int flags);
+    static void RegisterCloseNotice(Callback<void()> callback) { S().onCloseEvent.Add(std::move(callback)); }
+    static void ShowNotice();
+    static void ShowYSZC(const std::string& title, const std::string& fileName);
+};
+
+class NoticePageDefinition : public ModalDialogDefinition {
+public:
+    NoticePageDefinition(std::string title, std::string address);
+    std::string Title, Address;
+};
+
+class NoticeInit : public Component, public IModalDialog {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<NoticeInit>& fields);
+
+private:
+    void OnBlankClick();
+    void OpenOutside();
+
+    Shared<NoticePageDefinition> m_page;
+    Ref<UiLabel> Title, m_address;
+};

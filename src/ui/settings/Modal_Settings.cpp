@@ -1,0 +1,146 @@
+#include "ui/settings/Modal_Settings.h"
+
+#include "account/IUserService.h"
+#include "core/app/Deployment.h"
+#include "core/app/ZoApp.h"
+#include "core/events/GameEvents.h"
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/platform/App.h"
+#include "engine/platform/Device.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiToggle.h"
+#include "foundation/GlobalHelpers.h"
+#include "fx/sound/AudioManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/LanguageManager.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+void ShowStacked(const char* prefabName) {
+    auto popup = ModalDialogDefinition::Create(prefabName);
+    popup->CloseWithExternalTap = false;
+    PopupManager::Show(popup);
+}
+void TellSuccess(std::string body) {
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::SuccessExclamation(), std::move(body)));
+}
+}  // namespace
+
+void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
+    using T = Modal_Settings;
+    fields.Add("m_versionLabel", &T::m_versionLabel).Add("m_userID", &T::m_userID);
+    fields.Add("m_languageButtonLabel", &T::m_languageButtonLabel);
+    fields.Add("m_padToggleContainer", &T::m_padToggleContainer).Add("m_contact", &T::m_contact);
+    fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
+        .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
+        .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
+        .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
+        .Handler("CopyUserID", &T::CopyUserID)
+        .Handler("Event_Done", &T::Event_Done);
+}
+
+void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
+    // Another popup may have covered it.
+    if (!std::exchange(m_isOpen, true)) start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
+    SetText(m_versionLabel, Format("v{0} b{1}", ZoApp::AppVersion(), ZoApp::AppBuildNumber()));
+    SetText(m_userID, ZoServices::GetUserService().GetUserID());
+    SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
+    Show(m_padToggleContainer, GuiManager::Aspect4x3());
+    Show(m_contact, !Deployment::Get().feedbackAddress.empty());
+}
+
+void Modal_Settings::OnDisable() {
+    if (!std::exchange(m_isOpen, false)) return;
+    ZoSaveLoad::SavePlayerData();
+    if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus) GameEventSoldOutChanged::Fire();
+}
+
+void Modal_Settings::Event_BatterySettingsTapped() {
+    ZoAnalyticsHelper::SendUIEvent("ModalSettings", "BatterySettings");
+    ShowStacked("ModalBattery");
+}
+void Modal_Settings::Event_LanguageTapped() {
+    ShowStacked("ModalLanguageChooser");
+}
+
+void Modal_Settings::Event_ResetTutorialTapped() {
+    // Beginning again is the red answer.
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Texts::Button_ResetTutorialQuestion(), Texts::Dialog_ResetTutorial_Body(), Texts::Button_Cancel());
+    question->DeclineButtonLabel = Texts::Button_ResetTutorial();
+    question->CancelCallback = [] {
+        ZoAnalyticsHelper::SendUIEvent("ModalSettings", "ResetTutorial");
+        GameSettings::S().TutorialOn = true;
+        TomeTip::ResetAllProgress();
+        TellSuccess(Texts::Dialog_ResetTutorialSuccess_Body());
+        AudioManager::Play("SFX_OptionToggleOn");
+    };
+    PopupManager::Show(question);
+}
+
+void Modal_Settings::EmailDeveloper_Confirmed() {
+    GlobalHelpers::SendFeedbackEmail_General("About Fablecrest!");
+}
+void Modal_Settings::CopyUserID() {
+    Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                             Texts::CopyIDSuccess()));
+}
+void Modal_Settings::Event_Done() {
+    ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Done");
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+
+// ---- Pictures a second ----
+
+void Modal_Battery::SetApplicationFrameRate() {
+    int target = S().IsHighPerformance ? 60 : 30;
+    App::SetFrameRate(target);
+    LogInfo("Setting Target FPS to: " + std::to_string(target));
+}
+
+void Modal_Battery::Describe(Fields<Modal_Battery>& fields) {
+    using T = Modal_Battery;
+    fields.Require("Battery_Label", &T::Battery_Label).Require("FPS_Label", &T::FPS_Label);
+    fields.Require("m_performanceToggle", &T::m_performanceToggle);
+    fields.Handler("Event_PerformanceToggled", &T::Event_PerformanceToggled)
+        .Handler("Event_OkayPressed", &T::Event_OkayPressed)
+        .Handler("Event_XPressed", &T::Event_XPressed);
+}
+void Modal_Battery::InitFromDefinition(Shared<ModalDialogDefinition>) {
+    SetChosen(m_performanceToggle, S().IsHighPerformance);
+    ShowBars(S().IsHighPerformance);
+}
+void Modal_Battery::ShowBars(bool isHigh) {
+    constexpr std::string_view k_many = "||||||||||||", k_few = "||||||";
+    SetText(Battery_Label, isHigh ? k_few : k_many);
+    SetText(FPS_Label, isHigh ? k_many : k_few);
+}
+void Modal_Battery::Event_PerformanceToggled(bool isOn) {
+    ZoAnalyticsHelper::SendUIEvent("ModalBattery", "Performance");
+    ShowBars(isOn);
+    AudioManager::Play(isOn ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
+}
+void Modal_Battery::Event_OkayPressed() {
+    ZoAnalyticsHelper::SendUIEvent("ModalBattery", "Okay");
+    S().IsHighPerformance = m_performanceToggle->IsChosen();
+    SetApplicationFrameRate();
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}
+void Modal_Battery::Event_XPressed() {
+    ZoAnalyticsHelper::SendUIEvent("ModalBattery", "X");
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+}

@@ -1,0 +1,117 @@
+#include "ui/settings/PlayerOption.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "creatures/MonsterScale.h"
+#include "engine/core/Errors.h"
+#include "engine/platform/Device.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiToggle.h"
+#include "fx/particles/Component_EffectController.h"
+#include "fx/sound/AudioManager.h"
+#include "fx/sound/MusicManager.h"
+#include "save/store/IPersistencyService.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/LevelExit.h"
+#include "ui/ToastMgr.h"
+
+namespace {
+template <auto Field>
+constexpr PlayerOption Of(const char* name, const char* event = nullptr, bool isHeard = true) {
+    return {name, [] { return bool(GameSettings::S().*Field); },
+            [](bool isOn) { GameSettings::S().*Field = isOn; }, event, isHeard};
+}
+constexpr bool k_isSilent = false;
+
+/// Kept by itself, from the moment of the tap.
+bool Stored(const char* key, bool missing) {
+    return ZoServices::GetDB().GetBool(key, missing);
+}
+void Store(const char* key, bool isOn) {
+    ZoServices::GetDB().SetBool(key, isOn, true);
+}
+
+constexpr const char* k_personalAdverts = "quick_ads_personalization";
+using G = GameSettings;
+constexpr PlayerOption k_options[] = {
+    {"Sound", [] { return AudioManager::S().IsSoundOn; }, [](bool isOn) { AudioManager::S().IsSoundOn = isOn; },
+     "Sound"},
+    {"Music", [] { return MusicManager::S().IsMusicOn; },
+     [](bool isOn) {
+         MusicManager::S().IsMusicOn = isOn;
+         if (MusicManager::Exists()) MusicManager::Instance()->MusicToggled(isOn);
+     },
+     "Music"},
+    {"Notch", [] { return Stored(ToastMgr::NotchedStr, true); },
+     [](bool isOn) {
+         Store(ToastMgr::NotchedStr, isOn);
+         ToastMgr::Instance()->SetNotchUI(isOn);
+     },
+     nullptr, k_isSilent},
+    {"WorldMapConfirm", [] { return Stored(LevelExit::k_confirmKey, false); },
+     [](bool isOn) { Store(LevelExit::k_confirmKey, isOn); }},
+    {"AdsPersonalization", [] { return Stored(k_personalAdverts, true); },
+     [](bool isOn) {
+         Store(k_personalAdverts, isOn);
+         G::S().AdsPersonalization = isOn;
+     },
+     nullptr, k_isSilent},
+    {"ScreenNeverSleep", [] { return G::S().ScreenNeverSleep; },
+     [](bool isOn) {
+         constexpr int k_awake = -1, k_asTheSystemSays = -2;
+         G::S().ScreenNeverSleep = isOn;
+         Device::SetSleepTimeout(isOn ? k_awake : k_asTheSystemSays);
+     }},
+    {"TapEffect", [] { return Component_EffectController::S().EffectEnabled; },
+     [](bool isOn) { Component_EffectController::S().EffectEnabled = isOn; }, nullptr, k_isSilent},
+    {"LargeDragons", [] { return MonsterScale::ChosenLevel() == 1; },
+     [](bool isOn) { MonsterScale::SetLevel(isOn ? 1 : 0); }, nullptr, k_isSilent},
+    {"DragonBook", [] { return !G::S().DragonBookAutoOpen; },
+     [](bool isOn) { G::S().DragonBookAutoOpen = !isOn; }, nullptr, k_isSilent},
+    Of<&G::TutorialOn>("Tutorial", "Tutorial"),
+    Of<&G::TapConfirmSettingOn>("TapConfirm", "TapConfirm"),
+    Of<&G::CampAutonomyOn>("CampAutonomy", "AutonomyToggle"),
+    Of<&G::MatchCountDisplay>("MatchCount", nullptr, k_isSilent),
+    Of<&G::CampMergeRequiresOverlapToInitiate>("CampMergeOverlap", "CampMergeOverlapToggle"),
+    Of<&G::CampAllowChainReactions>("CampCombos"),
+    Of<&G::LevelForbiddenChainReactions>("NoLevelCombos"),
+    Of<&G::PreferDragonMerge5>("PreferMerge5", "PreferMerge5"),
+    Of<&G::ShowSoldOutItemInShop>("ShowSoldOut"),
+    Of<&G::EventEntryRotationDisabled>("CalmEvents"),
+    Of<&G::OverlayMergeEnabled>("OverlayMerge", nullptr, k_isSilent),
+    Of<&G::LongTouchIndicatorEnabled>("LongTouch", nullptr, k_isSilent),
+    Of<&G::Event_Dupe_Disabled>("NoEventDupes", nullptr, k_isSilent),
+    Of<&G::EnableExtraBar>("ExtraBar", nullptr, k_isSilent),
+    Of<&G::BigPadUI>("BigPadUI", nullptr, k_isSilent),
+    Of<&G::UseNewSellBtn>("NewSellButton", nullptr, k_isSilent),
+    Of<&G::CameraFreeViewFeatureEnabled>("FreeView"),
+    // What asks before it acts.
+    Of<&G::WormholeConfirm>("WormholeConfirm"),
+    Of<&G::BlackHoleConfirm>("BlackHoleConfirm"),
+    Of<&G::HideWormhole>("HideWormhole"),
+};
+}  // namespace
+
+const PlayerOption& PlayerOption::Named(const std::string& name) {
+    const auto* option = std::ranges::find(k_options, name, &PlayerOption::name);
+    if (option == std::end(k_options)) throw RangeError("there is no option " + name);
+    return *option;
+}
+
+void PlayerOptionSwitch::Describe(Fields<PlayerOptionSwitch>& fields) {
+    fields.Require("option", &PlayerOptionSwitch::m_option).Require("toggle", &PlayerOptionSwitch::m_toggle);
+    fields.Handler("Toggled", &PlayerOptionSwitch::Toggled);
+}
+void PlayerOptionSwitch::OnEnable() {
+    SetChosen(m_toggle, PlayerOption::Named(m_option).get());
+}
+void PlayerOptionSwitch::Toggled(bool isOn) {
+    const PlayerOption& option = PlayerOption::Named(m_option);
+    if (option.get() == isOn) return;
+    option.set(isOn);
+    if (option.event) ZoAnalyticsHelper::SendUIEvent("ModalSettings", option.event);
+    if (option.isHeard) AudioManager::Play(isOn ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
+}

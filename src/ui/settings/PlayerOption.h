@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+
+class UiToggle;
+
+/// Something that the player switches on and off, by the name that templates give it.
+struct PlayerOption {
+    const char* name;
+    bool (*get)();
+    void (*set)(bool isOn);
+    const char* event = nullptr;  // as the analytics know it
+    bool isHeard = true;
+
+    /// Throws for an unknown one.
+    static const PlayerOption& Named(const std::string& name);
+};
+
+/// Makes the toggle of a row switch an option.
+class PlayerOptionSwitch : public Component {
+public:
+    void OnEnable() override;
+    void Toggled(bool isOn);
+    static void Describe(Fields<PlayerOptionSwitch>& fields);
+
+private:
+    std::string m_option;
+    Ref<UiToggle> m_toggle;
+};

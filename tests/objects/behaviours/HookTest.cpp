@@ -1,0 +1,124 @@
+#include "commerce/ShopSaveManager.h"
+#include "core/events/GameEvents.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/ui/UiProgressBar.h"
+#include "foundation/TimerService.h"
+#include "loot/Currencies.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "tests/objects/merge/Merging.h"
+#include "ui/GUI_InWorld.h"
+
+struct Hooks : Merging {
+    void Play(const std::vector<std::string>& rows) {
+        Merging::Play(rows);
+        Ref<Node> signs = Node::Create("Signs", board->GetNode());
+        signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
+    }
+    Ref<DrawnObject> found;
+};
+
+TEST_F(Hooks, AThingFiresTheEventThatItsTableNames) {
+    Kind("Flower").Event_CreatedFunction = {"Nobody_Knows", "Created_FireEvent", "Created_MakeTapZero"};
+    Kind("Flower").NumTaps = {3, 3};
+    Play({"####"});
+    GameEvent_ChineseLongSeedFind::Listen(
+        {listener.Get(), [this](Ref<DrawnObject> object) { found = object; }});
+    for (const char* event : {"GameEvent_Nothing", "GameEvent_ChineseLongSeedFind"}) {
+        Kind("Flower").Event_CreatedParams = event;
+        EXPECT_FALSE(found);
+        Ref<DrawnObject> flower = Put("Flower", board->EmptyLivingCells.First()->m_xIndex, 0);
+        RunFrame();
+        EXPECT_EQ(flower->m_tapsLeft, 0) << "the other hooks run all the same";
+    }
+    EXPECT_TRUE(found);
+}
+
+TEST_F(Hooks, AStorageTakesItsRoomWithItButNotAlwaysWhatWasInIt) {
+    Kind("Flower").Event_CreatedFunction = {"Created_CurrencyStorage"};
+    Kind("Flower").Event_DestroyedFunction = "Destroyed_CurrencyStorage";
+    Kind("Flower").Strength = 500;
+    Kind("Flower").CurrencyTypeStored = CurrencyID::Stone;
+    const std::vector<std::string> rows{"####"};
+    for (auto [reason, left] : {std::pair(DeathReasonID::SlaveMatched, 550),
+                                {DeathReasonID::Sold, 550},
+                                {DeathReasonID::SoldOrTrashed, 100},
+                                {DeathReasonID::NoHPLeft, 100}}) {
+        SaveData_Level::S().CurrentLoadedData.reset();
+        Currencies::S().CurrencyCaps.Set(CurrencyID::Stone, 100);
+        Play(rows);
+        Put("Flower", 0, 0);
+        RunFrame();
+        EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 600);
+        Currencies::SetCurrencyAmount(CurrencyID::Stone, 550);
+        Reopen(rows, Save());
+        EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 600) << "it was counted before";
+        board->GetCell(0, 0)->m_occupant->DestroyDrawnObject(reason);
+        EXPECT_EQ(Currencies::S().CurrencyCaps.Get(CurrencyID::Stone), 100);
+        DrawnObject::Create_SaveData(&Kind("Flower"), CreateReason::Default);  // for a gift
+        EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Stone), left) << EnumText(reason);
+        Leave();
+    }
+}
+
+/// Panels over the board: one that goes from owner to owner, and one for each.
+TEST_F(Hooks, APanelServesOneOwnerOrEachHasItsOwn) {
+    Merging::Put("Panel.node", R"({"name": "Panel", "UiWidget": {}, "UiProgressBar": {}})");
+    using Panels = Component_NGUI_InWorld_Adapter;
+    for (bool single : {true, false}) {
+        Play({"####"});
+        Ref<DrawnObject> a = Put("Flower", 0, 0), b = Put("Flower", 3, 0);
+        RunFrame();
+        int firstCalls = 0;
+        auto toggle = [&](const Ref<DrawnObject>& owner) {
+            return Panels::Toggle("Panel", owner->GetNode(),
+                                  {.callback = {owner, [&](Ref<UiProgressBar>, Ref<Node>,
+                                                           bool isFirst) { firstCalls += isFirst; }},
+                                   .single = single});
+        };
+        Ref<Node> ofA = toggle(a), ofB = toggle(b);
+        EXPECT_EQ(ofA == ofB, single);
+        EXPECT_EQ(firstCalls, 2);
+        EXPECT_NEAR(ofB->Position().x, b->X(), 0.01f);
+        EXPECT_TRUE(ofB->IsActiveSelf());
+        toggle(b);
+        EXPECT_FALSE(ofB->IsActiveSelf());
+        toggle(b);
+        EXPECT_TRUE(ofB->IsActiveSelf());
+        EXPECT_EQ(firstCalls, 3);
+        b->DestroyDrawnObject();
+        EXPECT_FALSE(ofB->IsActiveSelf());
+        EXPECT_EQ(ofA->IsActiveSelf(), !single);
+        Leave();
+    }
+}
+
+TEST_F(Hooks, AnOffersChestShowsHowLongItIsThere) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    Merging::Put("NGUI_InWorld_TimedownMeter.node", R"({"name": "Time", "UiWidget": {}, "UiProgressBar": {},
+        "ProgressMeter_TimeDown": {"m_meter": "."}})");
+    Kind("Flower").Event_CreatedFunction = {"Created_TimeBundleChest"};
+    struct Case {
+        bool hasTimer, isStarted, isBought, hasMeter;
+        float share;
+    };
+    for (Case each : {Case{true, true, false, true, 0.9f},
+                      {true, false, true, false, 0},
+                      {false, false, true, true, 1},
+                      {true, false, false, true, 1}}) {
+        ITimerService& timers = ZoServices::GetTimerService();
+        if (each.hasTimer) timers.AddTimer(Make<TimerData>("flower", DateTime::UtcNow(), 20), each.isStarted);
+        if (each.isBought) ShopSaveManager::S().PurchasedTimedBundleChests = {"flower"};
+        Play({"####"});
+        Ref<DrawnObject> chest = Put("Flower", 0, 0);
+        Wait(2);
+        Ref<Component_ProgressMeter> meter = chest->GetProgressBar();
+        ASSERT_EQ(bool(meter), each.hasMeter);
+        if (meter) EXPECT_NEAR(meter->ProgressBarSlider->Value(), each.share, 0.06f);
+        Leave();
+        timers.RemoveTimer("flower");
+        ShopSaveManager::S().PurchasedTimedBundleChests.clear();
+    }
+}
