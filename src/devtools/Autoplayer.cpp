@@ -165,12 +165,16 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) {
             Things movable = other ? Things{other} : alike;
             for (const Ref<DrawnObject>& moved : movable.Items()) {
                 if (!moved->IsInADraggableState() || place->m_occupant == moved) continue;
-                int meeting = std::min(GroupAt(place, kind, moved).Count() + 1, 5);
-                if (meeting > best.meeting) best = {moved, place, meeting};
+                Things group = GroupAt(place, kind, moved);
+                int meeting = std::min(group.Count() + 1, 5);
+                // Two are a first step: where neither has company yet, or the other one can't come itself.
+                bool isStep = meeting == 2 && (GroupAt(moved->m_metaCell.Anchor(), kind, moved).IsEmpty() ||
+                                               !group.First()->IsInADraggableState());
+                if (meeting > best.meeting && (meeting > 2 || isStep)) best = {moved, place, meeting};
             }
         }
     }
-    return best.meeting >= 3 ? best : Drag();
+    return best;
 }
 
 Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
@@ -211,7 +215,7 @@ bool Autoplayer::Merge(Use use) {
             if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
         if (merge.meeting > best.meeting) best = merge;
     }
-    return best.thing && DragTo(best, "merges");
+    return best.thing && DragTo(best, best.meeting > 2 ? "merges" : "gathers");
 }
 
 bool Autoplayer::DragTo(const Drag& drag, const char* what) {
