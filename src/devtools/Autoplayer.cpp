@@ -43,6 +43,10 @@ Things GroupAt(const Ref<Cell>& cell, Kind kind, const Ref<DrawnObject>& moved =
     return group;
 }
 
+bool CanAllCome(const Things& group) {
+    return std::ranges::all_of(group.Items(), [](const auto& thing) { return thing->IsInADraggableState(); });
+}
+
 Ref<DrawnObject> NearestOutside(const Things& group, const Things& alike, const Ref<Cell>& cell) {
     Ref<DrawnObject> nearest;
     auto way = [&](const Ref<DrawnObject>& thing) { return (thing->Position2D() - cell->Center()).Length(); };
@@ -167,9 +171,9 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) {
                 if (!moved->IsInADraggableState() || place->m_occupant == moved) continue;
                 Things group = GroupAt(place, kind, moved);
                 int meeting = std::min(group.Count() + 1, 5);
-                // Two are a first step: where neither has company yet, or the other one can't come itself.
-                bool isStep = meeting == 2 && (GroupAt(moved->m_metaCell.Anchor(), kind, moved).IsEmpty() ||
-                                               !group.First()->IsInADraggableState());
+                // Two are a first step, if what comes stood alone, or goes to one that can't come itself.
+                Things before = GroupAt(moved->m_metaCell.Anchor(), kind, moved);
+                bool isStep = meeting == 2 && (before.IsEmpty() || (CanAllCome(before) && !CanAllCome(group)));
                 if (meeting > best.meeting && (meeting > 2 || isStep)) best = {moved, place, meeting};
             }
         }
