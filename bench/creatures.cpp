@@ -24,7 +24,7 @@ void Frame(benchmark::State& state) {
         bush.HarvestSeconds = 3;
     });
     auto breed = std::make_unique<MonsterDefinition>();
-    breed->PrefabName = "Dragon";
+    breed->PrefabName = "Dragon_Crimson_3_Root";
     breed->RequiresCellPlacement = false;
     breed->Harvests = true;
     breed->VisibleLevel = 1;
@@ -33,12 +33,7 @@ void Frame(benchmark::State& state) {
     MatchObjectDefinition* kind = breed.get();
     MatchObjectDefinition::AddDefinitionToDictionary(std::move(breed));
     for (int i = 0; i < state.range(0); ++i) {
-        Ref<Node> node = Node::CreateInactive("dragon");
-        node->AddComponent<SpriteRenderer>();
-        node->AddComponent<BoxCollider>();
-        auto dragon = node->AddComponent<Monster>();
-        dragon->Definition = dragon->OriginalDefinition = kind;
-        node->SetActive(true);
+        Ref<DrawnObject> dragon = DrawnObject::Create(kind->PrefabName, CreateReason::Default);
         dragon->SetRootPosition(board->LivingCells[i * 37 % board->LivingCells.Count()]->Center());
     }
     for (int i = 0; i < 600; ++i) RunFrame(false);

@@ -257,11 +257,15 @@ void Being::BeingUpdate_Wander() {
     }
 }
 
+/// Over land if it can: over the sea, or in the fog, nobody would find it.
 void Being::PickWanderDestination() {
+    constexpr int tries = 8;
     float r = k_wanderNearHomeRadius;
-    if (Game::InAHomeArea() && m_beingHomeObject && Globals::Chance(k_chanceOfWanderNearHome))
-        m_travelDestination =
-            m_beingHomeObject->Position2D() + Vector2(Globals::Random(-r, r), Globals::Random(-r, r));
-    else
-        m_travelDestination = Board::Instance()->GetRandomPointOnInternalGridJoint();
+    bool isNearHome = Game::InAHomeArea() && m_beingHomeObject && Globals::Chance(k_chanceOfWanderNearHome);
+    for (int i = 0; i < tries; ++i) {
+        m_travelDestination = isNearHome ? m_beingHomeObject->Position2D() +
+                                               Vector2(Globals::Random(-r, r), Globals::Random(-r, r))
+                                         : Board::Instance()->GetRandomPointOnInternalGridJoint();
+        if (Board::Instance()->GetCell(m_travelDestination)) return;
+    }
 }

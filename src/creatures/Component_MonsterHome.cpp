@@ -20,9 +20,9 @@
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "level/AlarmClocks.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
-#include "level/AlarmClocks.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/merge/ObjectAnim.h"
@@ -31,6 +31,7 @@
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 void Component_MonsterHome::Awake() {
     m_drawnObject = GetComponent<DrawnObject>();
@@ -69,11 +70,20 @@ void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason
     Tween::StopTweensOn(dragon);
     dragon->SetActiveState(false, reason);
     if (!loadedFromSave) {
+        ShowTips(reason);
         UpdateMonsterHomeRewardedVideoOverlay();
         if (reason == MonsterStateID::Sleep && Monster::AllMonstersAlseep())
             Game::S().CurrentLevel->AllCampMonstersAsleep();
     }
     PlayDoorSound("SFX_MonsterEnterHome");
+}
+
+void Component_MonsterHome::ShowTips(MonsterStateID reason) const {
+    constexpr int k_all = 2, k_many = 5;
+    if (reason == MonsterStateID::Relax) TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonsChill);
+    if (reason != MonsterStateID::Sleep) return;
+    if (SleepersGUID.Count() >= k_all && TomeTip::ShowGameTip(GameTipTypeID::Tip_AllAsleep)) return;
+    if (SleepersGUID.Count() >= k_many) TomeTip::ShowGameTip(GameTipTypeID::Tip_ManySleep);
 }
 
 /// One sound for all who come and go in a frame.

@@ -71,6 +71,7 @@ public:
     static void Describe(Fields<Component_MonsterHome>& fields);
 
 private:
+    void ShowTips(MonsterStateID reason) const;
     Ref<Monster> ExitHome(uint64_t guid);
     void Update_Sleepers();
     void TrySetNextSleeper();

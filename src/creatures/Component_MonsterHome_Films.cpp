@@ -89,9 +89,10 @@ void Component_SleepingBar::OnRewardedButtonClicked() {
     uint64_t guid = showingForHome ? showingForHome->GetBestMonster() : 0;
     const MonsterInfo* dragon = guid ? Monster::S().InActiveMonsters.Find(guid) : nullptr;
     if (!dragon) return;
+    std::string name = dragon->Name.empty() ? dragon->Definition->Name() : dragon->Name;
     auto question = ModalGeneric2ButtonDefinition::Create(
         Localization::Get("Script/RV_Wake_GetDialog_Header"),
-        Format(Localization::Get("Script/RV_Wake_GetDialog_Body_2"), dragon->Name, CapacityOf(guid)));
+        Format(Localization::Get("Script/RV_Wake_GetDialog_Body_2"), name, CapacityOf(guid)));
     question->FocalObject = dragon->Definition->PrefabName;
     question->ConfirmCallback = {this, &Component_SleepingBar::WatchRewardedVideoConfirmed};
     question->CancelCallback = [] { ZoAnalyticsHelper::SendRewardedFunnelEvent(k_wakeReward, "取消"); };

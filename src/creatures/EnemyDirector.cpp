@@ -180,6 +180,13 @@ void EnemyDirector::Cheat_SpawnNextEnemy() {
 }
 
 void EnemyDirector::SpawnNexus() {
+    try {
+        TrySpawnNexus();
+    } catch (const std::exception& error) {
+        LogError(fmt::format("SpawnAnEnemy error:{}", error.what()));  // the others still come
+    }
+}
+void EnemyDirector::TrySpawnNexus() {
     Ref<Board> board = Board::Instance();
     const auto* caves = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::ZomblinSpawner);
     Ref<DrawnObject> cave = caves ? Globals::RandomElement(*caves) : nullptr;

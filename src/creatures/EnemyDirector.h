@@ -53,6 +53,7 @@ private:
     void UpdateOnslaughts();
     void PrepareWave();
     void SpawnNexus();
+    void TrySpawnNexus();
 
     Ptr<const EnemyScenarioDefinition> Scenario;
     bool m_loadedFromSave = false;

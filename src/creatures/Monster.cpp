@@ -69,11 +69,25 @@ void Monster::AddToItsLevel() {
     GoalManager::HaveObjects(this);
 }
 
+namespace {
+/// The camp is silent until somebody is awake. A piece that began without a sound would stay so.
+void PlayMusic() {
+    if (!MusicManager::Exists()) return;
+    Ref<MusicManager> music = MusicManager::Instance();
+    if (Game::InAHomeArea() && music->GetCurrentMusicTrack() && music->AudioPlayer()->Baseline() <= 0) {
+        music->StopTrack();
+        music->StartTrack();
+    } else {
+        music->TryStartOrContinueTrack();
+    }
+}
+}  // namespace
+
 void Monster::BeBorn() {
     S().ActiveMonsters.Add(this);
     if (Game::InAHomeArea() || Globals::Chance(k_chanceOfDragonGreeting))
         Globals::WaitThenDo(2, {this, &Monster::Greet}, true);
-    if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
+    PlayMusic();
     if (FirstName.empty()) FirstName = NewName();
     if (FirstName.empty() && Game::InHomeCampArea() && NumMonsters() == 1)
         Globals::WaitThenDo(2.5f, {this, &Monster::AskForName}, true);
@@ -134,6 +148,7 @@ void Monster::RefreshWorkCapacity(int bonusEnergy) {
 }
 void Monster::ExitedHome(bool setToWander, Ref<DrawnObject> home) {
     m_beingHomeObject = home;
+    PlayMusic();
     setToWander ? SetToWander() : SetToIdle();
 }
 

@@ -164,6 +164,7 @@ void Monster::SendAllAvailableToWorkOn(Ref<DrawnObject> target) {
             continue;
         if (!dragon->SetToIdleIfInterruptible(true)) continue;
         dragon->DroppedOnPotentialActionObject(target, true);
+        ++LevelUtils::Stats().orderCount;
         hasSent = true;
     }
     if (target->m_selected) target->Deselect();

@@ -19,7 +19,7 @@ struct Registry {
     /// None, logged, before the saves were read.
     Map<uint64_t, SaveData_DrawnObject>* Dragons(const std::string& complaint) {
         if (data) return &data->OwnedMonsters;
-        LogError("[OwnedMonsters] " + complaint);
+        LogError("[OwnedMonsters]" + complaint);
         return nullptr;
     }
     void Put(SaveData_DrawnObject record) {
@@ -36,6 +36,9 @@ bool BelongsToOwned(const Monster& dragon) {
 }  // namespace
 
 void OwnedMonsterManager::Init(const SaveData_OwnedMonsters& record) {
+    if (Registry::Get().data)
+        LogWarning(
+            "[OwnedMonsters] Initializing OwnedMonsters when we already have loaded owned monsters data!");
     Registry::Get().data = record;
 }
 void OwnedMonsterManager::Save(SaveData_OwnedMonsters& record) {
@@ -59,7 +62,7 @@ void OwnedMonsterManager::UpdateMonsterData(Ref<Monster> dragon) {
 
 void OwnedMonsterManager::UpdateMonsterData(const MonsterInfo& info) {
     Registry& registry = Registry::Get();
-    auto* dragons = registry.Dragons("尝试在初始化完成之前UpdateMonsterData: " + std::to_string(info.Guid));
+    auto* dragons = registry.Dragons(" 尝试在初始化完成之前UpdateMonsterData: " + std::to_string(info.Guid));
     if (!dragons) return;
     const SaveData_DrawnObject* known = info.Record ? info.Record.get() : dragons->Find(info.Guid);
     if (!known || !known->m_monsterData) return;
@@ -79,7 +82,8 @@ void OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel() {
 
 void OwnedMonsterManager::TryRemoveMonster(Ref<Monster> dragon) {
     Registry& registry = Registry::Get();
-    if (!registry.data || !registry.data->OwnedMonsters.Remove(dragon->m_guid)) return;
+    auto* dragons = registry.Dragons(" Tried to remove monster before initializing: " + dragon->PrefabName);
+    if (!dragons || !dragons->Remove(dragon->m_guid)) return;
     if (int* count = registry.count.Find(dragon->PrefabName); count && *count > 0)
         --*count;
     else
@@ -101,7 +105,7 @@ std::vector<SaveData_DrawnObject> OwnedMonsterManager::GetMonstersWithCurrentLev
     Registry& registry = Registry::Get();
     registry.count.Clear();
     std::vector<SaveData_DrawnObject> found;
-    auto* dragons = registry.Dragons("Tried to get monster before initializing: " + levelId);
+    auto* dragons = registry.Dragons(" Tried to get monster before initializing: " + levelId);
     if (!dragons) return found;
     for (const auto& [guid, record] : *dragons)
         if (record.m_monsterData && record.m_monsterData->m_currentLevelID == levelId) {
@@ -118,7 +122,7 @@ bool OwnedMonsterManager::ShouldSaveMonsterToNormalLevelFile(const Monster& drag
 const SaveData_DrawnObject* OwnedMonsterManager::GetMonsterOfTypeFromHomeArea(
     MonsterTypeID type, bool allowMonstersThatAreCarryingSomething) {
     auto* dragons =
-        Registry::Get().Dragons("Tried to get monster from home area before initializing: " + EnumText(type));
+        Registry::Get().Dragons(" Tried to get monster from home area before initializing: " + EnumText(type));
     if (!dragons) return nullptr;
     auto fits = [&](const SaveData_DrawnObject& record) {
         if (!record.m_monsterData || !record.m_monsterData->IsAtHome()) return false;
@@ -139,7 +143,7 @@ const SaveData_DrawnObject* OwnedMonsterManager::GetMonsterOfTypeFromHomeArea(
 // ---- Home again ----
 
 void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
-    auto* dragons = Registry::Get().Dragons("Tried to unsummon monster before initializing");
+    auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing");
     if (!dragons) return;
     bool isChanged = false;
     for (auto& [guid, record] : *dragons)
@@ -153,7 +157,7 @@ void OwnedMonsterManager::ResetLevelMonsters(const std::string& levelId) {
 
 void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
     dragon->m_currentLevelID = dragon->m_homeLevelID;
-    if (auto* dragons = Registry::Get().Dragons("Tried to unsummon monster before initializing"))
+    if (auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing"))
         if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData) {
             record->m_monsterData->m_currentLevelID = dragon->m_homeLevelID;
             ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);

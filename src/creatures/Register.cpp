@@ -5,6 +5,7 @@
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/Component_SleepingBar.h"
+#include "creatures/DragonPuppet.h"
 #include "creatures/Enemy.h"
 #include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
@@ -19,8 +20,8 @@
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
-#include "save/records/SettingsRecord.h"
 #include "save/records/OwnedMonstersRecord.h"
+#include "save/records/SettingsRecord.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -72,6 +73,7 @@ void RegisterCreatures() {
     CustomCalls::Register("Created_EnemyNexus_Zomblin4", &InitEnemyNexus<4>);
 
     RegisterComponent<Monster>();
+    RegisterComponent<DragonPuppet>();
     RegisterComponent<Enemy>();
     RegisterComponent<Component_MonsterHome>();
     RegisterComponent<Component_ProjectileLauncher>();
@@ -103,5 +105,6 @@ void RegisterCreatures() {
     LoadScript::Read(LoadScriptID::SleepingTimeData, &SleepingTimeData::LoadData);
     LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
     Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
+    Console::AddValue("awake", [] { return std::to_string(Monster::S().ActiveMonsters.Count()); });
     Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });
 }

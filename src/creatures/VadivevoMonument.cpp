@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "creatures/Monster.h"
+#include "engine/core/Log.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "ui/GuiManager.h"
@@ -23,7 +24,10 @@ void VadivevoMonument::Start() {
             std::to_string(kind.ChainPosition));
     int entry = kind.ChainPosition < levels ? std::clamp(kind.ItemLevel, 0, levels - 1) : levels - 1;
     m_workComponent->Init(WorkRequiredPerLevel[size_t(entry)]);
-    if (kind.ChainObj) m_nextMonumentDef = kind.ChainObj->GetNextAfter(m_owner->Definition);
+    if (kind.ChainObj)
+        m_nextMonumentDef = kind.ChainObj->GetNextAfter(m_owner->Definition);
+    else
+        LogError("没有该链的配置 " + kind.EnglishChainName);
 }
 
 void VadivevoMonument::Update() {

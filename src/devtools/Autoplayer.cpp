@@ -12,7 +12,9 @@
 #include "creatures/Monster.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/script/Console.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
@@ -43,16 +45,18 @@ Things GroupAt(const Ref<Cell>& cell, Kind kind, const Ref<DrawnObject>& moved =
     return group;
 }
 
-bool CanAllCome(const Things& group) {
-    return std::ranges::all_of(group.Items(), [](const auto& thing) { return thing->IsInADraggableState(); });
+bool CanCome(const Ref<DrawnObject>& thing, const Things& group) {
+    return thing->IsInADraggableState() && !group.Contains(thing);
 }
-
+int CountOutside(const Things& group, const Things& alike) {
+    return int(
+        std::ranges::count_if(alike.Items(), [&](const auto& thing) { return CanCome(thing, group); }));
+}
 Ref<DrawnObject> NearestOutside(const Things& group, const Things& alike, const Ref<Cell>& cell) {
     Ref<DrawnObject> nearest;
     auto way = [&](const Ref<DrawnObject>& thing) { return (thing->Position2D() - cell->Center()).Length(); };
     for (const Ref<DrawnObject>& thing : alike.Items())
-        if (thing->IsInADraggableState() && !group.Contains(thing) && (!nearest || way(thing) < way(nearest)))
-            nearest = thing;
+        if (CanCome(thing, group) && (!nearest || way(thing) < way(nearest))) nearest = thing;
     return nearest;
 }
 
@@ -89,15 +93,35 @@ int HowManyAreMissing() {
     return Game::S().CurrentLevel->Data.LevelCompletionPrefabCount -
            DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(Wanted()));
 }
+
+List<Shared<Goal>> OpenGoals() {
+    List<Shared<Goal>> open;
+    for (const Shared<Goal>& goal : Game::S().CurrentLevel->Data.Goals().ActiveStarGoals)
+        if (!goal->Complete()) open.Add(goal);
+    return open;
+}
+/// A goal asks for one of it, or for what it can become.
+bool IsToBeMerged(const MatchObjectDefinition& kind) {
+    return std::ranges::any_of(OpenGoals().Items(), [&](const Shared<Goal>& goal) {
+        return LeadsTo(kind, goal->Data.ObjectTargetPrefabName);
+    });
+}
+/// A goal asks for something to be done with it.
+bool IsToBeUsed(const MatchObjectDefinition& kind) {
+    return std::ranges::any_of(OpenGoals().Items(), [&](const Shared<Goal>& goal) {
+        return kind.HasCategory(goal->Data.ObjectTargetCategory);
+    });
+}
 }  // namespace
 
 // ---- The game ----
 
-void Autoplayer::Play(float seconds) {
+void Autoplayer::Play(float seconds, bool wantsStars) {
     if (!Game::InLevelOrHome()) throw InvalidOperation("no level is open");
     Ref<Autoplayer> player = Exists() ? Instance() : Node::Create("Autoplayer")->AddComponent<Autoplayer>();
     player->m_state = "playing";
     player->m_levelID = Game::S().CurrentLevel->ID;
+    player->m_wantsStars = wantsStars;
     player->m_secondsLeft = seconds;
     player->m_pause = k_secondsPerMove;
     player->m_moves = 0;
@@ -108,8 +132,9 @@ std::string Autoplayer::State() {
 
 void Autoplayer::End(const char* state) {
     m_state = state;
-    LogInfo(fmt::format("autoplay: {} {} after {} moves and {:.0f} s", m_levelID, state, m_moves,
-                        Game::S().CurrentLevel ? Game::S().CurrentLevel->PlayerTime : 0));
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    LogInfo(fmt::format("autoplay: {} {} after {} moves and {:.0f} s, with stars {}", m_levelID, state,
+                        m_moves, level ? level->PlayerTime : 0, Console::Get("goals").value_or("")));
 }
 void Autoplayer::Tell(const std::string& what) const {
     LogInfo(fmt::format("autoplay {:5.1f}: {}", Game::S().CurrentLevel->PlayerTime, what));
@@ -147,6 +172,7 @@ Autoplayer::Use Autoplayer::UseOf(const MatchObjectDefinition& kind) const {
     bool isLife = kind.HasCategory(CategoryID::LifeOrbs) || kind.HasCategory(CategoryID::LifeFlowers) ||
                   LeadsTo(kind, "Life_Flower_1");
     if (isLife && !Board::Instance()->DeadCells.IsEmpty()) return Use::Helpful;
+    if (IsToBeMerged(kind)) return Use::Helpful;
     for (const Ref<Cell>& cell : Board::Instance()->AllCells)
         if (cell->IsLockedKeyhole() && LeadsTo(kind, cell->KeyObjectDefinition->PrefabName))
             return Use::Helpful;
@@ -165,20 +191,19 @@ Autoplayer::Drag Autoplayer::FindMerge(const Things& alike) {
             if (place->Dead() || place->IsLockedKeyhole() ||
                 (place->m_occupant && place->m_occupant->Definition != kind))
                 continue;
-            Ref<DrawnObject> other = NearestOutside(GroupAt(place, kind), alike, place);
+            Things group = GroupAt(place, kind);
+            Ref<DrawnObject> other = NearestOutside(group, alike, place);
             Things movable = other ? Things{other} : alike;
             for (const Ref<DrawnObject>& moved : movable.Items()) {
                 if (!moved->IsInADraggableState() || place->m_occupant == moved) continue;
-                Things group = GroupAt(place, kind, moved);
-                int meeting = std::min(group.Count() + 1, 5);
-                // Two are a first step, if what comes stood alone, or goes to one that can't come itself.
-                Things before = GroupAt(moved->m_metaCell.Anchor(), kind, moved);
-                bool isStep = meeting == 2 && (before.IsEmpty() || (CanAllCome(before) && !CanAllCome(group)));
-                if (meeting > best.meeting && (meeting > 2 || isStep)) best = {moved, place, meeting};
+                int meeting = std::min(GroupAt(place, kind, moved).Count() + 1, 5);
+                // Where all stand alone, two meet first, and then a third one comes.
+                bool isOfUse = meeting >= 3 || (!place->m_occupant && CountOutside(group, alike) >= 2);
+                if (isOfUse && meeting > best.meeting) best = {moved, place, meeting};
             }
         }
     }
-    return best;
+    return best.meeting >= 2 ? best : Drag();
 }
 
 Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
@@ -194,12 +219,8 @@ Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
             }
         Things group = GroupAt(middle, kind);
         int here = group.Count();
-        auto canCome = [&](const Ref<DrawnObject>& thing) {
-            return thing->IsInADraggableState() && !group.Contains(thing);
-        };
         // The last one drops into the middle.
-        if (here + places >= 4 && here + std::ranges::count_if(alike.Items(), canCome) >= 5 &&
-            here + 1 > best.meeting)
+        if (here + places >= 4 && here + CountOutside(group, alike) >= 5 && here + 1 > best.meeting)
             best = {NearestOutside(group, alike, free), free, here + 1};
     }
     return best;
@@ -212,14 +233,18 @@ bool Autoplayer::Merge(Use use) {
         if (!kind->Matchable() || kind->AreaInTiles() != 1 || alike.Count() < 3 || UseOf(*kind) != use ||
             kind->PrefabName == Wanted())
             continue;
+        // Three chests hold more than a better one, and three flowers bear more.
+        bool isBetterAlone = kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0;
+        if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind)) continue;
         Drag merge = FindMerge(alike);
-        bool isLast = LeadsTo(*kind, Wanted()) && HowManyAreMissing() == 1 &&
-                      kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted();
+        bool makesWanted = kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted(),
+             isLast = makesWanted && HowManyAreMissing() == 1;
+        if (makesWanted && m_wantsStars && !OpenGoals().IsEmpty()) continue;
         if (use == Use::Winning && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
             if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
         if (merge.meeting > best.meeting) best = merge;
     }
-    return best.thing && DragTo(best, best.meeting > 2 ? "merges" : "gathers");
+    return best.thing && DragTo(best, best.meeting < 3 ? "gathers" : "merges");
 }
 
 bool Autoplayer::DragTo(const Drag& drag, const char* what) {
@@ -286,13 +311,10 @@ bool Autoplayer::SendDragon() {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->AvailableForGeneralUse() || thing->AsBeing()) continue;
         bool isToBreak = thing->Definition->DragonBreakable && thing->m_numDragonAttackers == 0 &&
-                         UseOf(*thing->Definition) != Use::Winning;
+                         (UseOf(*thing->Definition) != Use::Winning || IsToBeUsed(*thing->Definition));
         if (!isToBreak && !thing->Harvest_IsAvailable(AutonomyLevelID::UserDirected)) continue;
         Tell("sends a dragon to " + std::string(thing->Definition->PrefabName));
-        if (isToBreak)
-            Monster::TrySendAttackerToTarget(thing);
-        else
-            Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(thing);
+        Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(thing);
         return true;
     }
     return false;

@@ -14,8 +14,8 @@ class Autoplayer : public Singleton<Autoplayer> {
 public:
     static constexpr float k_secondsPerMove = 1.2f;
 
-    /// For so many seconds of play at the most.
-    static void Play(float seconds);
+    /// For so many seconds of play at the most. Who wants the stars reaches all goals before the level is won.
+    static void Play(float seconds, bool wantsStars = false);
     /// "playing", "won", "lost", or "late" once the time is over. "idle" where it never played.
     static std::string State();
 
@@ -48,6 +48,7 @@ private:
     void Tell(const std::string& what) const;
 
     std::string m_state = "idle", m_levelID;
+    bool m_wantsStars = false;
     float m_secondsLeft = 0, m_pause = 0;
     int m_moves = 0;
 };

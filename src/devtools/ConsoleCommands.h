@@ -78,6 +78,8 @@ public:
     // ---- Dragons and zomblins (ConsoleCommands_Beings.cpp) ----
     void RelaxAll(bool on);
     void SleepAll(bool on);
+    /// All dragons go to bed now, tired or not.
+    void ForceSleep();
     void WakeAll();
     /// Whether dragons choose for themselves what to do.
     void ToggleAutonomy();

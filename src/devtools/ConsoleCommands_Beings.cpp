@@ -4,6 +4,7 @@
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Enemy.h"
 #include "creatures/EnemyDirector.h"
+#include "creatures/Monster.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
@@ -23,6 +24,10 @@ void ConsoleCommands::RelaxAll(bool on) {
 }
 void ConsoleCommands::SleepAll(bool on) {
     DEBUG::S().ForceAllMonstersToSleep = on;
+}
+void ConsoleCommands::ForceSleep() {
+    for (const Ref<Monster>& dragon : List(Monster::S().Monsters))
+        if (dragon) dragon->ForceSleep();
 }
 void ConsoleCommands::WakeAll() {
     RelaxAll(false);

@@ -92,6 +92,7 @@ void RegisterDevtools() {
     COMMAND(SetEnergySecsLeft);
     COMMAND(SetLifeSecsLeft);
     COMMAND(SetStars);
+    COMMAND(ForceSleep);
     COMMAND(WakeAll);
     COMMAND(ToggleAutonomy);
     COMMAND(SpawnAllDragons);
@@ -119,9 +120,10 @@ void RegisterDevtools() {
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);
 
-    // autoplay SECONDS: plays the level that is open; "until autoplay won 200" waits for the win.
-    Console::AddCommand("autoplay",
-                        [](const Words& words) { Autoplayer::Play(Argument<float>(words, 0)); });
+    // autoplay SECONDS [stars]: plays the level that is open; "until autoplay won 200" waits for the win.
+    Console::AddCommand("autoplay", [](const Words& words) {
+        Autoplayer::Play(Argument<float>(words, 0), words.size() > 1 && words[1] == "stars");
+    });
     Console::AddValue("autoplay", &Autoplayer::State);
 
     // As the system may end it, without a word.

@@ -45,7 +45,8 @@ List<Ref<Component_AlarmBonus>> OnBoard() {
 int BonusesPresent() {
     int inBubbles = 0;
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object->HasCustomLoot() && object->CustomLootBundle()->GetPrefabNameAtIndex(0) == ZoAlarmClockManager::k_bonus)
+        if (object->HasCustomLoot() &&
+            object->CustomLootBundle()->GetPrefabNameAtIndex(0) == ZoAlarmClockManager::k_bonus)
             ++inBubbles;
     return OnBoard().Count() + inBubbles;
 }

@@ -16,7 +16,7 @@ class UiProgressBar;
 
 /// An offer to wake the camp's dragons earlier, for a while.
 struct ZoAlarmClock {
-    const char* id;  // in the store too
+    const char* id;                         // in the store too
     int sleepReduction, timeout, discount;  // percent, seconds, percent
 };
 

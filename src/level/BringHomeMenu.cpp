@@ -65,10 +65,10 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     std::string count = offer.count > 1 ? " x " + std::to_string(offer.count) : "";
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
-    SetText(m_labelDesc, IsVictoryChest(kind) ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
-                         : kind.HasVisibleLevel()
-                             ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
-                             : kind.DescriptionShort_Base());
+    SetText(m_labelDesc,
+            IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
+            : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+                                     : kind.DescriptionShort_Base());
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
     if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
     ShowState();
@@ -85,7 +85,8 @@ void Component_NGUI_BringHomeMenuItem::CollectVictoryChest() {
 }
 
 void Component_NGUI_BringHomeMenuItem::ShowState() {
-    bool isHad = m_selected || m_victoryChestCollected, isFree = m_offer.Cost() == 0 || m_victoryChestCollected;
+    bool isHad = m_selected || m_victoryChestCollected,
+         isFree = m_offer.Cost() == 0 || m_victoryChestCollected;
     m_button->SetKind(isHad ? TicketKind::Gold : isFree ? TicketKind::Plain : TicketKind::Orange);
     Show(m_iconCheckMark, isHad);
     Show(m_cost, !isFree);
@@ -101,8 +102,13 @@ bool Component_NGUI_BringHomeMenuItem::TrySelectThisItem() {
     if (cost > 0)
         Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BRING_HOME_ITEM,
                            {.definition = m_offer.kind});
-    static constexpr const char* k_stings[] = {"", "SFX_SpendLow", "SFX_SpendMed", "SFX_SpendHigh",
-                                               "SFX_SpendEpic", "SFX_SpendEpic", "SFX_SpendEpic"};
+    static constexpr const char* k_stings[] = {"",
+                                               "SFX_SpendLow",
+                                               "SFX_SpendMed",
+                                               "SFX_SpendHigh",
+                                               "SFX_SpendEpic",
+                                               "SFX_SpendEpic",
+                                               "SFX_SpendEpic"};
     size_t rareness = m_offer.kind->Rarity ? size_t(m_offer.kind->Rarity->Rareness) : 0;
     AudioManager::Play("SFX_ButtonClick1");
     if (rareness > 0 && rareness < std::size(k_stings)) AudioManager::Play(k_stings[rareness]);
@@ -175,9 +181,9 @@ void Component_NGUI_BringHomeMenu::SelectionChanged() {
         const BringHomeOffer& offer = item->Offer();
         if (!item->IsSelected()) continue;
         for (int i = 0; i < offer.count; ++i) {
-            SaveData_DrawnObject record = offer.object
-                                              ? offer.object->GetSaveDataObject()
-                                              : DrawnObject::Create_SaveData(offer.kind, CreateReason::BringHomeMenu);
+            SaveData_DrawnObject record =
+                offer.object ? offer.object->GetSaveDataObject()
+                             : DrawnObject::Create_SaveData(offer.kind, CreateReason::BringHomeMenu);
             if (!offer.object) record.m_onTapCostPaid = true;
             if (record.m_monsterData) record.m_monsterData->m_currentLevelID.clear();
             record.m_bringHomeType = BringHomeType::Level;
@@ -194,14 +200,14 @@ void Component_NGUI_BringHomeMenu::TrackSelectedPurchases() const {
     for (const auto& item : NGUI_MenuItems) {
         const BringHomeOffer& offer = item->Offer();
         if (item->IsSelected() && offer.Cost() > 0) {
-            ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Premium, EnumEconSpendType::LEVEL_REWARD, LevelId(),
-                                                  offer.kind, -1, offer.Cost());
+            ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Premium, EnumEconSpendType::LEVEL_REWARD,
+                                                  LevelId(), offer.kind, -1, offer.Cost());
             if (IsVictoryChest(*offer.kind))
                 ZoAnalyticsHelper::SendRewardChestEvent("victory", "purchased", offer.kind->PrefabName,
                                                         VictoryChestManager::NumberOfOccupiedSlots(), -1);
         }
-        ZoAnalyticsHelper::SendLevelRewardEvent(LevelId(), offer.kind, -1, item->IsSelected(), CurrencyID::Premium,
-                                                offer.Cost());
+        ZoAnalyticsHelper::SendLevelRewardEvent(LevelId(), offer.kind, -1, item->IsSelected(),
+                                                CurrencyID::Premium, offer.Cost());
     }
 }
 

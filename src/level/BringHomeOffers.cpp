@@ -51,8 +51,9 @@ private:
 
     void AddVictoryChest() {
         if (!VictoryChestManager::FeatureIsActive() || !m_level.HasTimedChests()) return;
-        std::vector<std::string> sizes = Globals::Chance(m_values.RareEggChance) ? m_level.TimedChests_BigSize()
-                                                                                 : m_level.TimedChests_BasicSize();
+        std::vector<std::string> sizes = Globals::Chance(m_values.RareEggChance)
+                                             ? m_level.TimedChests_BigSize()
+                                             : m_level.TimedChests_BasicSize();
         size_t tier = size_t(VictoryChestManager::GetCurrentTierIndex());
         if (tier < sizes.size()) Add(MatchObjectDefinition::Find(sizes[tier]));
     }

@@ -26,8 +26,7 @@ void Component_LevelMeterUI::Describe(Fields<Component_LevelMeterUI>& fields) {
     fields.Add("Stars", &T::Stars).Add("StarContainer", &T::StarContainer);
 }
 void Component_LevelMeterUI::SetLevelStar(int stars) {
-    for (size_t i = 0; i < Stars.size(); ++i)
-        Show(Stars[i], int(i) < stars);
+    for (size_t i = 0; i < Stars.size(); ++i) Show(Stars[i], int(i) < stars);
 }
 
 // ---- Its life ----
@@ -40,10 +39,11 @@ void Component_LevelMeter::Start() {
     if (!m_progressMeter) return;
     m_progressMeter->AlwaysShowSpeedUpBtn = true;
     m_progressMeter->TryInitSpeedUpButton({this, &Component_LevelMeter::OnClick});
-    m_progressMeter->CallOnUpdate({this, [this](Ref<UiProgressBar> bar, Ref<UiLabel> label) {
-                                       SetValue(bar, timeDuration > 0 ? float(timeRemaining / timeDuration) : 1);
-                                       SetText(label, timeDuration > 0 ? TimeSpans::Format(timeRemaining) : "");
-                                   }});
+    m_progressMeter->CallOnUpdate(
+        {this, [this](Ref<UiProgressBar> bar, Ref<UiLabel> label) {
+             SetValue(bar, timeDuration > 0 ? float(timeRemaining / timeDuration) : 1);
+             SetText(label, timeDuration > 0 ? TimeSpans::Format(timeRemaining) : "");
+         }});
     Show(m_progressMeter->ProgressBar, _visible);
     if (currentStatus == ItemLevelStaus::LOCKED && MLevelID.empty()) FindLevel();
     RefreshDisplay();
@@ -56,8 +56,7 @@ void Component_LevelMeter::OnDestroy() {
 void Component_LevelMeter::FindLevel() {
     const std::string& id = m_drawnObject->Definition->AdsLootID;
     Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(id);
-    if (!group)
-        return LogError("不存在该 掉落组ID " + id + " 道具:" + m_drawnObject->Definition->PrefabName);
+    if (!group) return LogError("不存在该 掉落组ID " + id + " 道具:" + m_drawnObject->Definition->PrefabName);
     if (group->ItemID.empty()) return;
     MLevelID = group->ItemID.front();
     if (NecessaryLevelData::Of(MLevelID).EverCompleted()) currentStatus = ItemLevelStaus::NORMAL;
@@ -116,7 +115,8 @@ void Component_LevelMeter::RefreshDisplay() {
     Show(view->Lock, isLocked);
     Show(view->StarContainer, !isLocked && level);
     SetText(view->LevelName, isLocked ? "" : level ? Localization::Get(level->M_LocKey_OnMap) : "Unknown");
-    SetText(view->StatueLabel, Localization::Get("Script/HomeStageLabel_" + std::to_string(int(currentStatus) + 1)));
+    SetText(view->StatueLabel,
+            Localization::Get("Script/HomeStageLabel_" + std::to_string(int(currentStatus) + 1)));
     if (level) view->SetLevelStar(level->DisplayStars());
 }
 
@@ -150,5 +150,6 @@ void Component_LevelMeter::LoadPart(const SaveData_DrawnObject& record) {
     _visible = record.MLevelItem->MVisible;
     MLevelID = record.MLevelItem->MLevelID;
     if (currentStatus == ItemLevelStaus::NORMAL || currentStatus == ItemLevelStaus::IN_PROGRESS)
-        currentStatus = Level::LevelSaveFileExists(MLevelID) ? ItemLevelStaus::IN_PROGRESS : ItemLevelStaus::NORMAL;
+        currentStatus =
+            Level::LevelSaveFileExists(MLevelID) ? ItemLevelStaus::IN_PROGRESS : ItemLevelStaus::NORMAL;
 }

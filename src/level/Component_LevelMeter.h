@@ -14,8 +14,8 @@ class UiProgressBar;
 
 ENUM(ItemLevelStaus, LOCKED, NORMAL, IN_PROGRESS, COMPLETE)
 
-/// A door of the camp into a level. It tells how the player did there, and is gone after a while. Who wins the
-/// level finds something behind it.
+/// A door of the camp into a level. It tells how the player did there, and is gone after a while. Who wins
+/// the level finds something behind it.
 class Component_LevelMeter : public Component, public ISavedPart {
 public:
     ItemLevelStaus currentStatus = ItemLevelStaus::LOCKED;

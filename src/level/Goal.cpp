@@ -1,5 +1,5 @@
-#include "level/AlarmClocks.h"
 #include "level/Goal.h"
+#include "level/AlarmClocks.h"
 
 #include <algorithm>
 

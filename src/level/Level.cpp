@@ -59,8 +59,8 @@ void SummonOnslaught() {
     AudioManager::Play("SFX_Defeated_CameraRumble");
 }
 
-void FadeMusicOut(float seconds) {
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds);
+void FadeMusicOut(float seconds, bool pauseAfterFade = false) {
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(seconds, 0, pauseAfterFade);
 }
 }  // namespace
 
@@ -139,6 +139,8 @@ void Level::Update_Playing() {
 }
 
 void Level::AllCampMonstersAsleep() {
+    InLevel_UIEventHandler::ShowDragonsAsleep();
+    FadeMusicOut(5, true);  // the first who wakes goes on with it
     if (m_windLoot) m_windLoot->AllCampMonstersAsleep();
 }
 
@@ -226,7 +228,8 @@ void Level::Leave() {
 bool Level::ShowLevelStartTipAndStartMusic() {
     if (TomeTip::ShowDialog(Data.LevelStartTipID)) return true;
     if (auto stage = Data.LevelStartTipID.empty() ? ChallengeLevelData::Next(Data) : std::nullopt)
-        TomeTip::ShowGameTip(GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
+        TomeTip::ShowGameTip(
+            GameTipTypeID(int(GameTipTypeID::Tip_Challenge_Stage1) + int(stage->Difficulty)));
     StartMusic();
     return false;
 }

@@ -52,7 +52,12 @@ constexpr float k_pauseBeforeHealDeadLand = 2, k_pauseBetweenHeals = 0.2f, k_uns
                 k_qualityStampDelay = 0.15f, k_newRecordStampDelay = 0.2f;
 constexpr int k_framesPerTick = 20;
 
-enum class PointsTallyStateID { PlayerScoreTickUp, PlayerScoreQualityStamp, NewHighScoreRecord, WaitForContinueTap };
+enum class PointsTallyStateID {
+    PlayerScoreTickUp,
+    PlayerScoreQualityStamp,
+    NewHighScoreRecord,
+    WaitForContinueTap
+};
 
 List<Ref<DrawnObject>> DecayedObjects() {
     List<Ref<DrawnObject>> decayed;
@@ -90,7 +95,8 @@ void Level::BeginVictory() {
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
     if (LevelOrigin) {  // the camp marks the object through which the player came
         constexpr const char* k_file = "_EnterLevelItem";
-        auto entered = ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file).value_or(SaveData_EnterLevelItem());
+        auto entered =
+            ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file).value_or(SaveData_EnterLevelItem());
         entered.items.push_back(LevelOrigin);
         ZoSaveLoad::Save(entered, k_file);
     }
@@ -138,7 +144,8 @@ void Level::Update_Complete() {
             if (victory.decayedObjects.IsEmpty()) return SendDragonsHome();
             m_stateDelay.Set(k_pauseBetweenHeals);
             if (Ref<DrawnObject> object = TakeFirst(victory.decayedObjects);
-                object && object->IsInAKillableState() && MasterObjectMover::Instance().ActiveObject() != object)
+                object && object->IsInAKillableState() &&
+                MasterObjectMover::Instance().ActiveObject() != object)
                 if (auto kind = MatchObjectDefinition::Find(
                         object->Definition->TransformOnLevelWinLootTable()->DropPrefab()))
                     object->DestroyAndReplaceWith(kind, false);
@@ -147,7 +154,8 @@ void Level::Update_Complete() {
             if (victory.monstersToUnSummon.IsEmpty())
                 return goOn(LevelCompleteStateID::LevelWinBanner, k_pauseBeforeLevelCompleteBanner);
             m_stateDelay.Set(k_unsummonDelay);
-            if (Ref<Monster> dragon = TakeFirst(victory.monstersToUnSummon)) OwnedMonsterManager::UnSummon(dragon);
+            if (Ref<Monster> dragon = TakeFirst(victory.monstersToUnSummon))
+                OwnedMonsterManager::UnSummon(dragon);
             return;
         case LevelCompleteStateID::LevelWinBanner:
             Data.PlayLevelCompleteSound();
@@ -156,7 +164,8 @@ void Level::Update_Complete() {
             Game::S().m_levelJustWon = ID;
             return goOn(LevelCompleteStateID::PauseBeforeLevelStatsScreen, k_displayLevelBannerFor);
         case LevelCompleteStateID::PauseBeforeLevelStatsScreen:
-            if (VictoryScreen::Exists() && Data.Goals().MaxStars() > 0) VictoryScreen::Instance()->BeginStars();
+            if (VictoryScreen::Exists() && Data.Goals().MaxStars() > 0)
+                VictoryScreen::Instance()->BeginStars();
             return goOn(LevelCompleteStateID::StarTally, k_delayBeforeEachStar);
         case LevelCompleteStateID::StarTally: {
             int most = Data.Goals().MaxStars(), won = Data.Goals().GetNumStarGoalsComplete();
@@ -164,12 +173,12 @@ void Level::Update_Complete() {
             if (star < most && VictoryScreen::Exists())
                 VictoryScreen::Instance()->SlamStar(star, star < won, star + 1 == most);
             if (victory.star < VictoryScreen::k_stars) return m_stateDelay.Set(k_delayBeforeEachStar);
-            if (VictoryScreen::Exists()) VictoryScreen::Instance()->BeginScore(Data.Stats().m_highScore, PlayerTime);
+            if (VictoryScreen::Exists())
+                VictoryScreen::Instance()->BeginScore(Data.Stats().m_highScore, PlayerTime);
             return goOn(LevelCompleteStateID::PointsTally, k_pauseBeforeScore);
         }
         case LevelCompleteStateID::PointsTally: return Update_Complete_Points();
-        default:
-            GuiManager::ErrorMessage("Unhandled Level Complete State: " + EnumText(m_completedState));
+        default: GuiManager::ErrorMessage("Unhandled Level Complete State: " + EnumText(m_completedState));
     }
 }
 

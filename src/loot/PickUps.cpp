@@ -16,6 +16,7 @@
 #include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Hud = InLevel_UIEventHandler;
@@ -47,6 +48,8 @@ bool HasRoom(const Ref<DrawnObject>& object, const PickUp& pickUp, int amount) {
     if (Currencies::IsFull(pickUp.currency)) {
         if (pickUp.currency == CurrencyID::Stone || Game::InAHomeArea())
             Hud::ShowSpendBanner(pickUp.currency);
+        TomeTip::ShowGameTip(pickUp.currency == CurrencyID::Stone ? GameTipTypeID::Tip_StoneFull
+                                                                  : GameTipTypeID::Tip_CoinsFull);
         return refuse(pickUp.fullTerm);
     }
     if (amount > Currencies::GetNumOfLeftToFill(pickUp.currency) &&
@@ -89,6 +92,7 @@ bool Tap(Ref<DrawnObject> object, const PickUp& pickUp, float strength) {
     if (!Fly(object, IconOf(pickUp), {object, [=, &pickUp] { Arrive(object, pickUp, amount); }}))
         return false;
     FloatingText::CreateCurrencyFloatingText(text, pickUp.currency, place, object->Definition->ItemLevel);
+    if (pickUp.currency == CurrencyID::Stone) TomeTip::ShowGameTip(GameTipTypeID::Tip_StoneCollected);
     return true;
 }
 

@@ -64,7 +64,8 @@ int VictoryChestManager::NumberOfOccupiedSlots() {
     }));
 }
 const VictoryChestVO* VictoryChestManager::GetChestCurrentlyUnlocking() {
-    auto found = std::ranges::find(S().chestsInventory, VictoryChestState::Unlocking, &VictoryChestVO::GetState);
+    auto found =
+        std::ranges::find(S().chestsInventory, VictoryChestState::Unlocking, &VictoryChestVO::GetState);
     return found == S().chestsInventory.end() ? nullptr : &*found;
 }
 
@@ -125,8 +126,8 @@ bool VictoryChestManager::TryOpenForGems(int index) {
     Currencies::Charge(CurrencyID::Premium, kind->OnTapGemCost, EnumEconSpendType::SPEEDUP_CHEST,
                        {.definition = kind});
     ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Premium, EnumEconSpendType::SPEEDUP,
-                                          Game::InLevelOrHome() ? Game::S().CurrentLevel->ID : "World_Map", kind,
-                                          -1, kind->OnTapGemCost);
+                                          Game::InLevelOrHome() ? Game::S().CurrentLevel->ID : "World_Map",
+                                          kind, -1, kind->OnTapGemCost);
     AudioManager::Play("SFX_VictoryChest_UnlockNow");
     CollectChest(index, true);
     return true;

@@ -23,8 +23,8 @@ public:
 
     VictoryChestState GetState() const;
     Ptr<MatchObjectDefinition> Definition() const;
-    int TimeToUnlock() const;           // seconds, in all
-    int TimeToUnlockInSeconds() const;  // that are left
+    int TimeToUnlock() const;                  // seconds, in all
+    int TimeToUnlockInSeconds() const;         // that are left
     float GetRemainingTimePercentage() const;  // 0 to 1, of what has passed
 };
 

@@ -76,8 +76,9 @@ void RegisterObjects() {
             // The choice of the third bar holds for one run.
             auto status = ObjectBarStatus(saved._objectBarStatus);
             Component_ObjectInfoBar::S().Status =
-                status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function ? status
-                                                                                         : ObjectBarStatus::Full;
+                status == ObjectBarStatus::Hidden || status == ObjectBarStatus::Function
+                    ? status
+                    : ObjectBarStatus::Full;
         });
     RegisterComponent<DrawnObject>();
     RegisterComponent<AutoReplaceDrawn>();
@@ -161,6 +162,13 @@ void RegisterObjects() {
             DrawnObject::CreateInFreeCell(words[0], {});
         else
             kind->CreateInMetaCell(MetaCell(number(1), number(2), kind->WidthInTiles, kind->HeightInTiles));
+    });
+    // build TEMPLATE COLUMN ROW SECONDS: a site there, where dragons build one.
+    Console::AddCommand("build", [](const std::vector<std::string>& words) {
+        Ptr<MatchObjectDefinition> site = KindNamed("Construction_Site");
+        Ref<DrawnObject> object = site->CreateInMetaCell(MetaCell(
+            Parse<int>(words.at(1)), Parse<int>(words.at(2)), site->WidthInTiles, site->HeightInTiles));
+        object->Constructible->Init(KindNamed(words.at(0)), Parse<float>(words.at(3)), 1);
     });
     // fill TEMPLATE: one on every free cell of living land.
     Console::AddCommand("fill", [](const std::vector<std::string>& words) {

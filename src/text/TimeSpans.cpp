@@ -12,7 +12,8 @@ std::string TimeSpans::Format(double span) {
             minutes = seconds / 60 % 60;
     auto text = [](const std::string& unit, int64_t count) { return ::Format(unit, count); };
     if (days) return text(Texts::Time_Day_Plural(), days) + ", " + text(Texts::Time_Hour_Plural(), hours);
-    if (hours) return text(Texts::Time_Hour_Plural(), hours) + ", " + text(Texts::Time_Minute_Plural(), minutes);
+    if (hours)
+        return text(Texts::Time_Hour_Plural(), hours) + ", " + text(Texts::Time_Minute_Plural(), minutes);
     std::string rest = text(Texts::Time_Second_Plural(), seconds % 60);
     return minutes ? text(Texts::Time_Minute_Plural(), minutes) + ", " + rest : rest;
 }

@@ -21,7 +21,7 @@ private:
 
     Ref<Node> Grid;
     Ref<UiScrollView> m_scrollView;
-    int DelayTime = 60;  // seconds for each
+    int DelayTime = 60;   // seconds for each
     std::string SaveKey;  // under which the last page is kept; none without one
     int _tick = 0;
     bool _first = true;

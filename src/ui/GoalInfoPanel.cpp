@@ -76,7 +76,7 @@ void GoalInfoPanel::Fill() {
     Goal& goal = *Current();
     goal.EverViewed = true;
     bool isOpen = !goal.Complete();
-    std::string title = !Game::InAHomeArea()              ? Texts::Goal_QuestTitle()
+    std::string title = !Game::InAHomeArea()                ? Texts::Goal_QuestTitle()
                         : goal.Data.Chain == GoalChainID::A ? Texts::Goal_CreationTitle()
                         : goal.Data.Chain == GoalChainID::B ? Texts::Goal_ActionTitle()
                                                             : Texts::Goal_FlourishTitle();

@@ -78,7 +78,8 @@ Task<> ComponentNGUIButtonCameraFreeView::TryEnableFreeView() {
     }
     auto question = Make<ModalDialogDefinition_FocusObj>("", Localization::Get("Misc/FreeView_Ask"),
                                                          "ModalDialog_PerspectiveMovement1");
-    if ((co_await PopupManager::ShowAsyncThird(question)).value_or(false) && GetNode()) SetScrollLockState(true);
+    if ((co_await PopupManager::ShowAsyncThird(question)).value_or(false) && GetNode())
+        SetScrollLockState(true);
 }
 
 // ---- The fog ----
@@ -119,12 +120,14 @@ void CompleteLevelQuicklyButton::CompleteLevelQuickly() {
     bool isMastered = summary.EverCompleted() && !summary.IsChallenge &&
                       summary.Stats.m_maxStarsAchieved >= summary.MaxStars;
     if (!isMastered) return ToastMgr::Toast(Localization::Get("Ads/SweepingStage_2"));
-    ReRir::ShowRewardVideoWithPopup(
-        Localization::Get("Ads/SweepingStage_1"), "QuickComplete", {this, [id = level->ID] {
-            const Shared<Level>& now = Game::S().CurrentLevel;
-            if (!now || now->ID != id) return LogError("[扫荡]当前关卡与请求时的关卡不匹配");
-            CellList cells = Board::Instance()->DeadCells;  // it shrinks meanwhile
-            for (const Ref<Cell>& cell : cells) cell->TryInstantHeal();
-            Game::LevelCompleted();
-        }});
+    ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/SweepingStage_1"), "QuickComplete",
+                                    {this, [id = level->ID] {
+                                         const Shared<Level>& now = Game::S().CurrentLevel;
+                                         if (!now || now->ID != id)
+                                             return LogError("[扫荡]当前关卡与请求时的关卡不匹配");
+                                         CellList cells =
+                                             Board::Instance()->DeadCells;  // it shrinks meanwhile
+                                         for (const Ref<Cell>& cell : cells) cell->TryInstantHeal();
+                                         Game::LevelCompleted();
+                                     }});
 }

@@ -43,9 +43,12 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
     fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
     fields.Add("GoalProgressPopups", &T::GoalProgressPopups);
+    fields.Add("Headline_DragonsAsleep_WorldMapArrowReminder",
+               &T::Headline_DragonsAsleep_WorldMapArrowReminder);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Add("raziHud", &T::raziHud);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
         .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
@@ -90,6 +93,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     Show(Obj_NormalLevel_ExitButton, !data.IsAHomeArea);
     if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->ShowAsBefore();
     Show(infoPanelContainer, LevelDataManager::GetNumLevelsWon() > 0);  // the first level explains itself
+    Show(raziHud, GameSettings::S().isRerarEnabled && data.LevelID != "Level_Start_1");
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
@@ -151,6 +155,11 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     if (!Exists() || text.empty()) return;
     SetText(Instance()->HeadlineGeneric_Label, text);
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
+}
+void InLevel_UIEventHandler::ShowDragonsAsleep() {
+    ShowBanner(Localization::Get("Script/Headline_DragonsAsleep"));
+    if (Exists() && Instance()->Headline_DragonsAsleep_WorldMapArrowReminder)
+        Instance()->Headline_DragonsAsleep_WorldMapArrowReminder->Show(false);
 }
 bool InLevel_UIEventHandler::IsBannerShown() {
     if (!Exists()) return false;

@@ -28,6 +28,7 @@ public:
     Ref<Node> m_showHomeUIButton;                // there meanwhile
     List<Ref<Node>> HomeButtons;                 // that only a camp has
     List<Ref<Node>> m_hiddenOnceWon;
+    Ref<Node> raziHud;  // the guide, for who wants his company
     Ref<Component_NGUI_Button_ScrollLock> ScrollLockButton;
     Ref<ComponentNGUIButtonCameraFreeView> CameraFreeViewLockButton;
     Ref<CompleteLevelQuicklyButton> Obj_CompleteLevelQuick;
@@ -40,6 +41,7 @@ public:
     Ref<UiLabel> HeadlineGeneric_Label;
     Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
     Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;
+    Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
     Ref<Node> ScorePointsFlyTarget;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
@@ -70,6 +72,8 @@ public:
     /// A headline on the thread, for a moment.
     static void ShowBanner(const std::string& text);
     static bool IsBannerShown();
+    /// There is nothing to do in the camp: that, and the way to the map.
+    static void ShowDragonsAsleep();
     /// Coins and stone have one.
     static void ShowSpendBanner(CurrencyID currency);
     /// What lifts the fog, and how much of it is done.

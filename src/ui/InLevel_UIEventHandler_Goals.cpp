@@ -74,6 +74,7 @@ void InLevel_UIEventHandler::ShowGoals() {
         Show(tags[i], isThere && (!isReached || hasNext));
         Show(stars[i], isReached && !hasNext);
         if (Ref<Node> star = tags[i]->Find("Star"))
-            SetSprite(star->GetComponent<UiSprite>(), hasNext ? "awards/icon_star_full" : "awards/icon_star_empty");
+            SetSprite(star->GetComponent<UiSprite>(),
+                      hasNext ? "awards/icon_star_full" : "awards/icon_star_empty");
     }
 }

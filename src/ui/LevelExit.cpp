@@ -32,9 +32,9 @@ void GoToWorldMap() {
 void LeaveCamp() {
     if (!ZoServices::GetDB().GetBool(LevelExit::k_confirmKey, false)) return GoToWorldMap();
     // Leaving is the red answer.
-    auto question = Make<ModalGeneric2ButtonDefinition>(Texts::Dialog_WorldMapConfirmLabel_Head(),
-                                                        Texts::Dialog_WorldMapConfirm(), Texts::Button_Cancel(),
-                                                        "ModalDialogGeneric2ButtonMute");
+    auto question = Make<ModalGeneric2ButtonDefinition>(
+        Texts::Dialog_WorldMapConfirmLabel_Head(), Texts::Dialog_WorldMapConfirm(), Texts::Button_Cancel(),
+        "ModalDialogGeneric2ButtonMute");
     question->DeclineButtonLabel = Texts::Button_Okay();
     question->ObscureScreen = false;
     question->CancelCallback = &GoToWorldMap;

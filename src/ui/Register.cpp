@@ -83,7 +83,9 @@ void RegisterGameUi() {
     RegisterComponent<Modal_Battery>();
     RegisterComponent<PlayerOptionSwitch>();
     SavedParts<SaveData_Settings>::Add(
-        [](SaveData_Settings& saved) { saved.m_performanceVsBatteryRatio = Modal_Battery::S().IsHighPerformance; },
+        [](SaveData_Settings& saved) {
+            saved.m_performanceVsBatteryRatio = Modal_Battery::S().IsHighPerformance;
+        },
         [](const SaveData_Settings& saved) {
             Modal_Battery::S().IsHighPerformance = saved.m_performanceVsBatteryRatio >= 0.5f;
             Modal_Battery::SetApplicationFrameRate();
@@ -92,6 +94,10 @@ void RegisterGameUi() {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
+    });
+    // choose OPTION on|off: as on the settings screen.
+    Console::AddCommand("choose", [](const std::vector<std::string>& words) {
+        PlayerOption::Named(words.at(0)).set(words.at(1) == "on");
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
     // notch LEFT RIGHT: pixels that the screen's edges lose.

@@ -38,9 +38,9 @@ void Component_MapStarSet::Start() {
     auto marker = GetComponentInParent<WorldMapLocation>();
     if (!marker) {
         GuiManager::ErrorMessage(
-            GetNode()->Parent()
-                ? "Component_MapStarSet could not find WorldMapLocation in parent hierarchy."
-                : "Component_MapStarSet seems to have no parent! It should be attached to a WorldMapLocation.");
+            GetNode()->Parent() ? "Component_MapStarSet could not find WorldMapLocation in parent hierarchy."
+                                : "Component_MapStarSet seems to have no parent! It should be attached to a "
+                                  "WorldMapLocation.");
         return Destroy(GetNode());
     }
     if (marker->IsAHomeArea()) return Destroy(GetNode());
@@ -76,12 +76,14 @@ void CampMapStarTally::Start() {
     auto marker = GetComponentInParent<WorldMapLocation>();
     if (!marker)
         return GuiManager::ErrorMessage(
-            "CampMapStarTally script is on an object that doesn't have any parent with a World Map Location.");
+            "CampMapStarTally script is on an object that doesn't have any parent with a World Map "
+            "Location.");
     int stars = marker->IsAHomeArea() ? ZoSaveLoad::LoadHomeStats().m_starsEarned : 0;
     auto text = GetComponentInChildren<TextMesh>();
     if (!text)
-        return GuiManager::ErrorMessage("CampMapStarTally: the text component needed to display the star "
-                                        "count is missing");
+        return GuiManager::ErrorMessage(
+            "CampMapStarTally: the text component needed to display the star "
+            "count is missing");
     text->SetText(std::to_string(stars));
     Show(GetNode(), stars > 0);
 }

@@ -96,10 +96,10 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     const SaveData_LevelStats& stats = level.Stats();
     SaveData_HomeStats home = level.IsAHomeArea ? ZoSaveLoad::LoadHomeStats() : SaveData_HomeStats();
     std::string none = " - ";
-    SetText(Label_BestTime, level.IsAHomeArea        ? std::to_string(home.m_dragonPower)
+    SetText(Label_BestTime, level.IsAHomeArea       ? std::to_string(home.m_dragonPower)
                             : level.EverCompleted() ? Timer::GetDisplayString(stats.m_bestTime)
                                                     : none);
-    SetText(Label_HighScore, level.IsAHomeArea        ? Globals::FormatWithCommas(home.m_runningScore)
+    SetText(Label_HighScore, level.IsAHomeArea       ? Globals::FormatWithCommas(home.m_runningScore)
                              : level.EverCompleted() ? Globals::FormatWithCommas(stats.m_highScore)
                                                      : none);
 
@@ -188,17 +188,15 @@ void Component_NGUI_LevelInfoPanel::TimeDragonPowerClicked() {
     const LevelData& level = DataOf(m_currentLevelID);
     if (level.IsAHomeArea) {
         std::string power = Globals::FormatWithCommas(ZoSaveLoad::LoadHomeStats().m_dragonPower);
-        std::string body = ZoSaveLoad::HasHomeStats()
-                               ? Texts::Dialog_LevelInfo_DragonPower_TallyA() + " " +
-                                     Texts::Dialog_LevelInfo_DragonPower_TallyB()
-                               : Texts::Dialog_LevelInfo_DragonPower_None();
-        return Explain({Texts::TotalDragonPower(), Filled(body, "{DRAGONPOWER}", power), Texts::Button_Right(),
-                        "LevelInfo_DragonPowerIcon", true});
+        std::string body = ZoSaveLoad::HasHomeStats() ? Texts::Dialog_LevelInfo_DragonPower_TallyA() + " " +
+                                                            Texts::Dialog_LevelInfo_DragonPower_TallyB()
+                                                      : Texts::Dialog_LevelInfo_DragonPower_None();
+        return Explain({Texts::TotalDragonPower(), Filled(body, "{DRAGONPOWER}", power),
+                        Texts::Button_Right(), "LevelInfo_DragonPowerIcon", true});
     }
-    std::string body = level.EverCompleted()
-                           ? Texts::Dialog_LevelInfo_FastestTime_Tally() + " [A804FF]" +
-                                 Timer::GetDisplayString(level.Stats().m_bestTime) + "[-]!"
-                           : Texts::Dialog_LevelInfo_FastestTime_None();
+    std::string body = level.EverCompleted() ? Texts::Dialog_LevelInfo_FastestTime_Tally() + " [A804FF]" +
+                                                   Timer::GetDisplayString(level.Stats().m_bestTime) + "[-]!"
+                                             : Texts::Dialog_LevelInfo_FastestTime_None();
     Explain({Texts::Dialog_LevelInfo_FastestTime_Title(), body, Texts::Button_Okay(), "LevelInfo_Time"});
 }
 
@@ -206,9 +204,12 @@ void Component_NGUI_LevelInfoPanel::PointsClicked() {
     const LevelData& level = DataOf(m_currentLevelID);
     bool isHome = level.IsAHomeArea, isKnown = isHome ? ZoSaveLoad::HasHomeStats() : level.EverCompleted();
     int points = isHome ? ZoSaveLoad::LoadHomeStats().m_runningScore : level.Stats().m_highScore;
-    std::string title = isHome ? Texts::Dialog_LevelInfo_HomeScore_Title() : Texts::Dialog_LevelInfo_Points_Title();
-    std::string none = isHome ? Texts::Dialog_LevelInfo_HomeScore_None() : Texts::Dialog_LevelInfo_Points_None();
-    std::string tally = isHome ? Texts::Dialog_LevelInfo_HomeScore_Tally() : Texts::Dialog_LevelInfo_Points_Tally();
+    std::string title =
+        isHome ? Texts::Dialog_LevelInfo_HomeScore_Title() : Texts::Dialog_LevelInfo_Points_Title();
+    std::string none =
+        isHome ? Texts::Dialog_LevelInfo_HomeScore_None() : Texts::Dialog_LevelInfo_Points_None();
+    std::string tally =
+        isHome ? Texts::Dialog_LevelInfo_HomeScore_Tally() : Texts::Dialog_LevelInfo_Points_Tally();
     Explain({title, isKnown ? Filled(tally, "{HIGHSCOREPOINTS}", Globals::FormatWithCommas(points)) : none,
              Texts::Button_Okay(), "TriPhase_6_Root"});
 }
@@ -226,9 +227,10 @@ void Component_NGUI_LevelInfoPanel::RewardHealProgressClicked() {
     std::string reward = level.GetProgressRewardPrefabName();
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
     int wins = level.GetWinsNeededForNextReward();
-    std::string body = wins == 1 ? Texts::Dialog_MultiWinReward_Body_Singular()
-                                 : Texts::Dialog_MultiWinReward_Body_Plural();
-    body = Filled(Filled(body, "{WINSNEEDED}", std::to_string(wins)), "{REWARDNAME}", kind ? kind->Name() : "");
+    std::string body =
+        wins == 1 ? Texts::Dialog_MultiWinReward_Body_Singular() : Texts::Dialog_MultiWinReward_Body_Plural();
+    body =
+        Filled(Filled(body, "{WINSNEEDED}", std::to_string(wins)), "{REWARDNAME}", kind ? kind->Name() : "");
     Explain({Texts::Dialog_MultiWinReward_Progress(), body, Texts::Button_Sweet(), reward, true});
 }
 
@@ -260,10 +262,11 @@ void Component_NGUI_LevelInfoPanel::PlayLevelButtonClicked() {
     if (m_currentLevelID.empty())
         return GuiManager::ErrorMessage(
             "Trying to enter level when LevelInfoPanel's current level ID is set to an empty string.");
-    WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(
-        m_currentLevelID,
-        {.uiTransitionerToHide = Transitioner, .mapLocation = m_currentLocation, .originItemID = OriginID,
-         .additiveCost = additionalCost});
+    WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(m_currentLevelID,
+                                                            {.uiTransitionerToHide = Transitioner,
+                                                             .mapLocation = m_currentLocation,
+                                                             .originItemID = OriginID,
+                                                             .additiveCost = additionalCost});
 }
 
 void Component_NGUI_LevelInfoPanel::ResetLevelSaveFile() {

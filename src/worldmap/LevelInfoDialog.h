@@ -8,7 +8,10 @@
 class LevelInfoDefinition : public ModalDialogDefinition {
 public:
     LevelInfoDefinition(std::string levelId, uint64_t originId, int cost)
-        : ModalDialogDefinition("LevelInfoContainer"), LevelID(std::move(levelId)), OriginID(originId), cost(cost) {}
+        : ModalDialogDefinition("LevelInfoContainer"),
+          LevelID(std::move(levelId)),
+          OriginID(originId),
+          cost(cost) {}
     std::string LevelID;
     uint64_t OriginID;  // of the door
     int cost;           // on top of the level's own

@@ -3,8 +3,8 @@
 
 struct NecessaryLevelData;
 
-/// The levels of a place on the world map: a regular one and perhaps a challenge, which is offered until it is
-/// won three times. Says which of the two the place offers, and whether the player may go there.
+/// The levels of a place on the world map: a regular one and perhaps a challenge, which is offered until it
+/// is won three times. Says which of the two the place offers, and whether the player may go there.
 struct LocationLevels {
     std::string LevelId, LevelIdChallenge;
 

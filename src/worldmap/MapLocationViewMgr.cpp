@@ -45,8 +45,7 @@ void MapLocationView::UnRegister() {
 
 void MapLocationView::OnHideChanged(bool isHidden) {
     // The camp has a marker of its own.
-    Show(GetNode(),
-         !isHidden && !_currentDefinition->IsAHomeArea() && _currentDefinition->ShouldBeVisible());
+    Show(GetNode(), !isHidden && !_currentDefinition->IsAHomeArea() && _currentDefinition->ShouldBeVisible());
 }
 void MapLocationView::OnInProgressHidden(bool isHidden) {
     if (isHidden) Location->HideInProgressText();
@@ -91,7 +90,8 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
     Location->UpdateDeadState();
     StarSet->SetLocation(level->DisplayStars(), Component_MapStarSet::k_most, levels.IsSecret());
     Show(m_waiting, !level->EverCompleted() && !levels.IsSecret());
-    if (Location->InitDynamic()) Location->SetChallengeDisplay(MapLocationMgr::Ins().ChallengeDisplayDefinitions);
+    if (Location->InitDynamic())
+        Location->SetChallengeDisplay(MapLocationMgr::Ins().ChallengeDisplayDefinitions);
 }
 
 // ---- All that are in sight ----
@@ -119,7 +119,8 @@ void MapLocationViewMgr::Start() {
 void MapLocationViewMgr::Update() {
     if (!std::exchange(_isDirty, false)) return;
     Vector2 range = _cameraManager->LastCameraBoundsSize();
-    MapLocationMgr::Ins().UpdateLocations(GetNode()->ToLocal({range.x, 0}).x, GetNode()->ToLocal({range.y, 0}).x);
+    MapLocationMgr::Ins().UpdateLocations(GetNode()->ToLocal({range.x, 0}).x,
+                                          GetNode()->ToLocal({range.y, 0}).x);
 }
 
 void MapLocationViewMgr::OnAdd(const MapLocationMgr::Location& location, const Ref<Node>& node) {

@@ -33,8 +33,8 @@ private:
     Ref<WorldMapLocation> Location;
     Ref<Component_MapStarSet> StarSet;
     Ref<UiPressScale> Main, Challenge;
-    Ref<Node> m_waiting;            // what marks a place that was never won
-    float m_waitingScale = 1.7f;    // of its icon
+    Ref<Node> m_waiting;          // what marks a place that was never won
+    float m_waitingScale = 1.7f;  // of its icon
     MapLocationMgr::Location _currentDefinition;
 };
 
@@ -57,8 +57,8 @@ private:
 
     Ref<CameraManager> _cameraManager;
     Ptr<Template> LevelPrefab;
-    int StartLocationPositionX = MapLocationFile::k_start, WorldLocationSpace = MapLocationFile::k_bucketWidth,
-        LocationHalfSize = 111;
+    int StartLocationPositionX = MapLocationFile::k_start,
+        WorldLocationSpace = MapLocationFile::k_bucketWidth, LocationHalfSize = 111;
     std::string MapName = "World";
     MapLocationDisplayDefinitions m_looks;
     std::unique_ptr<ObjectPool> LocationPool;

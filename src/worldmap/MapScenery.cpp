@@ -18,7 +18,8 @@ void MapStitches::Awake() {
         for (int each = 0; each < count; ++each) {
             Ref<Node> stitch = AddChild(GetNode(), m_stitch);
             if (!stitch) return;
-            Vector2 place = start + way * ((m_free + (float(each) + 0.5f) * room / float(count)) / way.Length());
+            Vector2 place =
+                start + way * ((m_free + (float(each) + 0.5f) * room / float(count)) / way.Length());
             stitch->SetLocalPosition(Vector3(place));
             stitch->SetLocalAngles({0, 0, std::atan2(way.y, way.x) * 57.29578f});
         }

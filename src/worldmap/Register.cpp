@@ -42,9 +42,11 @@ void RegisterWorldMap() {
     RegisterComponent<JumpLevelBtn>();
     RegisterComponent<WorldMap_UIEventHandler>();
     // tip ID: as if the game asked for it.
-    Console::AddCommand("tip", [](const std::vector<std::string>& words) { TomeTip::ShowDialog(words.at(0)); });
+    Console::AddCommand("tip",
+                        [](const std::vector<std::string>& words) { TomeTip::ShowDialog(words.at(0)); });
     Console::AddValue("tip", [] {
-        return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip() : std::string("none");
+        return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip()
+                                                  : std::string("none");
     });
     // place LEVEL: taps a place of the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {

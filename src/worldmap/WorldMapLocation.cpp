@@ -80,8 +80,8 @@ bool WorldMapLocation::InitDynamic() {
 
 std::string WorldMapLocation::GetLevelName() const {
     const NecessaryLevelData* level = ActiveLevelData();
-    return level ? Localization_TextObjectToggler::GetText_ByLocKey(
-                       level->M_LocKey_OnMap, {}, {}, std::to_string(level->LevelChainNumber))
+    return level ? Localization_TextObjectToggler::GetText_ByLocKey(level->M_LocKey_OnMap, {}, {},
+                                                                    std::to_string(level->LevelChainNumber))
                  : "";
 }
 
@@ -90,7 +90,8 @@ void WorldMapLocation::ShowName() {
     if (!TextToggler_LevelName || !level) return;
     std::string number = std::to_string(level->LevelChainNumber);
     bool isNumbered = GlobalDefine::Get().AutoAddMapNumber && !level->IsSecret;
-    TextToggler_LevelName->SetText_ByLocKey(level->M_LocKey_OnMap, isNumbered ? number + "." : "", {}, number);
+    TextToggler_LevelName->SetText_ByLocKey(level->M_LocKey_OnMap, isNumbered ? number + "." : "", {},
+                                            number);
     Show(TextToggler_LevelName, !level->IsSecret);
 }
 
@@ -109,8 +110,7 @@ void WorldMapLocation::ShowInProgress() {
     if (isInProgress) label->SetText_ByLocKey("Script/Level_InProgressLabel");
 }
 void WorldMapLocation::HideInProgressText() {
-    if (!WorldMapManager::IsSecondVersion())
-        return Show(TextToggler_InProgressIndicator, false);
+    if (!WorldMapManager::IsSecondVersion()) return Show(TextToggler_InProgressIndicator, false);
     if (Locator_InProgressText)
         for (const Ref<Node>& label : Locator_InProgressText->Children()) Destroy(label);
 }
@@ -146,8 +146,8 @@ bool WorldMapLocation::SetupChallengeLevel() {
     if (IsSecret()) return false;
     if (WorldMapManager::IsSecondVersion()) return true;
     Show(MainIcon, false);
-    Ref<UiPressScale> press = m_challengeButtonScale ? m_challengeButtonScale
-                                                     : GetComponentInChildren<UiPressScale>();
+    Ref<UiPressScale> press =
+        m_challengeButtonScale ? m_challengeButtonScale : GetComponentInChildren<UiPressScale>();
     if (press) press->SetTarget(challengeIcon);
     if (m_challengeButtonScale) {
         m_challengeButtonScale->SetEnabled(true);
@@ -157,7 +157,8 @@ bool WorldMapLocation::SetupChallengeLevel() {
 }
 
 void WorldMapLocation::SetChallengeDisplay(const MapLocationChallengeDisplayDefinitions& definitions) {
-    if (!challengeIconSpriteRenderer || size_t(ChallengeSpriteIndex) >= definitions.ChallengeDefinitions.size())
+    if (!challengeIconSpriteRenderer ||
+        size_t(ChallengeSpriteIndex) >= definitions.ChallengeDefinitions.size())
         return;
     const auto& look = definitions.ChallengeDefinitions[size_t(ChallengeSpriteIndex)];
     challengeIconSpriteRenderer->SetSprite(look.Icon);

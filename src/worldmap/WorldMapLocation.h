@@ -10,8 +10,8 @@ class SpriteRenderer;
 class UiPressScale;
 struct MapLocationChallengeDisplayDefinitions;
 
-/// The marker of a place on the world map: its icon, its name, whether a visit was broken off, and the trophy of
-/// its challenge. The camp's stands in the scene, all others in the views of places that are in sight.
+/// The marker of a place on the world map: its icon, its name, whether a visit was broken off, and the trophy
+/// of its challenge. The camp's stands in the scene, all others in the views of places that are in sight.
 class WorldMapLocation : public Component, public LocationLevels, public IGameObjectInputListener {
 public:
     /// For a marker of the scene. One with a wrong level is reported and goes.

@@ -87,7 +87,8 @@ Task<> WorldMapManager::TryLoadLevels(std::string worldName) {
 
 void WorldMapManager::Awake() {
     if (levelContainer)
-        for (const Ref<WorldMapLocation>& marker : levelContainer->GetComponentsInChildren<WorldMapLocation>())
+        for (const Ref<WorldMapLocation>& marker :
+             levelContainer->GetComponentsInChildren<WorldMapLocation>())
             if (marker->IsAHomeArea()) marker->Init();
     StartRoutine(EnableTaps());
     CrashReports::SetKey("InWorld", "true");
@@ -131,7 +132,8 @@ void WorldMapManager::Save() {
 }
 void WorldMapManager::Restore() {
     if (!Exists()) return;
-    auto record = ZoSaveLoad::LoadIfSound<SaveData_Map_World>(SaveFile()).value_or(SaveData_Map_World::GetNewData());
+    auto record =
+        ZoSaveLoad::LoadIfSound<SaveData_Map_World>(SaveFile()).value_or(SaveData_Map_World::GetNewData());
     Ref<WorldMapManager> map = Instance();
     if (record.m_cameraData && map->cameraManager) map->cameraManager->InitFromSaveData(*record.m_cameraData);
     map->mostRecentLevelId = record.m_mostRecentLevelID;
@@ -257,9 +259,9 @@ void WorldMapManager::ShowRaziQuestBubble() {
     for (const Quest& quest : quests) {
         if (AreAllTowersDestroyed(quest.towers)) continue;
         if (std::string_view(quest.towers) == "zozi" && !IsLevelCompleted("Level_Outskirts_1")) return;
-        return ZoRaziHud::Instance()->ShowGenericBubble(
-            quest.icon, Format(quest.text, GetRemainingTowers(quest.towers)),
-            GetTowersDestroyedProgress(quest.towers));
+        return ZoRaziHud::Instance()->ShowGenericBubble(quest.icon,
+                                                        Format(quest.text, GetRemainingTowers(quest.towers)),
+                                                        GetTowersDestroyedProgress(quest.towers));
     }
 }
 

@@ -12,12 +12,12 @@ class LevelData;
 class MapLocationDefinition;
 class WorldMapLocation;
 
-/// The scene in which the player chooses where to go: a pawn stands at the chosen place, the camera follows it,
-/// and a won level lets out the places that it unlocks (WorldMapManager_Levels.cpp).
+/// The scene in which the player chooses where to go: a pawn stands at the chosen place, the camera follows
+/// it, and a won level lets out the places that it unlocks (WorldMapManager_Levels.cpp).
 class WorldMapManager : public Singleton<WorldMapManager> {
 public:
     using Location = Shared<MapLocationDefinition>;
-    static constexpr float k_DOUBLE_CLICK_TIME = 0.6f;      // seconds
+    static constexpr float k_DOUBLE_CLICK_TIME = 0.6f;       // seconds
     static constexpr float k_LEVEL_COMPLETION_DELAY = 1.5f;  // until a won level lets its places out
     static constexpr float k_newLevelSlideOutAndPawnMoveSeconds = 0.75f;
 
@@ -65,7 +65,8 @@ public:
     /// Answers whether the level loads. From anywhere.
     static bool TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry);
 
-    // ---- Towers, by kind: "camp", "star", "zozi", "chest", "levelrewards". A kind without towers is open ----
+    // ---- Towers, by kind: "camp", "star", "zozi", "chest", "levelrewards". A kind without towers is open
+    // ----
     static bool AreAllTowersDestroyed(const std::string& type) { return GetRemainingTowers(type) <= 0; }
     static int GetRemainingTowers(const std::string& type);
     static std::string GetTowersDestroyedProgress(const std::string& type);

@@ -61,8 +61,7 @@ int PriceOf(const LevelData& level, int additiveCost) {
 }
 }  // namespace
 
-bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId,
-                                                             const Entry& entry) {
+bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) {
         GuiManager::ErrorMessage("there is no level " + levelId);
@@ -76,8 +75,8 @@ bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& 
             return false;
         }
         Currencies::Charge(CurrencyID::Energy, price);
-        ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Energy, EnumEconSpendType::PLAY_LEVEL, levelId, {}, -1,
-                                              price);
+        ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Energy, EnumEconSpendType::PLAY_LEVEL, levelId, {},
+                                              -1, price);
     }
     if (Exists()) Instance()->mostRecentLevelId = levelId;
     if (Game::S().IsShuttingDown) return false;
@@ -112,9 +111,9 @@ void WorldMapManager::TryShowRewardsDialog() {
     std::string reward = std::exchange(NecessaryLevelData::Of(levelId).RewardPrefabNameEarned, "");
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(reward);
     if (!kind) return;
-    auto dialog = ModalGeneric1ButtonDefinition::Create(
-        Texts::Level_MultiWinRewardGotten_Title(),
-        Format(Texts::Level_MultiWinRewardGotten_Body(), kind->Name()));
+    auto dialog =
+        ModalGeneric1ButtonDefinition::Create(Texts::Level_MultiWinRewardGotten_Title(),
+                                              Format(Texts::Level_MultiWinRewardGotten_Body(), kind->Name()));
     dialog->ConfirmButtonLabel = Texts::Button_Awesome();
     dialog->FocalObject = reward;
     dialog->ShowRaysForFocalObject = true;

@@ -5,6 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Enemy.h"
+#include "creatures/EnemyDirector.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
@@ -14,6 +15,7 @@
 #include "level/LevelUtils.h"
 #include "loot/LootTable.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "tests/objects/merge/Merging.h"
@@ -24,6 +26,7 @@ struct Creatures : Merging {
     void SetUp() override {
         Places::SetPackage("build/package");
         TableValues::Load();
+        EnemyScenarioDefinition::LoadEnemyScenarioDefs();
         Merging::SetUp();
         ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
         Add<MonsterDefinition>("Dragon", "Monster");
@@ -43,7 +46,7 @@ struct Creatures : Merging {
         Kind("Bush").MaxConcurrentHarvesters = 1;
         Add<MatchObjectDefinition>("House", "DrawnObject");
         Kind("House").Categories.Add(CategoryID::MonsterHouse);
-        Kind("House").FloatRegister2 = 20;  // seconds of sleep
+        Kind("House").FloatRegister2 = 20;  // minutes of sleep
         Put("House.node", R"({"name": "House", "DrawnObject": {}, "Component_MonsterHome": {},
                               "BoxCollider": {"size": [0.8, 0.8]}})");
         OwnedMonsterManager::Init({});
@@ -158,6 +161,33 @@ TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     EXPECT_EQ(goals.GetGoal("Kind")->TimesDoneSoFar, 2);
 }
 
+/// Those whose turn ended meanwhile come out when the player is back; the next one has slept in part.
+TEST_F(Creatures, SleepGoesOnWhileTheGameIsClosed) {
+    const std::vector<std::string> rows{"######", "######"};
+    Play(rows, true);
+    Kind("House").FloatRegister2 = 7.5f;
+    auto home = Put("House", 5, 1)->GetComponent<Component_MonsterHome>();
+    for (int i = 0; i < 4; ++i) home->EnterHome(NewDragon(i, 0), MonsterStateID::Sleep, false);
+    Wait(0.1f);
+    SaveData_OwnedMonsters owned;
+    OwnedMonsterManager::Save(owned);
+    auto save = Save();
+    for (SaveData_DrawnObject& record : save->m_drawnObjectsData)
+        if (record.m_monsterHomeComponent)
+            record.m_monsterHomeComponent->m_sleepTimeAppointment->m_timestamp -= 450 + 1000;
+    OwnedMonsterManager::Init(owned);
+    Leave();
+    SaveData_Level::S().CurrentLoadedData = save;
+    Play(rows, true);
+    RunFrame();
+    EXPECT_EQ(Monster::S().Monsters.Count(), 3);
+    EXPECT_EQ(Monster::NumMonsters(), 4);
+    home =
+        DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse)->First()->m_homeComponent;
+    EXPECT_EQ(home->Sleepers().Count(), 1);
+    EXPECT_NEAR(home->GetSleepSecondsLeftForAllOccupants(), 350, 2);
+}
+
 /// Whatever they do when the player leaves, each is there once when he comes back.
 TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
     const std::vector<std::string> rows{"######", "######", "######", "######"};
@@ -206,6 +236,64 @@ TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     Wait(3);
     EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0);
     EXPECT_EQ(Count("Seed"), 1);
+}
+
+/// As many as the level's scenario says climb out of the caves, and none once the caves are closed.
+TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
+    for (const char* nexus : {"Nexus_Zomblin1_Root", "Nexus_Zomblin2_Root"}) {
+        Add<MatchObjectDefinition>(nexus, "DrawnObject");
+        Put(std::string(nexus) + ".node",
+            R"({"name": "Nexus", "DrawnObject": {}, "EnemySpawnNexus": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
+        Kind(nexus).RequiresCellPlacement = false;
+        Kind(nexus).Event_CreatedFunction = {{"Created_EnemyNexus"}};
+        Kind(nexus).Event_CreatedParams = "Zomblin";
+    }
+    Add<MatchObjectDefinition>("Cave", "DrawnObject");
+    Kind("Cave").Categories.Add(CategoryID::ZomblinSpawner);
+    Kind("Cave").ItemLevel = 1;
+    for (bool isClosed : {false, true}) {
+        Play({"####", "####"}, false);
+        level->Data.EnemyScenarioID = "Gate";
+        Ref<DrawnObject> cave = Put("Cave", 3, 1);
+        board->GetNode()->AddComponent<EnemyDirector>();
+        Wait(1);
+        ASSERT_TRUE(EnemyDirector::Instance()->SetupComplete());
+        if (isClosed) cave->DestroyDrawnObject();
+        Wait(35);
+        EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0) << "they take their time";
+        Wait(15 * 60);
+        EXPECT_EQ(Enemy::GetNumLivingEnemies(), isClosed ? 0 : 6);
+        Leave();
+    }
+}
+
+/// Dragons work on a monument until it is the next one; the last one stays.
+TEST_F(Creatures, AMonumentGrows) {
+    for (int i : {1, 2}) {
+        std::string name = "Monument_" + std::to_string(i);
+        Add<MatchObjectDefinition>(name.c_str(), "DrawnObject");
+        Put(name + ".node",
+            R"({"name": "M", "DrawnObject": {}, "VadivevoMonument": {}, "BoxCollider": {"size": [0.8, 0.8]}})");
+        Kind(name).ItemLevel = Kind(name).ChainPosition = i;
+        Kind(name).HasChain = true;
+        Kind(name).EnglishChainName = "Monuments";
+        Kind(name).ChainObj = DiscoveryChain::AddToChain(&Kind(name));
+    }
+    Kind("Dragon").VisibleLevel = 1;
+    Play({"####", "####"}, true);
+    Ref<DrawnObject> monument = Put("Monument_1", 0, 0);
+    Ref<Monster> dragon = NewDragon(3, 1);
+    dragon->m_workCapacityLeft = 12;
+    Monster::SendAllAvailableToWorkOn(monument);
+    EXPECT_EQ(dragon->MonsterState, MonsterStateID::WorkOn);
+    EXPECT_EQ(LevelUtils::Stats().orderCount, 1);
+    Wait(3);
+    EXPECT_EQ(Count("Monument_1"), 1);
+    Wait(5);
+    EXPECT_EQ(Count("Monument_2"), 1);
+    EXPECT_EQ(BoardFaults(), "");
+    Wait(5);
+    EXPECT_EQ(Count("Monument_2"), 1);
 }
 
 TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {

@@ -111,6 +111,7 @@ TEST_F(GoalTest, AChainOpensItsNextGoalOnceTheRewardIsThere) {
     GoalManager::RefreshActiveGoals();
     Wait(4);
     EXPECT_EQ(Flowers(), 3);
+    OpenNext();
     EXPECT_EQ(Active(), "");
 }
 

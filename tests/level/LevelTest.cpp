@@ -28,6 +28,7 @@
 #include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/VictoryScreen.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -135,6 +136,7 @@ TEST_F(LevelLife, AWinCountsOnce) {
 TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     Play();
     Go("Level_1");
+    Destroy(VictoryScreen::Instance()->GetNode());  // it would wait for the player
     Current().Data.ProgressReward1 = "Chest_5";
     Current().Data.Stats().m_timesWonSinceLastReward = 100;
     Game::LevelCompleted();

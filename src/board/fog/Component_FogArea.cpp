@@ -25,9 +25,11 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/ObjectAnim.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "ui/BouncingArrow.h"
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 /// The place that a cloud covers.
@@ -189,6 +191,7 @@ void Component_FogArea::GoalComplete() {
                                                    "camp");
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
+    TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
     FogAreaController::GetInstance().SetFogAreaVisible(true);
 }
 
@@ -278,4 +281,12 @@ void Component_FogArea::DestroyFogArea() {
         if (area) area->SetVisibilityBasedOnNeighbors();
     m_drawnObject->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
     GoalManager::RefreshActiveGoals();
+    if (!GameSettings::S().TutorialOn) return;
+    Ptr<TomeTip> lockTip = TomeTip::Find(EnumText(GameTipTypeID::Tip_ScreenDragLock));
+    if (lockTip && lockTip->EverViewed) {
+        BouncingArrow::Disable(HelpArrowTypeID::ExitLevel);
+        TomeTip::ShowGameTip(GameTipTypeID::Tip_FirstUnfog);
+    } else {
+        BouncingArrow::Enable(HelpArrowTypeID::ScrollLock);
+    }
 }

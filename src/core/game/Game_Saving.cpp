@@ -33,9 +33,7 @@ void Game::SaveCurrentScene(SyncType syncType) {
             if (S().GameState != GameStateID::InLevel) return LogError("尝试在关卡加载时,保存场景!");
             return TrySaveLevel_OrResetCompletedLevel(syncType);
         case SceneID::Scene_WorldMap:
-        case SceneID::Scene_WorldMapXMas:
-            WorldMapManager::Save();
-            [[fallthrough]];
+        case SceneID::Scene_WorldMapXMas: WorldMapManager::Save(); [[fallthrough]];
         default: ZoSaveLoad::SaveEssentials();
     }
 }
@@ -92,7 +90,7 @@ void Game::ReloadFromSave() {
 
 void Game::OnPause(bool isPaused) {
     if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
-    Component_MonsterHome::Application_UnSuspended();
+    if (S().GameState == GameStateID::InLevel) Component_MonsterHome::Application_UnSuspended();
     if (!ZoServices::IsReady()) return;
     // Nobody knows how the device's clock was changed meanwhile.
     ZoServices::GetTimerService().MarkRemoteTimeDirty();

@@ -31,7 +31,8 @@ float ChallengeLevelData::TimeLimit(ChallengeLevelV2VariantID variant) const {
 
 ChallengeLevelData ChallengeLevelData::Of(const LevelData& level, int stage) {
     stage = std::clamp(stage, 0, k_stages - 1);
-    const std::string* rewards[] = {&level.ChallengeReward1, &level.ChallengeReward2, &level.ChallengeReward3};
+    const std::string* rewards[] = {&level.ChallengeReward1, &level.ChallengeReward2,
+                                    &level.ChallengeReward3};
     const int costs[] = {level.RewardDupeCostGems1, level.RewardDupeCostGems2, level.RewardDupeCostGems3};
     ChallengeLevelData data{.Reward = MatchObjectDefinition::Find(*rewards[stage]),
                             .RewardDupeCostGems = costs[stage],

@@ -131,7 +131,8 @@ void ZoChallengeLevelController::ShowTime() {
     ::Show(m_plus, isLate);
     float shake = isLate ? k_shakeAmplitude * float(std::sin(k_shakeFrequency * Time::GameTime())) : 0;
     if (m_clock) m_clock->SetLocalPosition(m_clockPlace + Vector3(shake, 0));
-    SetText(m_time, levelState == LevelState::Paused ? Texts::Paused() : TimeSpans::Format(timeLeftInSeconds));
+    SetText(m_time,
+            levelState == LevelState::Paused ? Texts::Paused() : TimeSpans::Format(timeLeftInSeconds));
 }
 
 // ---- More time ----

@@ -25,7 +25,8 @@ void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& l
         rest *= 1 - chance;
         if (Ptr<LootTable> inner = entry.m_subLootTable()) {
             AddLootTable(*inner, lines, share);
-        } else if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(entry.m_objectDefinitionID)) {
+        } else if (Ptr<MatchObjectDefinition> kind =
+                       MatchObjectDefinition::Find(entry.m_objectDefinitionID)) {
             lines.push_back(Format("{0:0.0}% {1} {2}", double(share) * 100, kind->Name(),
                                    kind->GetVisibleLevelTextShortParenthetical()));
         }

@@ -39,12 +39,12 @@ void Component_NGUI_VictoryChestRoom_ChestItem::ShowState() {
     const VictoryChestVO& chest = Chests::S().chestsInventory[size_t(chestIndex)];
     VictoryChestState state = chest.GetState();
     Ptr<MatchObjectDefinition> kind = chest.Definition();
-    bool isLocked = state == VictoryChestState::Locked, isWaiting = isLocked && Chests::IsUnlockingInProgress();
+    bool isLocked = state == VictoryChestState::Locked,
+         isWaiting = isLocked && Chests::IsUnlockingInProgress();
     bool costs = isWaiting || state == VictoryChestState::Unlocking;
-    m_ticket->SetKind(!kind   ? TicketKind::Grey
-                      : costs ? TicketKind::Orange
-                              : TicketKind::Green);
-    if (m_thing) m_thing->SetSprite(kind ? PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName) : nullptr);
+    m_ticket->SetKind(!kind ? TicketKind::Grey : costs ? TicketKind::Orange : TicketKind::Green);
+    if (m_thing)
+        m_thing->SetSprite(kind ? PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName) : nullptr);
     SetText(m_name, kind ? kind->Name() : "");
     Show(m_priceContainer, costs);
     SetText(m_price, kind ? std::to_string(kind->OnTapGemCost) : "");
@@ -52,11 +52,11 @@ void Component_NGUI_VictoryChestRoom_ChestItem::ShowState() {
                     : costs    ? ""
                     : isLocked ? Dialogs::Chest_Room_Unlock()
                                : Texts::Chest_Room_Collect());
-    SetText(m_time, !kind                             ? ""
-                    : isWaiting                       ? Texts::Victory_Chest_Misc_2()
-                    : isLocked                        ? Chests::FormatTimeSpanWithUnits(chest.TimeToUnlock())
+    SetText(m_time, !kind       ? ""
+                    : isWaiting ? Texts::Victory_Chest_Misc_2()
+                    : isLocked  ? Chests::FormatTimeSpanWithUnits(chest.TimeToUnlock())
                     : state == VictoryChestState::Ready ? Texts::Victory_Chest_Misc_5()
-                                                      : "");
+                                                        : "");
 }
 
 void Component_NGUI_VictoryChestRoom_ChestItem::Update() {
@@ -107,7 +107,8 @@ void Component_NGUI_ModalVictoryChestRoom::InitFromDefinition(Shared<ModalDialog
     RefreshChests();
 }
 void Component_NGUI_ModalVictoryChestRoom::RefreshChests() {
-    for (int i = 0; i < std::min(int(chestItems.size()), Chests::chestCount); ++i) chestItems[size_t(i)]->SetChest(i);
+    for (int i = 0; i < std::min(int(chestItems.size()), Chests::chestCount); ++i)
+        chestItems[size_t(i)]->SetChest(i);
 }
 
 // ---- The way there ----

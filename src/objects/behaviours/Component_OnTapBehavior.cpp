@@ -28,6 +28,7 @@
 #include "save/records/ObjectRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 void Component_OnTapBehavior::Awake() {
     m_owner = GetComponent<DrawnObject>();
@@ -268,6 +269,7 @@ void Component_OnTapBehavior::RefundATap() {
     if (m_owner->Definition->InfiniteTaps) return;
     FloatingText::CreateInfoText(Localization::Get("Script/Info_NotEnoughSpace"), InfoTextColorID::Red,
                                  m_owner);
+    TomeTip::ShowGameTip(GameTipTypeID::Tip_LandFull);
     ++m_owner->m_tapsLeft;
     TapsLeft_Visualizer::Refresh(m_owner);
     m_owner->RefreshShrinkScaleFromTapOrHarvest();

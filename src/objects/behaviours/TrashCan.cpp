@@ -62,8 +62,9 @@ bool Component_TrashCan::TakeDropped(const Ref<DrawnObject>& can, const Ref<Draw
     if (!self || !self->CanTrash() || dropped->IsBusy()) return false;
     if (DrawnObject::IsPreventSell(dropped->Definition)) {
         std::string name = dropped->Definition->Name();
-        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-            Format(Texts::DialogCannotSellLast_Title(), name), Format(Texts::DialogCannotSellLast_Body(), name)));
+        PopupManager::Show(
+            ModalGeneric1ButtonDefinition::Create(Format(Texts::DialogCannotSellLast_Title(), name),
+                                                  Format(Texts::DialogCannotSellLast_Body(), name)));
         return false;
     }
     // From here on the can has it, in its save too.
@@ -191,9 +192,9 @@ void Component_TrashCan::OpenPopup() {
         if (isSpeedUp)
             return ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_5"), "TrashcanSpeedUp",
                                                    {this, &Component_TrashCan::SpeedUp});
-        auto question = ModalGeneric2ButtonDefinition::Create(
-            Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::DestructionItemInfo_3(),
-            Texts::Button_Okay());
+        auto question =
+            ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                  Texts::DestructionItemInfo_3(), Texts::Button_Okay());
         question->CloseWithExternalTap = false;
         question->ConfirmCallback = {this, [this] {
                                          Component_NGUI_InWorld_Adapter::Hide(k_panel);

@@ -62,7 +62,9 @@ class TrashConfirmDefinition : public ModalDialogDefinition {
 public:
     static constexpr const char* k_popup = "ModalDialogDestructionItem";
     TrashConfirmDefinition(std::string prefabName, std::string timer, Callback<void(bool isSpeedUp)> callback)
-        : ModalDialogDefinition(k_popup), FocalObject(std::move(prefabName)), timerId(std::move(timer)),
+        : ModalDialogDefinition(k_popup),
+          FocalObject(std::move(prefabName)),
+          timerId(std::move(timer)),
           callBack(std::move(callback)) {}
     std::string FocalObject, timerId;
     Callback<void(bool isSpeedUp)> callBack;

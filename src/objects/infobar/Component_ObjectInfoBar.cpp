@@ -46,7 +46,8 @@ void Component_FunctionalBar::ShowFor(const Ref<DrawnObject>& object) {
     ShowTexts(*object->Definition, object->GetDescriptionForInfoBar());
     ShowAction(object);
     for (const auto& tool : BarGrid->GetComponentsInChildren<InfoBarButton>(true)) tool->ShowFor(object);
-    for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true)) sell->ShowFor(object);
+    for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true))
+        sell->ShowFor(object);
 }
 
 void Component_FunctionalBar::ShowForDefinition(const MatchObjectDefinition& kind) {
@@ -94,7 +95,8 @@ void Component_FunctionalBar::TryTriggerObjectAction() {
         if (!place || place.Dead()) return;
     }
     if (object->IsBusy()) return DrawnObject::ShowBusy();
-    if (CustomCalls::Run(object->Definition->InterceptTapFunc, object, {.input = TapBehaviorInput::ActionBtn}))
+    if (CustomCalls::Run(object->Definition->InterceptTapFunc, object,
+                         {.input = TapBehaviorInput::ActionBtn}))
         return;
     object->TriggerTapBehavior(TapBehaviorInput::ActionBtn);
     Component_ObjectInfoBar::Instance()->Refresh();
@@ -161,9 +163,9 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
 void Component_ObjectInfoBar::ShowHideButtonPressed() {
     if (SwitchBarContainer->IsActiveSelf()) return UpdateVisibility(S().Status, false);
     bool wasOpen = S().Status != ObjectBarStatus::Hidden;
-    S().Status = wasOpen                                  ? ObjectBarStatus::Hidden
+    S().Status = wasOpen                              ? ObjectBarStatus::Hidden
                  : GameSettings::S().PreferBarId != 0 ? ObjectBarStatus::Function
-                                                          : ObjectBarStatus::Full;
+                                                      : ObjectBarStatus::Full;
     UpdateVisibility(S().Status, true);
     if (wasOpen) TomeTip::ShowGameTip(GameTipTypeID::Tip_InfoBar);
 }
@@ -190,7 +192,8 @@ void Component_ObjectInfoBar::Update() {
 
 /// From now on letting go is no tap.
 void Component_ObjectInfoBar::ShowLongPress() {
-    if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true)) PopupManager::Show("ModalDialogLongPressTips");
+    if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true))
+        PopupManager::Show("ModalDialogLongPressTips");
     Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject();
     Ref<Node> sign = object ? Globals::CreateFromPrefab("LongPressSign") : nullptr;
     if (sign) sign->SetPosition(object->DrawnCenter());

@@ -35,8 +35,8 @@ private:
     Ref<UiLabel> Label_Info, Label_Info_short, Label_Level;
     Ref<UiButton> m_action;
     Ref<UiLabel> m_actionLabel;
-    Ref<Node> BarGrid;       // the tools in a line
-    Ref<UiWidget> m_strip;   // follows their width
+    Ref<Node> BarGrid;      // the tools in a line
+    Ref<UiWidget> m_strip;  // follows their width
     float m_narrowest = 0, m_margin = 40;
     Ref<DrawnObject> selectedObject;
     int m_framesToFit = 0;
@@ -78,7 +78,7 @@ private:
     void ShowLongPress();
 
     std::vector<Ref<Component_FunctionalBar>> m_bars;  // by the player's preference
-    Ref<Node> m_nothing;  // in their place while nothing is selected
+    Ref<Node> m_nothing;                               // in their place while nothing is selected
     Ref<Node> SwitchBarContainer;
     Ref<Node> ShowHideButton_RightArrow;  // there while the bar is hidden
     Ref<DrawnObject> m_activeInfoObject;

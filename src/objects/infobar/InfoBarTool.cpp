@@ -53,8 +53,7 @@ Task<> Lock(Ref<DrawnObject> object) {
     GameSettings& settings = GameSettings::S();
     if (settings.TutorialOn && !settings.LockModeTutorialSeen) {
         BouncingArrow::Disable(HelpArrowTypeID::LockMode);
-        co_await PopupManager::ShowAsyncThird(
-            ModalDialogDefinition::Create("CannotLockTips"));
+        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("CannotLockTips"));
         settings.LockModeTutorialSeen = true;
         if (!object) co_return;
     }
@@ -64,8 +63,8 @@ Task<> Lock(Ref<DrawnObject> object) {
 }
 
 Task<> Unlock(Ref<DrawnObject> object) {
-    auto question = Make<ModalDialogDefinition_FocusObj>("", Localization::Get("Misc/Lock_Open"),
-                                                           "CannotLockTips1");
+    auto question =
+        Make<ModalDialogDefinition_FocusObj>("", Localization::Get("Misc/Lock_Open"), "CannotLockTips1");
     question->FocalObject = object->PrefabName;
     auto all = std::make_shared<Ref<UiToggle>>();
     question->OnInitCallback = {object, [all](Ref<Node> view) {
@@ -112,9 +111,9 @@ void ToggleOrbConfirmWindows(const Ref<DrawnObject>&) {
 
 /// It stays as it looks, and does nothing any more.
 void SetObject2Inactivation(const Ref<DrawnObject>& object) {
-    auto question = Make<ModalGeneric2ButtonDefinition>(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::ChangeItemShow(), Texts::Button_Okay(),
-        "ModalDialogGeneric2ButtonWithoutColor");
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                        Texts::ChangeItemShow(), Texts::Button_Okay(),
+                                                        "ModalDialogGeneric2ButtonWithoutColor");
     question->ConfirmCallback = {object, [object] {
                                      ReRir::ShowRewardVideoWithPopup(
                                          Localization::Get("Ads/Ads_ItemShow"), "setObject2Inactivation",
@@ -134,8 +133,9 @@ const InfoBarTool* InfoBarTool::Find(std::string_view name) {
 }
 
 void RegisterInfoBarTools() {
-    InfoBarTool::Add({"Gather", &CanBeGathered,
-                      [](const Ref<DrawnObject>& object) { MagnetController::Start(object, false).Forget(); }});
+    InfoBarTool::Add({"Gather", &CanBeGathered, [](const Ref<DrawnObject>& object) {
+                          MagnetController::Start(object, false).Forget();
+                      }});
     InfoBarTool::Add({"GatherFamily", &HasFamilyToGather, [](const Ref<DrawnObject>& object) {
                           if (GameSettings::S().TutorialOn) GameSettings::S().WormholeSeen = true;
                           MagnetController::Start(object, true).Forget();
@@ -146,14 +146,17 @@ void RegisterInfoBarTools() {
     InfoBarTool::Add({"Power", [](DrawnObject& object) { return bool(object.AsMonster()); },
                       &DragonPowerClicked,
                       [](DrawnObject& object) { return std::to_string(object.Definition->DragonPower); }});
-    InfoBarTool::Add({"OpenAllOrbs",
-                      [](DrawnObject& object) { return Game::InAnEventArea() && IsBubbleWithContents(object); },
-                      [](const Ref<DrawnObject>&) { BoardOrbs::DropAllOrbs(Texts::BubbleUI_5()); }});
+    InfoBarTool::Add(
+        {"OpenAllOrbs",
+         [](DrawnObject& object) { return Game::InAnEventArea() && IsBubbleWithContents(object); },
+         [](const Ref<DrawnObject>&) { BoardOrbs::DropAllOrbs(Texts::BubbleUI_5()); }});
     InfoBarTool::Add({"OrbInfo",
                       [](DrawnObject& object) { return Game::InAHomeArea() && IsBubbleWithContents(object); },
                       &ToggleOrbConfirmWindows});
     InfoBarTool::Add({"Strips", [](DrawnObject&) { return GameSettings::S().EnableExtraBar; },
-                      [](const Ref<DrawnObject>&) { Component_ObjectInfoBar::Instance()->SwitchBetweenShortOrLongBar(); }});
+                      [](const Ref<DrawnObject>&) {
+                          Component_ObjectInfoBar::Instance()->SwitchBetweenShortOrLongBar();
+                      }});
     InfoBarTool::Add({"Display",
                       [](DrawnObject& object) {
                           return Game::InHomeCampArea() && object.Definition->CanDisplayInactivation() &&
@@ -185,7 +188,9 @@ void InfoBarButton::Pressed() {
 
 void ObjectInfoBar_SellBtn::Describe(Fields<ObjectInfoBar_SellBtn>& fields) {
     using T = ObjectInfoBar_SellBtn;
-    fields.Add("IsNewSellBtn", &T::IsNewSellBtn).Add("SellIcon", &T::SellIcon).Add("TrashIcon", &T::TrashIcon);
+    fields.Add("IsNewSellBtn", &T::IsNewSellBtn)
+        .Add("SellIcon", &T::SellIcon)
+        .Add("TrashIcon", &T::TrashIcon);
     fields.Add("Button_Sell_Amount", &T::Button_Sell_Amount).Add("Label_SellText", &T::Label_SellText);
     fields.Handler("TrashSellButtonClicked", &T::TrashSellButtonClicked);
 }

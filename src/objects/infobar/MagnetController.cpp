@@ -79,7 +79,8 @@ Task<> PullTo(MetaCell center, Ptr<MatchObjectDefinition> kind, bool withChain, 
 }  // namespace
 
 List<Ref<DrawnObject>> MagnetController::GetObjectsLike(const DrawnObject& object, bool withChain) {
-    Ptr<MatchObjectDefinition> kind = object.OriginalDefinition ? object.OriginalDefinition : object.Definition;
+    Ptr<MatchObjectDefinition> kind =
+        object.OriginalDefinition ? object.OriginalDefinition : object.Definition;
     List<Ptr<MatchObjectDefinition>> kinds;
     if (withChain && kind->ChainObj)
         for (int i = 0; i < kind->ChainObj->ChainSize; ++i) kinds.Add(kind->ChainObj->Chain[size_t(i)]);

@@ -20,6 +20,7 @@
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.
 struct DrawnObject::MergeChain {
@@ -128,6 +129,7 @@ void DrawnObject::FinishMerge() {
         ChainMatchInfo::MatchOutputCreated(output);
         output->PlayMatchCreatedSound();
         output->MasterCreatedByMatch = true;
+        ZoRaziHud::ReactToMerge(*output);
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);

@@ -24,8 +24,8 @@
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/TrashCan.h"
-#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/behaviours/WatchVideoAds.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/FCUtils.h"
 #include "objects/merge/MasterObjectMover.h"
@@ -35,6 +35,7 @@
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
+#include "worldmap/tips/TomeTip.h"
 
 // ---- Taps ----
 
@@ -144,7 +145,12 @@ void DrawnObject::Select() {
     AudioManager::PlayAt("SFX_SelectObject1", GetNode());
     int hidden = int(Definition->HideInfoAndHighlight);
     if (!(hidden & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
-    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) Component_ObjectInfoBar::ShowFor(this);
+    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) {
+        Component_ObjectInfoBar::ShowFor(this);
+        if (!Definition->Draggable && !AsEnemy() && Game::InAHomeArea())
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects);
+    }
+    if (!Definition->Selected_GameTip.empty()) TomeTip::ShowDialog(Definition->Selected_GameTip);
 }
 
 void DrawnObject::Deselect() {
@@ -234,6 +240,9 @@ std::string DrawnObject::HighlightName() const {
             " for object " + ToString());
         return "Highlight_SelectedObject";
     }
+    if (Definition->Draggable && Game::InAHomeArea() && GetObjectCountOfType(Definition) > 2 &&
+        !HasTapsAvailable())
+        TomeTip::ShowGameTip(GameTipTypeID::Tip_NonMatchingObjects);
     std::string color = !Definition->Draggable ? "Brown"
                         : IsLockMode           ? "CannotLock"
                         : _IsInactivation      ? "Purple"

@@ -18,13 +18,16 @@ constexpr Words k_words[] = {
     {"en", "You’ve been chosen!",
      "Within a few weeks you will get a special feature that only a few players have. Stay tuned!"},
     {"fr", "Vous faites partie des heureux élus !",
-     "Dans quelques semaines, vous aurez une fonction spéciale réservée à peu de joueurs. Restez à l’écoute !"},
+     "Dans quelques semaines, vous aurez une fonction spéciale réservée à peu de joueurs. Restez à l’écoute "
+     "!"},
     {"de", "Du wurdest auserwählt!",
      "In ein paar Wochen bekommst du eine besondere Funktion, die nur wenige haben. Bleib dran!"},
     {"es", "¡Te han elegido!",
      "En unas semanas tendrás una función especial que solo tienen unos pocos jugadores. ¡Estate atento!"},
-    {"ja", "君は選ばれし者となった！", "数週間以内に、一部のプレイヤーだけの特別な機能が届きます。お楽しみに！"},
-    {"ko", "특별한 자격이 주어졌습니다!", "몇 주 안에 일부 플레이어만 쓸 수 있는 특별한 기능이 열립니다. 기대해 주세요!"},
+    {"ja", "君は選ばれし者となった！",
+     "数週間以内に、一部のプレイヤーだけの特別な機能が届きます。お楽しみに！"},
+    {"ko", "특별한 자격이 주어졌습니다!",
+     "몇 주 안에 일부 플레이어만 쓸 수 있는 특별한 기능이 열립니다. 기대해 주세요!"},
     {"pt-BR", "Você foi escolhido!",
      "Em algumas semanas você terá um recurso especial que poucos jogadores têm. Fique ligado!"},
     {"ru", "Поздравляем!",
@@ -35,7 +38,8 @@ constexpr Words k_words[] = {
     {"nl", "Je bent uitgekozen!",
      "Binnen een paar weken krijg je een speciale functie die maar weinig spelers hebben. Blijf kijken!"},
     {"tr", "Seçildin!",
-     "Birkaç hafta içinde yalnızca az sayıda oyuncuya açık özel bir özelliğe kavuşacaksın. Bizi izlemeye devam et!"},
+     "Birkaç hafta içinde yalnızca az sayıda oyuncuya açık özel bir özelliğe kavuşacaksın. Bizi izlemeye "
+     "devam et!"},
 };
 const Words* In(std::string_view language) {
     const Words* words = std::ranges::find(k_words, language, &Words::language);
@@ -55,7 +59,8 @@ std::string Modal_Hype::GetDesc(std::string_view languageCode) {
 void Modal_Hype::Show(const std::vector<std::string>& segments) {
     IPersistencyService& store = ZoServices::GetDB();
     int shown = store.GetInt(HYPE_POPUP_SHOWN);
-    if (shown >= store.GetInt(HYPE_POPUP_MAX_SHOW_COUNT) || !std::ranges::count(segments, HYPE_SEGMENT)) return;
+    if (shown >= store.GetInt(HYPE_POPUP_MAX_SHOW_COUNT) || !std::ranges::count(segments, HYPE_SEGMENT))
+        return;
     std::string language = LanguageManager::CurrentLangaugeCode();
     auto dialog = ModalGeneric1ButtonDefinition::Create(GetTitle(language), GetDesc(language));
     dialog->ConfirmButtonLabel = ScriptLocalization::Script::Button_OkayExclaim();

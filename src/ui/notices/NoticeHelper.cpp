@@ -54,7 +54,8 @@ NoticePageDefinition::NoticePageDefinition(std::string title, std::string addres
 
 void NoticeInit::Describe(Fields<NoticeInit>& fields) {
     fields.Require("Title", &NoticeInit::Title).Add("Address", &NoticeInit::m_address);
-    fields.Handler("OnBlankClick", &NoticeInit::OnBlankClick).Handler("OpenOutside", &NoticeInit::OpenOutside);
+    fields.Handler("OnBlankClick", &NoticeInit::OnBlankClick)
+        .Handler("OpenOutside", &NoticeInit::OpenOutside);
 }
 void NoticeInit::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     m_page = definition.As<NoticePageDefinition>();

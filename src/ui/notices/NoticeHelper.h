@@ -19,7 +19,7 @@ ENUM(NoticeScene, Login, Home)
 struct NoticeHelper {
     static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
     struct Statics {
-        bool homeShown = false;  // in this run
+        bool homeShown = false;               // in this run
         List<Callback<void()>> onCloseEvent;  // once, at the next page's end
     };
     static Statics& S() { return Static<Statics>(); }

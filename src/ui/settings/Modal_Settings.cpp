@@ -65,7 +65,8 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
 void Modal_Settings::OnDisable() {
     if (!std::exchange(m_isOpen, false)) return;
     ZoSaveLoad::SavePlayerData();
-    if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus) GameEventSoldOutChanged::Fire();
+    if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus)
+        GameEventSoldOutChanged::Fire();
 }
 
 void Modal_Settings::Event_BatterySettingsTapped() {
@@ -96,8 +97,8 @@ void Modal_Settings::EmailDeveloper_Confirmed() {
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                             Texts::CopyIDSuccess()));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::CopyIDSuccess()));
 }
 void Modal_Settings::Event_Done() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Done");

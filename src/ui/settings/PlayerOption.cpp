@@ -37,8 +37,8 @@ void Store(const char* key, bool isOn) {
 constexpr const char* k_personalAdverts = "quick_ads_personalization";
 using G = GameSettings;
 constexpr PlayerOption k_options[] = {
-    {"Sound", [] { return AudioManager::S().IsSoundOn; }, [](bool isOn) { AudioManager::S().IsSoundOn = isOn; },
-     "Sound"},
+    {"Sound", [] { return AudioManager::S().IsSoundOn; },
+     [](bool isOn) { AudioManager::S().IsSoundOn = isOn; }, "Sound"},
     {"Music", [] { return MusicManager::S().IsMusicOn; },
      [](bool isOn) {
          MusicManager::S().IsMusicOn = isOn;

@@ -13,9 +13,9 @@ struct CinematicsData {
     std::string ID, screenTakeoverId;
     CinematicsTiming timing = CinematicsTiming::Before;
     float ScreenPositionX = 0, ScreenPositionY = 0;
-    float Zoom = 0;                // half the height of the view; below 1 it stays, at 0 nothing is said about it
-    std::string TargetName;        // of the controller's targets, or
-    std::string LevelId;           // a place of the world map, or the position
+    float Zoom = 0;          // half the height of the view; below 1 it stays, at 0 nothing is said about it
+    std::string TargetName;  // of the controller's targets, or
+    std::string LevelId;     // a place of the world map, or the position
     float TransitionDuration = 0;  // seconds, of the way there
     float CinematicDuration = 0;   // it ends by itself so long after the arrival; 0: somebody else ends it
     std::string CustomAnimationId;

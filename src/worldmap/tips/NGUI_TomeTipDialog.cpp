@@ -44,7 +44,8 @@ void NGUI_TomeTipDialog::SetData() {
     bool hasFocalObject = !page.focalObject.empty(), isLast = tip.PageNumber() == tip.Steps.Count();
     if (m_speaker) m_speaker->ShowObject(page.speaker, false);
     if (m_focalObject) m_focalObject->ShowObject(page.focalObject, false);
-    Ptr<MatchObjectDefinition> kind = hasFocalObject ? MatchObjectDefinition::Find(page.focalObject) : nullptr;
+    Ptr<MatchObjectDefinition> kind =
+        hasFocalObject ? MatchObjectDefinition::Find(page.focalObject) : nullptr;
     SetText(m_name, kind ? kind->Name() : "");
     SetText(m_header, tip.Header());
     SetText(m_wideText, hasFocalObject ? "" : page.Text());

@@ -35,8 +35,8 @@ Ref<Node> ZoCinematicController::Target(const std::string& name) const {
 
 bool ZoCinematicController::TryStartCinematic(const CinematicsData& cinematic, Callback<void()> onComplete) {
     if (_isInCinematicMode) return false;
-    LogInfo("Showing Cinematic with id " + cinematic.ID + " and screentakeover: " + cinematic.screenTakeoverId +
-            " ");
+    LogInfo("Showing Cinematic with id " + cinematic.ID +
+            " and screentakeover: " + cinematic.screenTakeoverId + " ");
     if (!cinematic.screenTakeoverId.empty()) {
         if (cinematic.screenTakeoverId == "TutorialMerge")
             ZoAnalyticsHelper::SendFirstStepsEvent("Level_Start_1", "first_merge", "1");
@@ -82,7 +82,8 @@ bool ZoCinematicController::TryStartCinematic(const Shot& shot) {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!shot.place || !camera) return true;
     constexpr float k_speed = 0.075f;  // a share of the way in a 60th of a second
-    camera->SwoopTo(shot.place->x, shot.place->y, shot.onArrival, k_speed / std::max(shot.transitionTime, 0.1f));
+    camera->SwoopTo(shot.place->x, shot.place->y, shot.onArrival,
+                    k_speed / std::max(shot.transitionTime, 0.1f));
     return true;
 }
 

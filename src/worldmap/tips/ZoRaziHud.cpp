@@ -8,6 +8,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/ModalDialogPlain.h"
 
@@ -23,10 +24,13 @@ void ZoRaziHud::Describe(Fields<ZoRaziHud>& fields) {
     fields.Add("happyClips", &T::happyClips).Add("worriedClips", &T::worriedClips);
     fields.Add("attentionCLips", &T::attentionCLips).Add("impressedClips", &T::impressedClips);
     fields.Add("surprisedClips", &T::surprisedClips);
-    fields.Add("goalBubble", &T::goalBubble).Add("goalIcon", &T::m_goalIcon).Add("goalCount", &T::m_goalCount);
+    fields.Add("goalBubble", &T::goalBubble)
+        .Add("goalIcon", &T::m_goalIcon)
+        .Add("goalCount", &T::m_goalCount);
     fields.Add("genericBubble", &T::genericBubble).Add("icon", &T::m_icon).Add("text", &T::m_text);
     fields.Add("info", &T::m_info);
-    fields.Handler("OnTapGoalBubble", &T::OnTapGoalBubble).Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
+    fields.Handler("OnTapGoalBubble", &T::OnTapGoalBubble)
+        .Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
 }
 
 void ZoRaziHud::Awake() {
@@ -40,6 +44,21 @@ void ZoRaziHud::React(Expression expression, float chance) {
     if (!Exists() || Instance()->isAnimating || !Globals::Chance(chance)) return;
     if (Game::InAHomeArea() || Game::InAnEventArea()) return;
     Instance()->Show(expression).Forget();
+}
+
+void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
+    using enum Expression;
+    auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
+    constexpr int k_notable = 4, k_great = 7;
+    int level = output.Definition->ItemLevel;
+    if (output.Definition->IsAMonsterDef())
+        React(either(Excited, Happy), 0.7f);
+    else if (level > k_great)
+        React(Impressed);
+    else if (level >= k_notable)
+        React(either(Excited, Surprised), 0.5f);
+    else if (output.ChainReactionDepth > 1)
+        React(Excited, 0.5f);
 }
 
 void ZoRaziHud::Look(Expression expression) {
@@ -67,7 +86,8 @@ void ZoRaziHud::PlayRandomSound(Expression expression) {
                                                   &guide.surprisedClips,
                                                   &guide.impressedClips};
     const auto* voice = clips[int(expression)];
-    if (voice && !voice->empty()) AudioManager::Play((*voice)[size_t(Globals::RandomInt(0, int(voice->size()) - 1))]);
+    if (voice && !voice->empty())
+        AudioManager::Play((*voice)[size_t(Globals::RandomInt(0, int(voice->size()) - 1))]);
 }
 
 // ---- What he says ----
@@ -78,7 +98,8 @@ Task<> ZoRaziHud::HideLater(Ref<Node> bubble) {
 }
 
 void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
-    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName)) return;
+    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName))
+        return;
     ::Show(goalBubble, true);
     if (m_goalIcon) m_goalIcon->ShowObject(prefabName, false);
     SetText(m_goalCount, std::to_string(count));

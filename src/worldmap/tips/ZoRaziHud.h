@@ -7,6 +7,7 @@
 #include "foundation/Singleton.h"
 
 class Animator;
+class DrawnObject;
 class FocalObjectView;
 class UiLabel;
 class UiSprite;
@@ -19,6 +20,7 @@ public:
 
     /// For a few seconds, in levels away from the camp. With a chance, only that often. Nothing without him.
     static void React(Expression expression, float chance = 1);
+    static void ReactToMerge(const DrawnObject& output);
     static void PlayRandomSound(Expression expression);
 
     /// What wins the level, and how many of it.

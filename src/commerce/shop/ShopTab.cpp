@@ -1,0 +1,19 @@
+#include "commerce/shop/ShopTab.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+std::vector<ShopTab>& Tabs() {
+    static auto* tabs = new std::vector<ShopTab>;
+    return *tabs;
+}
+}  // namespace
+
+void ShopTab::Add(const ShopTab& tab) {
+    if (!Find(tab.id)) Tabs().push_back(tab);
+}
+const ShopTab* ShopTab::Find(ShopButtonID id) {
+    auto tab = std::ranges::find(Tabs(), id, &ShopTab::id);
+    return tab == Tabs().end() ? nullptr : &*tab;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Enum.h"
+
+/// The tabs of the shop, in its order.
+ENUM(ShopButtonID, None = -1, TimeShop, EggShop, ChestShop, BuildingShop, IapShop, CrmShop, NestShop,
+     PremiumNestShop, PremiumShop)
+
+/// What a menu tells the shop's frame about its tab. Menus add theirs at registration.
+struct ShopTab {
+    ShopButtonID id = ShopButtonID::None;
+    bool (*isActive)() = nullptr;
+    int (*count)() = nullptr;     // what can be had there now
+    int (*newCount)() = nullptr;  // what wasn't seen yet
+    void (*show)() = nullptr;     // its content, in the open frame
+    void (*hide)() = nullptr;
+
+    static void Add(const ShopTab& tab);
+    /// None for a tab without a menu.
+    static const ShopTab* Find(ShopButtonID id);
+};
