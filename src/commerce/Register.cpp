@@ -2,6 +2,7 @@
 
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
 #include "save/records/PlayerRecord.h"
 
@@ -18,6 +19,7 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.DidPurchasePremiumLand7, lands[6]);
     copy(shop.DidPurchaseStarterPack, ShopSaveManager::S().DidPurchaseStarterPack);
     copy(shop.PurchasedTimedBundleChests, ShopSaveManager::S().PurchasedTimedBundleChests);
+    copy(shop.SmartTimedShopEntries, ShopSaveManager::S().SmartTimedShopEntries);
 };
 }  // namespace
 
@@ -26,4 +28,5 @@ void RegisterCommerce() {
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
+    Component_NGUI_TimedShopMenu::Register();
 }

@@ -5,12 +5,14 @@
 #include <vector>
 
 #include "engine/core/Static.h"
+#include "save/records/ShopRecords.h"
 
 /// What the player has bought for good.
 struct ShopSaveManager {
     std::array<bool, 7> PremiumLands{};  // of the camp
     bool DidPurchaseStarterPack = false;
     std::vector<std::string> PurchasedTimedBundleChests;  // offers
+    std::vector<SaveData_TimedShopEntry> SmartTimedShopEntries;  // what Zozi has with him
 
     static ShopSaveManager& S() { return Static<ShopSaveManager>(); }
     static bool DidPurchasePremiumLand(int land) {  // 1 to 7
