@@ -5,6 +5,7 @@
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
+#include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
 #include "save/records/PlayerRecord.h"
 
@@ -23,6 +24,7 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.PurchasedTimedBundleChests, ShopSaveManager::S().PurchasedTimedBundleChests);
     copy(shop.UnlocksActivatedByPlayer, ShopSaveManager::S().PlayerActivatedUnlocks);
     copy(shop.ShopLimitedItems, ShopSaveManager::S().ShopLimitedItems);
+    copy(shop.SmartTimedShopEntries, ShopSaveManager::S().SmartTimedShopEntries);
 };
 }  // namespace
 
@@ -36,4 +38,5 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_ShopButton>();
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
+    Component_NGUI_TimedShopMenu::Register();
 }

@@ -14,6 +14,7 @@ struct ShopSaveManager {
     std::vector<std::string> PurchasedTimedBundleChests;  // offers
     std::vector<std::string> PlayerActivatedUnlocks;      // rows of the catalogues that needed stars
     std::vector<SaveData_ShopLimitedItem> ShopLimitedItems;
+    std::vector<SaveData_TimedShopEntry> SmartTimedShopEntries;  // what Zozi has with him
 
     static ShopSaveManager& S() { return Static<ShopSaveManager>(); }
     static bool DidPurchasePremiumLand(int land) {  // 1 to 7
