@@ -160,8 +160,6 @@ void Level::Update_Complete() {
         case LevelCompleteStateID::LevelWinBanner:
             Data.PlayLevelCompleteSound();
             if (VictoryScreen::Exists()) VictoryScreen::Instance()->ShowHeadline();
-            if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
-            Game::S().m_levelJustWon = ID;
             return goOn(LevelCompleteStateID::PauseBeforeLevelStatsScreen, k_displayLevelBannerFor);
         case LevelCompleteStateID::PauseBeforeLevelStatsScreen:
             if (VictoryScreen::Exists() && Data.Goals().MaxStars() > 0)
@@ -233,6 +231,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
     offer->ShowRaysForFocalObject = true;
     bool isDoubled = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(offer)) &&
                      Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
+    if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // gems may be had meanwhile
     if (isDoubled) {
         Currencies::Charge(CurrencyID::Premium, stage.RewardDupeCostGems, EnumEconSpendType::DOUBLE_REWARD,
                            {.definition = stage.Reward});

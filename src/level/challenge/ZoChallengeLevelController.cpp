@@ -159,7 +159,8 @@ void ZoChallengeLevelController::AwardMoreTime(float seconds) {
 }
 
 void ZoChallengeLevelController::OnTimerClicked() {
-    if (m_plus && m_plus->IsActiveSelf()) OpenBuyTime();
+    // Once the time is up, the question comes by itself.
+    if (m_plus && m_plus->IsActiveSelf() && levelState != LevelState::Finished) OpenBuyTime();
 }
 void ZoChallengeLevelController::OpenBuyTime() {
     AskForMoreTime().Forget();
