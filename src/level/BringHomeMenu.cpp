@@ -221,5 +221,7 @@ void Component_NGUI_BringHomeMenu::DoneWithBringHomeMenuClicked() {
 }
 
 void Component_NGUI_BringHomeMenu::Update() {
-    if (m_isOpen && Game::AndroidBackButtonOrESCPressed()) DoneWithBringHomeMenuClicked();
+    // A popup over it takes the key.
+    if (m_isOpen && Game::S().CurrentLevel->ActivePausers.IsEmpty() && Game::AndroidBackButtonOrESCPressed())
+        DoneWithBringHomeMenuClicked();
 }

@@ -66,6 +66,11 @@ List<Ref<DrawnObject>> DecayedObjects() {
     return decayed;
 }
 
+bool IsTappedBesideButtons() {
+    return Game::S().CurrentLevel->ActivePausers.IsEmpty() && !InputManager::NGUI_HasPriority() &&
+           InputManager::InputJustPressed(KeyInputID::MainAction);
+}
+
 template <class T>
 Ref<T> TakeFirst(List<Ref<T>>& list) {
     Ref<T> first = list.First();
@@ -213,7 +218,7 @@ void Level::Update_Complete_Points() {
             victory.points = PointsTallyStateID::WaitForContinueTap;
             return;
         case PointsTallyStateID::WaitForContinueTap:
-            if (screen && !InputManager::MainActionDown()) return;
+            if (screen && !IsTappedBesideButtons()) return;
             if (screen) screen->Hide();
             m_completedState = LevelCompleteStateID::BringHomeMenu;
             ChooseWhatToTakeHome();
