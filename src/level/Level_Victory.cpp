@@ -94,10 +94,6 @@ void Level::BeginVictory() {
     m_victory = std::make_shared<Victory>();
     LevelComplete = true;
     LevelStatus = 0;
-    ZoAnalyticsHelper::SendMissonEvent(ID, false);
-    if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
-    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
     if (LevelOrigin) {  // the camp marks the object through which the player came
         constexpr const char* k_file = "_EnterLevelItem";
         auto entered =
@@ -106,9 +102,17 @@ void Level::BeginVictory() {
         ZoSaveLoad::Save(entered, k_file);
     }
     if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
-    if (Board::Instance()->DeadCells.IsEmpty() && DecayedObjects().IsEmpty()) return SendDragonsHome();
-    m_completedState = LevelCompleteStateID::PauseBeforeHealDeadLand;
-    m_stateDelay.Set(k_pauseBeforeHealDeadLand);
+    if (Board::Instance()->DeadCells.IsEmpty() && DecayedObjects().IsEmpty()) {
+        SendDragonsHome();
+    } else {
+        m_completedState = LevelCompleteStateID::PauseBeforeHealDeadLand;
+        m_stateDelay.Set(k_pauseBeforeHealDeadLand);
+    }
+    // The rest is for eyes and ears: should it fail, the win still takes its way.
+    ZoAnalyticsHelper::SendMissonEvent(ID, false);
+    if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
 }
 
 void Level::SendDragonsHome() {

@@ -1,4 +1,4 @@
-#include "core/game/TableValues.h"
+#include "core/game/GameSettings.h"
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
 #include "level/LevelDataManager.h"
@@ -49,6 +49,7 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
 TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
     Play();
+    GameSettings::S().TutorialOn = false;
     Go(k_level);
     auto clock = [] { return ZoChallengeLevelController::Instance(); };
     auto wait = [](int seconds) {
