@@ -9,6 +9,7 @@
 #include "loot/VictoryChestManager.h"
 #include "tests/level/LevelLife.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 int Gems() {
@@ -50,6 +51,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
     Play();
     GameSettings::S().TutorialOn = false;
+    TomeTip::S().TipsShownBefore.Add("Tip_Challenge_Levels_Shop");  // it comes in any case
     Go(k_level);
     auto clock = [] { return ZoChallengeLevelController::Instance(); };
     auto wait = [](int seconds) {
