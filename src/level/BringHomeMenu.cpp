@@ -68,6 +68,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     SetText(m_labelDesc,
             IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
             : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+            : kind.Rarity            ? kind.Rarity->Name()
                                      : kind.DescriptionShort_Base());
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
     if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
@@ -220,5 +221,7 @@ void Component_NGUI_BringHomeMenu::DoneWithBringHomeMenuClicked() {
 }
 
 void Component_NGUI_BringHomeMenu::Update() {
-    if (m_isOpen && Game::AndroidBackButtonOrESCPressed()) DoneWithBringHomeMenuClicked();
+    // A popup over it takes the key.
+    if (m_isOpen && Game::S().CurrentLevel->ActivePausers.IsEmpty() && Game::AndroidBackButtonOrESCPressed())
+        DoneWithBringHomeMenuClicked();
 }

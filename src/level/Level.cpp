@@ -189,6 +189,9 @@ void Level::Update_Resetting() {
 // ---- The win ----
 
 void Level::CountWin() {
+    // The world map shows what has opened.
+    if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
+    Game::S().m_levelJustWon = ID;
     SaveData_LevelStats& stats = Data.Stats();
     if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward)
         SaveLoad::AddItemToSavedBringHomeRewards(stage->Reward->PrefabName, BringHomeType::Level,

@@ -17,6 +17,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/LootController.h"
 #include "loot/views/Component_CurrencyBar.h"
+#include "loot/views/VictoryChestRoom.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
@@ -98,6 +99,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
+    Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;

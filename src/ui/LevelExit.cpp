@@ -130,7 +130,9 @@ void Component_NGUI_ModalLevelOptions::Event_ResetLevelButtonPressed() {
     auto question = ModalGeneric2ButtonDefinition::Create(
         Texts::Dialog_ResetLevel_Title(), Texts::Dialog_ResetLevel_Body(), Texts::Button_Reset());
     question->ConfirmCallback = [] {
-        if (Game::InAwayLevel()) Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
+        // It may have been won while he was asked.
+        if (Game::InAwayLevel() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
+            Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
     };
     Hide(false);
     PopupManager::Show(question, PopupAdditionMode::ENQUEUE);

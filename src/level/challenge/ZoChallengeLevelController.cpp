@@ -78,8 +78,12 @@ void ZoChallengeLevelController::Begin() {
                                            Texts::Time_Limit() + " " + TimeSpans::Format(totalTimeInSeconds));
     intro->FocalObject = Data().LevelCompletionPrefabNeeded;
     intro->ConfirmButtonLabel = Texts::Challenge_Start_Go();
-    intro->ConfirmCallback = intro->CancelCallback = {this, &ZoChallengeLevelController::StartLevel};
-    PopupManager::Show(intro);
+    ShowIntro(intro).Forget();
+}
+/// However it is closed.
+Task<> ZoChallengeLevelController::ShowIntro(Shared<ModalDialogDefinition> intro) {
+    co_await PopupManager::ShowAsync(intro);
+    if (GetNode()) StartLevel();
 }
 
 void ZoChallengeLevelController::StartLevel() {
@@ -159,7 +163,8 @@ void ZoChallengeLevelController::AwardMoreTime(float seconds) {
 }
 
 void ZoChallengeLevelController::OnTimerClicked() {
-    if (m_plus && m_plus->IsActiveSelf()) OpenBuyTime();
+    // Once the time is up, the question comes by itself.
+    if (m_plus && m_plus->IsActiveSelf() && levelState != LevelState::Finished) OpenBuyTime();
 }
 void ZoChallengeLevelController::OpenBuyTime() {
     AskForMoreTime().Forget();
