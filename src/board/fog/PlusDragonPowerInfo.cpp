@@ -80,9 +80,7 @@ void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> defin
     for (const Ref<UiLabel>& label : {ResourceCostLabel, ScoreCostLabel, PremiumCoseLabel})
         SetText(label, caption);
     UpdateInfo();
-    if (ResourceSprite)
-        ResourceSprite->SetSprite(FindSprite(
-            ResourceOf(goal) == CurrencyID::Emblems ? "currencies/icon_coin" : "currencies/icon_stone"));
+    SetSprite(ResourceSprite, Currencies::CurrencyIconSprite(ResourceOf(goal)));
 }
 
 void PlusDragonPowerInfo::UpdateInfo() {

@@ -156,8 +156,8 @@ std::string Component_NGUI_ShopMenu_Scroll_Item::TextForBought() const {
 
 namespace {
 template <ShopButtonID tab>
-ShopStatus Count() {
-    ShopStatus status;
+PageStatus Count() {
+    PageStatus status;
     if (tab != ShopButtonID::PremiumNestShop && Game::InAnEventArea()) return status;
     for (const Ptr<const Item>& item : Menu::GetCandidateShopItemDefinitions(tab))
         status.Add(*item, item->CanShowInShop());
