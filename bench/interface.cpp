@@ -12,6 +12,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/ui/FillRows.h"
@@ -86,6 +87,9 @@ BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond)
 bool OpenTheCamp() {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
+    std::string folder = "/tmp/hallowfen-bench-interface";
+    Files::Delete(folder);
+    Places::SetData(folder);
     Places::SetPackage("build/package");
     if (!Screen::Open(1280, 720, true)) return false;
     Scenes::Load("Scene__GameLoader");
