@@ -119,8 +119,7 @@ BENCHMARK(FrameOfTheCamp)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond)
 void FrameOfTheShop(benchmark::State& state) {
     if (!OpenTheCamp()) return state.SkipWithError("there is no way to draw");
     Component_NGUI_UberShop::Instance()->ShowUberShop();
-    Ref<UiScrollView> list =
-        ShopPage::Find(ShopButtonID::EggShop)->GetComponentInChildren<UiScrollView>();
+    Ref<UiScrollView> list = ShopPage::Find(ShopButtonID::EggShop)->GetComponentInChildren<UiScrollView>();
     std::vector<Ptr<const ShopRow>> eggs;
     for (const auto& egg : Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(ShopButtonID::EggShop))
         eggs.push_back(egg);

@@ -141,8 +141,8 @@ List<Ptr<Pack>> Pack::GetAllNewMonthCard() {
     std::vector<Ptr<Pack>> cards;
     for (const Ptr<Pack>& pack : Definitions())
         if (pack->_ShopTag == ShopTag::MonthCard) cards.push_back(pack);
-    std::ranges::stable_sort(cards, {},
-                             [](const Ptr<Pack>& card) { return std::pair(card->_IsSoldOut, card->SortMain); });
+    std::ranges::stable_sort(
+        cards, {}, [](const Ptr<Pack>& card) { return std::pair(card->_IsSoldOut, card->SortMain); });
     return List<Ptr<Pack>>(std::move(cards));
 }
 

@@ -15,8 +15,8 @@ ENUM(ShopTag, Func = 0, ChaoZhi = 1, TeHui = 2, XianShi = 4, YouZhi = 8, MonthCa
 /// A product that is sold for money: a row of the table "DataCatalogDragonGems" or "DataGold".
 class PremiumCurrencyPackDefinition {
 public:
-    std::string CindleID;  // its key
-    std::string SaveID;    // under which its purchases are remembered
+    std::string CindleID;                             // its key
+    std::string SaveID;                               // under which its purchases are remembered
     std::string GooglePlayProductID, AppleProductID;  // the stores' names of it
     std::string ItemName;                             // a term, in the newer table
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
@@ -57,7 +57,8 @@ public:
     // ---- What it is. Lands 1 to 3 come before the others: "2b" is no number ----
     bool IsPremiumLand() const { return CindleID == "premium_land"; }
     bool IsPremiumLand2() const {
-        return CindleID == "premium_land_2a" || CindleID == "premium_land_2b" || CindleID == "premium_land_2c";
+        return CindleID == "premium_land_2a" || CindleID == "premium_land_2b" ||
+               CindleID == "premium_land_2c";
     }
     bool IsPremiumLand3() const { return CindleID == "premium_land_3"; }
     bool IsPremiumLandAdd() const { return CindleID.starts_with("premium_land_"); }

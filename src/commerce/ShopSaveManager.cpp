@@ -10,8 +10,9 @@ using Shop = ShopSaveManager;
 
 void Shop::NewUnlockActivated(const std::string& saveId) {
     if (DidPlayerActivateUnlock(saveId))
-        return GuiManager::ErrorMessage("ShopSaveManager already contains " + saveId +
-                                        " in its PlayerAcivatedUnlocks list, but you're trying to add it again.");
+        return GuiManager::ErrorMessage(
+            "ShopSaveManager already contains " + saveId +
+            " in its PlayerAcivatedUnlocks list, but you're trying to add it again.");
     S().PlayerActivatedUnlocks.push_back(saveId);
 }
 

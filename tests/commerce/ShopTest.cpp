@@ -10,10 +10,20 @@ using Item = ShopMenu_ItemDefinition;
 
 /// A fair that sells seeds, sprouts and flowers.
 struct Fair : Merging {
-    static inline const std::vector<std::string> k_captions{
-        "Save ID", "Prefab",          "Cost", "Cost Increment",  "Cost Increment Category", "Perma-Increment",
-        "Perma-Increment Tag", "Cost Cap", "Slot", "Purchase Limit",  "Stars to Unlock",         "TabIndex",
-        "Tag",     "Order"};
+    static inline const std::vector<std::string> k_captions{"Save ID",
+                                                            "Prefab",
+                                                            "Cost",
+                                                            "Cost Increment",
+                                                            "Cost Increment Category",
+                                                            "Perma-Increment",
+                                                            "Perma-Increment Tag",
+                                                            "Cost Cap",
+                                                            "Slot",
+                                                            "Purchase Limit",
+                                                            "Stars to Unlock",
+                                                            "TabIndex",
+                                                            "Tag",
+                                                            "Order"};
     using Cells = std::map<std::string, std::string>;
 
     void Open(const std::vector<Cells>& rows) {
@@ -49,8 +59,9 @@ TEST_F(Fair, GetsDearerWithWhatThePlayerHas) {
         Kind(name).ItemLevel = level;
         Kind(name).Categories.Add(CategoryID::Eggs);
     }
-    Cells row{{"Prefab", "Seed"},         {"Cost", "100"},          {"Cost Increment", "10"},
-              {"Cost Increment Category", "Eggs"}, {"Perma-Increment", "50"}, {"Perma-Increment Tag", "egg"}};
+    Cells row{{"Prefab", "Seed"},        {"Cost", "100"},
+              {"Cost Increment", "10"},  {"Cost Increment Category", "Eggs"},
+              {"Perma-Increment", "50"}, {"Perma-Increment Tag", "egg"}};
     auto capped = [&](const char* id, const char* cap) {
         Cells cells = row;
         cells["Save ID"] = id;
@@ -69,9 +80,15 @@ TEST_F(Fair, GetsDearerWithWhatThePlayerHas) {
 }
 
 TEST_F(Fair, FillsThePlacesOfWhatIsSoldOut) {
-    auto row = [](const char* id, const char* slot, const char* order, const char* tab, const char* tag = "fair") {
-        return Cells{{"Save ID", id}, {"Prefab", id}, {"Slot", slot}, {"Order", order}, {"TabIndex", tab},
-                     {"Tag", tag},    {"Purchase Limit", slot[0] == '1' ? "2" : ""}};
+    auto row = [](const char* id, const char* slot, const char* order, const char* tab,
+                  const char* tag = "fair") {
+        return Cells{{"Save ID", id},
+                     {"Prefab", id},
+                     {"Slot", slot},
+                     {"Order", order},
+                     {"TabIndex", tab},
+                     {"Tag", tag},
+                     {"Purchase Limit", slot[0] == '1' ? "2" : ""}};
     };
     Open({row("Seed", "1", "1", "2"), row("Spark", "1", "2", "2", "elsewhere"), row("Flower", "2", "9", "2"),
           row("Sprout", "2", "5", "2"), row("Loot_Orb_1_Root", "", "3", "2"), row("Seed", "", "", "1")});

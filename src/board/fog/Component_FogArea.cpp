@@ -189,7 +189,8 @@ void Component_FogArea::GoalComplete() {
                                       C::STORE_TYPE__PREMIUM_LAND_3};
     if (int land = PremiumID(); land >= 1 && land <= 3)
         ZoAnalyticsHelper::SendStoreFunnelIAPEvent(stores[land - 1], C::STORE_FUNNEL_EVENT_TYPE__ACHIEVE,
-                                                   PremiumCurrencyPackDefinition::GetPremiumLand(land), "camp");
+                                                   PremiumCurrencyPackDefinition::GetPremiumLand(land),
+                                                   "camp");
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);

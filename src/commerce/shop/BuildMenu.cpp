@@ -77,8 +77,8 @@ void SiteTicket::UpdateInfo() {
     ShopTicket::UpdateInfo();
     int seconds = int(Item().BuildSeconds());
     bool isWhole = seconds >= 60 && seconds < 3600 && seconds % 60 == 0;  // minutes
-    SetText(m_buildTime, isWhole ? Format(Texts::Time_Minute_Unit(), seconds / 60)
-                                 : TimeSpans::FormatWithUnits(seconds));
+    SetText(m_buildTime,
+            isWhole ? Format(Texts::Time_Minute_Unit(), seconds / 60) : TimeSpans::FormatWithUnits(seconds));
 }
 
 Ref<DrawnObject> SiteTicket::Deliver() {
