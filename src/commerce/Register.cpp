@@ -6,6 +6,7 @@
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
+#include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
 #include "save/records/PlayerRecord.h"
@@ -28,6 +29,7 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.PurchasedTimedBundleChests, now.PurchasedTimedBundleChests);
     copy(shop.PurchasedProgressionDupes, now.PurchasedProgressionDupes);
     copy(shop.ShopLimitedItems, now.ShopLimitedItems);
+    copy(shop.SmartTimedShopEntries, now.SmartTimedShopEntries);
 };
 
 /// For developers: what was bought for good can be bought again.
@@ -37,6 +39,8 @@ void AddConsoleCommands() {
                         [](Words) { ShopSaveManager::S().HardCoinIDsPurchased.clear(); });
     Console::AddCommand("Shop_ResetUnlocks",
                         [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
+    Console::AddCommand("Shop_ResetTimedShop",
+                        [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
 }
 }  // namespace
 
@@ -57,4 +61,5 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_ShopButton>();
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
+    Component_NGUI_TimedShopMenu::Register();
 }

@@ -20,6 +20,7 @@ struct ShopSaveManager {
     // Offers.
     Ids EventTimedOffersPurchased, PurchasedTimedBundleChests, PurchasedProgressionDupes;
     std::vector<SaveData_ShopLimitedItem> ShopLimitedItems;
+    std::vector<SaveData_TimedShopEntry> SmartTimedShopEntries;  // what Zozi has with him
     // By the save id of a product: when it was bought last, in Unix seconds, and how often.
     Map<std::string, uint64_t> IapBuyTime;
     Map<std::string, int64_t> ShopBuyCnt;
