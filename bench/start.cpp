@@ -4,11 +4,15 @@
 
 #include <map>
 
-#include "bench/main/GameStart.h"
+#include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "engine/core/Frame.h"
-#include "engine/core/Shared.h"
+#include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/templates/SceneLoader.h"
 
 namespace {
 struct Start {
@@ -19,19 +23,28 @@ struct Start {
 /// Frames follow each other at once, so that only the work counts. The first place has the loader's scene and
 /// the copies of the tables before it.
 Start Play() {
-    OpenLogin("start");
+    SetLogToConsole(false);
+    ResetEngine();
+    std::string folder = "/tmp/hallowfen-bench-start";
+    Files::Delete(folder);
+    Places::SetData(folder);
+    Places::SetPackage("build/package");
+    background::SetInOrder(false);
     Start start;
     double begun = Time::Reading(), last = begun;
+    Scenes::Load("Scene__GameLoader");
     auto node = Make<Object>();
     LoadScript::PlaceDone().Add({node.Get(), [&](LoadScriptID place) {
                                      start.places[place] = Time::Reading() - last;
                                      last = Time::Reading();
                                  }});
-    PlayToTheMap();
-    PlayLevel("Level_Home");
+    while (Game::S().GameState != GameStateID::WorldMap) RunFrame();
+    Game::LoadLevel("Level_Home");
+    while (Game::S().GameState != GameStateID::InLevel) RunFrame();
     RunFrame();
     start.whole = Time::Reading() - begun;
     ResetEngine();
+    Files::Delete(folder);
     return start;
 }
 
