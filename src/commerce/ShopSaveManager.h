@@ -12,6 +12,8 @@ struct ShopSaveManager {
     std::array<bool, 7> PremiumLands{};  // of the camp
     bool DidPurchaseStarterPack = false;
     std::vector<std::string> PurchasedTimedBundleChests;  // offers
+    std::vector<std::string> PlayerActivatedUnlocks;      // rows of the catalogues that needed stars
+    std::vector<SaveData_ShopLimitedItem> ShopLimitedItems;
     std::vector<SaveData_TimedShopEntry> SmartTimedShopEntries;  // what Zozi has with him
 
     static ShopSaveManager& S() { return Static<ShopSaveManager>(); }
@@ -21,4 +23,12 @@ struct ShopSaveManager {
     static bool HasPurchasedTimedBundleChest(const std::string& id) {
         return std::ranges::count(S().PurchasedTimedBundleChests, id) > 0;
     }
+    static bool DidPlayerActivateUnlock(const std::string& saveId) {
+        return std::ranges::count(S().PlayerActivatedUnlocks, saveId) > 0;
+    }
+    static void NewUnlockActivated(const std::string& saveId);
+
+    // How often something limited was bought.
+    static int LimitedPurchases(const std::string& key);
+    static void CountLimitedPurchase(const std::string& key);
 };

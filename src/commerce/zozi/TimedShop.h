@@ -60,6 +60,7 @@ public:
 
 private:
     Task<> Buy();
+    std::string About() const;
 
     TimedShopOffer m_offer;
     bool m_isMysteryLocked = false;  // it can be opened, but wasn't yet

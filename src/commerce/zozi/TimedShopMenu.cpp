@@ -12,6 +12,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "engine/ui/UiTouchBox.h"
 #include "events/errands/DailyQuestManager.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -51,6 +52,15 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     UpdateInfo();
 }
 
+std::string Item::About() const {
+    const MatchObjectDefinition& kind = *m_offer.object;
+    std::string level =
+        kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) : "";
+    if (m_offer.IsSoldOut()) return level;
+    return level + (level.empty() ? "" : "\n") +
+           Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft());
+}
+
 void Item::UpdateInfo() {
     bool isWaiting = m_offer.IsMystery() && !Menu::IsMysteryItemUnlocked(),
          isOpen = !isWaiting && !m_isMysteryLocked, isSoldOut = m_offer.IsSoldOut();
@@ -63,26 +73,22 @@ void Item::UpdateInfo() {
                       : m_isMysteryLocked ? TicketKind::Green
                       : isSoldOut         ? TicketKind::Torn
                       : cost < 1          ? TicketKind::Plain
-                      : canTry            ? TicketKind::Orange
-                                          : TicketKind::Grey);
-    SetUsable(GetComponent<UiButton>(), !isWaiting && (m_isMysteryLocked || (canTry && !isSoldOut)));
+                                          : TicketKind::Orange);
+    SetUsable(GetComponent<UiButton>(), !isOpen || isSoldOut || canTry);
+    GetComponent<UiTouchBox>()->SetEnabled(!isWaiting && !isSoldOut);
     const MatchObjectDefinition& kind = *m_offer.object;
-    std::string level =
-        kind.HasVisibleLevel() ? Format("{0} {1}\n", Texts::ObjectLevelLabel(), kind.VisibleLevel) : "";
     if (isOpen)
         ShowObject(m_drawnShopItemIcon, kind.PrefabName);
     else
         SetSprite(m_drawnShopItemIcon, "things/lost_parcel");
     SetText(m_itemName,
             isOpen ? kind.Name() : ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
-    SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits")
-                        : !isOpen ? ""
-                        : isSoldOut
-                            ? level
-                            : level + Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft()));
+    SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : isOpen ? About() : "");
     bool hasPrice = isOpen && !isSoldOut && cost > 0;
     Show(m_price, hasPrice);
     SetText(m_cost, Globals::FormatWithCommas(cost));
+    SetColor(m_cost,
+             Currencies::CanAfford(currency, cost) ? Color() : Currencies::Color_CurrencyTextUnaffordable);
     ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(currency));
     SetText(m_word, isWaiting || hasPrice || isSoldOut ? ""
                     : isOpen                           ? Texts::FreeExclamation()
