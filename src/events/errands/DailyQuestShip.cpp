@@ -100,7 +100,7 @@ Task<> Component_DailyQuest_Ship::Arrive() {
     TomeTip::ShowGameTip(GameTipTypeID::Tip_QuestGiver);
 }
 
-// ---- The sign over the boat ----
+// ---- The sign beside the boat ----
 
 void Component_NGUI_DailyQuest_Progress::Describe(Fields<Component_NGUI_DailyQuest_Progress>& fields) {
     using T = Component_NGUI_DailyQuest_Progress;

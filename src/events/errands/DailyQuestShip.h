@@ -31,10 +31,10 @@ private:
     bool m_isShown = false, m_isFirstFrame = true;
 };
 
-/// What he asks for and how much of it he has, over the boat.
+/// What he asks for and how much of it he has, beside the boat.
 class Component_NGUI_DailyQuest_Progress : public Component {
 public:
-    float VerticalOffset = 1.5f;  // over the boat, in units of the board
+    float VerticalOffset = 1.5f;  // from the boat, in units of the board
 
     void Update() override;
     void Give();
