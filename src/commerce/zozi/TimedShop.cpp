@@ -81,7 +81,7 @@ void DrawOffer(std::string_view slot) {
         if (row.Slot == slot && row.Weight > 0 && IsFound(row)) weights.Set(&row, float(row.Weight));
     Ptr<const Row> row = Globals::RandomElementWeighted(weights);
     if (!row) return;
-    std::string object = Globals::RandomElement(Globals::TryGetLoot(row->LootOrPrefabId)->GetAllLoots());
+    std::string object = LootTable::DrawEvenly(row->LootOrPrefabId);
     if (MatchObjectDefinition::Find(object))
         Entries().push_back({row->TimedShopId, object, row->SaleLimitRange.Random(), 0});
 }

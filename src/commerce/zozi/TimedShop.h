@@ -59,8 +59,11 @@ public:
     static void Describe(Fields<Component_NGUI_TimedShopMenu_Scroll_Item>& fields);
 
 private:
+    enum class State { Waiting, Closed, SoldOut, Free, Costs };
+    State GetState() const;
+    void ShowThing(State state);
+    void ShowStub(State state);
     Task<> Buy();
-    std::string About() const;
 
     TimedShopOffer m_offer;
     bool m_isMysteryLocked = false;  // it can be opened, but wasn't yet

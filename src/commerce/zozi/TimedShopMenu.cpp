@@ -52,49 +52,55 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     UpdateInfo();
 }
 
-std::string Item::About() const {
-    const MatchObjectDefinition& kind = *m_offer.object;
-    std::string level =
-        kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) : "";
-    if (m_offer.IsSoldOut()) return level;
-    return level + (level.empty() ? "" : "\n") +
-           Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft());
+Item::State Item::GetState() const {
+    if (m_offer.IsMystery() && !Menu::IsMysteryItemUnlocked()) return State::Waiting;
+    if (m_isMysteryLocked) return State::Closed;
+    if (m_offer.IsSoldOut()) return State::SoldOut;
+    return m_offer.GetCurrentCost() < 1 ? State::Free : State::Costs;
 }
 
 void Item::UpdateInfo() {
-    bool isWaiting = m_offer.IsMystery() && !Menu::IsMysteryItemUnlocked(),
-         isOpen = !isWaiting && !m_isMysteryLocked, isSoldOut = m_offer.IsSoldOut();
-    int cost = m_offer.GetCurrentCost();
-    CurrencyID currency = m_offer.row->CurrencyType;
-    // Who lacks gems is told where there are more.
-    bool canTry = currency == CurrencyID::Premium ? Game::CanMakePurchase()
-                                                  : cost < 1 || Currencies::CanAfford(currency, cost);
-    m_button->SetKind(isWaiting           ? TicketKind::Grey
-                      : m_isMysteryLocked ? TicketKind::Green
-                      : isSoldOut         ? TicketKind::Torn
-                      : cost < 1          ? TicketKind::Plain
-                                          : TicketKind::Orange);
-    SetUsable(GetComponent<UiButton>(), !isOpen || isSoldOut || canTry);
-    GetComponent<UiTouchBox>()->SetEnabled(!isWaiting && !isSoldOut);
-    const MatchObjectDefinition& kind = *m_offer.object;
-    if (isOpen)
-        ShowObject(m_drawnShopItemIcon, kind.PrefabName);
-    else
+    State state = GetState();
+    constexpr TicketKind k_kinds[] = {TicketKind::Grey, TicketKind::Green, TicketKind::Torn,
+                                      TicketKind::Plain, TicketKind::Orange};
+    m_button->SetKind(k_kinds[size_t(state)]);
+    GetComponent<UiTouchBox>()->SetEnabled(state != State::Waiting && state != State::SoldOut);
+    ShowThing(state);
+    ShowStub(state);
+}
+
+void Item::ShowThing(State state) {
+    bool isWaiting = state == State::Waiting, isSoldOut = state == State::SoldOut;
+    Show(m_container_soldOut, isSoldOut);
+    if (isWaiting || state == State::Closed) {
         SetSprite(m_drawnShopItemIcon, "things/lost_parcel");
-    SetText(m_itemName,
-            isOpen ? kind.Name() : ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
-    SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : isOpen ? About() : "");
-    bool hasPrice = isOpen && !isSoldOut && cost > 0;
-    Show(m_price, hasPrice);
+        SetText(m_itemName, ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
+        return SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : "");
+    }
+    const MatchObjectDefinition& kind = *m_offer.object;
+    ShowObject(m_drawnShopItemIcon, kind.PrefabName);
+    SetText(m_itemName, kind.Name());
+    std::string about =
+        kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "\n" : "";
+    if (!isSoldOut) about += Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft());
+    SetText(m_itemDesc, about);
+}
+
+void Item::ShowStub(State state) {
+    CurrencyID currency = m_offer.row->CurrencyType;
+    int cost = m_offer.GetCurrentCost();
+    bool canPay = state != State::Costs || Currencies::CanAfford(currency, cost);
+    // Who lacks gems is told where there are more.
+    SetUsable(GetComponent<UiButton>(),
+              canPay || (currency == CurrencyID::Premium && Game::CanMakePurchase()));
+    Show(m_price, state == State::Costs);
     SetText(m_cost, Globals::FormatWithCommas(cost));
-    SetColor(m_cost,
-             Currencies::CanAfford(currency, cost) ? Color() : Currencies::Color_CurrencyTextUnaffordable);
+    SetColor(m_cost, canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
     ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(currency));
-    SetText(m_word, isWaiting || hasPrice || isSoldOut ? ""
-                    : isOpen                           ? Texts::FreeExclamation()
-                                                       : Texts::TapToUnlock());
-    Show(m_container_soldOut, isOpen && isSoldOut);
-    Show(m_ticks, isWaiting);
+    SetText(m_word, state == State::Closed ? Texts::TapToUnlock()
+                    : state == State::Free ? Texts::FreeExclamation()
+                                           : "");
+    Show(m_ticks, state == State::Waiting);
     size_t tick = 0;
     for (const TimedShopOffer& offer : Menu::Offers())
         if (!offer.IsMystery() && tick < TickGameObjects.size())
