@@ -30,12 +30,6 @@
 
 namespace Texts = ScriptLocalization::Script;
 
-namespace {
-void ShowObject(const Ref<UiSprite>& picture, std::string_view prefabName) {
-    if (picture) picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(std::string(prefabName)));
-}
-}  // namespace
-
 void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     using T = ShopTicket;
     fields.Require("m_button", &T::m_button).Require("m_ticket", &T::m_ticket);
@@ -48,8 +42,8 @@ void ShopTicket::Describe(Fields<ShopTicket>& fields) {
 
 void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     m_row = row;
-    ShowObject(m_drawnShopItemIcon, row->PrefabName);
     if (m_drawnShopItemIcon) {
+        m_drawnShopItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(row->PrefabName));
         float scale = row->IconScaleFactor.value_or(1);
         m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
     }
@@ -62,22 +56,19 @@ void ShopTicket::UpdateInfo() {
     CurrentCost = m_row->GetCurrentCost();
     bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
     bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
-    m_ticket->SetKind(isLocked  ? TicketKind::Grey
-                      : isReady ? TicketKind::Green
-                                : TicketKind::Orange);
+    m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
     Show(m_price, !isReady);
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {
         SetSprite(m_drawnCurrencyIcon, "awards/icon_star_full");
         SetText(m_cost, Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), m_row->StarsToUnlock));
     } else {
-        ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(m_row->CurrencyType));
+        SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(m_row->CurrencyType));
         SetText(m_cost, Globals::FormatWithCommas(CurrentCost));
     }
-    // Who lacks gems is told how to get some.
+    // Who lacks gems is told how to get some. What is locked looks so already.
     bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
-    bool canPress = isReady || (!isLocked && (isPremium || canPay));
-    SetUsable(m_button, canPress);
+    SetUsable(m_button, isLocked || isReady || isPremium || canPay);
     SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
 }
 

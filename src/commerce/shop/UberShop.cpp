@@ -82,6 +82,7 @@ void Shop::ShowUberShop() {
     if (IsShown()) return;
     m_frame->SetActive(true);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
+    if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
     SetEnabled(true);
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
@@ -122,6 +123,7 @@ void Shop::Hide() {
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
     --Game::S().NumAndroidBackButtonHandlersShowing;
+    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
 }
 /// The level is won, or gone.
 void Shop::OnDisable() {
@@ -158,5 +160,7 @@ void Shop::Update() {
     if (m_isDue) RefreshAllPips();
     if (!IsShown()) return SetEnabled(false);
     if (std::exchange(isTabButtonJustClicked, false)) return;
-    if (!Game::IsModalShowingInLevel() && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
+    const List<Ref<Component>>& pausers = Game::S().CurrentLevel->ActivePausers;
+    bool isCovered = pausers.Count() > int(pausers.Contains(this));  // by a popup, which closes first
+    if (!isCovered && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
 }
