@@ -43,7 +43,7 @@ PageStatus Count() {
 }
 }  // namespace
 
-void Item::Describe(Fields<Item>& fields) {
+void Item::Describe(Fields<BuildMenu_ItemDefinition>& fields) {
     fields.Inherit<ShopRow>();
     fields.Add("Build Hrs", &Item::BuildTime_Hours).Add("Build Mins", &Item::BuildTime_Mins);
     fields.Add("Build Secs", &Item::BuildTime_Seconds).Add("Build Site Prefab", &Item::BuildSitePrefabName);
@@ -69,7 +69,7 @@ std::vector<Ptr<const ShopRow>> Component_NGUI_BuildMenu::Rows() const {
 
 // ---- A ticket ----
 
-void SiteTicket::Describe(Fields<SiteTicket>& fields) {
+void SiteTicket::Describe(Fields<Component_NGUI_BuildMenu_Scroll_Item>& fields) {
     fields.Inherit<ShopTicket>();
     fields.Add("m_buildTime", &SiteTicket::m_buildTime);
 }

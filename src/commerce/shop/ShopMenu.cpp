@@ -32,7 +32,7 @@ struct Loaded {
 
 // ---- The catalogue ----
 
-void Item::Describe(Fields<Item>& fields) {
+void Item::Describe(Fields<ShopMenu_ItemDefinition>& fields) {
     fields.Inherit<ShopRow>();
     fields.Add("Perma-Increment", &Item::PermaCostIncrement);
     fields.Add("Perma-Increment Tag", &Item::PermaIncrementTag).Add("Cost Cap", &Item::CostCap);

@@ -35,7 +35,8 @@ void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     fields.Require("m_button", &T::m_button).Require("m_ticket", &T::m_ticket);
     fields.Add("m_drawnShopItemIcon", &T::m_drawnShopItemIcon);
     fields.Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
-    fields.Add("m_itemName", &T::m_itemName).Add("m_itemDesc", &T::m_itemDesc);
+    fields.Add("m_itemName", &T::m_itemName).Add("m_itemLevel", &T::m_itemLevel);
+    fields.Add("m_itemDesc", &T::m_itemDesc);
     fields.Add("m_price", &T::m_price).Add("m_cost", &T::m_cost).Add("m_unlockText", &T::m_unlockText);
     fields.Handler("Event_Pressed", &T::Event_Pressed);
 }
@@ -47,8 +48,12 @@ void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
         float scale = row->IconScaleFactor.value_or(1);
         m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
     }
-    SetText(m_itemName, row->ObjectDef->Name());
-    SetText(m_itemDesc, row->ObjectDef->DescriptionShort_Base());
+    const MatchObjectDefinition& kind = *row->ObjectDef;
+    SetText(m_itemName, kind.Name());
+    SetText(m_itemLevel, kind.HasVisibleLevel()
+                             ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+                             : "");
+    SetText(m_itemDesc, kind.DescriptionShort_Base());
     UpdateInfo();
 }
 
@@ -92,19 +97,20 @@ void ShopTicket::Unlock() {
 
 Task<> ShopTicket::Buy() {
     Ref<ShopTicket> self = this;
+    int cost = CurrentCost;  // what the player agrees to
     auto tell = [&](const char* step) {
         ZoAnalyticsHelper::SendStoreFunnelEvent(StoreType(), step, m_row->ObjectDef, -1, "in_game");
     };
     tell("itemClicked");
     if (m_row->CurrencyType == CurrencyID::Premium) {
-        if (!Currencies::CanAfford(CurrencyID::Premium, CurrentCost)) {
+        if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
             Currencies::ShowNotEnoughPremiumCurrency(true);
             co_return tell("fail");
         }
         auto question = Make<ModalConfirmPurchaseDefinition>(
             Texts::Dialog_ConfirmPurchase_Header(),
             Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", m_row->ObjectDef->Name()),
-            CurrencyID::Premium, CurrentCost);
+            CurrencyID::Premium, cost);
         question->FocalObject = m_row->PrefabName;
         question->ShowRaysForFocalObject = true;
         _purchaseInProgress = true;
@@ -113,16 +119,16 @@ Task<> ShopTicket::Buy() {
         _purchaseInProgress = false;
         if (!isConfirmed) co_return;
     }
-    if (!TryPay()) co_return tell("fail");
+    if (!TryPay(cost)) co_return tell("fail");
     tell("success");
     if (Ref<ShopPage> page = GetComponentInParent<ShopPage>()) page->Refresh();
 }
 
-bool ShopTicket::TryPay() {
-    if (!Currencies::CanAfford(m_row->CurrencyType, CurrentCost)) return false;
+bool ShopTicket::TryPay(int cost) {
+    if (!Currencies::CanAfford(m_row->CurrencyType, cost)) return false;
     Ref<DrawnObject> bought = Deliver();
     if (!bought) return false;
-    Currencies::Charge(m_row->CurrencyType, CurrentCost, EnumEconSpendType::BUY_ITEM,
+    Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                        {.definition = m_row->ObjectDef});
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText(TextForBought(), InfoTextColorID::Green, bought,

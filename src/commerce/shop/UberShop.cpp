@@ -1,9 +1,10 @@
 #include "commerce/shop/UberShop.h"
 
+#include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
@@ -157,7 +158,10 @@ void Shop::RefreshAllPips() {
 }
 
 void Shop::Update() {
-    if (m_isDue) RefreshAllPips();
+    if (m_isDue) {
+        RefreshAllPips();
+        if (Ref<ShopPage> page = IsShown() ? ShopPage::Find(m_openTab) : nullptr) page->Refresh();
+    }
     if (!IsShown()) return SetEnabled(false);
     if (std::exchange(isTabButtonJustClicked, false)) return;
     const List<Ref<Component>>& pausers = Game::S().CurrentLevel->ActivePausers;

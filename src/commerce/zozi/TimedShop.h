@@ -92,13 +92,14 @@ public:
     static void MenuButtonPressed();
     static void HideTimedShopMenu();
 
-    void RefreshItems();
+    void Awake() override;
     void Update() override;
     static void Describe(Fields<Component_NGUI_TimedShopMenu>& fields);
     static void Register();
 
 private:
     void Open();
+    void RefreshItems();
 
     Ref<Component_NGUI_UITransition> TimedShopMenu_Container;
     Ref<UiGrid> TimedShopMenu_Grid;

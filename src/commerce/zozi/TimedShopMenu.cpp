@@ -136,9 +136,7 @@ Task<> Item::Buy() {
         _purchaseInProgress = false;
         if (!isConfirmed) co_return;
     }
-    if (!m_offer.TryBuy()) co_return tell("fail");
-    tell("success");
-    Menu::Instance()->RefreshItems();
+    tell(m_offer.TryBuy() ? "success" : "fail");
 }
 
 // ---- The shop ----
@@ -149,18 +147,22 @@ void Menu::Describe(Fields<Menu>& fields) {
     fields.Add("ZoziCountdownText", &Menu::ZoziCountdownText);
 }
 
+void Menu::Awake() {
+    Currencies::S().ShopPips.Add({this, &Menu::RefreshItems});
+}
 void Menu::Open() {
+    TimedShopMenu_Container->Show(false);
     if (!NGUI_MenuItems.IsEmpty())
         RefreshItems();
     else
         NGUI_MenuItems = FillRows<Item>(TimedShopMenu_Grid, "NGUI_TimedShopMenu_Scroll_Item", Offers(),
                                         [](Item& item, const TimedShopOffer& offer) { item.SetInfo(offer); });
-    TimedShopMenu_Container->Show(false);
 }
 void Menu::HideTimedShopMenu() {
     if (Exists()) Instance()->TimedShopMenu_Container->HideWithParams(false);
 }
 void Menu::RefreshItems() {
+    if (!TimedShopMenu_Container->IsShowing()) return;
     for (const Ref<Item>& item : NGUI_MenuItems) item->UpdateInfo();
 }
 void Menu::Update() {
