@@ -10,6 +10,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
+#include "events/errands/DailyQuestManager.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/BringHomeOffers.h"
@@ -54,6 +55,7 @@ void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeM
     fields.Add("m_labelName", &T::m_labelName).Add("m_labelDesc", &T::m_labelDesc);
     fields.Add("m_labelCost", &T::m_labelCost).Add("m_labelFree", &T::m_labelFree);
     fields.Add("m_cost", &T::m_cost).Add("m_iconCheckMark", &T::m_iconCheckMark);
+    fields.Add("m_zoziNeeds", &T::m_zoziNeeds);
     fields.Handler("Event_Pressed", &T::Event_Pressed);
 }
 
@@ -71,6 +73,8 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
             : kind.Rarity            ? kind.Rarity->Name()
                                      : kind.DescriptionShort_Base());
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
+    Show(m_zoziNeeds,
+         DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind);
     if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
     ShowState();
 }

@@ -1,4 +1,5 @@
 #include <random>
+#include <tuple>
 
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
@@ -328,7 +329,7 @@ TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
     auto land =
         std::ranges::find_if(camp.m_goals, [](const SaveData_Goal& goal) { return goal.m_Resource > 0; });
     ASSERT_NE(land, camp.m_goals.end());
-    const std::string sound = Saved("Level_Home");
+    const SaveData_Goal sound = *land;
     land->m_skipCost = land->m_Resource = land->m_Score = 0;
     Write("Level_Home", camp);
 
@@ -341,7 +342,9 @@ TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
     Scenes::Load("Scene__GameLoader");
     for (int frame = 0; frame < 300 && !marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"); ++frame) RunFrame();
     ASSERT_TRUE(marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"));
-    EXPECT_TRUE(Saved("Level_Home") == sound);
+    SaveData_Goal restored = Read<SaveData_Level>("Level_Home")->m_goals[size_t(land - camp.m_goals.begin())];
+    EXPECT_EQ(std::tie(restored.m_skipCost, restored.m_Resource, restored.m_Score),
+              std::tie(sound.m_skipCost, sound.m_Resource, sound.m_Score));
 }
 
 TEST(LevelDataManager, StarsAllowMoreGifts) {

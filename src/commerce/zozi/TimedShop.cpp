@@ -11,6 +11,7 @@
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "data/RowReader.h"
+#include "engine/script/Console.h"
 #include "events/errands/DailyQuestManager.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
@@ -80,7 +81,7 @@ void DrawOffer(std::string_view slot) {
         if (row.Slot == slot && row.Weight > 0 && IsFound(row)) weights.Set(&row, float(row.Weight));
     Ptr<const Row> row = Globals::RandomElementWeighted(weights);
     if (!row) return;
-    std::string object = Globals::RandomElement(Globals::TryGetLoot(row->LootOrPrefabId)->GetAllLoots());
+    std::string object = LootTable::DrawEvenly(row->LootOrPrefabId);
     if (MatchObjectDefinition::Find(object))
         Entries().push_back({row->TimedShopId, object, row->SaleLimitRange.Random(), 0});
 }
@@ -181,6 +182,11 @@ void Menu::Register() {
     RegisterComponent<Component_NGUI_TimedShopMenu_Scroll_Item>();
     RegisterTable<Row>(ExcelTextDatabase::kTimedShop);
     LoadScript::Read(LoadScriptID::TimedShopMenu_ItemDefinitions, &Row::Init_LoadDefinitions);
+    Console::AddValue("cargo sold", [] {
+        int sold = 0;
+        for (const SaveData_TimedShopEntry& entry : Entries()) sold += entry.m_timesPurchased;
+        return std::to_string(sold);
+    });
     ShopTab::Add({.id = ShopButtonID::TimeShop,
                   .isActive = &IsActive,
                   .count = &TimedShopCount,

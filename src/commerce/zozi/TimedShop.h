@@ -59,6 +59,10 @@ public:
     static void Describe(Fields<Component_NGUI_TimedShopMenu_Scroll_Item>& fields);
 
 private:
+    enum class State { Waiting, Closed, SoldOut, Free, Costs };
+    State GetState() const;
+    void ShowThing(State state);
+    void ShowStub(State state);
     Task<> Buy();
 
     TimedShopOffer m_offer;
@@ -88,13 +92,14 @@ public:
     static void MenuButtonPressed();
     static void HideTimedShopMenu();
 
-    void RefreshItems();
+    void Awake() override;
     void Update() override;
     static void Describe(Fields<Component_NGUI_TimedShopMenu>& fields);
     static void Register();
 
 private:
     void Open();
+    void RefreshItems();
 
     Ref<Component_NGUI_UITransition> TimedShopMenu_Container;
     Ref<UiGrid> TimedShopMenu_Grid;

@@ -12,6 +12,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "engine/ui/UiTouchBox.h"
 #include "events/errands/DailyQuestManager.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -51,44 +52,55 @@ void Item::SetInfo(const TimedShopOffer& offer) {
     UpdateInfo();
 }
 
+Item::State Item::GetState() const {
+    if (m_offer.IsMystery() && !Menu::IsMysteryItemUnlocked()) return State::Waiting;
+    if (m_isMysteryLocked) return State::Closed;
+    if (m_offer.IsSoldOut()) return State::SoldOut;
+    return m_offer.GetCurrentCost() < 1 ? State::Free : State::Costs;
+}
+
 void Item::UpdateInfo() {
-    bool isWaiting = m_offer.IsMystery() && !Menu::IsMysteryItemUnlocked(),
-         isOpen = !isWaiting && !m_isMysteryLocked, isSoldOut = m_offer.IsSoldOut();
-    int cost = m_offer.GetCurrentCost();
-    CurrencyID currency = m_offer.row->CurrencyType;
-    // Who lacks gems is told where there are more.
-    bool canTry = currency == CurrencyID::Premium ? Game::CanMakePurchase()
-                                                  : cost < 1 || Currencies::CanAfford(currency, cost);
-    m_button->SetKind(isWaiting           ? TicketKind::Grey
-                      : m_isMysteryLocked ? TicketKind::Green
-                      : isSoldOut         ? TicketKind::Torn
-                      : cost < 1          ? TicketKind::Plain
-                      : canTry            ? TicketKind::Orange
-                                          : TicketKind::Grey);
-    SetUsable(GetComponent<UiButton>(), !isWaiting && (m_isMysteryLocked || (canTry && !isSoldOut)));
-    const MatchObjectDefinition& kind = *m_offer.object;
-    std::string level =
-        kind.HasVisibleLevel() ? Format("{0} {1}\n", Texts::ObjectLevelLabel(), kind.VisibleLevel) : "";
-    if (isOpen)
-        ShowObject(m_drawnShopItemIcon, kind.PrefabName);
-    else
+    State state = GetState();
+    constexpr TicketKind k_kinds[] = {TicketKind::Grey, TicketKind::Green, TicketKind::Torn,
+                                      TicketKind::Plain, TicketKind::Orange};
+    m_button->SetKind(k_kinds[size_t(state)]);
+    GetComponent<UiTouchBox>()->SetEnabled(state != State::Waiting && state != State::SoldOut);
+    ShowThing(state);
+    ShowStub(state);
+}
+
+void Item::ShowThing(State state) {
+    bool isWaiting = state == State::Waiting, isSoldOut = state == State::SoldOut;
+    Show(m_container_soldOut, isSoldOut);
+    if (isWaiting || state == State::Closed) {
         SetSprite(m_drawnShopItemIcon, "things/lost_parcel");
-    SetText(m_itemName,
-            isOpen ? kind.Name() : ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
-    SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits")
-                        : !isOpen ? ""
-                        : isSoldOut
-                            ? level
-                            : level + Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft()));
-    bool hasPrice = isOpen && !isSoldOut && cost > 0;
-    Show(m_price, hasPrice);
+        SetText(m_itemName, ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
+        return SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : "");
+    }
+    const MatchObjectDefinition& kind = *m_offer.object;
+    ShowObject(m_drawnShopItemIcon, kind.PrefabName);
+    SetText(m_itemName, kind.Name());
+    std::string about =
+        kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "\n" : "";
+    if (!isSoldOut) about += Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft());
+    SetText(m_itemDesc, about);
+}
+
+void Item::ShowStub(State state) {
+    CurrencyID currency = m_offer.row->CurrencyType;
+    int cost = m_offer.GetCurrentCost();
+    bool canPay = state != State::Costs || Currencies::CanAfford(currency, cost);
+    // Who lacks gems is told where there are more.
+    SetUsable(GetComponent<UiButton>(),
+              canPay || (currency == CurrencyID::Premium && Game::CanMakePurchase()));
+    Show(m_price, state == State::Costs);
     SetText(m_cost, Globals::FormatWithCommas(cost));
+    SetColor(m_cost, canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
     ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(currency));
-    SetText(m_word, isWaiting || hasPrice || isSoldOut ? ""
-                    : isOpen                           ? Texts::FreeExclamation()
-                                                       : Texts::TapToUnlock());
-    Show(m_container_soldOut, isOpen && isSoldOut);
-    Show(m_ticks, isWaiting);
+    SetText(m_word, state == State::Closed ? Texts::TapToUnlock()
+                    : state == State::Free ? Texts::FreeExclamation()
+                                           : "");
+    Show(m_ticks, state == State::Waiting);
     size_t tick = 0;
     for (const TimedShopOffer& offer : Menu::Offers())
         if (!offer.IsMystery() && tick < TickGameObjects.size())
@@ -124,9 +136,7 @@ Task<> Item::Buy() {
         _purchaseInProgress = false;
         if (!isConfirmed) co_return;
     }
-    if (!m_offer.TryBuy()) co_return tell("fail");
-    tell("success");
-    Menu::Instance()->RefreshItems();
+    tell(m_offer.TryBuy() ? "success" : "fail");
 }
 
 // ---- The shop ----
@@ -137,18 +147,22 @@ void Menu::Describe(Fields<Menu>& fields) {
     fields.Add("ZoziCountdownText", &Menu::ZoziCountdownText);
 }
 
+void Menu::Awake() {
+    Currencies::S().ShopPips.Add({this, &Menu::RefreshItems});
+}
 void Menu::Open() {
+    TimedShopMenu_Container->Show(false);
     if (!NGUI_MenuItems.IsEmpty())
         RefreshItems();
     else
         NGUI_MenuItems = FillRows<Item>(TimedShopMenu_Grid, "NGUI_TimedShopMenu_Scroll_Item", Offers(),
                                         [](Item& item, const TimedShopOffer& offer) { item.SetInfo(offer); });
-    TimedShopMenu_Container->Show(false);
 }
 void Menu::HideTimedShopMenu() {
     if (Exists()) Instance()->TimedShopMenu_Container->HideWithParams(false);
 }
 void Menu::RefreshItems() {
+    if (!TimedShopMenu_Container->IsShowing()) return;
     for (const Ref<Item>& item : NGUI_MenuItems) item->UpdateInfo();
 }
 void Menu::Update() {

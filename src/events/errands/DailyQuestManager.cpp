@@ -63,12 +63,6 @@ bool CanEnable() {
            Manager::Quest().numOfTimesPlayerEnteredCamp >= Manager::DAILY_QUEST_CAMP_ENTRY_REQUIREMENT;
 }
 
-/// Any of the things that a loot table can give.
-std::string DrawLoot(const std::string& table) {
-    Ptr<LootTable> loot = Globals::TryGetLoot(table);
-    return loot ? Globals::RandomElement(loot->GetAllLoots()) : "";
-}
-
 /// None when the table has no errand of any weight.
 Ptr<const DailyQuestData> DrawQuest() {
     int levelsWon = LevelDataManager::GetNumLevelsWon();
@@ -107,10 +101,10 @@ void ChooseNewQuest() {
     quest.requestedItemId = chosen->requestedItemId;
     quest.requestedItemCount = chosen->requestItemCount.Random();
     quest.collectedItemCount = 0;
-    quest.rewardedItemId = DrawLoot(chosen->rewardLootID);
+    quest.rewardedItemId = LootTable::DrawEvenly(chosen->rewardLootID);
     quest.rewardItemCount = chosen->rewardItemCount;
     quest.bonusChance = chosen->bonusChance * 100;
-    quest.bonusItemId = DrawLoot(chosen->bonusLootID);
+    quest.bonusItemId = LootTable::DrawEvenly(chosen->bonusLootID);
     quest.bonusItemCount = chosen->bonusItemCount;
     quest.hasActiveQuest = true;
 }

@@ -26,15 +26,15 @@ private:
     Ref<DrawnObject> m_object;
     Ref<Renderer> m_ship;
     Ref<BoxCollider> m_collider;
-    Ref<Node> m_newQuest, m_vortexOn, m_vortexOff;
+    Ref<Node> m_newQuest, m_vortexOff;
     Ref<Component_NGUI_DailyQuest_Progress> m_progress;
     bool m_isShown = false, m_isFirstFrame = true;
 };
 
-/// What he asks for and how much of it he has, over the boat.
+/// What he asks for and how much of it he has, beside the boat.
 class Component_NGUI_DailyQuest_Progress : public Component {
 public:
-    float VerticalOffset = 1.5f;  // over the boat, in units of the board
+    float VerticalOffset = 1.5f;  // from the boat, in units of the board
 
     void Update() override;
     void Give();
