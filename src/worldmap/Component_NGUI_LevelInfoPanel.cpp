@@ -150,6 +150,7 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     bool isLocked = !LevelDataManager::UnlockedRewardsYet();
     Show(RewardsLockIconObj, isLocked);
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
+    SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
     if (isLocked) return;
     FillSlot(1, level.FreeRewardEgg());
     FillSlot(0, level.FreeReward_Chance1());
@@ -160,6 +161,7 @@ void Component_NGUI_LevelInfoPanel::ShowBestDragons() {
     SaveData_HomeStats home = ZoSaveLoad::LoadHomeStats();
     Show(RewardsLockIconObj, false);
     Show(Label_NoIndigenousEggs, home.m_bestDragon1.empty());
+    SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoDragons"));
     if (home.m_bestDragon1.empty()) return;
     FillSlot(1, MatchObjectDefinition::Find(home.m_bestDragon1));
     if (home.m_bestDragon2.empty()) return;

@@ -75,7 +75,8 @@ private:
         static void Describe(Fields<Slot>& fields);
     };
     std::vector<Slot> m_slots;
-    Ref<Node> RewardsLockIconObj, Label_NoIndigenousEggs;
+    Ref<Node> RewardsLockIconObj;
+    Ref<UiLabel> Label_NoIndigenousEggs;
     // What every few wins bring.
     Ref<Node> Slot3Container;
     Ref<FocalObjectView> DrawnIcon3;
