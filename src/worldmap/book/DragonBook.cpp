@@ -134,27 +134,25 @@ Ptr<DragonBookItem> DragonBook::GetItem(uint64_t guid) {
     return nullptr;
 }
 
-bool DragonBook::Add(const MonsterInfo& info) {
+void DragonBook::Add(const MonsterInfo& info) {
     Ptr<DragonBookTab> tab = info.Definition ? GetBreed(info.Definition->m_locKey_Chain) : nullptr;
-    if (!tab) return false;
+    if (!tab) return;
     int place = tab->items.FindIndex([&](const DragonBookItem& item) {
         return item.kind->ChainPosition > info.Definition->ChainPosition;
     });
     tab->items.Insert(place < 0 ? tab->items.Count() : place, {info.Guid, info.Definition, info.Name});
-    if (std::exchange(tab->isDiscovered, true)) return false;
-    m_saved.discoveredBreeds.push_back(tab->breed.id);
-    return true;
+    if (!std::exchange(tab->isDiscovered, true)) m_saved.discoveredBreeds.push_back(tab->breed.id);
 }
 
 bool DragonBook::AddObj(Ref<DrawnObject> object) {
     Ref<Monster> dragon = object->AsMonster();
     if (!dragon && !object->HasCategory(CategoryID::Eggs)) return false;
     if (object->Dead() || (dragon && dragon->FromHouse) || GetItem(object->m_guid)) return false;
-    bool isNewBreed = Add({.Guid = object->m_guid,
-                           .Name = dragon ? dragon->FirstName : std::string(),
-                           .Definition = object->Definition});
-    if (isNewBreed) SortBreeds();
-    return isNewBreed;
+    Add({.Guid = object->m_guid,
+         .Name = dragon ? dragon->FirstName : std::string(),
+         .Definition = object->Definition});
+    SortBreeds();
+    return bool(GetItem(object->m_guid));
 }
 
 void DragonBook::RemoveObj(Ref<DrawnObject> object) {

@@ -79,7 +79,10 @@ void DragonBookController::ShowBook(bool isOtherPage) {
 // ---- In step with the board ----
 
 void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
-    if (m_book.AddObj(object)) PersistDragonBook();
+    size_t known = m_book.GetSaveObj().discoveredBreeds.size();
+    if (!m_book.AddObj(object)) return;
+    if (m_book.GetSaveObj().discoveredBreeds.size() > known) PersistDragonBook();
+    if (m_view && m_view->IsOn()) ShowBook(false);
 }
 
 // ---- What can be done with somebody ----

@@ -1,6 +1,10 @@
 #include "worldmap/book/DragonBookView.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "assets/PrefabDB.h"
+#include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Format.h"
@@ -10,6 +14,7 @@
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
+#include "loot/Currencies.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -122,12 +127,17 @@ void DragonBookItemView::OnRename() {
 void DragonBookView::Describe(Fields<DragonBookView>& fields) {
     using T = DragonBookView;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("tabsGrid", &T::tabsGrid).Require("itemsGrid", &T::itemsGrid);
+    fields.Require("tabsGrid", &T::tabsGrid);
+    fields.Require("goodsGrid", &T::goodsGrid).Require("itemsGrid", &T::itemsGrid);
     fields.Add("breedName", &T::breedName).Add("breedText", &T::breedText);
     fields.Add("breedPicture", &T::breedPicture).Add("discoveriesLabel", &T::discoveriesLabel);
     fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("Merge3Switch", &T::Merge3Switch);
     fields.Add("Merge3Toggle", &T::Merge3Toggle);
     fields.Handler("OnClose", &T::OnClose).Handler("OnSwitchMerge3Btn", &T::OnSwitchMerge3Btn);
+}
+
+void DragonBookView::Awake() {
+    Currencies::S().ShopPips.Add({this, &DragonBookView::UpdateGoods});
 }
 
 void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -166,7 +176,25 @@ void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBre
                                 });
 }
 
+/// What the shop has of the breed comes first.
+void DragonBookView::ShowGoods(Ptr<const DragonBookTab> tab) {
+    using Shop = Component_NGUI_ShopMenu;
+    const Shop::Items* goods = tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr;
+    Shop::Items shown;
+    if (goods) std::ranges::copy_if(*goods, std::back_inserter(shown), &ShopMenu_ItemDefinition::CanShowInShop);
+    ShopItemList = FillRows<ShopTicket>(goodsGrid, "DragonBook_Good", shown,
+                                        [](ShopTicket& ticket, const auto& good) { ticket.SetInfo(good); });
+    Vector3 place = itemsGrid->GetNode()->LocalPosition();
+    place.x = float(shown.size()) * goodsGrid->CellSize().x;
+    itemsGrid->GetNode()->SetLocalPosition(place);
+}
+void DragonBookView::UpdateGoods() {
+    for (const Ref<ShopTicket>& ticket : ShopItemList)
+        if (ticket) ticket->UpdateInfo();
+}
+
 void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
+    ShowGoods(tab);
     const List<DragonBookItem> none;
     FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
                                  [&](DragonBookItemView& view, const DragonBookItem& item) {

@@ -3,6 +3,7 @@
 #include "worldmap/book/DragonBook.h"
 
 class DragonBookController;
+class ShopTicket;
 class UiGrid;
 class UiLabel;
 class UiSprite;
@@ -50,6 +51,7 @@ public:
     };
     static Statics& S() { return Static<Statics>(); }
 
+    void Awake() override;
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnEnable() override;
     void OnDisable() override;
@@ -66,8 +68,12 @@ public:
     static void Describe(Fields<DragonBookView>& fields);
 
 private:
+    void ShowGoods(Ptr<const DragonBookTab> tab);
+    void UpdateGoods();
+
     Shared<DragonBookController> m_controller;
-    Ref<UiGrid> tabsGrid, itemsGrid;
+    Ref<UiGrid> tabsGrid, goodsGrid, itemsGrid;
+    List<Ref<ShopTicket>> ShopItemList;
     Ref<UiLabel> breedName, breedText, discoveriesLabel, dragonPowerLabel;
     Ref<UiSprite> breedPicture;
     Ref<Node> Merge3Switch;
