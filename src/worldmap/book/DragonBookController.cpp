@@ -47,7 +47,6 @@ void DragonBookController::PersistDragonBook() const {
 // ---- Showing it ----
 
 void DragonBookController::Show() {
-    m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     bool isFirst = m_activeBreed.empty();
     const DragonBookTab* first = m_book.GetBreeds().IsEmpty() ? nullptr : &m_book.GetBreeds().First();
     if (isFirst && first && first->isDiscovered) m_activeBreed = first->breed.id;
@@ -72,6 +71,7 @@ void DragonBookController::ShowBook(bool isOtherPage) {
         m_book.SetSeen(*active);
         PersistDragonBook();
     }
+    m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     m_view->ShowTabs(m_book, m_activeBreed);
     m_view->ShowPage(active, isOtherPage);
 }
