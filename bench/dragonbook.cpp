@@ -6,7 +6,9 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/templates/SceneLoader.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "ui/popups/PopupManager.h"
@@ -18,6 +20,9 @@ namespace {
 bool OpenCamp(int breeds, int dragons) {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
+    const std::string folder = "/tmp/hallowfen-bench-dragonbook";
+    Files::Delete(folder);
+    Places::SetData(folder);
     Places::SetPackage("build/package");
     if (!Screen::Open(1280, 720, true)) return false;
     Scenes::Load("Scene__GameLoader");

@@ -38,7 +38,7 @@ void ShowObject(const Ref<UiSprite>& picture, std::string_view prefabName) {
 
 void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     using T = ShopTicket;
-    fields.Require("m_button", &T::m_button).Require("m_ticket", &T::m_ticket);
+    fields.Require("m_button", &T::m_button).Add("m_ticket", &T::m_ticket);
     fields.Add("m_drawnShopItemIcon", &T::m_drawnShopItemIcon);
     fields.Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
     fields.Add("m_itemName", &T::m_itemName).Add("m_itemDesc", &T::m_itemDesc);
@@ -62,9 +62,10 @@ void ShopTicket::UpdateInfo() {
     CurrentCost = m_row->GetCurrentCost();
     bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
     bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
-    m_ticket->SetKind(isLocked  ? TicketKind::Grey
-                      : isReady ? TicketKind::Green
-                                : TicketKind::Orange);
+    if (m_ticket)
+        m_ticket->SetKind(isLocked  ? TicketKind::Grey
+                          : isReady ? TicketKind::Green
+                                    : TicketKind::Orange);
     Show(m_price, !isReady);
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {

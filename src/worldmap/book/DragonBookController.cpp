@@ -82,7 +82,7 @@ void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
     size_t known = m_book.GetSaveObj().discoveredBreeds.size();
     if (!m_book.AddObj(object)) return;
     if (m_book.GetSaveObj().discoveredBreeds.size() > known) PersistDragonBook();
-    if (m_view && m_view->IsOn()) ShowBook(false);
+    if (m_view) m_view->SetStale();
 }
 
 // ---- What can be done with somebody ----

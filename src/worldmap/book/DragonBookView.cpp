@@ -1,7 +1,6 @@
 #include "worldmap/book/DragonBookView.h"
 
-#include <algorithm>
-#include <iterator>
+#include <utility>
 
 #include "assets/PrefabDB.h"
 #include "commerce/shop/ShopMenu.h"
@@ -127,8 +126,7 @@ void DragonBookItemView::OnRename() {
 void DragonBookView::Describe(Fields<DragonBookView>& fields) {
     using T = DragonBookView;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("tabsGrid", &T::tabsGrid);
-    fields.Require("goodsGrid", &T::goodsGrid).Require("itemsGrid", &T::itemsGrid);
+    fields.Require("tabsGrid", &T::tabsGrid).Require("itemsGrid", &T::itemsGrid);
     fields.Add("breedName", &T::breedName).Add("breedText", &T::breedText);
     fields.Add("breedPicture", &T::breedPicture).Add("discoveriesLabel", &T::discoveriesLabel);
     fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("Merge3Switch", &T::Merge3Switch);
@@ -138,6 +136,10 @@ void DragonBookView::Describe(Fields<DragonBookView>& fields) {
 
 void DragonBookView::Awake() {
     Currencies::S().ShopPips.Add({this, &DragonBookView::UpdateGoods});
+    // What the shop has of the breed comes first.
+    itemsGrid->SetComparer([](Ref<Node> a, Ref<Node> b) {
+        return a->GetComponent<ShopTicket>() && !b->GetComponent<ShopTicket>();
+    });
 }
 
 void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -156,6 +158,7 @@ void DragonBookView::OnDisable() {
     Component_NGUI_ModalDialog_ThreeButton::OnDisable();
 }
 void DragonBookView::Update() {
+    if (std::exchange(m_isStale, false)) m_controller->ShowBook(false);
     if (m_definition && Game::AndroidBackButtonOrESCPressed()) CloseButtonPressed();
 }
 
@@ -176,17 +179,20 @@ void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBre
                                 });
 }
 
-/// What the shop has of the breed comes first.
 void DragonBookView::ShowGoods(Ptr<const DragonBookTab> tab) {
     using Shop = Component_NGUI_ShopMenu;
+    ShopItemList.Clear();
     const Shop::Items* goods = tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr;
-    Shop::Items shown;
-    if (goods) std::ranges::copy_if(*goods, std::back_inserter(shown), &ShopMenu_ItemDefinition::CanShowInShop);
-    ShopItemList = FillRows<ShopTicket>(goodsGrid, "DragonBook_Good", shown,
-                                        [](ShopTicket& ticket, const auto& good) { ticket.SetInfo(good); });
-    Vector3 place = itemsGrid->GetNode()->LocalPosition();
-    place.x = float(shown.size()) * goodsGrid->CellSize().x;
-    itemsGrid->GetNode()->SetLocalPosition(place);
+    if (!goods) return;
+    for (const Ptr<const ShopMenu_ItemDefinition>& good : *goods) {
+        Ref<Node> card = good->CanShowInShop()
+                             ? AddChild(itemsGrid->GetNode(), FindTemplate("DragonBook_Good"))
+                             : nullptr;
+        if (!card) continue;
+        ShopItemList.Add(card->GetComponent<ShopTicket>());
+        ShopItemList.Last()->SetInfo(good);
+    }
+    itemsGrid->Reposition();
 }
 void DragonBookView::UpdateGoods() {
     for (const Ref<ShopTicket>& ticket : ShopItemList)
@@ -194,12 +200,12 @@ void DragonBookView::UpdateGoods() {
 }
 
 void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
-    ShowGoods(tab);
     const List<DragonBookItem> none;
     FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
                                  [&](DragonBookItemView& view, const DragonBookItem& item) {
                                      view.ShowItem(item, tab->breed.rarity);
                                  });
+    ShowGoods(tab);
     if (isOther) itemsGrid->GetComponentInParent<UiScrollView>()->ResetPosition();
     ::Show(breedPicture, bool(tab));
     SetText(breedName, tab ? tab->breedName() : Texts::DragonBook_Discoveries());

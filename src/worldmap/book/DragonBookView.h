@@ -59,6 +59,8 @@ public:
     void OnClose();
     void OnSwitchMerge3Btn(bool isOn);
 
+    /// Something in it changed: an open book shows that in the next frame.
+    void SetStale() { m_isStale = true; }
     DragonBookController& Controller() const { return *m_controller; }
     void ShowTabs(const DragonBook& book, std::string_view activeBreed);
     /// None for a player who never had a dragon.
@@ -72,7 +74,8 @@ private:
     void UpdateGoods();
 
     Shared<DragonBookController> m_controller;
-    Ref<UiGrid> tabsGrid, goodsGrid, itemsGrid;
+    bool m_isStale = false;
+    Ref<UiGrid> tabsGrid, itemsGrid;
     List<Ref<ShopTicket>> ShopItemList;
     Ref<UiLabel> breedName, breedText, discoveriesLabel, dragonPowerLabel;
     Ref<UiSprite> breedPicture;
