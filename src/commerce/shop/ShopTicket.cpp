@@ -63,9 +63,7 @@ void ShopTicket::UpdateInfo() {
     bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
     bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
     if (m_ticket)
-        m_ticket->SetKind(isLocked  ? TicketKind::Grey
-                          : isReady ? TicketKind::Green
-                                    : TicketKind::Orange);
+        m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
     Show(m_price, !isReady);
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {

@@ -3,6 +3,7 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/SetDragonName.h"
+#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "level/GameActionHandler.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -74,6 +75,14 @@ void DragonBookController::ShowBook(bool isOtherPage) {
     m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     m_view->ShowTabs(m_book, m_activeBreed);
     m_view->ShowPage(active, isOtherPage);
+}
+
+void DragonBookController::PrintDragonItemInfo() const {
+    for (const DragonBookTab& tab : m_book.GetBreeds()) {
+        LogInfo(tab.breed.id);
+        for (const DragonBookItem& item : tab.items)
+            LogInfo("    " + std::to_string(item.guid) + " " + item.kind->PrefabName);
+    }
 }
 
 // ---- In step with the board ----

@@ -15,6 +15,9 @@ public:
     void OnSwitchTab(const std::string& breedId);
     void ShowBook(bool isOtherPage);
 
+    /// For developers: all that is in the book.
+    void PrintDragonItemInfo() const;
+
     // ---- With a dragon or an egg in it, by guid ----
     void OnInfo(uint64_t guid);
     void OnRename(uint64_t guid);

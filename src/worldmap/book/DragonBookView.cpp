@@ -65,7 +65,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     id = tab.breed.id;
     SetChosen(toggle, isActive);
     toggle->SetEnabled(tab.isDiscovered);
-    SetSprite(background, IsGold(tab.breed.rarity)              ? "stationery/book_tab_gold"
+    SetSprite(background, IsGold(tab.breed.rarity)             ? "stationery/book_tab_gold"
                           : tab.breed.rarity == RarityID::Rare ? "stationery/book_tab_silver"
                                                                : "stationery/book_tab_bronze");
     if (icon) icon->SetSprite(FaceOf(tab.breed));
@@ -101,7 +101,9 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
         float scale = ScaleOf(kind);
         icon->GetNode()->SetLocalScale({scale, scale, 1});
     }
-    SetText(nameLabel, !item.IsDragon() ? kind.Name() : item.name.empty() ? Texts::TapToSetName() : item.name);
+    SetText(nameLabel, !item.IsDragon()    ? kind.Name()
+                       : item.name.empty() ? Texts::TapToSetName()
+                                           : item.name);
     SetText(levelLabel, item.IsDragon() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel) : "");
     SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
     SetText(mergeButtonLabel, Format(Texts::Merge35(), item.GroupSize()));
@@ -182,12 +184,12 @@ void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBre
 void DragonBookView::ShowGoods(Ptr<const DragonBookTab> tab) {
     using Shop = Component_NGUI_ShopMenu;
     ShopItemList.Clear();
-    const Shop::Items* goods = tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr;
+    const Shop::Items* goods =
+        tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr;
     if (!goods) return;
     for (const Ptr<const ShopMenu_ItemDefinition>& good : *goods) {
-        Ref<Node> card = good->CanShowInShop()
-                             ? AddChild(itemsGrid->GetNode(), FindTemplate("DragonBook_Good"))
-                             : nullptr;
+        Ref<Node> card =
+            good->CanShowInShop() ? AddChild(itemsGrid->GetNode(), FindTemplate("DragonBook_Good")) : nullptr;
         if (!card) continue;
         ShopItemList.Add(card->GetComponent<ShopTicket>());
         ShopItemList.Last()->SetInfo(good);

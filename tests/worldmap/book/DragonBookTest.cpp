@@ -28,8 +28,11 @@ TEST_F(DragonBooks, OffersWhatThereIsEnoughOf) {
         int eggs;
         bool prefersFive, withThrees;
         bool canMerge, isMarked;
-    } cases[] = {{2, false, false, false, false}, {3, false, false, true, true}, {3, true, false, false, false},
-                 {3, true, true, true, false},    {5, true, false, true, true}};
+    } cases[] = {{2, false, false, false, false},
+                 {3, false, false, true, true},
+                 {3, true, false, false, false},
+                 {3, true, true, true, false},
+                 {5, true, false, true, true}};
     for (const auto& each : cases) {
         Leave();
         Play({"######", "######", "######"});
