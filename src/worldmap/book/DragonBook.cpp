@@ -22,6 +22,12 @@ bool HasEnough(MergeInfo merge, bool isThreeEnough) {
 bool IsFree(const Ref<DrawnObject>& object) {
     return object && object->IsMergeableFromDragonBookUI();
 }
+
+/// The record names breeds without the category of their terms.
+std::string SavedName(std::string_view breedId) {
+    constexpr std::string_view k_category = "Obj/";
+    return std::string(breedId.starts_with(k_category) ? breedId.substr(k_category.size()) : breedId);
+}
 }  // namespace
 
 // ---- What the player has ----
@@ -94,9 +100,9 @@ std::string DragonBook::GetEggPrefab(std::string_view breedId) {
 SaveData_DragonBook DragonBook::FirstRecord() {
     SaveData_DragonBook record;
     for (const DragonBreed& breed : DragonBreedLoader::S().breeds)
-        if (DiscoveryChain::IsDiscoveredBreed(breed.id)) record.seenBreeds.push_back(breed.id);
+        if (DiscoveryChain::IsDiscoveredBreed(breed.id)) record.seenBreeds.push_back(SavedName(breed.id));
     for (const MonsterInfo& info : GetAllObjsInfo(false)) {
-        const std::string& breedId = info.Definition->m_locKey_Chain;
+        std::string breedId = SavedName(info.Definition->m_locKey_Chain);
         if (!breedId.empty() && !std::ranges::count(record.discoveredBreeds, breedId))
             record.discoveredBreeds.push_back(breedId);
     }
@@ -105,14 +111,14 @@ SaveData_DragonBook DragonBook::FirstRecord() {
 
 DragonBook::DragonBook(SaveData_DragonBook saved) : m_saved(std::move(saved)) {
     for (const DragonBreed& breed : DragonBreedLoader::S().breeds)
-        m_breeds.Add({breed, std::ranges::count(m_saved.discoveredBreeds, breed.id) > 0,
-                      std::ranges::count(m_saved.seenBreeds, breed.id) > 0});
+        m_breeds.Add({breed, std::ranges::count(m_saved.discoveredBreeds, SavedName(breed.id)) > 0,
+                      std::ranges::count(m_saved.seenBreeds, SavedName(breed.id)) > 0});
     for (const MonsterInfo& info : GetAllObjsInfo(true)) Add(info);
     SortBreeds();
 }
 
 void DragonBook::SetSeen(DragonBookTab& tab) {
-    if (!std::exchange(tab.isSeen, true)) m_saved.seenBreeds.push_back(tab.breed.id);
+    if (!std::exchange(tab.isSeen, true)) m_saved.seenBreeds.push_back(SavedName(tab.breed.id));
 }
 
 void DragonBook::SortBreeds() {
@@ -141,7 +147,7 @@ void DragonBook::Add(const MonsterInfo& info) {
         return item.kind->ChainPosition > info.Definition->ChainPosition;
     });
     tab->items.Insert(place < 0 ? tab->items.Count() : place, {info.Guid, info.Definition, info.Name});
-    if (!std::exchange(tab->isDiscovered, true)) m_saved.discoveredBreeds.push_back(tab->breed.id);
+    if (!std::exchange(tab->isDiscovered, true)) m_saved.discoveredBreeds.push_back(SavedName(tab->breed.id));
 }
 
 bool DragonBook::AddObj(Ref<DrawnObject> object) {

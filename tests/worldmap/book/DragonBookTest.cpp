@@ -4,13 +4,13 @@
 #include "worldmap/book/DragonBookController.h"
 #include "worldmap/book/DragonBookView.h"
 
-/// Seeds are eggs of the breed "Chain/Seeds" here.
+/// Seeds are eggs of the breed "Obj/Chain/Seeds" here.
 struct DragonBooks : Merging {
     void SetUp() override {
         Merging::SetUp();
         DragonBreedLoader::S().breeds = {{.id = "Chain/Sparks", .sortOrder = 1},
-                                         {.id = "Chain/Seeds", .sortOrder = 2}};
-        Kind("Seed").m_locKey_Chain = "Chain/Seeds";
+                                         {.id = "Obj/Chain/Seeds", .sortOrder = 2}};
+        Kind("Seed").m_locKey_Chain = "Obj/Chain/Seeds";
         Kind("Seed").Categories.Add(CategoryID::Eggs);
         Kind("Seed").IsEgg = true;
         Play({"######", "######", "######"});
@@ -52,7 +52,7 @@ TEST_F(DragonBooks, WhatStaysBehindIsNotOffered) {
     DragonBook book({});
     eggs[1]->_IsInactivation = true;
     book.UpdateMerges();
-    EXPECT_FALSE(book.GetBreed("Chain/Seeds")->CanMerge());
+    EXPECT_FALSE(book.GetBreed("Obj/Chain/Seeds")->CanMerge());
 }
 
 TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
@@ -61,7 +61,7 @@ TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
     EXPECT_TRUE(book.AddObj(egg));
     EXPECT_FALSE(book.AddObj(egg)) << "once is enough";
     EXPECT_FALSE(book.AddObj(Put("Flower", 1, 1)));
-    EXPECT_EQ(book.GetBreeds()[0].breed.id, "Chain/Seeds");
+    EXPECT_EQ(book.GetBreeds()[0].breed.id, "Obj/Chain/Seeds");
     egg->m_deathReason = DeathReasonID::ToHouse;
     book.RemoveObj(egg);
     EXPECT_TRUE(book.GetItem(egg->m_guid)) << "it is only at home";
@@ -69,6 +69,13 @@ TEST_F(DragonBooks, FollowsTheBoardAndRemembersBreeds) {
     book.RemoveObj(egg);
     EXPECT_FALSE(book.GetItem(egg->m_guid));
     EXPECT_EQ(book.GetSaveObj().discoveredBreeds, (std::vector<std::string>{"Chain/Gone", "Chain/Seeds"}));
+
+    book.SetSeen(*book.GetBreed("Obj/Chain/Seeds"));
+    SaveData_DragonBook saved;
+    records::Import(saved, records::Export(book.GetSaveObj()));
+    DragonBook later(saved);
+    EXPECT_TRUE(later.GetBreeds()[0].isDiscovered && later.GetBreeds()[0].isSeen);
+    EXPECT_FALSE(later.GetBreeds()[1].isDiscovered || later.GetBreeds()[1].isSeen);
 }
 
 TEST_F(DragonBooks, CountsTiers) {
