@@ -32,7 +32,7 @@ namespace Texts = ScriptLocalization::Script;
 
 void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     using T = ShopTicket;
-    fields.Require("m_button", &T::m_button).Require("m_ticket", &T::m_ticket);
+    fields.Require("m_button", &T::m_button).Add("m_ticket", &T::m_ticket);
     fields.Add("m_drawnShopItemIcon", &T::m_drawnShopItemIcon);
     fields.Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
     fields.Add("m_itemName", &T::m_itemName).Add("m_itemLevel", &T::m_itemLevel);
@@ -61,7 +61,8 @@ void ShopTicket::UpdateInfo() {
     CurrentCost = m_row->GetCurrentCost();
     bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
     bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
-    m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
+    if (m_ticket)
+        m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
     Show(m_price, !isReady);
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {
@@ -71,9 +72,9 @@ void ShopTicket::UpdateInfo() {
         SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(m_row->CurrencyType));
         SetText(m_cost, Globals::FormatWithCommas(CurrentCost));
     }
-    // Who lacks gems is told how to get some. What is locked looks so already.
+    // Who lacks gems is told how to get some. A locked ticket looks so already.
     bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
-    SetUsable(m_button, isLocked || isReady || isPremium || canPay);
+    SetUsable(m_button, isReady || (isLocked ? bool(m_ticket) : isPremium || canPay));
     SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
 }
 

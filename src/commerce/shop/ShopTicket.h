@@ -35,7 +35,7 @@ private:
     int CurrentCost = 0;
     bool _purchaseInProgress = false;
     Ref<UiButton> m_button;
-    Ref<Ticket> m_ticket;
+    Ref<Ticket> m_ticket;  // none for goods on other paper
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
     Ref<UiLabel> m_itemName, m_itemLevel, m_itemDesc, m_cost, m_unlockText;
     Ref<Node> m_price;

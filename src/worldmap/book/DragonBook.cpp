@@ -22,6 +22,12 @@ bool HasEnough(MergeInfo merge, bool isThreeEnough) {
 bool IsFree(const Ref<DrawnObject>& object) {
     return object && object->IsMergeableFromDragonBookUI();
 }
+
+/// The record names breeds without the category of their terms.
+std::string SavedName(std::string_view breedId) {
+    constexpr std::string_view k_category = "Obj/";
+    return std::string(breedId.starts_with(k_category) ? breedId.substr(k_category.size()) : breedId);
+}
 }  // namespace
 
 // ---- What the player has ----
@@ -94,9 +100,9 @@ std::string DragonBook::GetEggPrefab(std::string_view breedId) {
 SaveData_DragonBook DragonBook::FirstRecord() {
     SaveData_DragonBook record;
     for (const DragonBreed& breed : DragonBreedLoader::S().breeds)
-        if (DiscoveryChain::IsDiscoveredBreed(breed.id)) record.seenBreeds.push_back(breed.id);
+        if (DiscoveryChain::IsDiscoveredBreed(breed.id)) record.seenBreeds.push_back(SavedName(breed.id));
     for (const MonsterInfo& info : GetAllObjsInfo(false)) {
-        const std::string& breedId = info.Definition->m_locKey_Chain;
+        std::string breedId = SavedName(info.Definition->m_locKey_Chain);
         if (!breedId.empty() && !std::ranges::count(record.discoveredBreeds, breedId))
             record.discoveredBreeds.push_back(breedId);
     }
@@ -105,14 +111,14 @@ SaveData_DragonBook DragonBook::FirstRecord() {
 
 DragonBook::DragonBook(SaveData_DragonBook saved) : m_saved(std::move(saved)) {
     for (const DragonBreed& breed : DragonBreedLoader::S().breeds)
-        m_breeds.Add({breed, std::ranges::count(m_saved.discoveredBreeds, breed.id) > 0,
-                      std::ranges::count(m_saved.seenBreeds, breed.id) > 0});
+        m_breeds.Add({breed, std::ranges::count(m_saved.discoveredBreeds, SavedName(breed.id)) > 0,
+                      std::ranges::count(m_saved.seenBreeds, SavedName(breed.id)) > 0});
     for (const MonsterInfo& info : GetAllObjsInfo(true)) Add(info);
     SortBreeds();
 }
 
 void DragonBook::SetSeen(DragonBookTab& tab) {
-    if (!std::exchange(tab.isSeen, true)) m_saved.seenBreeds.push_back(tab.breed.id);
+    if (!std::exchange(tab.isSeen, true)) m_saved.seenBreeds.push_back(SavedName(tab.breed.id));
 }
 
 void DragonBook::SortBreeds() {
@@ -134,27 +140,25 @@ Ptr<DragonBookItem> DragonBook::GetItem(uint64_t guid) {
     return nullptr;
 }
 
-bool DragonBook::Add(const MonsterInfo& info) {
+void DragonBook::Add(const MonsterInfo& info) {
     Ptr<DragonBookTab> tab = info.Definition ? GetBreed(info.Definition->m_locKey_Chain) : nullptr;
-    if (!tab) return false;
+    if (!tab) return;
     int place = tab->items.FindIndex([&](const DragonBookItem& item) {
         return item.kind->ChainPosition > info.Definition->ChainPosition;
     });
     tab->items.Insert(place < 0 ? tab->items.Count() : place, {info.Guid, info.Definition, info.Name});
-    if (std::exchange(tab->isDiscovered, true)) return false;
-    m_saved.discoveredBreeds.push_back(tab->breed.id);
-    return true;
+    if (!std::exchange(tab->isDiscovered, true)) m_saved.discoveredBreeds.push_back(SavedName(tab->breed.id));
 }
 
 bool DragonBook::AddObj(Ref<DrawnObject> object) {
     Ref<Monster> dragon = object->AsMonster();
     if (!dragon && !object->HasCategory(CategoryID::Eggs)) return false;
     if (object->Dead() || (dragon && dragon->FromHouse) || GetItem(object->m_guid)) return false;
-    bool isNewBreed = Add({.Guid = object->m_guid,
-                           .Name = dragon ? dragon->FirstName : std::string(),
-                           .Definition = object->Definition});
-    if (isNewBreed) SortBreeds();
-    return isNewBreed;
+    Add({.Guid = object->m_guid,
+         .Name = dragon ? dragon->FirstName : std::string(),
+         .Definition = object->Definition});
+    SortBreeds();
+    return bool(GetItem(object->m_guid));
 }
 
 void DragonBook::RemoveObj(Ref<DrawnObject> object) {

@@ -52,7 +52,7 @@ public:
     Ptr<DragonBookTab> GetBreed(std::string_view breedId);
     Ptr<DragonBookItem> GetItem(uint64_t guid);
 
-    /// True when it is the first of its breed.
+    /// False for what isn't of a breed, or is in the book already.
     bool AddObj(Ref<DrawnObject> object);
     /// One that goes into a home stays in the book.
     void RemoveObj(Ref<DrawnObject> object);
@@ -68,7 +68,7 @@ public:
 
 private:
     static List<MonsterInfo> GetAllObjsInfo(bool skipDead);
-    bool Add(const MonsterInfo& info);
+    void Add(const MonsterInfo& info);
     void SortBreeds();
 
     List<DragonBookTab> m_breeds;

@@ -3,6 +3,7 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/SetDragonName.h"
+#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "level/GameActionHandler.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -47,7 +48,6 @@ void DragonBookController::PersistDragonBook() const {
 // ---- Showing it ----
 
 void DragonBookController::Show() {
-    m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     bool isFirst = m_activeBreed.empty();
     const DragonBookTab* first = m_book.GetBreeds().IsEmpty() ? nullptr : &m_book.GetBreeds().First();
     if (isFirst && first && first->isDiscovered) m_activeBreed = first->breed.id;
@@ -72,14 +72,26 @@ void DragonBookController::ShowBook(bool isOtherPage) {
         m_book.SetSeen(*active);
         PersistDragonBook();
     }
+    m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     m_view->ShowTabs(m_book, m_activeBreed);
     m_view->ShowPage(active, isOtherPage);
+}
+
+void DragonBookController::PrintDragonItemInfo() const {
+    for (const DragonBookTab& tab : m_book.GetBreeds()) {
+        LogInfo(tab.breed.id);
+        for (const DragonBookItem& item : tab.items)
+            LogInfo("    " + std::to_string(item.guid) + " " + item.kind->PrefabName);
+    }
 }
 
 // ---- In step with the board ----
 
 void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
-    if (m_book.AddObj(object)) PersistDragonBook();
+    size_t known = m_book.GetSaveObj().discoveredBreeds.size();
+    if (!m_book.AddObj(object)) return;
+    if (m_book.GetSaveObj().discoveredBreeds.size() > known) PersistDragonBook();
+    if (m_view) m_view->SetStale();
 }
 
 // ---- What can be done with somebody ----

@@ -10,9 +10,13 @@ class DragonBookController : public Object {
 public:
     explicit DragonBookController(Ref<DragonBookView> view);
 
-    /// The book opens, or something in it changed.
+    /// The book opens.
     void Show();
     void OnSwitchTab(const std::string& breedId);
+    void ShowBook(bool isOtherPage);
+
+    /// For developers: all that is in the book.
+    void PrintDragonItemInfo() const;
 
     // ---- With a dragon or an egg in it, by guid ----
     void OnInfo(uint64_t guid);
@@ -20,7 +24,6 @@ public:
     void OnMerge(uint64_t guid);
 
 private:
-    void ShowBook(bool isOtherPage);
     void PersistDragonBook() const;
     void OnObjSpawn(Ref<DrawnObject> object);
     void OnObjDestroy(Ref<DrawnObject> object) { m_book.RemoveObj(object); }

@@ -6,8 +6,8 @@
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
 #include "engine/core/Log.h"
-#include "engine/text/Format.h"
 #include "engine/core/Text.h"
+#include "engine/text/Format.h"
 #include "level/GameActionHandler.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -40,7 +40,8 @@ void DragonBookController::OnMerge(uint64_t guid) {
     std::string size = std::to_string(item->GroupSize());
     auto question = ModalGeneric2ButtonDefinition::Create(
         Replaced(Texts::MergeN(), "{N}", size),
-        Replaced(Replaced(Texts::Dialog_ConfirmMerge_Body(), "{N}", size), "{PLURAL}", item->kind->NamePlural()),
+        Replaced(Replaced(Texts::Dialog_ConfirmMerge_Body(), "{N}", size), "{PLURAL}",
+                 item->kind->NamePlural()),
         Texts::Button_Merge());
     question->DeclineButtonLabel = Texts::Button_Cancel();
     question->FocalObject = item->kind->PrefabName;

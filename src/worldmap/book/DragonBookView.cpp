@@ -1,6 +1,9 @@
 #include "worldmap/book/DragonBookView.h"
 
+#include <utility>
+
 #include "assets/PrefabDB.h"
+#include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Format.h"
@@ -10,6 +13,7 @@
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
+#include "loot/Currencies.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -61,7 +65,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     id = tab.breed.id;
     SetChosen(toggle, isActive);
     toggle->SetEnabled(tab.isDiscovered);
-    SetSprite(background, IsGold(tab.breed.rarity)              ? "stationery/book_tab_gold"
+    SetSprite(background, IsGold(tab.breed.rarity)             ? "stationery/book_tab_gold"
                           : tab.breed.rarity == RarityID::Rare ? "stationery/book_tab_silver"
                                                                : "stationery/book_tab_bronze");
     if (icon) icon->SetSprite(FaceOf(tab.breed));
@@ -97,7 +101,9 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
         float scale = ScaleOf(kind);
         icon->GetNode()->SetLocalScale({scale, scale, 1});
     }
-    SetText(nameLabel, !item.IsDragon() ? kind.Name() : item.name.empty() ? Texts::TapToSetName() : item.name);
+    SetText(nameLabel, !item.IsDragon()    ? kind.Name()
+                       : item.name.empty() ? Texts::TapToSetName()
+                                           : item.name);
     SetText(levelLabel, item.IsDragon() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel) : "");
     SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
     SetText(mergeButtonLabel, Format(Texts::Merge35(), item.GroupSize()));
@@ -130,6 +136,14 @@ void DragonBookView::Describe(Fields<DragonBookView>& fields) {
     fields.Handler("OnClose", &T::OnClose).Handler("OnSwitchMerge3Btn", &T::OnSwitchMerge3Btn);
 }
 
+void DragonBookView::Awake() {
+    Currencies::S().ShopPips.Add({this, &DragonBookView::UpdateGoods});
+    // What the shop has of the breed comes first.
+    itemsGrid->SetComparer([](Ref<Node> a, Ref<Node> b) {
+        return a->GetComponent<ShopTicket>() && !b->GetComponent<ShopTicket>();
+    });
+}
+
 void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     Show(Merge3Switch, GameSettings::S().PreferDragonMerge5);
@@ -146,6 +160,7 @@ void DragonBookView::OnDisable() {
     Component_NGUI_ModalDialog_ThreeButton::OnDisable();
 }
 void DragonBookView::Update() {
+    if (std::exchange(m_isStale, false)) m_controller->ShowBook(false);
     if (m_definition && Game::AndroidBackButtonOrESCPressed()) CloseButtonPressed();
 }
 
@@ -166,12 +181,33 @@ void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBre
                                 });
 }
 
+void DragonBookView::ShowGoods(Ptr<const DragonBookTab> tab) {
+    using Shop = Component_NGUI_ShopMenu;
+    ShopItemList.Clear();
+    const Shop::Items* goods =
+        tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr;
+    if (!goods) return;
+    for (const Ptr<const ShopMenu_ItemDefinition>& good : *goods) {
+        Ref<Node> card =
+            good->CanShowInShop() ? AddChild(itemsGrid->GetNode(), FindTemplate("DragonBook_Good")) : nullptr;
+        if (!card) continue;
+        ShopItemList.Add(card->GetComponent<ShopTicket>());
+        ShopItemList.Last()->SetInfo(good);
+    }
+    itemsGrid->Reposition();
+}
+void DragonBookView::UpdateGoods() {
+    for (const Ref<ShopTicket>& ticket : ShopItemList)
+        if (ticket) ticket->UpdateInfo();
+}
+
 void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
     const List<DragonBookItem> none;
     FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
                                  [&](DragonBookItemView& view, const DragonBookItem& item) {
                                      view.ShowItem(item, tab->breed.rarity);
                                  });
+    ShowGoods(tab);
     if (isOther) itemsGrid->GetComponentInParent<UiScrollView>()->ResetPosition();
     ::Show(breedPicture, bool(tab));
     SetText(breedName, tab ? tab->breedName() : Texts::DragonBook_Discoveries());

@@ -3,6 +3,7 @@
 #include "worldmap/book/DragonBook.h"
 
 class DragonBookController;
+class ShopTicket;
 class UiGrid;
 class UiLabel;
 class UiSprite;
@@ -50,6 +51,7 @@ public:
     };
     static Statics& S() { return Static<Statics>(); }
 
+    void Awake() override;
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnEnable() override;
     void OnDisable() override;
@@ -57,6 +59,8 @@ public:
     void OnClose();
     void OnSwitchMerge3Btn(bool isOn);
 
+    /// Something in it changed: an open book shows that in the next frame.
+    void SetStale() { m_isStale = true; }
     DragonBookController& Controller() const { return *m_controller; }
     void ShowTabs(const DragonBook& book, std::string_view activeBreed);
     /// None for a player who never had a dragon.
@@ -66,8 +70,13 @@ public:
     static void Describe(Fields<DragonBookView>& fields);
 
 private:
+    void ShowGoods(Ptr<const DragonBookTab> tab);
+    void UpdateGoods();
+
     Shared<DragonBookController> m_controller;
+    bool m_isStale = false;
     Ref<UiGrid> tabsGrid, itemsGrid;
+    List<Ref<ShopTicket>> ShopItemList;
     Ref<UiLabel> breedName, breedText, discoveriesLabel, dragonPowerLabel;
     Ref<UiSprite> breedPicture;
     Ref<Node> Merge3Switch;
