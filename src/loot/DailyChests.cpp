@@ -115,7 +115,7 @@ void ZoDailyChestView::Describe(Fields<ZoDailyChestView>& fields) {
 void ZoDailyChestView::Start() {
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
     if (object && !object->IsIcon)
-        meter = object->AttachProgressBar("NGUI_InWorld_ProgressMeter_AlarmBonus", true, -0.2f);
+        meter = object->AttachProgressBar("NGUI_InWorld_ProgressMeter_AlarmBonus", true, 0.2f);
 }
 
 void ZoDailyChestView::Update() {

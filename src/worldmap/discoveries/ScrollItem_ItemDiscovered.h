@@ -3,6 +3,7 @@
 #include "engine/core/Ptr.h"
 
 class MatchObjectDefinition;
+class ScaleTween;
 class UiLabel;
 class UiSprite;
 class UiWidget;
@@ -25,6 +26,6 @@ private:
     Ref<Node> m_lockedStateContainer, m_unlockedStateContainer, m_tapToUnlock, m_arrow, m_rays;
     Ref<UiSprite> m_drawnIcon_main, m_baubelIcon;
     Ref<UiWidget> m_particleBurstLocatorWidget;
-    Ref<Component> m_baubelPulser;
+    Ref<ScaleTween> m_baubelPulser;
     Ref<UiLabel> m_labelName, m_itemDesc, m_labelLevel, m_labelRarity, m_questionMarks;
 };
