@@ -125,8 +125,9 @@ void Menu_ItemsDiscovered::AddAllItems(const MatchObjectDefinition& kind) {
 void Menu_ItemsDiscovered::Update() {
     if (m_itemToFocusOnDuringRefresh < 0) return;
     int card = std::exchange(m_itemToFocusOnDuringRefresh, -1);
-    constexpr float k_atOnce = 100;
-    if (card < GridChildren.Count()) m_scrollView->CenterOn(*GridChildren[card]->GetNode(), k_atOnce);
+    if (card >= GridChildren.Count()) return;
+    m_scrollView->MoveBy(m_scrollView->WayToMiddle(*GridChildren[card]->GetNode()));
+    m_scrollView->SetAmount(m_scrollView->Amount());  // not beyond the row's ends
 }
 
 void Menu_ItemsDiscovered::CloseAndClear() {

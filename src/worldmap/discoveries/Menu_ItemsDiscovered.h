@@ -33,7 +33,7 @@ public:
     static void MarkDiscovered(Ptr<MatchObjectDefinition> kind);
     static void Register();
 
-    /// Opens the chain of this kind, with its card in the middle.
+    /// Opens the chain of this kind, with its card as near to the middle as the row allows.
     void ShowFor(Ptr<MatchObjectDefinition> kind, DiscoveryMenuTypeID type);
     void CloseAndClear();
 

@@ -56,7 +56,7 @@ void ScrollItem_ItemDiscovered::ShowState(bool withRays) {
     Show(m_lockedStateContainer, !isKnown);
     Show(m_drawnIcon_main, isKnown);
     Show(m_baubelIcon, !isKnown);
-    SetAlpha(m_baubelIcon, isNew ? 0.8f : 0.5f);  // something shines behind a new one
+    SetAlpha(m_baubelIcon, isNew ? 0.65f : 0.5f);  // something shines behind a new one
     if (m_baubelPulser) m_baubelPulser->SetEnabled(isNew);
     Show(m_tapToUnlock, isNew);
     Show(m_rays, isNew || withRays);

@@ -54,12 +54,12 @@ TEST_F(Discoveries, TheFirstOfAKindIsFoundWhileTheLevelIsPlayed) {
 
 TEST_F(Discoveries, CardsTellWhatIsNextToThoseWhoAreNear) {
     Places::SetPackage("build/package");
-    for (int position = 4; position <= 8; ++position) {
+    int position = 3;
+    for (const char* name : {"Mushroom_2", "Mushroom_3", "Mushroom_4", "Mushroom_5", "Mushroom_6"}) {
         auto kind = std::make_unique<MatchObjectDefinition>();
-        kind->PrefabName = "Mushroom_" + std::to_string(position - 2);
-        std::string name = kind->PrefabName;
+        kind->PrefabName = name;
         MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
-        Join(name, position);
+        Join(name, ++position);
     }
     const DiscoveryChain& family = *Kind("Seed").ChainObj;
     for (int i = 0; i < 5; ++i) family.Chain[size_t(i)]->m_discoveryState = Discovered;
