@@ -12,6 +12,7 @@
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/book/Register.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
@@ -22,6 +23,7 @@
 
 void RegisterWorldMap() {
     DragonBreedLoader::Register();
+    RegisterDragonBook();
     TomeTip::Register();
     CinematicsData::Register();
     Menu_ItemsDiscovered::Register();
