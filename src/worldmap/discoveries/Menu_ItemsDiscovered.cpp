@@ -118,14 +118,16 @@ void Menu_ItemsDiscovered::AddAllItems(const MatchObjectDefinition& kind) {
     GridChildren = FillRows<ScrollItem_ItemDiscovered>(
         m_grid, "NGUI_ItemDiscovered_Scroll_Item", members,
         [&](ScrollItem_ItemDiscovered& card, Kind member) { card.SetInfo(member, member == members.Last()); });
+    m_needsLayoutRefresh = true;
     m_itemToFocusOnDuringRefresh = kind.ChainPosition - 1;
-    m_scrollView->ContentChanged();
 }
 
 void Menu_ItemsDiscovered::Update() {
-    if (m_itemToFocusOnDuringRefresh < 0) return;
+    // Cards that were too many go with the end of the frame.
+    if (std::exchange(m_needsLayoutRefresh, false) || m_itemToFocusOnDuringRefresh < 0) return;
     int card = std::exchange(m_itemToFocusOnDuringRefresh, -1);
     if (card >= GridChildren.Count()) return;
+    m_scrollView->ContentChanged();
     m_scrollView->MoveBy(m_scrollView->WayToMiddle(*GridChildren[card]->GetNode()));
     m_scrollView->SetAmount(m_scrollView->Amount());  // not beyond the row's ends
 }

@@ -48,5 +48,6 @@ private:
     Ref<UiGrid> m_grid;
     Ref<UiScrollView> m_scrollView;
     List<Ref<ScrollItem_ItemDiscovered>> GridChildren;
+    bool m_needsLayoutRefresh = false;
     int m_itemToFocusOnDuringRefresh = -1;  // once the cards have their places
 };
