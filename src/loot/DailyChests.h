@@ -10,7 +10,8 @@
 class Component_ProgressMeter;
 class SpriteRenderer;
 
-/// A step of the chests that the camp gives: a row of the table "DailyChests". After the last comes the first.
+/// A step of the chests that the camp gives: a row of the table "DailyChests". After the last comes the
+/// first.
 struct DailyChestDefinition {
     int Step = 0;
     ObjectName ChestId;

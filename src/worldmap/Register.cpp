@@ -52,8 +52,8 @@ void RegisterWorldMap() {
         return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip()
                                                   : std::string("none");
     });
-    Console::AddValue(
-        "finds", [] { return std::to_string(Menu_ItemsDiscovered::S().NewDiscoveryList.Count()); });
+    Console::AddValue("finds",
+                      [] { return std::to_string(Menu_ItemsDiscovered::S().NewDiscoveryList.Count()); });
     // place LEVEL: taps a place of the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));

@@ -60,8 +60,7 @@ void Menu_ItemsDiscovered::AddToNewDiscoveryList(Kind kind) {
 void Menu_ItemsDiscovered::MarkDiscovered(Kind kind) {
     kind->m_discoveryState = Discovered;
     if (!S().NewDiscoveryList.Remove(kind))
-        return GuiManager::ErrorMessage(
-            "The New Discovery List doesn't have just-unlocked item it. NO WAY!");
+        return GuiManager::ErrorMessage("The New Discovery List doesn't have just-unlocked item it. NO WAY!");
     HUDButtonSpotManager::UpdateButtonVisibility();
 }
 
@@ -115,9 +114,10 @@ void Menu_ItemsDiscovered::AddAllItems(const MatchObjectDefinition& kind) {
         }
         members.Add(member);
     }
-    GridChildren = FillRows<ScrollItem_ItemDiscovered>(
-        m_grid, "NGUI_ItemDiscovered_Scroll_Item", members,
-        [&](ScrollItem_ItemDiscovered& card, Kind member) { card.SetInfo(member, member == members.Last()); });
+    GridChildren = FillRows<ScrollItem_ItemDiscovered>(m_grid, "NGUI_ItemDiscovered_Scroll_Item", members,
+                                                       [&](ScrollItem_ItemDiscovered& card, Kind member) {
+                                                           card.SetInfo(member, member == members.Last());
+                                                       });
     m_needsLayoutRefresh = true;
     m_itemToFocusOnDuringRefresh = kind.ChainPosition - 1;
 }

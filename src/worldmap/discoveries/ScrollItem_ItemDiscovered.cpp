@@ -110,5 +110,6 @@ void ScrollItem_ItemDiscovered::TryPlayAudioCueForDiscovery() const {
     if (!level || level->TimeUntilCanReplayDiscoverySound.Going()) return;
     constexpr float k_silence = 300;
     level->TimeUntilCanReplayDiscoverySound.Set(k_silence);
-    AudioManager::Play(m_def->IsAMonsterDef() ? "SFX_DiscoverNewDragonReveal" : "SFX_DiscoverNewObjectReveal");
+    AudioManager::Play(m_def->IsAMonsterDef() ? "SFX_DiscoverNewDragonReveal"
+                                              : "SFX_DiscoverNewObjectReveal");
 }
