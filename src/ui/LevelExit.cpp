@@ -1,5 +1,6 @@
 #include "ui/LevelExit.h"
 
+#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -146,6 +147,7 @@ void Component_NGUI_ModalLevelOptions::Event_CloseBoxPressed() {
 void ModalChallengeExit::Describe(Fields<ModalChallengeExit>& fields) {
     using T = ModalChallengeExit;
     fields.Handler("OnGetMoreTimeClicked", &T::OnGetMoreTimeClicked)
+        .Handler("OnShopClicked", &T::OnShopClicked)
         .Handler("ExitAnyway", &T::ExitAnyway)
         .Handler("Hide", &T::Hide);
 }
@@ -155,6 +157,10 @@ void ModalChallengeExit::Hide() {
 void ModalChallengeExit::OnGetMoreTimeClicked() {
     Hide();
     ZoChallengeLevelController::Instance()->OpenBuyTime();
+}
+void ModalChallengeExit::OnShopClicked() {
+    Hide();
+    Component_NGUI_UberShop::Instance()->ShowUberShop();
 }
 void ModalChallengeExit::ExitAnyway() {
     Hide();

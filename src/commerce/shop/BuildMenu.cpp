@@ -7,6 +7,7 @@
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "data/RowReader.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "objects/behaviours/Component_Constructible.h"
@@ -35,14 +36,14 @@ std::vector<Ptr<const ShopRow>> RowsHere() {
         if (Game::InAHomeArea() ? row.ShowInHomeMenu : row.ShowInLevelMenu) rows.push_back(&row);
     return rows;
 }
-ShopStatus Count() {
-    ShopStatus status;
+PageStatus Count() {
+    PageStatus status;
     for (const Ptr<const ShopRow>& row : RowsHere()) status.Add(*row);
     return status;
 }
 }  // namespace
 
-void Item::Describe(Fields<Item>& fields) {
+void Item::Describe(Fields<BuildMenu_ItemDefinition>& fields) {
     fields.Inherit<ShopRow>();
     fields.Add("Build Hrs", &Item::BuildTime_Hours).Add("Build Mins", &Item::BuildTime_Mins);
     fields.Add("Build Secs", &Item::BuildTime_Seconds).Add("Build Site Prefab", &Item::BuildSitePrefabName);
@@ -68,13 +69,16 @@ std::vector<Ptr<const ShopRow>> Component_NGUI_BuildMenu::Rows() const {
 
 // ---- A ticket ----
 
-void SiteTicket::Describe(Fields<SiteTicket>& fields) {
+void SiteTicket::Describe(Fields<Component_NGUI_BuildMenu_Scroll_Item>& fields) {
     fields.Inherit<ShopTicket>();
     fields.Add("m_buildTime", &SiteTicket::m_buildTime);
 }
 void SiteTicket::UpdateInfo() {
     ShopTicket::UpdateInfo();
-    SetText(m_buildTime, TimeSpans::Format(Item().BuildSeconds()));
+    int seconds = int(Item().BuildSeconds());
+    bool isWhole = seconds >= 60 && seconds < 3600 && seconds % 60 == 0;  // minutes
+    SetText(m_buildTime,
+            isWhole ? Format(Texts::Time_Minute_Unit(), seconds / 60) : TimeSpans::FormatWithUnits(seconds));
 }
 
 Ref<DrawnObject> SiteTicket::Deliver() {

@@ -32,7 +32,7 @@ struct Loaded {
 
 // ---- The catalogue ----
 
-void Item::Describe(Fields<Item>& fields) {
+void Item::Describe(Fields<ShopMenu_ItemDefinition>& fields) {
     fields.Inherit<ShopRow>();
     fields.Add("Perma-Increment", &Item::PermaCostIncrement);
     fields.Add("Perma-Increment Tag", &Item::PermaIncrementTag).Add("Cost Cap", &Item::CostCap);
@@ -110,9 +110,8 @@ Menu::Items Menu::GetCandidateShopItemDefinitions(ShopButtonID tab) {
         }
     }
     // The first slot fills the tab's places; the next ones take those that it leaves.
-    std::ranges::stable_sort(competing, {}, [](const Ptr<const Item>& item) {
-        return std::pair(item->Slot, item->order);
-    });
+    std::ranges::stable_sort(competing, {},
+                             [](const Ptr<const Item>& item) { return std::pair(item->Slot, item->order); });
     size_t places = size_t(Static<Loaded>().SlotShowCount.Get(tab));
     if (competing.size() > places) competing.resize(places);
     items.insert(items.end(), competing.begin(), competing.end());
@@ -134,10 +133,10 @@ void Component_NGUI_ShopMenu_Scroll_Item::Describe(Fields<Component_NGUI_ShopMen
 }
 void Component_NGUI_ShopMenu_Scroll_Item::UpdateInfo() {
     ShopTicket::UpdateInfo();
-    SetText(QuantityLeftLabel, Item().HasLimit()
-                                   ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(),
-                                            Item().NumLeft())
-                                   : "");
+    SetText(QuantityLeftLabel,
+            Item().HasLimit()
+                ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(), Item().NumLeft())
+                : "");
 }
 const char* Component_NGUI_ShopMenu_Scroll_Item::StoreType() const {
     return Item().Tab() == ShopButtonID::EggShop ? "egg_shop" : "shop";
@@ -156,8 +155,8 @@ std::string Component_NGUI_ShopMenu_Scroll_Item::TextForBought() const {
 
 namespace {
 template <ShopButtonID tab>
-ShopStatus Count() {
-    ShopStatus status;
+PageStatus Count() {
+    PageStatus status;
     if (tab != ShopButtonID::PremiumNestShop && Game::InAnEventArea()) return status;
     for (const Ptr<const Item>& item : Menu::GetCandidateShopItemDefinitions(tab))
         status.Add(*item, item->CanShowInShop());

@@ -23,7 +23,7 @@ public:
     static void Describe(Fields<ShopPage>& fields);
 
     /// Its tab in the shop's frame.
-    template <ShopButtonID tab, ShopStatus (*count)()>
+    template <ShopButtonID tab, PageStatus (*count)()>
     static void AddTab() {
         ShopTab::Add({.id = tab,
                       .recount = [] { StatusOf(tab) = count(); },
@@ -45,9 +45,9 @@ protected:
 
 private:
     struct Counted {
-        Map<ShopButtonID, ShopStatus> statuses;
+        Map<ShopButtonID, PageStatus> statuses;
     };
-    static ShopStatus& StatusOf(ShopButtonID tab) { return Static<Counted>().statuses.GetOrAdd(tab); }
+    static PageStatus& StatusOf(ShopButtonID tab) { return Static<Counted>().statuses.GetOrAdd(tab); }
 
     ShopButtonID m_tab{};
     Ref<UiGrid> m_grid;

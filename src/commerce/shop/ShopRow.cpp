@@ -47,7 +47,7 @@ int ShopRow::GetCurrentCost() const {
     return int(std::min(BaseCost + like * CostIncrement, 1e9));
 }
 
-void ShopStatus::Add(const ShopRow& row, bool isShown) {
+void PageStatus::Add(const ShopRow& row, bool isShown) {
     if (row.Locked()) return;
     IsActive = true;
     if (!isShown) return;

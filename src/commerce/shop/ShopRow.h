@@ -39,7 +39,7 @@ struct ShopRow {
 };
 
 /// What a page of the shop tells its tab.
-struct ShopStatus {
+struct PageStatus {
     bool IsActive = false;
     int Count = 0;               // of rows that can be bought now
     int ReadyToUnlockCount = 0;  // that wait for their tap

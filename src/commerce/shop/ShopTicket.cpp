@@ -30,31 +30,30 @@
 
 namespace Texts = ScriptLocalization::Script;
 
-namespace {
-void ShowObject(const Ref<UiSprite>& picture, std::string_view prefabName) {
-    if (picture) picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(std::string(prefabName)));
-}
-}  // namespace
-
 void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     using T = ShopTicket;
     fields.Require("m_button", &T::m_button).Require("m_ticket", &T::m_ticket);
     fields.Add("m_drawnShopItemIcon", &T::m_drawnShopItemIcon);
     fields.Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
-    fields.Add("m_itemName", &T::m_itemName).Add("m_itemDesc", &T::m_itemDesc);
+    fields.Add("m_itemName", &T::m_itemName).Add("m_itemLevel", &T::m_itemLevel);
+    fields.Add("m_itemDesc", &T::m_itemDesc);
     fields.Add("m_price", &T::m_price).Add("m_cost", &T::m_cost).Add("m_unlockText", &T::m_unlockText);
     fields.Handler("Event_Pressed", &T::Event_Pressed);
 }
 
 void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
     m_row = row;
-    ShowObject(m_drawnShopItemIcon, row->PrefabName);
     if (m_drawnShopItemIcon) {
+        m_drawnShopItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(row->PrefabName));
         float scale = row->IconScaleFactor.value_or(1);
         m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
     }
-    SetText(m_itemName, row->ObjectDef->Name());
-    SetText(m_itemDesc, row->ObjectDef->DescriptionShort_Base());
+    const MatchObjectDefinition& kind = *row->ObjectDef;
+    SetText(m_itemName, kind.Name());
+    SetText(m_itemLevel, kind.HasVisibleLevel()
+                             ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+                             : "");
+    SetText(m_itemDesc, kind.DescriptionShort_Base());
     UpdateInfo();
 }
 
@@ -62,22 +61,19 @@ void ShopTicket::UpdateInfo() {
     CurrentCost = m_row->GetCurrentCost();
     bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
     bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
-    m_ticket->SetKind(isLocked  ? TicketKind::Grey
-                      : isReady ? TicketKind::Green
-                                : TicketKind::Orange);
+    m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
     Show(m_price, !isReady);
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {
         SetSprite(m_drawnCurrencyIcon, "awards/icon_star_full");
         SetText(m_cost, Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), m_row->StarsToUnlock));
     } else {
-        ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(m_row->CurrencyType));
+        SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(m_row->CurrencyType));
         SetText(m_cost, Globals::FormatWithCommas(CurrentCost));
     }
-    // Who lacks gems is told how to get some.
+    // Who lacks gems is told how to get some. What is locked looks so already.
     bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
-    bool canPress = isReady || (!isLocked && (isPremium || canPay));
-    SetUsable(m_button, canPress);
+    SetUsable(m_button, isLocked || isReady || isPremium || canPay);
     SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
 }
 
@@ -101,19 +97,20 @@ void ShopTicket::Unlock() {
 
 Task<> ShopTicket::Buy() {
     Ref<ShopTicket> self = this;
+    int cost = CurrentCost;  // what the player agrees to
     auto tell = [&](const char* step) {
         ZoAnalyticsHelper::SendStoreFunnelEvent(StoreType(), step, m_row->ObjectDef, -1, "in_game");
     };
     tell("itemClicked");
     if (m_row->CurrencyType == CurrencyID::Premium) {
-        if (!Currencies::CanAfford(CurrencyID::Premium, CurrentCost)) {
+        if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
             Currencies::ShowNotEnoughPremiumCurrency(true);
             co_return tell("fail");
         }
         auto question = Make<ModalConfirmPurchaseDefinition>(
             Texts::Dialog_ConfirmPurchase_Header(),
             Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", m_row->ObjectDef->Name()),
-            CurrencyID::Premium, CurrentCost);
+            CurrencyID::Premium, cost);
         question->FocalObject = m_row->PrefabName;
         question->ShowRaysForFocalObject = true;
         _purchaseInProgress = true;
@@ -122,16 +119,16 @@ Task<> ShopTicket::Buy() {
         _purchaseInProgress = false;
         if (!isConfirmed) co_return;
     }
-    if (!TryPay()) co_return tell("fail");
+    if (!TryPay(cost)) co_return tell("fail");
     tell("success");
     if (Ref<ShopPage> page = GetComponentInParent<ShopPage>()) page->Refresh();
 }
 
-bool ShopTicket::TryPay() {
-    if (!Currencies::CanAfford(m_row->CurrencyType, CurrentCost)) return false;
+bool ShopTicket::TryPay(int cost) {
+    if (!Currencies::CanAfford(m_row->CurrencyType, cost)) return false;
     Ref<DrawnObject> bought = Deliver();
     if (!bought) return false;
-    Currencies::Charge(m_row->CurrencyType, CurrentCost, EnumEconSpendType::BUY_ITEM,
+    Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                        {.definition = m_row->ObjectDef});
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText(TextForBought(), InfoTextColorID::Green, bought,

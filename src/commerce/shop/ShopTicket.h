@@ -29,7 +29,7 @@ protected:
 private:
     void Unlock();
     Task<> Buy();
-    bool TryPay();
+    bool TryPay(int cost);
 
     Ptr<const ShopRow> m_row;
     int CurrentCost = 0;
@@ -37,6 +37,6 @@ private:
     Ref<UiButton> m_button;
     Ref<Ticket> m_ticket;
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
-    Ref<UiLabel> m_itemName, m_itemDesc, m_cost, m_unlockText;
+    Ref<UiLabel> m_itemName, m_itemLevel, m_itemDesc, m_cost, m_unlockText;
     Ref<Node> m_price;
 };

@@ -1,9 +1,10 @@
 #include "commerce/shop/UberShop.h"
 
+#include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
@@ -82,6 +83,7 @@ void Shop::ShowUberShop() {
     if (IsShown()) return;
     m_frame->SetActive(true);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
+    if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
     SetEnabled(true);
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
@@ -122,6 +124,7 @@ void Shop::Hide() {
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
     --Game::S().NumAndroidBackButtonHandlersShowing;
+    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
 }
 /// The level is won, or gone.
 void Shop::OnDisable() {
@@ -155,8 +158,13 @@ void Shop::RefreshAllPips() {
 }
 
 void Shop::Update() {
-    if (m_isDue) RefreshAllPips();
+    if (m_isDue) {
+        RefreshAllPips();
+        if (Ref<ShopPage> page = IsShown() ? ShopPage::Find(m_openTab) : nullptr) page->Refresh();
+    }
     if (!IsShown()) return SetEnabled(false);
     if (std::exchange(isTabButtonJustClicked, false)) return;
-    if (!Game::IsModalShowingInLevel() && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
+    const List<Ref<Component>>& pausers = Game::S().CurrentLevel->ActivePausers;
+    bool isCovered = pausers.Count() > int(pausers.Contains(this));  // by a popup, which closes first
+    if (!isCovered && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
 }

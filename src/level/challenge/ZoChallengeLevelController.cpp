@@ -34,7 +34,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_timeUp = 0.2f;  // seconds that count as none
-constexpr float k_shareToBuyTime = 0.25f, k_shareToHurry = 0.5f;
+constexpr float k_shareToBuyTime = 0.25f, k_shareToShop = 0.3f, k_shareToHurry = 0.5f;
 constexpr float k_shakeAmplitude = 15, k_shakeFrequency = 60;
 constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_early{0, 1, 0, 1};
 
@@ -115,6 +115,8 @@ void ZoChallengeLevelController::Update() {
         levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
+        if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop)
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop);  // once
         if (timeLeftInSeconds <= 0) {
             levelState = LevelState::Finished;
             TimeUp().Forget();
