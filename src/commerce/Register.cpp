@@ -1,6 +1,7 @@
 #include "commerce/Register.h"
 
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
+#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/game/SavedParts.h"
 #include "save/records/PlayerRecord.h"
@@ -25,5 +26,8 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
+    SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
+    });
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
 }

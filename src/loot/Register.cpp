@@ -18,6 +18,7 @@
 #include "loot/PickUps.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
+#include "loot/eggbank/Register.h"
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
@@ -105,7 +106,6 @@ void RegisterLoot() {
         return true;
     });
     Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
-    SavedParts<SaveData_EggBank>::Register(LoadScriptID::LoadEggBank, ZoSaveLoad::EGG_BANK);
     RegisterComponent<Component_WindCarried>();
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
@@ -118,4 +118,5 @@ void RegisterLoot() {
     LoadScript::Read(LoadScriptID::EggNestChestMap, &EggNestChestMap::Load);
     RegisterWallet();
     RegisterPickUps();
+    RegisterEggBank();
 }

@@ -16,6 +16,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/LootController.h"
+#include "loot/eggbank/Component_NGUI_EggBankButton.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
@@ -55,7 +56,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
-    fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
+    fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget).Add("Egg_Bank", &T::Egg_Bank);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
@@ -98,6 +99,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
+    if (Egg_Bank) Egg_Bank->OnLevelReady();
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
