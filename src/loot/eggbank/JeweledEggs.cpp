@@ -26,6 +26,13 @@ Ref<Component_NGUI_EggBankButton> Button() {
     return InLevel_UIEventHandler::Exists() ? InLevel_UIEventHandler::Instance()->Egg_Bank : nullptr;
 }
 
+Ref<Node> Target() {
+    return Button() ? Button()->Target() : nullptr;
+}
+void Burst(const char* effect) {
+    if (Ref<Node> target = Target()) Globals::CreateUIParticles(effect, target);
+}
+
 /// Without a place to fly to it arrives at once.
 bool Fly(const Ref<DrawnObject>& egg, Ref<Node> target, const Callback<void()>& onArrival) {
     if (!egg->TryFlyToUIAtScreenLocation(target, onArrival)) return false;
@@ -35,14 +42,12 @@ bool Fly(const Ref<DrawnObject>& egg, Ref<Node> target, const Callback<void()>& 
 
 /// It is worth something all the same.
 void BounceOff(const Ref<DrawnObject>& egg, Vector2 place) {
-    Ref<Component_NGUI_EggBankButton> button = Button();
-    if (button) {
-        button->ShowFullStatus();
-        Globals::CreateUIParticles("EggBankHudBounceFX", button->GetNode());
-    }
+    Ref<Node> target = Target();
+    if (target) Button()->ShowFullStatus();
+    Burst("EggBankHudBounceFX");
     AudioManager::Play("JeweledEggBounce");
     int value = egg->Definition->GetSellValue(Game::InAnEventArea());
-    Fly(egg, button ? button->BounceOff() : nullptr, {egg, [=] {
+    Fly(egg, target ? Button()->BounceOff() : nullptr, {egg, [=] {
                                                           if (egg->TrySetToSetToDying(
                                                                   DeathReasonID::ReachedTarget, true))
                                                               CreditOrPutDown(CurrencyID::Emblems, value, place);
@@ -58,20 +63,18 @@ void Arrive(const Ref<DrawnObject>& egg, Vector2 place) {
             Globals::CoinFlip() ? "Magic_Coin_5_Root" : "Magic_Coin_4_Root", place,
             CreateReason::JeweledEggTapped))
         coins->AttachParticles("ParticleRoot_ShopBuyImpact", -0.5f);
-    if (Ref<Component_NGUI_EggBankButton> button = Button())
-        Globals::CreateUIParticles("JeweledEggHudHitFX", button->GetNode());
+    Burst("JeweledEggHudHitFX");
     Tween::ShakeCamera_VerticalImpact();
-    if (!Bank::IsFull()) return AudioManager::Play("JeweledEggCollected");
-    Modal_EggBank::Open();
-    AudioManager::Play("JeweledEggCollectedFinal");
+    AudioManager::Play(Bank::IsFull() ? "JeweledEggCollectedFinal" : "JeweledEggCollected");
+    constexpr float k_momentToSeeIt = 0.5f;
+    if (Bank::IsFull()) Globals::WaitThenDo(k_momentToSeeIt, &Modal_EggBank::Open, true);
 }
 
 bool TapJeweledEgg(Ref<DrawnObject> egg, CallDetails) {
-    Ref<Component_NGUI_EggBankButton> button = Button();
     Vector2 place = egg->Position2D();
     egg->Deselect();
     ZoAnalyticsHelper::SendEggBankEvent("collect", Game::S().CurrentLevel->ID, egg->Definition, egg->m_guid);
-    if (!Fly(egg, button ? button->Target() : nullptr, {egg, [=] { Arrive(egg, place); }})) return false;
+    if (!Fly(egg, Target(), {egg, [=] { Arrive(egg, place); }})) return false;
     Flasher::FlashWhite(egg);
     return true;
 }

@@ -50,7 +50,8 @@ std::string ColouredRarity(const Rarity& rarity) {
 void TellAbout(const MatchObjectDefinition& kind) {
     std::string body = kind.DescriptionShort_Base();
     if (kind.Rarity) body += "\n\n" + ColouredRarity(*kind.Rarity);
-    auto dialog = ModalGeneric1ButtonDefinition::Create(kind.Name(), body);
+    auto dialog = Make<ModalGeneric1ButtonDefinition>(kind.Name(), body, "Modal_EggBank_About");
+    if (kind.Rarity) dialog->BodyEffect = {TextEffect::Shadow, kind.Rarity->TextShadowColor};
     dialog->ConfirmButtonLabel = Texts::Button_Okay();
     dialog->FocalObject = kind.PrefabName;
     PopupManager::Show(dialog);
@@ -62,7 +63,8 @@ void TellAbout(const MatchObjectDefinition& kind) {
 void Component_EggBankItem::Describe(Fields<Component_EggBankItem>& fields) {
     using T = Component_EggBankItem;
     fields.Add("Ticket", &T::m_ticket).Add("ItemIcon", &T::ItemIcon).Add("TapLabel", &T::TapLabel);
-    fields.Add("Name", &T::m_name).Add("About", &T::m_about).Handler("OnClick", &T::OnClick);
+    fields.Add("Name", &T::m_name).Add("About", &T::m_about).Add("Rarity", &T::m_rarity);
+    fields.Add("FoundText", &T::m_foundText).Handler("OnClick", &T::OnClick);
 }
 
 void Component_EggBankItem::SetData(Ref<Egg> egg) {
@@ -76,6 +78,7 @@ void Component_EggBankItem::SetData(Ref<Egg> egg) {
     Show(TapLabel, waitsForTap);
     SetText(m_name, kind ? kind->Name() : "");
     SetText(m_about, kind && !waitsForTap ? kind->GetVisibleLevelText() : "");
+    SetText(m_rarity, kind && !waitsForTap && kind->Rarity ? kind->Rarity->Name() : "");
     if (name == _iconName) return;
     if (ItemIcon && egg) ItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(name));
     if (egg) ShowChange(name);
@@ -93,7 +96,7 @@ void Component_EggBankItem::ShowChange(const std::string& name) {
         std::string text = Format(Texts::FoundItem(), MatchObjectDefinition::Find(name)->Name());
         Ref<FloatingText> found = FloatingText::Create(text, TextTypeID::Text,
                                                        "FloatingTextPro_InfoNormal_Green", {}, {.rise = 1});
-        if (found && ItemIcon) found->OverUI(ItemIcon)->Reparent(place);
+        if (found && m_foundText) found->OverUI(m_foundText)->Reparent(m_foundText->GetNode());
     }
 }
 
@@ -177,7 +180,8 @@ SaveData_DrawnObject MakeMysteryEgg() {
 void FillChest(LootBundle& chest, const ZoRoyalEggBankContents& contents) {
     chest.Clear();
     for (const std::string& name : contents.prefabs)
-        chest.AddLoot(DrawnObject::Create_SaveData(MatchObjectDefinition::Find(name), CreateReason::Default));
+        if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name))
+            chest.AddLoot(DrawnObject::Create_SaveData(kind, CreateReason::Default));
     if (contents.rewardMysteryEgg) chest.AddLoot(MakeMysteryEgg());
 }
 
@@ -204,9 +208,9 @@ void Modal_EggBank::CompletePurchase() {
         return Currencies::ShowNotEnoughPremiumCurrency(true);
     Ref<DrawnObject> chest = DrawnObject::Create(k_chest, CreateReason::Default);
     if (!chest) return;
+    chest->SetRootPosition(Vector2(GuiManager::GetScreenCenterInWorldSpace()));
     Currencies::Charge(CurrencyID::Premium, price, EnumEconSpendType::EGG_BANK);
     FillChest(*chest->CustomLootBundle(), Bank::OpenBank());
-    chest->SetRootPosition(Vector2(GuiManager::GetScreenCenterInWorldSpace()));
     Ref<DrawnObject> placed = Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(chest, true);
     ZoSaveLoad::SaveEssentials();  // gems, bank and chest, as one
     Celebrate(placed);

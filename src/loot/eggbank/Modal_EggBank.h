@@ -8,6 +8,7 @@ class Ticket;
 class UiButton;
 class UiLabel;
 class UiSprite;
+class UiWidget;
 
 /// A place of the bank. A tap opens the egg, lets the player choose, or tells about what was in it.
 class Component_EggBankItem : public Component {
@@ -23,7 +24,8 @@ private:
     std::string _iconName;
     Ref<Ticket> m_ticket;
     Ref<UiSprite> ItemIcon;
-    Ref<UiLabel> TapLabel, m_name, m_about;
+    Ref<UiLabel> TapLabel, m_name, m_about, m_rarity;
+    Ref<UiWidget> m_foundText;  // where it says what was found
 };
 
 /// The eggs that the player has gathered, and the price for all that is in them.

@@ -27,5 +27,10 @@ void RegisterEggBank() {
         [](SaveData_EggBank& saved) { saved.CollectedEggs = ZoEggBankManager::GetEggNames(); },
         [](const SaveData_EggBank& saved) { ZoEggBankManager::LoadEggsFromSaveData(saved.CollectedEggs); });
     RegisterJeweledEggs();
+    // fillbank NAME...: what the eggs in the bank are now.
+    Console::AddCommand("fillbank", [](const std::vector<std::string>& names) {
+        ZoEggBankManager::LoadEggsFromSaveData(names);
+        ZoEggBankManager::ConfirmUpdate();
+    });
     Console::AddValue("eggs", [] { return fmt::format("{}", fmt::join(ZoEggBankManager::GetEggNames(), " ")); });
 }
