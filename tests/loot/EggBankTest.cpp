@@ -18,7 +18,8 @@ struct EggBank : Merging {
         Merging::SetUp();
         for (const char* name : {"JeweledEggNormal", "JeweledEggDecision", "EggBank", "EggBankMystery",
                                  "Magic_Coin_4_Root", "Magic_Coin_5_Root"}) {
-            Put(std::string(name) + ".node", R"({"name": ")" + std::string(name) + R"(", "DrawnObject": {}})");
+            Put(std::string(name) + ".node",
+                R"({"name": ")" + std::string(name) + R"(", "DrawnObject": {}})");
             auto kind = std::make_unique<MatchObjectDefinition>();
             kind->PrefabName = name;
             kind->Saves = true;
@@ -120,7 +121,7 @@ TEST_F(EggBank, AChoiceIsOfThreeThingsAndStaysUntilItIsMade) {
 }
 
 TEST_F(EggBank, AllOfItComesInOneChest) {
-    Play({"##"});
+    Play({"####", "####"});
     struct Case {
         std::string pricing;
         int eggs, gemsLeft, inChest;
@@ -136,9 +137,7 @@ TEST_F(EggBank, AllOfItComesInOneChest) {
         EXPECT_EQ(Bank::GetCollectedEggsCount(), 0);
         RunFrame();
         ASSERT_EQ(Count("EggBank"), 1);
-        Ref<DrawnObject> chest;
-        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-            if (object->PrefabName == "EggBank") chest = object;
+        Ref<DrawnObject> chest = DrawnObject::GetAllDrawnObjects().First();
         const LootBundle& loot = *chest->CustomLootBundle();
         ASSERT_EQ(loot.InstanceLoot.Count(), each.inChest);
         EXPECT_EQ(loot.InstanceLoot[0].m_prefabName, "Sprout");

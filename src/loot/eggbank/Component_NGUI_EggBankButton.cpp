@@ -32,9 +32,8 @@ void Component_NGUI_EggBankButton::OnEggBankUpdated() {
 }
 
 void Component_NGUI_EggBankButton::UpdateStatusLabel() {
-    SetText(StatusLabel, Bank::IsFull()
-                             ? ScriptLocalization::Script::EggBank_HUD_Ready()
-                             : fmt::format("{}/{}", Bank::GetCollectedEggsCount(), Bank::MaxEggs));
+    SetText(StatusLabel, Bank::IsFull() ? ScriptLocalization::Script::EggBank_HUD_Ready()
+                                        : fmt::format("{}/{}", Bank::GetCollectedEggsCount(), Bank::MaxEggs));
 }
 
 void Component_NGUI_EggBankButton::ShowFullStatus() {

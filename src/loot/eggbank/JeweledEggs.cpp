@@ -47,11 +47,11 @@ void BounceOff(const Ref<DrawnObject>& egg, Vector2 place) {
     Burst("EggBankHudBounceFX");
     AudioManager::Play("JeweledEggBounce");
     int value = egg->Definition->GetSellValue(Game::InAnEventArea());
-    Fly(egg, target ? Button()->BounceOff() : nullptr, {egg, [=] {
-                                                          if (egg->TrySetToSetToDying(
-                                                                  DeathReasonID::ReachedTarget, true))
-                                                              CreditOrPutDown(CurrencyID::Emblems, value, place);
-                                                      }});
+    Fly(egg, target ? Button()->BounceOff() : nullptr,
+        {egg, [=] {
+             if (egg->TrySetToSetToDying(DeathReasonID::ReachedTarget, true))
+                 CreditOrPutDown(CurrencyID::Emblems, value, place);
+         }});
 }
 
 /// Only now it changes hands: until here it is saved with the board. The coins lie where it stood.
@@ -84,7 +84,8 @@ bool TapMysteryEgg(Ref<DrawnObject> egg, CallDetails) {
     Tween::ShakeCamera_VerticalImpact();
     AudioManager::PlayAt("SFX_LevelComplete_5", egg->GetNode());
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->CenterOn(egg);
-    if (ZoCinematicController::Exists() && ZoCinematicController::Instance()->TryStartCinematic({.zoom = 2.5f}))
+    if (ZoCinematicController::Exists() &&
+        ZoCinematicController::Instance()->TryStartCinematic({.zoom = 2.5f}))
         ZoCinematicController::Instance()->EndCinematic(1.5f);
     auto celebrate = [] {
         Globals::PlayFireworks(2);

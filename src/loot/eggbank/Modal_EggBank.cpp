@@ -94,8 +94,8 @@ void Component_EggBankItem::ShowChange(const std::string& name) {
         Globals::CreateUIParticles("JeweledEgg_RevealFX", place);
         AudioManager::Play("SplitOpenJeweledEggShort");
         std::string text = Format(Texts::FoundItem(), MatchObjectDefinition::Find(name)->Name());
-        Ref<FloatingText> found = FloatingText::Create(text, TextTypeID::Text,
-                                                       "FloatingTextPro_InfoNormal_Green", {}, {.rise = 1});
+        Ref<FloatingText> found =
+            FloatingText::Create(text, TextTypeID::Text, "FloatingTextPro_InfoNormal_Green", {}, {.rise = 1});
         if (found && m_foundText) found->OverUI(m_foundText)->Reparent(m_foundText->GetNode());
     }
 }
@@ -154,10 +154,11 @@ void Modal_EggBank::OnEggBankUpdated() {
 }
 
 void Modal_EggBank::OnOpenBank() {
-    auto question = Make<ModalConfirmPurchaseDefinition>(
-        Texts::Dialog_ConfirmPurchase_Header(),
-        Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", MatchObjectDefinition::Find(k_chest)->Name()),
-        CurrencyID::Premium, Bank::GetCost());
+    auto question =
+        Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(),
+                                             Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}",
+                                                      MatchObjectDefinition::Find(k_chest)->Name()),
+                                             CurrencyID::Premium, Bank::GetCost());
     question->FocalObject = k_chest;
     question->ConfirmCallback = &Modal_EggBank::CompletePurchase;
     PopupManager::Show(PurchasePresets::PurchaseConfirmation(question));
@@ -187,7 +188,8 @@ void FillChest(LootBundle& chest, const ZoRoyalEggBankContents& contents) {
 
 void Celebrate(Ref<DrawnObject> chest) {
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(chest, true);
-    if (ZoCinematicController::Exists() && ZoCinematicController::Instance()->TryStartCinematic({.zoom = 3.5f}))
+    if (ZoCinematicController::Exists() &&
+        ZoCinematicController::Instance()->TryStartCinematic({.zoom = 3.5f}))
         ZoCinematicController::Instance()->EndCinematic(1.5f);
     Globals::WaitThenDo(1,
                         {chest,

@@ -32,5 +32,6 @@ void RegisterEggBank() {
         ZoEggBankManager::LoadEggsFromSaveData(names);
         ZoEggBankManager::ConfirmUpdate();
     });
-    Console::AddValue("eggs", [] { return fmt::format("{}", fmt::join(ZoEggBankManager::GetEggNames(), " ")); });
+    Console::AddValue("eggs",
+                      [] { return fmt::format("{}", fmt::join(ZoEggBankManager::GetEggNames(), " ")); });
 }

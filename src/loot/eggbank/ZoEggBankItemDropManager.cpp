@@ -57,8 +57,7 @@ void ZoEggBankItemDropManager::Init() {
         auto chance = ReadRow<ZoEggBankItemDropChanceData>(row);
         auto event = Named<ZoEggBankItemDropEvent>(chance.Event);
         if (event == ZoEggBankItemDropEvent::None)
-            LogWarning(
-                fmt::format("Parsing egg bank drop chances: event {} not recognized!", chance.Event));
+            LogWarning(fmt::format("Parsing egg bank drop chances: event {} not recognized!", chance.Event));
         else
             S().DropChances.GetOrAdd(event).Add(chance);
     }
@@ -78,9 +77,9 @@ int ZoEggBankItemDropManager::GetSpawnedEggCount(ZoEggBankItemDropEvent event) {
         remainder -= row.Chance;
     }
     if (remainder < 0)
-        LogWarning(fmt::format(
-            "Check drop egg chances for event {}. It appears to be more then 100% in total",
-            EnumText(event)));
+        LogWarning(
+            fmt::format("Check drop egg chances for event {}. It appears to be more then 100% in total",
+                        EnumText(event)));
     else if (remainder > 0)
         counts.GetOrAdd(0) += remainder;
     return GlobalHelpers::RandomElementWeighted(counts);
@@ -88,7 +87,8 @@ int ZoEggBankItemDropManager::GetSpawnedEggCount(ZoEggBankItemDropEvent event) {
 
 List<std::string> ZoEggBankItemDropManager::TrySpawnEggBankItems(ZoEggBankItemDropEvent event) {
     List<std::string> eggs;
-    for (int left = GetSpawnedEggCount(event); left > 0; --left) eggs.Add(ZoEggBankItemDefinition::InitialEgg);
+    for (int left = GetSpawnedEggCount(event); left > 0; --left)
+        eggs.Add(ZoEggBankItemDefinition::InitialEgg);
     return eggs;
 }
 
