@@ -3,6 +3,10 @@
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/shop/BuildMenu.h"
+#include "commerce/shop/ShopMenu.h"
+#include "commerce/shop/UberShop.h"
+#include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
 #include "save/records/PlayerRecord.h"
 
@@ -19,6 +23,9 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.DidPurchasePremiumLand7, lands[6]);
     copy(shop.DidPurchaseStarterPack, ShopSaveManager::S().DidPurchaseStarterPack);
     copy(shop.PurchasedTimedBundleChests, ShopSaveManager::S().PurchasedTimedBundleChests);
+    copy(shop.UnlocksActivatedByPlayer, ShopSaveManager::S().PlayerActivatedUnlocks);
+    copy(shop.ShopLimitedItems, ShopSaveManager::S().ShopLimitedItems);
+    copy(shop.SmartTimedShopEntries, ShopSaveManager::S().SmartTimedShopEntries);
 };
 }  // namespace
 
@@ -30,4 +37,10 @@ void RegisterCommerce() {
         copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
     });
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
+    RegisterComponent<Component_NGUI_UberShop>();
+    RegisterComponent<Component_NGUI_UberShop_Tab>();
+    RegisterComponent<Component_NGUI_ShopButton>();
+    Component_NGUI_ShopMenu::Register();
+    Component_NGUI_BuildMenu::Register();
+    Component_NGUI_TimedShopMenu::Register();
 }

@@ -12,6 +12,7 @@
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/book/Register.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
@@ -21,6 +22,7 @@
 
 void RegisterWorldMap() {
     DragonBreedLoader::Register();
+    RegisterDragonBook();
     TomeTip::Register();
     CinematicsData::Register();
     RegisterComponent<Component_TomeTipObj>();

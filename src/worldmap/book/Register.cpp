@@ -1,0 +1,17 @@
+#include "worldmap/book/Register.h"
+
+#include "core/game/SavedParts.h"
+#include "save/records/PlayerRecord.h"
+#include "worldmap/book/DragonBookPip.h"
+#include "worldmap/book/DragonBookController.h"
+#include "worldmap/book/DragonBookView.h"
+
+void RegisterDragonBook() {
+    RegisterComponent<DragonBookPip>();
+    RegisterComponent<DragonBookTabView>();
+    RegisterComponent<DragonBookItemView>();
+    RegisterComponent<DragonBookView>();
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_ShowMerge3BtnWhenPrefer5, DragonBookView::S().ShowMerge3Btn);
+    });
+}
