@@ -135,6 +135,7 @@ void Level::Update_Playing() {
     if (!ShouldSimulateLevel()) return;
     PlayerTime += Time::Delta();
     SessionDuration += Time::Delta();
+    TimeUntilCanReplayDiscoverySound.Update(Time::Delta());
     if (m_windLoot) m_windLoot->Update();
 }
 

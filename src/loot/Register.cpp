@@ -8,6 +8,7 @@
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "loot/CurrencyStorage_FixUp.h"
+#include "loot/DailyChests.h"
 #include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootController.h"
@@ -97,6 +98,7 @@ void RegisterWallet() {
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
     RegisterComponent<LootController>();
+    ZoDailyChestsManager::Register();
     RegisterComponent<ComponentBubbleSettings>();
     RegisterComponent<Component_BubbleToggle>();
     RegisterComponent<OrbToggleVisible>();

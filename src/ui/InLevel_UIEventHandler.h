@@ -15,6 +15,7 @@ class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
 class Goal;
+class HUD_Button_Discovery;
 class UiLabel;
 enum class CurrencyID : int;
 
@@ -45,6 +46,7 @@ public:
     Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
     Ref<Node> ScorePointsFlyTarget;
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
+    Ref<HUD_Button_Discovery> DiscoveryHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;

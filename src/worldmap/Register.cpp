@@ -13,6 +13,7 @@
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 #include "worldmap/book/Register.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
@@ -25,6 +26,7 @@ void RegisterWorldMap() {
     RegisterDragonBook();
     TomeTip::Register();
     CinematicsData::Register();
+    Menu_ItemsDiscovered::Register();
     RegisterComponent<Component_TomeTipObj>();
     RegisterComponent<NGUI_TomeTipDialog>();
     RegisterComponent<ZoCinematicController>();
@@ -50,6 +52,8 @@ void RegisterWorldMap() {
         return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip()
                                                   : std::string("none");
     });
+    Console::AddValue(
+        "finds", [] { return std::to_string(Menu_ItemsDiscovered::S().NewDiscoveryList.Count()); });
     // place LEVEL: taps a place of the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));

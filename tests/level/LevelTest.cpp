@@ -113,6 +113,31 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
 }
 
+TEST_F(LevelLife, TheDaysChestIsSavedWithItsWait) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const int before = CountSaved("Level_Home", "Chest_1");
+    auto tapPlinth = [] {
+        ASSERT_EQ(Count("DailyChest_Plinth"), 1);
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object->PrefabName == "DailyChest_Plinth") return object->Tapped();
+    };
+    tapPlinth();
+    int claimed = 0;
+    for (int frame = 0; frame < 600 && claimed == 0; ++frame) {
+        RunFrame(false);
+        claimed = Read<SaveData_PlayerData>("_playerData")->totalDailyChestsReceived;
+        ASSERT_EQ(CountSaved("Level_Home", "Chest_1"), before + claimed);
+    }
+    EXPECT_EQ(claimed, 1);
+
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    tapPlinth();
+    RunFrame();
+    EXPECT_EQ(Count("Chest_1"), before + 1);
+}
+
 TEST_F(LevelLife, AWinCountsOnce) {
     Play();
     Go("Level_1");
