@@ -2,6 +2,7 @@
 
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
@@ -48,6 +49,9 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
+    SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
+    });
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { ShopSaveManager::SavePart(saved.m_shopSaveData); },

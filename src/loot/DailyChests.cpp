@@ -17,6 +17,7 @@
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
+#include "loot/eggbank/ZoEggBankItemDropManager.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
@@ -75,6 +76,8 @@ bool OnDailyChestPlinthTapped(Ref<DrawnObject> plinth, CallDetails) {
     if (name.empty()) return false;
     Ref<DrawnObject> chest =
         DrawnObject::CreateAtPointAndSwoopToFreeCell(name, plinth->DrawnCenter(), CreateReason::DailyReward);
+    ZoEggBankItemDropManager::DropEggs(ZoEggBankItemDropEvent::DailyChest, plinth->DrawnCenter(),
+                                       CreateReason::DailyReward);
     ZoSaveLoad::SavePlayerData();  // with the board, where the chest is now
     if (!chest) return false;
     chest->AttachParticles("ParticleRoot_ShopBuyImpact", -0.5f);

@@ -19,6 +19,7 @@
 #include "loot/PickUps.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
+#include "loot/eggbank/Register.h"
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
@@ -107,7 +108,6 @@ void RegisterLoot() {
         return true;
     });
     Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
-    SavedParts<SaveData_EggBank>::Register(LoadScriptID::LoadEggBank, ZoSaveLoad::EGG_BANK);
     RegisterComponent<Component_WindCarried>();
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
@@ -120,4 +120,5 @@ void RegisterLoot() {
     LoadScript::Read(LoadScriptID::EggNestChestMap, &EggNestChestMap::Load);
     RegisterWallet();
     RegisterPickUps();
+    RegisterEggBank();
 }

@@ -16,6 +16,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/LootController.h"
+#include "loot/eggbank/Component_NGUI_EggBankButton.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/VictoryChestRoom.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
@@ -59,7 +60,8 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget)
-        .Add("DiscoveryHudButton", &T::DiscoveryHudButton);
+        .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
+        .Add("Egg_Bank", &T::Egg_Bank);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
@@ -103,6 +105,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
     Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
+    if (Egg_Bank) Egg_Bank->OnLevelReady();
     HUDButtonSpotManager::UpdateButtonVisibility();
     ShowGoals();
     ShowBanner(data.LevelBanner());

@@ -3,6 +3,7 @@
 #include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/ShopPage.h"
 #include "commerce/shop/ShopRow.h"
@@ -131,6 +132,7 @@ bool ShopTicket::TryPay(int cost) {
     if (!bought) return false;
     Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                        {.definition = m_row->ObjectDef});
+    PurchaseHistoryManager::IncPurchaseCount(m_row->ObjectDef->Name());
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText(TextForBought(), InfoTextColorID::Green, bought,
                                  TextAppearLocationID::Right);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "board/camera/CameraManager.h"
+#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/ShopTab.h"
 #include "core/game/Game.h"
@@ -146,6 +147,7 @@ bool TimedShopOffer::TryBuy() const {
     // All three are in the same save.
     ++Saved()->m_timesPurchased;
     Currencies::Charge(row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM_ZOZI, {.definition = object});
+    PurchaseHistoryManager::IncPurchaseCount(object->Name());
     ZoSaveLoad::SavePlayerData();
     FloatingText::CreateInfoText("+" + bought->Definition->Name() + "!", InfoTextColorID::Green, bought,
                                  TextAppearLocationID::Right);

@@ -26,6 +26,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/LootBundle.h"
 #include "loot/LootTable.h"
+#include "loot/eggbank/ZoEggBankItemDropManager.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -258,6 +259,7 @@ void DailyQuestManager::CompleteQuest() {
     DropRucksack("QuestGiver_Rucksack", quest.rewardedItemId, quest.rewardItemCount);
     if (float(Globals::RandomInt(0, 99)) < quest.bonusChance)
         DropRucksack("QuestGiver_Rucksack_Bonus", quest.bonusItemId, quest.bonusItemCount);
+    ZoEggBankItemDropManager::DropEggs(ZoEggBankItemDropEvent::Zozi, PlaceOfShip(), CreateReason::QuestShip);
     ZoAnalyticsHelper::SendDailyQuestEvent(quest.questId, "collect");
     AudioManager::Play("SFX_Zozi_TapCollectReward");
     ZoSaveLoad::SavePlayerData();
