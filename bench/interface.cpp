@@ -1,15 +1,21 @@
-// What a frame costs while a long list is open: its cells out of sight should cost next to nothing.
+// What a frame costs while a long list is open: its cells out of sight should cost next to nothing. And what
+// the screen over the camp costs, while balances change in each frame.
 #include <benchmark/benchmark.h>
 
+#include "core/game/Game.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Places.h"
+#include "engine/templates/SceneLoader.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
+#include "loot/Currencies.h"
 
 namespace {
 constexpr int k_perLine = 6;
@@ -71,4 +77,27 @@ void FrameOfAMovingList(benchmark::State& state) {
     }
 }
 BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
+
+/// With 0 the camp without its screen.
+void FrameOfTheCamp(benchmark::State& state) {
+    ResetEngine();
+    frameclock::SetFixedStep(1 / 60.0);
+    Places::SetPackage("build/package");
+    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("there is no way to draw");
+    Scenes::Load("Scene__GameLoader");
+    auto runUntil = [](GameStateID wanted) {
+        for (int frame = 0; frame < 5000 && Game::S().GameState != wanted; ++frame) RunFrame();
+    };
+    runUntil(GameStateID::WorldMap);
+    Game::LoadLevel("Level_Home");
+    runUntil(GameStateID::InLevel);
+    for (int i = 0; i < 300; ++i) RunFrame();
+    Ref<Node> screen = FindNode("Level_HUD");
+    screen->SetActive(state.range(0) > 0);
+    for (auto _ : state) {
+        if (state.range(0) > 1) Currencies::Credit(CurrencyID::Premium, 1);
+        RunFrame();
+    }
+}
+BENCHMARK(FrameOfTheCamp)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond);
 }  // namespace

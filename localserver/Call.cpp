@@ -48,6 +48,7 @@ std::string NewPlayer(const Tables& tables, int64_t now, const std::string& play
     info.mutable_monthcard();
     info.mutable_magicpool()->set_energy_level(1);
     info.mutable_magicpool()->set_active_feature(-1);
+    info.mutable_magicpool()->set_current_energy(int(tables.Global("MagicPool_Initial_Value", 0)));
     info.mutable_eggstorage()->set_size(int(tables.Global("EggStorage_InitialCellSize", 20)));
     return Bytes(info);
 }

@@ -2,6 +2,7 @@
 
 #include <csignal>
 
+#include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
@@ -51,6 +52,7 @@ void Add(const char* name) {
 
 void RegisterDevtools() {
     RegisterComponent<ConsoleCommands>();
+    RegisterComponent<Autoplayer>();
     Input::AddButton("ToggleUI", "F10");
     Input::AddButton("Delete", "Delete");
 
@@ -117,6 +119,12 @@ void RegisterDevtools() {
     COMMAND(ToggleCameraDebug);
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);
+
+    // autoplay SECONDS [stars]: plays the level that is open; "until autoplay won 200" waits for the win.
+    Console::AddCommand("autoplay", [](const Words& words) {
+        Autoplayer::Play(Argument<float>(words, 0), words.size() > 1 && words[1] == "stars");
+    });
+    Console::AddValue("autoplay", &Autoplayer::State);
 
     // As the system may end it, without a word.
     Console::AddCommand("kill", [](const Words&) { raise(SIGKILL); });

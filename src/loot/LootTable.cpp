@@ -146,6 +146,7 @@ std::string LootTable::DropPrefab() {
 std::string LootTable::GetDefaultLootPrefab() {
     if (IsNewLoot) return DropPrefab();
     RollDepth depth(S().rollDepth, m_name);
+    RefreshLevelLoot();
     return m_defaultDrop && !depth.IsTooDeep() ? m_defaultDrop->GetDefaultPrefab() : std::string();
 }
 
@@ -164,7 +165,8 @@ List<std::string> LootTable::GetAllLoots() {
     return all;
 }
 
-List<LootItemChancePair> LootTable::GetAllLootPairs() const {
+List<LootItemChancePair> LootTable::GetAllLootPairs() {
+    RefreshLevelLoot();
     List<LootItemChancePair> all = m_lootTable;
     if (m_defaultDrop) all.Add(*m_defaultDrop);
     return all;

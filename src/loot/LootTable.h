@@ -56,7 +56,7 @@ public:
     /// All that one use of a loot group gives. Of other tables one of everything.
     List<std::string> GetAllLoots();
     /// The entries, then the default.
-    List<LootItemChancePair> GetAllLootPairs() const;
+    List<LootItemChancePair> GetAllLootPairs();
     Ptr<LootAdsDefinition> GetLootAdsDefinition() const;
     bool IsSingetonLoot() const { return m_lootTable.IsEmpty(); }
     std::string ToString();

@@ -22,6 +22,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "server/client/ServerRewardMgr.h"
 #include "ui/Component_MatchIndicator.h"
+#include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
 #include "ui/HudSwitches.h"
 #include "ui/LevelExit.h"
@@ -110,6 +111,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
 
 void InLevel_UIEventHandler::HideNonLevelWinUI() {
     for (const Ref<Node>& part : m_hiddenOnceWon) Show(part, false);
+    if (GoalInfoPanel::Exists()) GoalInfoPanel::Instance()->Hide();
 }
 
 void InLevel_UIEventHandler::HideHomeUI() {

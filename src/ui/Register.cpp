@@ -1,6 +1,7 @@
 #include "ui/Register.h"
 
 #include "core/game/SavedParts.h"
+#include "engine/core/Errors.h"
 #include "engine/platform/Device.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
@@ -98,6 +99,11 @@ void RegisterGameUi() {
     // choose OPTION on|off: as on the settings screen.
     Console::AddCommand("choose", [](const std::vector<std::string>& words) {
         PlayerOption::Named(words.at(0)).set(words.at(1) == "on");
+    });
+    // chosen OPTION on|off: fails when it isn't.
+    Console::AddCommand("chosen", [](const std::vector<std::string>& words) {
+        if (PlayerOption::Named(words.at(0)).get() != (words.at(1) == "on"))
+            throw RangeError(words[0] + " is not " + words[1]);
     });
     Console::AddCommand("toast", [](const std::vector<std::string>& words) { ToastMgr::Toast(words.at(0)); });
     // notch LEFT RIGHT: pixels that the screen's edges lose.

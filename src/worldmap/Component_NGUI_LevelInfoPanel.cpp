@@ -12,6 +12,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
@@ -49,6 +50,8 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add("Label_EnergyCost", &T::Label_EnergyCost).Add("EnergySpriteObj", &T::EnergySpriteObj);
     fields.Add("ResetBtn", &T::ResetBtn);
     fields.Add("ClockIconObj", &T::ClockIconObj).Add("DragonPowerIconObj", &T::DragonPowerIconObj);
+    fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
+    fields.Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
     fields.Add("Slots", &T::m_slots).Add("RewardsLockIconObj", &T::RewardsLockIconObj);
     fields.Add("Label_NoIndigenousEggs", &T::Label_NoIndigenousEggs);
     fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
@@ -105,6 +108,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
 
     Show(ClockIconObj, level.IsALevel());
     Show(DragonPowerIconObj, !level.IsALevel());
+    ShowGoals(level);
     for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
     level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
     ShowProgressReward(level);
@@ -118,6 +122,15 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
                                     : Texts::Level_Play());
     Show(ResetBtn, isInProgress && !m_currentLevelID.starts_with(Globals::k_homeLevelID));
     SetCost(GetCost());
+}
+
+void Component_NGUI_LevelInfoPanel::ShowGoals(const LevelData& level) {
+    const NecessaryLevelData& summary = level.Summary();
+    Show(m_toWin, level.HasWinCondition());
+    if (m_toWinIcon) m_toWinIcon->ShowObject(level.LevelCompletionPrefabNeeded, false);
+    SetText(m_toWinCount, "x" + std::to_string(level.LevelCompletionPrefabCount));
+    Show(m_stars, level.IsALevel() && summary.MaxStars > 0);
+    for (size_t i = 0; i < m_wonStars.size(); ++i) Show(m_wonStars[i], int(i) < summary.DisplayStars());
 }
 
 // ---- What it gives ----
@@ -137,6 +150,7 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     bool isLocked = !LevelDataManager::UnlockedRewardsYet();
     Show(RewardsLockIconObj, isLocked);
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
+    SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
     if (isLocked) return;
     FillSlot(1, level.FreeRewardEgg());
     FillSlot(0, level.FreeReward_Chance1());
@@ -147,6 +161,7 @@ void Component_NGUI_LevelInfoPanel::ShowBestDragons() {
     SaveData_HomeStats home = ZoSaveLoad::LoadHomeStats();
     Show(RewardsLockIconObj, false);
     Show(Label_NoIndigenousEggs, home.m_bestDragon1.empty());
+    SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoDragons"));
     if (home.m_bestDragon1.empty()) return;
     FillSlot(1, MatchObjectDefinition::Find(home.m_bestDragon1));
     if (home.m_bestDragon2.empty()) return;

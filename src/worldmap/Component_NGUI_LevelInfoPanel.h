@@ -45,6 +45,7 @@ public:
 private:
     Task<> AskAndReset();
     void SetCost(int cost);
+    void ShowGoals(const LevelData& level);
     void ShowRewardEggs(const LevelData& level);
     void ShowBestDragons();
     void ShowProgressReward(const LevelData& level);
@@ -60,6 +61,11 @@ private:
     Ref<UiLabel> Label_PlayButtonText, Label_PlayButtonText_NoEnergyRing, Label_EnergyCost;
     Ref<Node> EnergySpriteObj, ResetBtn;
     Ref<Node> ClockIconObj, DragonPowerIconObj;
+    // What wins the level, and the stars that were won there.
+    Ref<Node> m_toWin, m_stars;
+    Ref<FocalObjectView> m_toWinIcon;
+    Ref<UiLabel> m_toWinCount;
+    std::vector<Ref<Node>> m_wonStars;
     // Three things: a level's eggs, or the best dragons of the camp.
     struct Slot {
         Ref<Node> EggIconObject;
@@ -69,7 +75,8 @@ private:
         static void Describe(Fields<Slot>& fields);
     };
     std::vector<Slot> m_slots;
-    Ref<Node> RewardsLockIconObj, Label_NoIndigenousEggs;
+    Ref<Node> RewardsLockIconObj;
+    Ref<UiLabel> Label_NoIndigenousEggs;
     // What every few wins bring.
     Ref<Node> Slot3Container;
     Ref<FocalObjectView> DrawnIcon3;

@@ -1,10 +1,13 @@
 #include "worldmap/WorldMap_UIEventHandler.h"
 
+#include "data/FablecrestAppConfig.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -21,7 +24,8 @@ void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) 
     fields.Add("LevelInfoPanelScript", &T::LevelInfoPanelScript).Add("Location_Home", &T::Location_Home);
     fields.Add("CampLevelMarker", &T::CampLevelMarker).Add("CampLevelArrow", &T::CampLevelArrow);
     fields.Add("CampUIButtonArrow", &T::CampUIButtonArrow).Add("VarorLevelArrow", &T::VarorLevelArrow);
-    fields.Add("Label_StarCount", &T::Label_StarCount);
+    fields.Add("Label_StarCount", &T::Label_StarCount).Add("rewardedVideoButton", &T::rewardedVideoButton);
+    fields.Handler("WatchRewardedVideoButtonClicked", &T::WatchRewardedVideoButtonClicked);
     fields.Handler("CampButtonClicked", &T::CampButtonClicked)
         .Handler("SkipToLastLevelButtonClicked", &T::SkipToLastLevelButtonClicked)
         .Handler("Event_StarCountPressed", &T::Event_StarCountPressed);
@@ -62,6 +66,27 @@ void WorldMap_UIEventHandler::CampButtonClicked() {
 }
 void WorldMap_UIEventHandler::SkipToLastLevelButtonClicked() {
     WorldMapManager::Instance()->JumpToHighestUnlockedLevel();
+}
+
+void WorldMap_UIEventHandler::UpdateRewardedVideoButton() {
+    if (!rewardedVideoButton) return;
+    bool isOffered = !Currencies::IsFull(CurrencyID::Energy) && ReRir::CanShowRewardedVideo();
+    if (isOffered == rewardedVideoButton->IsActiveSelf()) return;
+    Show(rewardedVideoButton, isOffered);
+    if (isOffered) ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "显示");
+}
+
+void WorldMap_UIEventHandler::WatchRewardedVideoButtonClicked() {
+    ReRir::ShowRewardVideoWithPopup(
+        Texts::RV_Chalice_GetDialog_Body(), "chalice",
+        {this, [] {
+             Currencies::Credit(CurrencyID::Energy, FablecrestAppConfig::RV_CHALICE_REWARD());
+             ZoSaveLoad::SaveEssentials();
+             auto dialog = ModalGeneric1ButtonDefinition::Create(Texts::RV_Chalice_GotDialog_Header(), "");
+             dialog->FocalObject = "Energy_1";
+             dialog->ShowRaysForFocalObject = true;
+             PopupManager::Show(dialog);
+         }});
 }
 
 void WorldMap_UIEventHandler::Event_StarCountPressed() {

@@ -25,9 +25,15 @@ public:
     void CampButtonClicked();
     void SkipToLastLevelButtonClicked();
     void Event_StarCountPressed();
+    /// A chalice for a film.
+    void WatchRewardedVideoButtonClicked();
+    void Update() override { UpdateRewardedVideoButton(); }
 
     static void Describe(Fields<WorldMap_UIEventHandler>& fields);
 
 private:
+    void UpdateRewardedVideoButton();
+
+    Ref<Node> rewardedVideoButton;
     Ref<UiLabel> Label_StarCount;
 };

@@ -152,6 +152,10 @@ TEST_F(Fog, TheSaveKnowsWhatWasClearedAndTheMapWhatHasFog) {
     SaveAndPlayAgain({"#AA#"});
     Wait(0.3f);
     EXPECT_FALSE(Area("A")) << "what was opened for good goes on clearing";
+
+    SaveAndPlayAgain({"BB#BB", "#AA#B"});
+    EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0) (2,0) (2,1) (3,0)") << "the map grew up and right";
+    EXPECT_EQ(Area("B")->Fog.Count(), 5);
 }
 
 TEST_F(Fog, InACampItStaysLiftedAtTheNextStart) {

@@ -141,8 +141,9 @@ TEST_F(Packing, DrawsLevelsWithTilesThatExist) {
                                          "fog": {"id": 5, "Fog": "A"}})");
     Put("levels/Good.json",
         R"({"tilesets": ["Land"], "signs": {"a": "a", "F": "fog"}, "Ground": ["a ", "aa"], "Fog": [" F", ""]})");
+    Put("levels/Again.json", R"({"sameAs": "Good"})");
     EXPECT_EQ(Pack(), "");
-    MapFile map = MapFile::Read(Files::Read(package + "/Levels/Good.bytes"));
+    MapFile map = MapFile::Read(Files::Read(package + "/Levels/Again.bytes"));
     ASSERT_EQ(map.layers.size(), 2u);
     EXPECT_EQ(map.layers[0].gids, (std::vector<int32_t>{4, 0, 4, 4}));
     EXPECT_EQ(map.layers[1].gids, (std::vector<int32_t>{0, 6, 0, 0}));
@@ -151,13 +152,14 @@ TEST_F(Packing, DrawsLevelsWithTilesThatExist) {
         R"({"a": {"id": 1, "prefab": "Nothing"}, "b": {"id": 1, "Fog": "Z9"}})");
     Put("levels/Bad.json", R"({"tilesets": ["Land", "Sea"], "signs": {"a": "a", "f": "f", "x": "y"},
                                "Ground": ["af", "a?"], "Death": [" a"], "Sky": []})");
+    Put("levels/Lost.json", R"({"sameAs": "Nowhere"})");
     std::string text = Pack();
     for (const char* line :
          {"Worse.json:1:17: there is no template Nothing", "the tile needs an id of its own",
           "there is no fog group Z9", "there is no tileset Sea", "there is no tile y",
           "levels/Bad.json:2:43: place 2: the tile's template is no cell",
           "levels/Bad.json:2:49: place 2: there is no sign ?", "the layer needs 2 rows",
-          "there is no layer Sky"})
+          "there is no layer Sky", "there is no map Nowhere"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 

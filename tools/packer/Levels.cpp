@@ -8,6 +8,8 @@
 //     {"tilesets": ["Land"], "signs": {"g": "grass", "d": "dead"},
 //      "Ground": ["ggg ", "gggg"],
 //      "Death":  ["  d ", "    "]}
+//
+// {"sameAs": "NAME"} draws it as another one.
 #include <algorithm>
 #include <map>
 
@@ -168,6 +170,17 @@ void PackLevels(Packer& packer) {
     std::map<std::string, Tileset> tilesets;
     for (const fs::path& file : packer.Files("levels/tilesets", {".json"}))
         tilesets[file.stem()] = PackTileset(Source(packer, file));
-    for (const fs::path& file : packer.Files("levels", {".json"}))
-        if (file.parent_path().filename() != "tilesets") PackMap(Source(packer, file), tilesets);
+    for (const fs::path& file : packer.Files("levels", {".json"})) {
+        if (file.parent_path().filename() == "tilesets") continue;
+        Source source(packer, file);
+        if (const std::string name = source.json["sameAs"].AsText(); !name.empty()) {
+            fs::path other = file.parent_path() / (name + ".json");
+            if (!fs::exists(other)) {
+                source.Problem({"sameAs", name}, "there is no map " + name);
+                continue;
+            }
+            source.json = Source(packer, other).json;
+        }
+        PackMap(source, tilesets);
+    }
 }

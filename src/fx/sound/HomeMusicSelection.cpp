@@ -1,5 +1,6 @@
 #include "fx/sound/HomeMusicSelection.h"
 
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
@@ -153,6 +154,7 @@ void HomeMusicSelection::OnDisable() {
     music.MusicMultiple = music.EditMultiple;
     if (m_selected >= 0) music.HomeMusicIndex = m_selected;
     if (MusicManager::Exists()) MusicManager::Instance()->UpdateHomeVolume();
+    if (Game::S().IsShuttingDown) return;
     ZoSaveLoad::SavePlayerData();
     ToastMgr::Toast(ScriptLocalization::Script::HomeMusic_SetOk());
 }

@@ -17,7 +17,7 @@
 
 namespace Texts = ScriptLocalization::Script;
 
-void LootInformation::AddLootTable(const LootTable& table, std::vector<std::string>& lines, float base) {
+void LootInformation::AddLootTable(LootTable& table, std::vector<std::string>& lines, float base) {
     float rest = 1;  // the share of the rolls that reach the entry
     for (const LootItemChancePair& entry : table.GetAllLootPairs()) {
         float chance = entry.DropChanceModifiedByABTest();

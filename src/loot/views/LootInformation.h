@@ -15,7 +15,7 @@ struct LootInformation {
     /// Of an object's taps. Empty for one that gives nothing.
     static std::string GetObjectLootInfo(const MatchObjectDefinition& kind);
     /// A line for each thing, with its share of one roll that comes this far so often.
-    static void AddLootTable(const LootTable& table, std::vector<std::string>& lines, float baseProbability);
+    static void AddLootTable(LootTable& table, std::vector<std::string>& lines, float baseProbability);
 };
 
 ENUM(LootInfoType, VICTORY_CHEST_1, VICTORY_CHEST_2, VICTORY_CHEST_3, GENERIC = 9)

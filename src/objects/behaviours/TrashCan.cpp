@@ -182,7 +182,8 @@ bool Component_TrashCan::TogglePanel(const Ref<DrawnObject>& can) {
     };
     Component_NGUI_InWorld_Adapter::Toggle(
         k_panel, can->GetNode(),
-        {.callback = {self, fill}, .speedUp = {self, [=](Ref<Node>) { self->OpenPopup(); }}});
+        {.callback = {self, fill}, .speedUp = {self, [=](Ref<Node>) { self->OpenPopup(); }},
+         .alwaysShowSpeedUpBtn = true});
     return true;
 }
 

@@ -139,6 +139,9 @@ void Component_ObjectInfoBar::ClearInfo() {
     for (const auto& bar : Instance()->m_bars) bar->ObjectDeselected();
     Instance()->UpdateVisibility(S().Status, false);
 }
+void Component_ObjectInfoBar::SetCovered(bool isCovered) {
+    if (Exists()) Show(Instance()->GetNode(), !isCovered);
+}
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);
 }

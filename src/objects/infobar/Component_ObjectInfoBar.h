@@ -54,6 +54,8 @@ public:
     // Without a bar in the scene these do nothing.
     static void ShowFor(Ref<DrawnObject> selectedObject);
     static void ClearInfo();
+    /// A tip lies where it lies.
+    static void SetCovered(bool isCovered);
 
     void Awake() override;
     void OnDestroy() override;

@@ -4,6 +4,7 @@
 #include "core/app/Deployment.h"
 #include "core/app/ZoApp.h"
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -63,7 +64,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
 }
 
 void Modal_Settings::OnDisable() {
-    if (!std::exchange(m_isOpen, false)) return;
+    if (!std::exchange(m_isOpen, false) || Game::S().IsShuttingDown) return;
     ZoSaveLoad::SavePlayerData();
     if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus)
         GameEventSoldOutChanged::Fire();

@@ -5,6 +5,7 @@
 #include "engine/ui/UiLabel.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
@@ -25,6 +26,7 @@ void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     if (const Shared<Level>& level = Game::S().CurrentLevel)
         if (!level->ActivePausers.Contains(this)) level->ActivePausers.Add(this);
     m_transition->Show(false);
+    Component_ObjectInfoBar::SetCovered(true);
     SetData();
 }
 void NGUI_TomeTipDialog::Close() {
@@ -32,6 +34,7 @@ void NGUI_TomeTipDialog::Close() {
     m_currentTomeTip = nullptr;
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
     if (m_transition) m_transition->Hide();
+    Component_ObjectInfoBar::SetCovered(false);
 }
 
 std::string NGUI_TomeTipDialog::ShownTip() const {

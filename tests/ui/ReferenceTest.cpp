@@ -1,0 +1,58 @@
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "engine/core/Fields.h"
+#include "tests/ui/UiTesting.h"
+
+namespace {
+bool IsSet(const FieldInfo& field, const Component& component) {
+    const void* value = field.In(&component);
+    return field.type->kind == TypeKind::Node ? bool(*static_cast<const Ref<Node>*>(value))
+                                              : field.type->getComponent(value) != nullptr;
+}
+}  // namespace
+
+/// A part of a screen that no template has: the code would wait for it for ever.
+TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
+    std::map<std::string, bool> isAnywhere;  // by class and field
+    for (const auto& file : std::filesystem::directory_iterator("build/package")) {
+        if (file.path().extension() != ".node") continue;
+        Ref<Node> screen = FindTemplate(file.path().stem().string())->Prototype();
+        ASSERT_TRUE(screen) << file.path();
+        screen->ForEachInTree(true, [&](Node& node) {
+            for (const Component* component : node.Components())
+                for (const FieldInfo& field : component->GetType().fields().All())
+                    if (field.type->kind == TypeKind::Node || field.type->kind == TypeKind::Component)
+                        isAnywhere[std::string(component->GetType().name) + "." + field.name] |=
+                            IsSet(field, *component);
+        });
+    }
+    const std::set<std::string> k_withoutIt{
+        // They do as well without.
+        "Component_BaseAnimTween.m_owner",
+        "Component_FogArea.InfoIcon",
+        "Component_KeyIndicator.particleSystem",
+        "Component_NGUI_DrawnObjectIcon.m_drawInFrontOf",
+        "Component_NGUI_ModalConfirmPurchase.Button_Blue",
+        "Component_NGUI_ModalConfirmPurchase.Button_Orange",
+        "Component_NGUI_ModalConfirmPurchase.ScrollView",
+        "Component_NGUI_ModalDialog2ButtonPlain.Button_Blue",
+        "Component_NGUI_ModalDialog2ButtonPlain.Button_Orange",
+        "Component_NGUI_ModalDialog2ButtonPlain.ScrollView",
+        "Component_NGUI_ModalDialog_ThreeButton_Obj.Button_Blue",
+        "Component_NGUI_ModalDialog_ThreeButton_Obj.Button_Orange",
+        "Component_NGUI_ModalDialog_ThreeButton_Obj.ScrollView",
+        "MapLocationView.Challenge",
+        "UiButton.moved",
+        "UiPressScale.target",
+        "WorldMapLocation.Locator_InProgressText",
+        "WorldMapLocation.Sprite_Complete",
+        "WorldMapLocation.Sprite_NotComplete",
+        // The shop brings them.
+        "InLevel_UIEventHandler.Obj_BuildButtonSpendBannerTransitioner",
+        "InLevel_UIEventHandler.Obj_EggButtonSpendBannerTransitioner",
+    };
+    for (const auto& [name, isSet] : isAnywhere)
+        if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is set nowhere";
+}
