@@ -2,14 +2,20 @@
 // the screen over the camp costs, while balances change in each frame.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
+#include "commerce/shop/ShopMenu.h"
+#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
@@ -78,12 +84,14 @@ void FrameOfAMovingList(benchmark::State& state) {
 }
 BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
 
-/// With 0 the camp without its screen.
-void FrameOfTheCamp(benchmark::State& state) {
+bool OpenTheCamp() {
     ResetEngine();
     frameclock::SetFixedStep(1 / 60.0);
+    std::string folder = "/tmp/hallowfen-bench-interface";
+    Files::Delete(folder);
+    Places::SetData(folder);
     Places::SetPackage("build/package");
-    if (!Screen::Open(1280, 720, true)) return state.SkipWithError("there is no way to draw");
+    if (!Screen::Open(1280, 720, true)) return false;
     Scenes::Load("Scene__GameLoader");
     auto runUntil = [](GameStateID wanted) {
         for (int frame = 0; frame < 5000 && Game::S().GameState != wanted; ++frame) RunFrame();
@@ -92,6 +100,12 @@ void FrameOfTheCamp(benchmark::State& state) {
     Game::LoadLevel("Level_Home");
     runUntil(GameStateID::InLevel);
     for (int i = 0; i < 300; ++i) RunFrame();
+    return true;
+}
+
+/// With 0 the camp without its screen.
+void FrameOfTheCamp(benchmark::State& state) {
+    if (!OpenTheCamp()) return state.SkipWithError("there is no way to draw");
     Ref<Node> screen = FindNode("Level_HUD");
     screen->SetActive(state.range(0) > 0);
     for (auto _ : state) {
@@ -100,4 +114,27 @@ void FrameOfTheCamp(benchmark::State& state) {
     }
 }
 BENCHMARK(FrameOfTheCamp)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond);
+
+/// The shop's page with so many eggs, while it scrolls.
+void FrameOfTheShop(benchmark::State& state) {
+    if (!OpenTheCamp()) return state.SkipWithError("there is no way to draw");
+    Component_NGUI_UberShop::Instance()->ShowUberShop();
+    Ref<UiScrollView> list = ShopPage::Find(ShopButtonID::EggShop)->GetComponentInChildren<UiScrollView>();
+    std::vector<Ptr<const ShopRow>> eggs;
+    for (const auto& egg : Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(ShopButtonID::EggShop))
+        eggs.push_back(egg);
+    for (size_t i = 0; eggs.size() < size_t(state.range(0)); ++i) eggs.push_back(eggs[i]);
+    auto before = std::chrono::steady_clock::now();
+    FillRows<ShopTicket>(list->GetComponentInChildren<UiGrid>(), "NGUI_ShopMenu_Scroll_Item", eggs,
+                         [](ShopTicket& ticket, const Ptr<const ShopRow>& egg) { ticket.SetInfo(egg); });
+    RunFrame();
+    state.counters["open ms"] =
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
+    int frame = 0;
+    for (auto _ : state) {
+        list->MoveBy(++frame / 200 % 2 ? 60 : -60);
+        RunFrame();
+    }
+}
+BENCHMARK(FrameOfTheShop)->Arg(5)->Arg(300)->Unit(benchmark::kMicrosecond);
 }  // namespace

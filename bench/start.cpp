@@ -38,6 +38,8 @@ Start Play() {
                                      start.places[place] = Time::Reading() - last;
                                      last = Time::Reading();
                                  }});
+    while (Game::S().GameState != GameStateID::WorldMap) RunFrame();
+    Game::LoadLevel("Level_Home");
     while (Game::S().GameState != GameStateID::InLevel) RunFrame();
     RunFrame();
     start.whole = Time::Reading() - begun;

@@ -1,7 +1,10 @@
 #include "commerce/Billing.h"
 
+#include <algorithm>
 #include <vector>
 
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 
@@ -23,7 +26,12 @@ void Billing::AddDelivery(std::string storeIdPrefix, void (*deliver)(const std::
     Deliveries().push_back({std::move(storeIdPrefix), deliver});
 }
 void Billing::TryMakePurchase(const std::string& storeId) {
-    for (const Delivery& delivery : Deliveries())
-        if (storeId.starts_with(delivery.prefix)) return delivery.deliver(storeId);
-    LogError("the store has no product " + storeId);
+    auto delivery = std::ranges::find_if(
+        Deliveries(), [&](const Delivery& each) { return storeId.starts_with(each.prefix); });
+    if (delivery == Deliveries().end()) return LogError("the store has no product " + storeId);
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(storeId);
+    if (pack && ShopSaveManager::SecondsToWait(*pack) > 0) return;  // as if the player had cancelled
+    // It counts in the save that has what is delivered.
+    if (pack) ShopSaveManager::PurchaseMade(*pack);
+    delivery->deliver(storeId);
 }

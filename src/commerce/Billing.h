@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-/// The store for what players elsewhere pay for. Here nothing costs money: what is asked for is delivered.
+/// The store for what players elsewhere pay for. Here nothing costs money: what is asked for is
+/// delivered, though some things only once in a while.
 struct Billing {
     static std::string LocalizedCost(const std::string& storeId);
     static void TryMakePurchase(const std::string& storeId);

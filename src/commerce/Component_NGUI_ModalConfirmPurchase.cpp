@@ -4,6 +4,7 @@
 #include "engine/text/Localization.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
+#include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
@@ -20,7 +21,10 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
     Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(definition);
     auto question = definition.As<ModalConfirmPurchaseDefinition>();
     CurrencyID currency = question->CurrencyType;
-    SetText(m_costLabel, GlobalHelpers::FormatWithCommas(question->Cost));
+    bool isFree = question->Cost == 0;
+    SetText(m_costLabel, isFree ? ScriptLocalization::Script::FreeExclamation()
+                                : GlobalHelpers::FormatWithCommas(question->Cost));
+    Show(m_drawnCurrencyIcon, !isFree);
     m_drawnCurrencyIcon->ShowObject(Currencies::CurrencyIconPrefab(currency), false);
     SetUsable(m_confirmButton, currency == CurrencyID::Premium || currency == CurrencyID::Copper ||
                                    Currencies::CanAfford(currency, question->Cost));

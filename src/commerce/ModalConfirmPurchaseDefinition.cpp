@@ -5,9 +5,12 @@
 
 namespace {
 Shared<ModalDialogDefinition> PurchasesAreOff() {
-    return ModalGeneric1ButtonDefinition::Create(
+    auto notice = ModalGeneric1ButtonDefinition::Create(
         ScriptLocalization::Script::Dialog_PurchaseFail_NoPurchaseMode_Title(),
         ScriptLocalization::Script::Dialog_PurchaseFail_NoPurchaseMode_Body());
+    // Its "Okay" must not count as consent to the purchase that somebody awaits.
+    notice->ConfirmCallback = {notice.Get(), [self = notice.Get()] { self->Result = false; }};
+    return notice;
 }
 }  // namespace
 

@@ -1,29 +1,69 @@
 #include "commerce/Register.h"
 
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/shop/BuildMenu.h"
+#include "commerce/shop/ShopMenu.h"
+#include "commerce/shop/UberShop.h"
+#include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
+#include "engine/script/Console.h"
 #include "save/records/PlayerRecord.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {
     auto& shop = saved.m_shopSaveData;
-    std::array<bool, 7>& lands = ShopSaveManager::S().PremiumLands;
-    copy(shop.DidPurchasePremiumLand, lands[0]);
-    copy(shop.DidPurchasePremiumLand2, lands[1]);
-    copy(shop.DidPurchasePremiumLand3, lands[2]);
-    copy(shop.DidPurchasePremiumLand4, lands[3]);
-    copy(shop.DidPurchasePremiumLand5, lands[4]);
-    copy(shop.DidPurchasePremiumLand6, lands[5]);
-    copy(shop.DidPurchasePremiumLand7, lands[6]);
-    copy(shop.DidPurchaseStarterPack, ShopSaveManager::S().DidPurchaseStarterPack);
-    copy(shop.PurchasedTimedBundleChests, ShopSaveManager::S().PurchasedTimedBundleChests);
+    ShopSaveManager& now = ShopSaveManager::S();
+    copy(shop.DidPurchasePremiumLand, now.PremiumLands[0]);
+    copy(shop.DidPurchasePremiumLand2, now.PremiumLands[1]);
+    copy(shop.DidPurchasePremiumLand3, now.PremiumLands[2]);
+    copy(shop.DidPurchasePremiumLand4, now.PremiumLands[3]);
+    copy(shop.DidPurchasePremiumLand5, now.PremiumLands[4]);
+    copy(shop.DidPurchasePremiumLand6, now.PremiumLands[5]);
+    copy(shop.DidPurchasePremiumLand7, now.PremiumLands[6]);
+    copy(shop.DidPurchaseStarterPack, now.DidPurchaseStarterPack);
+    copy(shop.UnlocksActivatedByPlayer, now.PlayerActivatedUnlocks);
+    copy(shop.HardCoinIDsPurchased, now.HardCoinIDsPurchased);
+    copy(shop.EventTimedOffersPurchased, now.EventTimedOffersPurchased);
+    copy(shop.PurchasedTimedBundleChests, now.PurchasedTimedBundleChests);
+    copy(shop.PurchasedProgressionDupes, now.PurchasedProgressionDupes);
+    copy(shop.ShopLimitedItems, now.ShopLimitedItems);
+    copy(shop.SmartTimedShopEntries, now.SmartTimedShopEntries);
 };
+
+/// For developers: what was bought for good can be bought again.
+void AddConsoleCommands() {
+    using Words = const std::vector<std::string>&;
+    Console::AddCommand("Shop_ResetOneTimePurchases",
+                        [](Words) { ShopSaveManager::S().HardCoinIDsPurchased.clear(); });
+    Console::AddCommand("Shop_ResetUnlocks",
+                        [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
+    Console::AddCommand("Shop_ResetTimedShop",
+                        [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
+}
 }  // namespace
 
 void RegisterCommerce() {
     RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
+    SavedParts<SaveData_PurchaseHistory>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.PurchasedItems, PurchaseHistoryManager::S().PurchaseHistory);
+    });
     SavedParts<SaveData_PlayerData>::AddPairs(k_bought);
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { ShopSaveManager::SavePart(saved.m_shopSaveData); },
+        [](const SaveData_PlayerData& saved) { ShopSaveManager::LoadPart(saved.m_shopSaveData); });
+    AddConsoleCommands();
+
+    LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
+    LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    RegisterComponent<Component_NGUI_UberShop>();
+    RegisterComponent<Component_NGUI_UberShop_Tab>();
+    RegisterComponent<Component_NGUI_ShopButton>();
+    Component_NGUI_ShopMenu::Register();
+    Component_NGUI_BuildMenu::Register();
+    Component_NGUI_TimedShopMenu::Register();
 }

@@ -280,7 +280,9 @@ bool Autoplayer::Tap(Use use) {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->Idle() || !thing->IsInASelectableState()) continue;
         const MatchObjectDefinition& kind = *thing->Definition;
-        if (!kind.TapBehavior || !thing->HasTapsAvailable() || thing->OnTapRequiresPayment()) continue;
+        if (!kind.TapBehavior || kind.IsUIKindOfObject || !thing->HasTapsAvailable() ||
+            thing->OnTapRequiresPayment())
+            continue;
         if (!hasRoom && !kind.TapBehavior->CreateOnTap.empty() && !kind.HasCategory(CategoryID::LifeOrbs))
             continue;
         Use found = UseOf(kind);

@@ -3,6 +3,7 @@
 #include "core/game/LoadScript.h"
 #include "events/Component_ServerCurrencyBar.h"
 #include "events/EnterLevelItems.h"
+#include "events/errands/DailyQuestManager.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
@@ -12,4 +13,5 @@ void RegisterEvents() {
     RegisterComponent<Component_ServerCurrencyBar>();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
+    DailyQuestManager::Register();
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
+#include "events/errands/DailyQuestManager.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/BringHomeOffers.h"
@@ -54,6 +55,7 @@ void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeM
     fields.Add("m_labelName", &T::m_labelName).Add("m_labelDesc", &T::m_labelDesc);
     fields.Add("m_labelCost", &T::m_labelCost).Add("m_labelFree", &T::m_labelFree);
     fields.Add("m_cost", &T::m_cost).Add("m_iconCheckMark", &T::m_iconCheckMark);
+    fields.Add("m_zoziNeeds", &T::m_zoziNeeds);
     fields.Handler("Event_Pressed", &T::Event_Pressed);
 }
 
@@ -68,8 +70,11 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     SetText(m_labelDesc,
             IsVictoryChest(kind)     ? VictoryChestManager::FormatHours(ToInt(kind.TimedUnlockSeconds))
             : kind.HasVisibleLevel() ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+            : kind.Rarity            ? kind.Rarity->Name()
                                      : kind.DescriptionShort_Base());
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
+    Show(m_zoziNeeds,
+         DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind);
     if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
     ShowState();
 }
@@ -220,5 +225,7 @@ void Component_NGUI_BringHomeMenu::DoneWithBringHomeMenuClicked() {
 }
 
 void Component_NGUI_BringHomeMenu::Update() {
-    if (m_isOpen && Game::AndroidBackButtonOrESCPressed()) DoneWithBringHomeMenuClicked();
+    // A popup over it takes the key.
+    if (m_isOpen && Game::S().CurrentLevel->ActivePausers.IsEmpty() && Game::AndroidBackButtonOrESCPressed())
+        DoneWithBringHomeMenuClicked();
 }

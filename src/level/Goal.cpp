@@ -223,8 +223,10 @@ SaveData_Goal Goal::GetSaveDataObject() const {
     SaveData_Goal record;
     record.m_localID = Data.GoalID;
     record.m_timesDoneSoFar = TimesDoneSoFar;
-    // A reward that isn't on the board yet would be lost: the goal is reached once more.
-    record.m_completed = m_completed && !m_isRewardDue;
+    // A reward that isn't on the board yet would be lost: the goal is reached once more. In a won level only
+    // the star still counts.
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    record.m_completed = m_completed && (!m_isRewardDue || (level && level->LevelComplete));
     record.m_everViewed = EverViewed;
     record.m_PlusCompleted = PlusCompleted;
     record.m_skipCost = m_premiumCost;

@@ -135,6 +135,7 @@ void Level::Update_Playing() {
     if (!ShouldSimulateLevel()) return;
     PlayerTime += Time::Delta();
     SessionDuration += Time::Delta();
+    TimeUntilCanReplayDiscoverySound.Update(Time::Delta());
     if (m_windLoot) m_windLoot->Update();
 }
 
@@ -189,6 +190,9 @@ void Level::Update_Resetting() {
 // ---- The win ----
 
 void Level::CountWin() {
+    // The world map shows what has opened.
+    if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
+    Game::S().m_levelJustWon = ID;
     SaveData_LevelStats& stats = Data.Stats();
     if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward)
         SaveLoad::AddItemToSavedBringHomeRewards(stage->Reward->PrefabName, BringHomeType::Level,

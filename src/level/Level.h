@@ -45,6 +45,7 @@ public:
     int Points = 0;
     uint64_t TotalPoints = 0;  // all that was ever gained
     float PlayerTime = 0;      // seconds of play
+    Timer TimeUntilCanReplayDiscoverySound{0};
     bool LevelComplete = false;
     bool RewardsSavedToFile = false;  // the player has chosen what to take home
     int LevelStatus = 0;              // -1 after a defeat, -2 after a reset

@@ -66,6 +66,11 @@ List<Ref<DrawnObject>> DecayedObjects() {
     return decayed;
 }
 
+bool IsTappedBesideButtons() {
+    return Game::S().CurrentLevel->ActivePausers.IsEmpty() && !InputManager::NGUI_HasPriority() &&
+           InputManager::InputJustPressed(KeyInputID::MainAction);
+}
+
 template <class T>
 Ref<T> TakeFirst(List<Ref<T>>& list) {
     Ref<T> first = list.First();
@@ -89,10 +94,6 @@ void Level::BeginVictory() {
     m_victory = std::make_shared<Victory>();
     LevelComplete = true;
     LevelStatus = 0;
-    ZoAnalyticsHelper::SendMissonEvent(ID, false);
-    if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
-    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
     if (LevelOrigin) {  // the camp marks the object through which the player came
         constexpr const char* k_file = "_EnterLevelItem";
         auto entered =
@@ -101,9 +102,17 @@ void Level::BeginVictory() {
         ZoSaveLoad::Save(entered, k_file);
     }
     if (!Data.EverCompleted()) LevelDataManager::SetHighestLevelId(Data.LevelChainNumber);
-    if (Board::Instance()->DeadCells.IsEmpty() && DecayedObjects().IsEmpty()) return SendDragonsHome();
-    m_completedState = LevelCompleteStateID::PauseBeforeHealDeadLand;
-    m_stateDelay.Set(k_pauseBeforeHealDeadLand);
+    if (Board::Instance()->DeadCells.IsEmpty() && DecayedObjects().IsEmpty()) {
+        SendDragonsHome();
+    } else {
+        m_completedState = LevelCompleteStateID::PauseBeforeHealDeadLand;
+        m_stateDelay.Set(k_pauseBeforeHealDeadLand);
+    }
+    // The rest is for eyes and ears: should it fail, the win still takes its way.
+    ZoAnalyticsHelper::SendMissonEvent(ID, false);
+    if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);
 }
 
 void Level::SendDragonsHome() {
@@ -160,8 +169,6 @@ void Level::Update_Complete() {
         case LevelCompleteStateID::LevelWinBanner:
             Data.PlayLevelCompleteSound();
             if (VictoryScreen::Exists()) VictoryScreen::Instance()->ShowHeadline();
-            if (!Data.EverCompleted()) Game::S().m_levelIDJustCompletedForFirstTime = ID;
-            Game::S().m_levelJustWon = ID;
             return goOn(LevelCompleteStateID::PauseBeforeLevelStatsScreen, k_displayLevelBannerFor);
         case LevelCompleteStateID::PauseBeforeLevelStatsScreen:
             if (VictoryScreen::Exists() && Data.Goals().MaxStars() > 0)
@@ -215,7 +222,7 @@ void Level::Update_Complete_Points() {
             victory.points = PointsTallyStateID::WaitForContinueTap;
             return;
         case PointsTallyStateID::WaitForContinueTap:
-            if (screen && !InputManager::MainActionDown()) return;
+            if (screen && !IsTappedBesideButtons()) return;
             if (screen) screen->Hide();
             m_completedState = LevelCompleteStateID::BringHomeMenu;
             ChooseWhatToTakeHome();
@@ -233,6 +240,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
     offer->ShowRaysForFocalObject = true;
     bool isDoubled = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(offer)) &&
                      Currencies::CanAfford(CurrencyID::Premium, stage.RewardDupeCostGems);
+    if (offer->WasTooDear) co_return OfferToDoubleReward(stage).Forget();  // gems may be had meanwhile
     if (isDoubled) {
         Currencies::Charge(CurrencyID::Premium, stage.RewardDupeCostGems, EnumEconSpendType::DOUBLE_REWARD,
                            {.definition = stage.Reward});

@@ -157,6 +157,20 @@ const char* Currencies::CurrencyIconPrefab(C currency) {
         default: return "";
     }
 }
+const char* Currencies::CurrencyIconSprite(C currency) {
+    switch (currency) {
+        case C::Emblems: return "currencies/icon_coin";
+        case C::Stone: return "currencies/icon_stone";
+        case C::Premium: return "currencies/icon_gem";
+        case C::Energy: return "currencies/icon_energy";
+        case C::Sliver: return "currencies/icon_silver";
+        case C::Copper: return "currencies/icon_copper";
+        case C::Steam: return "currencies/icon_steam";
+        case C::Orbs: return "currencies/icon_orbs";
+        case C::EggStorage: return "currencies/icon_egg_points";
+        default: return "";
+    }
+}
 const char* Currencies::CurrencyName(C currency) {
     switch (currency) {
         case C::Emblems: return "Gold/BuyType_4";

@@ -68,6 +68,8 @@ public:
     static Ptr<Observable<int>> GetCurrencyReactive(CurrencyID currency);
     /// The object that stands for the currency in menus, and the term of its name; empty without one.
     static const char* CurrencyIconPrefab(CurrencyID currency);
+    /// The picture of it beside a price.
+    static const char* CurrencyIconSprite(CurrencyID currency);
     static const char* CurrencyName(CurrencyID currency);
 
     // ---- Earning and spending ----

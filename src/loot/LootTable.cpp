@@ -165,6 +165,11 @@ List<std::string> LootTable::GetAllLoots() {
     return all;
 }
 
+std::string LootTable::DrawEvenly(const std::string& name) {
+    Ptr<LootTable> table = Globals::TryGetLoot(name);
+    return table ? Globals::RandomElement(table->GetAllLoots()) : "";
+}
+
 List<LootItemChancePair> LootTable::GetAllLootPairs() {
     RefreshLevelLoot();
     List<LootItemChancePair> all = m_lootTable;

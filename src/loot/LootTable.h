@@ -55,6 +55,8 @@ public:
     std::string GetDefaultLootPrefab();
     /// All that one use of a loot group gives. Of other tables one of everything.
     List<std::string> GetAllLoots();
+    /// Any of these, all as likely; empty for an empty name.
+    static std::string DrawEvenly(const std::string& name);
     /// The entries, then the default.
     List<LootItemChancePair> GetAllLootPairs();
     Ptr<LootAdsDefinition> GetLootAdsDefinition() const;

@@ -8,6 +8,7 @@
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "loot/CurrencyStorage_FixUp.h"
+#include "loot/DailyChests.h"
 #include "loot/EggNestChestMap.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootController.h"
@@ -18,6 +19,7 @@
 #include "loot/PickUps.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/WindLoot.h"
+#include "loot/eggbank/Register.h"
 #include "loot/views/BubbleSettings.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "loot/views/Component_EnergyAppointment.h"
@@ -96,6 +98,7 @@ void RegisterWallet() {
 void RegisterLoot() {
     RegisterComponent<LootOrb>();
     RegisterComponent<LootController>();
+    ZoDailyChestsManager::Register();
     RegisterComponent<ComponentBubbleSettings>();
     RegisterComponent<Component_BubbleToggle>();
     RegisterComponent<OrbToggleVisible>();
@@ -105,7 +108,6 @@ void RegisterLoot() {
         return true;
     });
     Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
-    SavedParts<SaveData_EggBank>::Register(LoadScriptID::LoadEggBank, ZoSaveLoad::EGG_BANK);
     RegisterComponent<Component_WindCarried>();
     LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
     LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
@@ -118,4 +120,5 @@ void RegisterLoot() {
     LoadScript::Read(LoadScriptID::EggNestChestMap, &EggNestChestMap::Load);
     RegisterWallet();
     RegisterPickUps();
+    RegisterEggBank();
 }

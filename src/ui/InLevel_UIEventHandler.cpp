@@ -16,7 +16,9 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/LootController.h"
+#include "loot/eggbank/Component_NGUI_EggBankButton.h"
 #include "loot/views/Component_CurrencyBar.h"
+#include "loot/views/VictoryChestRoom.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
@@ -24,12 +26,14 @@
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
+#include "ui/HUDButtonSpotManager.h"
 #include "ui/HudSwitches.h"
 #include "ui/LevelExit.h"
 #include "ui/ToastMgr.h"
 #include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "worldmap/discoveries/HUD_Button_Discovery.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     using T = InLevel_UIEventHandler;
@@ -55,7 +59,9 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
     fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
-    fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget);
+    fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget)
+        .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
+        .Add("Egg_Bank", &T::Egg_Bank);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
@@ -98,6 +104,9 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (ScrollLockButton) ScrollLockButton->Init_LevelLoaded();
     if (CameraFreeViewLockButton) CameraFreeViewLockButton->Init_LevelLoaded();
     if (Obj_CompleteLevelQuick) Obj_CompleteLevelQuick->Init_LevelLoaded();
+    Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
+    if (Egg_Bank) Egg_Bank->OnLevelReady();
+    HUDButtonSpotManager::UpdateButtonVisibility();
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;

@@ -10,10 +10,12 @@ class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
 class Component_FogArea;
 class Component_NGUI_Button_ScrollLock;
+class Component_NGUI_EggBankButton;
 class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class DrawnObject;
 class Goal;
+class HUD_Button_Discovery;
 class UiLabel;
 enum class CurrencyID : int;
 
@@ -43,6 +45,8 @@ public:
     Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;
     Ref<Component_NGUI_UITransition> Headline_DragonsAsleep_WorldMapArrowReminder;
     Ref<Node> ScorePointsFlyTarget;
+    Ref<Component_NGUI_EggBankButton> Egg_Bank;
+    Ref<HUD_Button_Discovery> DiscoveryHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;

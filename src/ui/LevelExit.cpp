@@ -1,5 +1,6 @@
 #include "ui/LevelExit.h"
 
+#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -130,7 +131,9 @@ void Component_NGUI_ModalLevelOptions::Event_ResetLevelButtonPressed() {
     auto question = ModalGeneric2ButtonDefinition::Create(
         Texts::Dialog_ResetLevel_Title(), Texts::Dialog_ResetLevel_Body(), Texts::Button_Reset());
     question->ConfirmCallback = [] {
-        if (Game::InAwayLevel()) Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
+        // It may have been won while he was asked.
+        if (Game::InAwayLevel() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
+            Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
     };
     Hide(false);
     PopupManager::Show(question, PopupAdditionMode::ENQUEUE);
@@ -146,6 +149,7 @@ void Component_NGUI_ModalLevelOptions::Event_CloseBoxPressed() {
 void ModalChallengeExit::Describe(Fields<ModalChallengeExit>& fields) {
     using T = ModalChallengeExit;
     fields.Handler("OnGetMoreTimeClicked", &T::OnGetMoreTimeClicked)
+        .Handler("OnShopClicked", &T::OnShopClicked)
         .Handler("ExitAnyway", &T::ExitAnyway)
         .Handler("Hide", &T::Hide);
 }
@@ -155,6 +159,10 @@ void ModalChallengeExit::Hide() {
 void ModalChallengeExit::OnGetMoreTimeClicked() {
     Hide();
     ZoChallengeLevelController::Instance()->OpenBuyTime();
+}
+void ModalChallengeExit::OnShopClicked() {
+    Hide();
+    Component_NGUI_UberShop::Instance()->ShowUberShop();
 }
 void ModalChallengeExit::ExitAnyway() {
     Hide();

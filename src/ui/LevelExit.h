@@ -43,6 +43,7 @@ public:
     static void Describe(Fields<ModalChallengeExit>& fields);
 
 private:
+    void OnShopClicked();
     void OnGetMoreTimeClicked();
     void ExitAnyway();
     void Hide();

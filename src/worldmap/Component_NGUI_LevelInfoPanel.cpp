@@ -13,19 +13,24 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
+#include "loot/VictoryChestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/ProgressRecords.h"
+#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -57,6 +62,11 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
     fields.Add("Slot3ProgressSlider", &T::Slot3ProgressSlider);
     fields.Add("Label_ItemsCollected", &T::Label_ItemsCollected);
+    fields.Add("Chest", &T::m_chest).Add("VictoryChestIcon", &T::VictoryChestIcon);
+    fields.Add("VictoryChestDescription", &T::VictoryChestDescription)
+        .Add("Label_Guaranteed", &T::Label_Guaranteed);
+    fields.Add("ChallengeTimeLimit", &T::ChallengeTimeLimit);
+    fields.Add("rewardedVideoButton", &T::rewardedVideoButton).Handler("FilmClicked", &T::FilmClicked);
     fields.Handler("TimeDragonPowerClicked", &T::TimeDragonPowerClicked)
         .Handler("PointsClicked", &T::PointsClicked)
         .Handler("RewardHealProgressClicked", &T::RewardHealProgressClicked);
@@ -69,7 +79,7 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
 
 void Component_NGUI_LevelInfoPanel::Slot::Describe(Fields<Slot>& fields) {
     fields.Add("Object", &Slot::EggIconObject).Add("Icon", &Slot::EggDrawnObjectIcon);
-    fields.Add("Rarity", &Slot::EggRarityLabel);
+    fields.Add("Rarity", &Slot::EggRarityLabel).Add("Won", &Slot::isWon);
 }
 
 void Component_NGUI_LevelInfoPanel::ShowForLevel(const std::string& levelId, int cost) {
@@ -110,14 +120,19 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     Show(DragonPowerIconObj, !level.IsALevel());
     ShowGoals(level);
     for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
-    level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
-    ShowProgressReward(level);
+    bool isChallenge = ShowChallenge(level);
+    if (!isChallenge) {
+        level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
+        ShowProgressReward(level);
+        ShowVictoryChest(level);
+    }
 
     bool isFree = level.EnergyCost() < 1, isInProgress = Level::LevelSaveFileExists(m_currentLevelID);
     Show(Label_PlayButtonText, !isFree);
     Show(Label_PlayButtonText_NoEnergyRing, isFree);
     SetText(isFree ? Label_PlayButtonText_NoEnergyRing : Label_PlayButtonText,
-            isInProgress            ? Texts::Level_Continue()
+            isChallenge             ? Texts::Challenge_PlayChallenge()
+            : isInProgress          ? Texts::Level_Continue()
             : level.EverCompleted() ? Texts::Level_PlayAgain()
                                     : Texts::Level_Play());
     Show(ResetBtn, isInProgress && !m_currentLevelID.starts_with(Globals::k_homeLevelID));
@@ -140,10 +155,11 @@ void Component_NGUI_LevelInfoPanel::FillSlot(int slot, Ptr<MatchObjectDefinition
     Slot& shown = m_slots[size_t(slot)];
     shown.object = kind ? std::string(kind->PrefabName) : "";
     Show(shown.EggIconObject, bool(kind));
+    Show(shown.isWon, false);
     if (!kind) return;
     if (shown.EggDrawnObjectIcon) shown.EggDrawnObjectIcon->ShowObject(shown.object, false);
     SetText(shown.EggRarityLabel, "");
-    if (kind->Rarity) kind->Rarity->FormatRarityLabel(shown.EggRarityLabel);
+    if (kind->Rarity) kind->Rarity->FormatRarityLabel(shown.EggRarityLabel, kind->Rarity->Name());
 }
 
 void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
@@ -177,6 +193,41 @@ void Component_NGUI_LevelInfoPanel::ShowProgressReward(const LevelData& level) {
                                       std::to_string(level.GetTotalWinsNeededForThisProgressReward()) + " " +
                                       Texts::Level_Wins());
     SetValue(Slot3ProgressSlider, level.GetProgressPercentToProgressReward());
+}
+
+void Component_NGUI_LevelInfoPanel::ShowVictoryChest(const LevelData& level) {
+    using Chests = VictoryChestManager;
+    std::vector<std::string> chests = level.TimedChests_BasicSize();
+    size_t tier = size_t(Chests::GetCurrentTierIndex());
+    bool isGiven = Chests::FeatureIsActive() && LevelDataManager::UnlockedRewardsYet() &&
+                   level.FreeRewardEgg() && level.HasTimedChests();
+    auto chest = isGiven && tier < chests.size() ? MatchObjectDefinition::Find(chests[tier]) : nullptr;
+    Show(m_chest, bool(chest));
+    if (!chest) return;
+    bool isRoom = Chests::IsThereFreeSpace();
+    if (VictoryChestIcon) VictoryChestIcon->ShowObject(chest->PrefabName, false);
+    SetText(Label_Guaranteed, isRoom ? Texts::Chest_Guaranteed() : Texts::Chest_Full());
+    SetText(VictoryChestDescription,
+            chest->Name() + "\n" + Chests::FormatHours(ToInt(chest->TimedUnlockSeconds)));
+}
+
+bool Component_NGUI_LevelInfoPanel::ShowChallenge(const LevelData& level) {
+    auto next = ChallengeLevelData::Next(level);
+    Show(ChallengeTimeLimit, next.has_value());
+    if (!next) return false;
+    Show(Label_NoIndigenousEggs, false);
+    for (const Ref<Node>& other : {RewardsLockIconObj, Slot3Container, m_chest}) Show(other, false);
+    SetText(ChallengeTimeLimit, Texts::Time_Limit() + " " + TimeSpans::Format(next->TimeLimit()));
+    for (int stage = 0; stage < std::min(int(m_slots.size()), ChallengeLevelData::k_stages); ++stage) {
+        ChallengeLevelData data = ChallengeLevelData::Of(level, stage);
+        bool isWon = stage < int(next->Difficulty);
+        FillSlot(stage, data.Reward);
+        SetText(m_slots[size_t(stage)].EggRarityLabel, isWon         ? TimeSpans::Format(data.TimeLimit())
+                                                       : data.Reward ? data.Reward->Name()
+                                                                     : "");
+        Show(m_slots[size_t(stage)].isWon, isWon);
+    }
+    return true;
 }
 
 // ---- What it all means ----
@@ -269,8 +320,17 @@ int Component_NGUI_LevelInfoPanel::GetCost() const {
     return std::min(cost + additionalCost, Currencies::GetCurrencyCap(CurrencyID::Energy));
 }
 void Component_NGUI_LevelInfoPanel::SetCost(int cost) {
+    m_cost = cost;
     Show(EnergySpriteObj, cost >= 1);
     SetText(Label_EnergyCost, std::to_string(cost));
+}
+
+void Component_NGUI_LevelInfoPanel::Update() {
+    Show(rewardedVideoButton,
+         Currencies::GetCurrencyAmount(CurrencyID::Energy) < m_cost && ReRir::CanShowRewardedVideo());
+}
+void Component_NGUI_LevelInfoPanel::FilmClicked() {
+    WorldMap_UIEventHandler::OfferChalice();
 }
 
 void Component_NGUI_LevelInfoPanel::PlayLevelButtonClicked() {

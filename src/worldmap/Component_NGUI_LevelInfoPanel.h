@@ -40,6 +40,10 @@ public:
 
     Ref<UiWidget> CameraScreenOffsetWidthMarker;  // as wide as what the panel covers of the map
 
+    /// Chalices for a film, where too few are left.
+    void FilmClicked();
+    void Update() override;
+
     static void Describe(Fields<Component_NGUI_LevelInfoPanel>& fields);
 
 private:
@@ -49,17 +53,20 @@ private:
     void ShowRewardEggs(const LevelData& level);
     void ShowBestDragons();
     void ShowProgressReward(const LevelData& level);
+    void ShowVictoryChest(const LevelData& level);
+    /// True for a challenge: it shows the prizes of its stages instead of eggs and chest.
+    bool ShowChallenge(const LevelData& level);
     void FillSlot(int slot, Ptr<MatchObjectDefinition> kind);
     void ExplainReward(int slot);
 
     std::string m_currentLevelID;
     Shared<MapLocationDefinition> m_currentLocation;  // none for one that is opened from the camp
-    int additionalCost = 0;
+    int additionalCost = 0, m_cost = 0;
 
     Ref<Component_NGUI_UITransition> Transitioner;
     Ref<UiLabel> Label_LevelName, Label_CampName, Label_BestTime, Label_HighScore;
     Ref<UiLabel> Label_PlayButtonText, Label_PlayButtonText_NoEnergyRing, Label_EnergyCost;
-    Ref<Node> EnergySpriteObj, ResetBtn;
+    Ref<Node> EnergySpriteObj, ResetBtn, rewardedVideoButton;
     Ref<Node> ClockIconObj, DragonPowerIconObj;
     // What wins the level, and the stars that were won there.
     Ref<Node> m_toWin, m_stars;
@@ -71,6 +78,7 @@ private:
         Ref<Node> EggIconObject;
         Ref<FocalObjectView> EggDrawnObjectIcon;
         Ref<UiLabel> EggRarityLabel;
+        Ref<Node> isWon;
         std::string object;  // that it shows; empty for none
         static void Describe(Fields<Slot>& fields);
     };
@@ -82,4 +90,9 @@ private:
     Ref<FocalObjectView> DrawnIcon3;
     Ref<UiProgressBar> Slot3ProgressSlider;
     Ref<UiLabel> Label_ItemsCollected;
+    // The chest that a win brings.
+    Ref<Node> m_chest;
+    Ref<FocalObjectView> VictoryChestIcon;
+    Ref<UiLabel> Label_Guaranteed, VictoryChestDescription;
+    Ref<UiLabel> ChallengeTimeLimit;
 };

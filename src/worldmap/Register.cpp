@@ -12,6 +12,8 @@
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
+#include "worldmap/book/Register.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
@@ -21,8 +23,10 @@
 
 void RegisterWorldMap() {
     DragonBreedLoader::Register();
+    RegisterDragonBook();
     TomeTip::Register();
     CinematicsData::Register();
+    Menu_ItemsDiscovered::Register();
     RegisterComponent<Component_TomeTipObj>();
     RegisterComponent<NGUI_TomeTipDialog>();
     RegisterComponent<ZoCinematicController>();
@@ -48,6 +52,8 @@ void RegisterWorldMap() {
         return NGUI_TomeTipDialog::IsAnyShowing() ? NGUI_TomeTipDialog::Instance()->ShownTip()
                                                   : std::string("none");
     });
+    Console::AddValue("finds",
+                      [] { return std::to_string(Menu_ItemsDiscovered::S().NewDiscoveryList.Count()); });
     // place LEVEL: taps a place of the map.
     Console::AddCommand("place", [](const std::vector<std::string>& words) {
         WorldMapManager::Instance()->LevelClicked(words.at(0));

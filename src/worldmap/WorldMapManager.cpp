@@ -22,6 +22,7 @@
 #include "fx/sound/MusicManager.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "loot/views/VictoryChestRoom.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/WorldMapRecord.h"
 #include "text/ScriptLocalization.h"
@@ -113,6 +114,7 @@ void WorldMapManager::Start() {
 
 void WorldMapManager::OnWorldFinishedLoading() {
     if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
+    Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(false);
     ForcePawnToMostRecentLevel();
 }
 

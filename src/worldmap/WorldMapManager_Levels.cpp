@@ -62,6 +62,7 @@ int PriceOf(const LevelData& level, int additiveCost) {
 }  // namespace
 
 bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& levelId, const Entry& entry) {
+    if (Game::S().IsChangingScenes) return false;  // a second tap costs nothing
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) {
         GuiManager::ErrorMessage("there is no level " + levelId);

@@ -76,17 +76,15 @@ void WorldMap_UIEventHandler::UpdateRewardedVideoButton() {
     if (isOffered) ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "显示");
 }
 
-void WorldMap_UIEventHandler::WatchRewardedVideoButtonClicked() {
-    ReRir::ShowRewardVideoWithPopup(
-        Texts::RV_Chalice_GetDialog_Body(), "chalice",
-        {this, [] {
-             Currencies::Credit(CurrencyID::Energy, FablecrestAppConfig::RV_CHALICE_REWARD());
-             ZoSaveLoad::SaveEssentials();
-             auto dialog = ModalGeneric1ButtonDefinition::Create(Texts::RV_Chalice_GotDialog_Header(), "");
-             dialog->FocalObject = "Energy_1";
-             dialog->ShowRaysForFocalObject = true;
-             PopupManager::Show(dialog);
-         }});
+void WorldMap_UIEventHandler::OfferChalice() {
+    ReRir::ShowRewardVideoWithPopup(Texts::RV_Chalice_GetDialog_Body(), "chalice", [] {
+        Currencies::Credit(CurrencyID::Energy, FablecrestAppConfig::RV_CHALICE_REWARD());
+        ZoSaveLoad::SaveEssentials();
+        auto dialog = ModalGeneric1ButtonDefinition::Create(Texts::RV_Chalice_GotDialog_Header(), "");
+        dialog->FocalObject = "Energy_1";
+        dialog->ShowRaysForFocalObject = true;
+        PopupManager::Show(dialog);
+    });
 }
 
 void WorldMap_UIEventHandler::Event_StarCountPressed() {

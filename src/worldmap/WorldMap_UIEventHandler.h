@@ -25,8 +25,9 @@ public:
     void CampButtonClicked();
     void SkipToLastLevelButtonClicked();
     void Event_StarCountPressed();
+    void WatchRewardedVideoButtonClicked() { OfferChalice(); }
     /// A chalice for a film.
-    void WatchRewardedVideoButtonClicked();
+    static void OfferChalice();
     void Update() override { UpdateRewardedVideoButton(); }
 
     static void Describe(Fields<WorldMap_UIEventHandler>& fields);

@@ -133,6 +133,15 @@ TEST_F(Music, FadesBetweenSilenceAndItsBaseline) {
     EXPECT_EQ(Volume(), 0);
 }
 
+TEST_F(Music, SilencedBeforeItBeganItStillCan) {
+    Enter(false);
+    player->FadeOut(1);
+    Run(2);
+    ASSERT_TRUE(player);
+    music->TryStartOrContinueTrack();
+    EXPECT_NE(Track(), "");
+}
+
 TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     Enter(true);
     music->StartTrack();

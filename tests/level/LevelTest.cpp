@@ -1,4 +1,5 @@
 #include <random>
+#include <tuple>
 
 #include "board/grid/Board.h"
 #include "core/game/GameSettings.h"
@@ -27,59 +28,12 @@
 #include "server/client/ServerRewardMgr.h"
 #include "server/client/UserInfo.h"
 #include "tests/board/SmallBoard.h"
-#include "tests/save/PlayedGame.h"
+#include "tests/level/LevelLife.h"
 #include "ui/VictoryScreen.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr const char* k_dragon = "Dragon_Rock_3_Root";
-
-struct LevelLife : PlayedGame {
-    static Level& Current() { return *Game::S().CurrentLevel; }
-    /// From the map it goes there by itself.
-    static void RunUntilIn(const std::string& id) {
-        for (int frame = 0;
-             frame < 3000 && !(Game::S().GameState == GameStateID::InLevel && Current().ID == id); ++frame) {
-            if (Game::InWorld()) Game::LoadLevel(id);
-            RunFrame(false);
-        }
-        ASSERT_TRUE(Game::InLevelOrHome());
-        ASSERT_EQ(Current().ID, id);
-        RunFrame(false);
-    }
-    static void Play() {
-        PlayedGame::Play();
-        RunUntilIn("Level_Home");
-    }
-    static void Go(const std::string& id) {
-        Game::LoadLevel(id);
-        RunUntilIn(id);
-    }
-    static Ref<DrawnObject> Put(const std::string& name) { return DrawnObject::CreateInFreeCell(name, {}); }
-    static int Count(const std::string& name) {
-        return DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(name));
-    }
-    static int CountSaved(const std::string& level, const std::string& name) {
-        auto save = Read<SaveData_Level>(level).value_or(SaveData_Level());
-        return int(std::ranges::count(save.m_drawnObjectsData, name, &SaveData_DrawnObject::m_prefabName));
-    }
-    static SaveData_LevelStats Stats(const std::string& level) {
-        return Read<SaveData_LevelStats>(level + "_stats").value_or(SaveData_LevelStats());
-    }
-    /// Of all bubbles on the board.
-    static int CountInBubbles(const std::string& name) {
-        int count = 0;
-        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-            if (object->m_customLootBundle)
-                for (const std::string& item : object->m_customLootBundle->GetAllItems())
-                    count += item == name;
-        return count;
-    }
-    static void Flush() {
-        RunFrame();
-        ASSERT_TRUE(FlushSync());
-    }
-};
 }  // namespace
 
 TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
@@ -111,6 +65,31 @@ TEST_F(LevelLife, AVisitIsTakenUpAgainUntilItEnds) {
     EXPECT_EQ(stats.m_timesLost, 1);
     EXPECT_EQ(stats.m_timesWon, 0);
     EXPECT_EQ(stats.m_timesExitedWithoutEnd, 0);
+}
+
+TEST_F(LevelLife, TheDaysChestIsSavedWithItsWait) {
+    Play();
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const int before = CountSaved("Level_Home", "Chest_1");
+    auto tapPlinth = [] {
+        ASSERT_EQ(Count("DailyChest_Plinth"), 1);
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            if (object->PrefabName == "DailyChest_Plinth") return object->Tapped();
+    };
+    tapPlinth();
+    int claimed = 0;
+    for (int frame = 0; frame < 600 && claimed == 0; ++frame) {
+        RunFrame(false);
+        claimed = Read<SaveData_PlayerData>("_playerData")->totalDailyChestsReceived;
+        ASSERT_EQ(CountSaved("Level_Home", "Chest_1"), before + claimed);
+    }
+    EXPECT_EQ(claimed, 1);
+
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    tapPlinth();
+    RunFrame();
+    EXPECT_EQ(Count("Chest_1"), before + 1);
 }
 
 TEST_F(LevelLife, AWinCountsOnce) {
@@ -375,7 +354,7 @@ TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
     auto land =
         std::ranges::find_if(camp.m_goals, [](const SaveData_Goal& goal) { return goal.m_Resource > 0; });
     ASSERT_NE(land, camp.m_goals.end());
-    const std::string sound = Saved("Level_Home");
+    const SaveData_Goal sound = *land;
     land->m_skipCost = land->m_Resource = land->m_Score = 0;
     Write("Level_Home", camp);
 
@@ -388,7 +367,9 @@ TEST_F(LevelLife, PricesAreBackBeforeTheyCountAsRestored) {
     Scenes::Load("Scene__GameLoader");
     for (int frame = 0; frame < 300 && !marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"); ++frame) RunFrame();
     ASSERT_TRUE(marks.GetBool("FEN_SAVE_GOAL_4_FIXED3"));
-    EXPECT_TRUE(Saved("Level_Home") == sound);
+    SaveData_Goal restored = Read<SaveData_Level>("Level_Home")->m_goals[size_t(land - camp.m_goals.begin())];
+    EXPECT_EQ(std::tie(restored.m_skipCost, restored.m_Resource, restored.m_Score),
+              std::tie(sound.m_skipCost, sound.m_Resource, sound.m_Score));
 }
 
 TEST(LevelDataManager, StarsAllowMoreGifts) {

@@ -166,7 +166,10 @@ TEST_F(Popups, NothingIsBoughtWhilePurchasesAreOff) {
         auto gems = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Premium, 5),
              coins = Make<ModalConfirmPurchaseDefinition>("", "", CurrencyID::Emblems, 5);
         auto pack = Make<ModalConfirmStarterPackDefinition>("", "", "4.99");
-        EXPECT_EQ(PurchasePresets::PurchaseConfirmation(gems) != gems, isOff);
+        Shared<ModalDialogDefinition> shown = PurchasePresets::PurchaseConfirmation(gems);
+        EXPECT_EQ(shown != gems, isOff);
+        shown->Confirm();
+        EXPECT_EQ(shown->Result, !isOff) << "an okay to the notice buys nothing";
         EXPECT_EQ(PurchasePresets::PurchaseConfirmation(coins), coins);
         EXPECT_EQ(PurchasePresets::StarterPackPurchaseConfirmation(pack) != pack, isOff);
     }

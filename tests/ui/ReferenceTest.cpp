@@ -49,9 +49,6 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "WorldMapLocation.Locator_InProgressText",
         "WorldMapLocation.Sprite_Complete",
         "WorldMapLocation.Sprite_NotComplete",
-        // The shop brings them.
-        "InLevel_UIEventHandler.Obj_BuildButtonSpendBannerTransitioner",
-        "InLevel_UIEventHandler.Obj_EggButtonSpendBannerTransitioner",
     };
     for (const auto& [name, isSet] : isAnywhere)
         if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is set nowhere";

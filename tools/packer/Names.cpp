@@ -21,8 +21,10 @@ std::set<std::string> Column(std::string_view table, std::string_view caption) {
 }
 
 bool IsObject(const std::string& name) {
-    static const auto names = Column(ExcelTextDatabase::kObjectDefine, "Prefab");
-    return names.contains(name);
+    static const auto things = Column(ExcelTextDatabase::kObjectDefine, "Prefab"),
+                      dragons = Column(ExcelTextDatabase::kMonsterDefine, "Prefab"),
+                      zomblins = Column(ExcelTextDatabase::kEnemyDefine, "Prefab");
+    return things.contains(name) || dragons.contains(name) || zomblins.contains(name);
 }
 bool IsLoot(const std::string& name) {
     static const auto tables = Column(ExcelTextDatabase::kLootTable, "Loot Table Name"),

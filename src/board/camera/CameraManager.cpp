@@ -256,7 +256,9 @@ void CameraManager::Update_Follow() {
 
 void CameraManager::Update_GlideToPosition() {
     m_positionChanged = true;
-    if (!GlideTowards(m_focusPoint + m_centerOffset, m_swoopSpeed)) return;
+    if (GlideTowards(m_focusPoint + m_centerOffset, m_swoopSpeed)) EndGlide();
+}
+void CameraManager::EndGlide() {
     State = CameraStateID::Idle;
     m_centerOffset = {};
     if (!m_onCameraTransitionComplete) return;
@@ -328,8 +330,5 @@ void CameraManager::StayInBounds() {
     if (LockedToHorizontal) place.y = HorizontalLockYPos();
     GetNode()->SetPosition({place, k_depth});
     bool isAboutToJump = State == CameraStateID::JumpToObject || State == CameraStateID::JumpToPosition;
-    if (State >= CameraStateID::GlideToFollowTarget && !isAboutToJump) {
-        State = CameraStateID::Idle;
-        m_centerOffset = {};
-    }
+    if (State >= CameraStateID::GlideToFollowTarget && !isAboutToJump) EndGlide();  // as far as it can go
 }

@@ -103,6 +103,7 @@ private:
     void Update_GlideToFollowTarget();
     void Update_Follow();
     void Update_GlideToPosition();
+    void EndGlide();
     void UpdateEdgeScrolling();
     /// One step of a glide; true when it arrives.
     bool GlideTowards(Vector2 goal, float share);

@@ -5,6 +5,7 @@
 #include "board/fog/HomeMapUnlock.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -186,8 +187,9 @@ void Component_FogArea::GoalComplete() {
     using C = FCConsts;
     constexpr const char* stores[] = {C::STORE_TYPE__PREMIUM_LAND, C::STORE_TYPE__PREMIUM_LAND_2,
                                       C::STORE_TYPE__PREMIUM_LAND_3};
-    if (int land = PremiumID(); land >= 1 && land <= 3)  // no pack yet: nothing is sold for money
-        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(stores[land - 1], C::STORE_FUNNEL_EVENT_TYPE__ACHIEVE, {},
+    if (int land = PremiumID(); land >= 1 && land <= 3)
+        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(stores[land - 1], C::STORE_FUNNEL_EVENT_TYPE__ACHIEVE,
+                                                   PremiumCurrencyPackDefinition::GetPremiumLand(land),
                                                    "camp");
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");

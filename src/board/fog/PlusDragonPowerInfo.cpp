@@ -80,9 +80,7 @@ void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> defin
     for (const Ref<UiLabel>& label : {ResourceCostLabel, ScoreCostLabel, PremiumCoseLabel})
         SetText(label, caption);
     UpdateInfo();
-    if (ResourceSprite)
-        ResourceSprite->SetSprite(FindSprite(
-            ResourceOf(goal) == CurrencyID::Emblems ? "currencies/icon_coin" : "currencies/icon_stone"));
+    SetSprite(ResourceSprite, Currencies::CurrencyIconSprite(ResourceOf(goal)));
 }
 
 void PlusDragonPowerInfo::UpdateInfo() {
@@ -95,7 +93,8 @@ void PlusDragonPowerInfo::UpdateInfo() {
 /// A film lowers all prices. The panel closes for it, and comes back with them.
 void PlusDragonPowerInfo::WatchVideo() {
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockPlusDragonPowerMap",
-                                    {_fogArea, [area = _fogArea, panel = Ref<PlusDragonPowerInfo>(this)] {
+                                    {_fogArea,
+                                     [area = _fogArea, panel = Ref<PlusDragonPowerInfo>(this)] {
                                          area->FogGoal()->ReduceCost();
                                          if (panel && panel->m_definition) return panel->UpdateInfo();
                                          PopupManager::Show(Make<HomeMapUnlock>(area),

@@ -8,6 +8,7 @@ ENUM(ShopButtonID, None = -1, TimeShop, EggShop, ChestShop, BuildingShop, IapSho
 /// What a menu tells the shop's frame about its tab. Menus add theirs at registration.
 struct ShopTab {
     ShopButtonID id = ShopButtonID::None;
+    void (*recount)() = nullptr;  // if it counts at all: before it is asked for the next three
     bool (*isActive)() = nullptr;
     int (*count)() = nullptr;     // what can be had there now
     int (*newCount)() = nullptr;  // what wasn't seen yet

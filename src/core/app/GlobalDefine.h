@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/Fields.h"
 #include "engine/core/MathTypes.h"
 
@@ -43,6 +44,7 @@ struct GlobalDefine {
     bool AutoAddMapNumber = false;
     std::string DoubleTipsLevelName = "Level_Start_4";
     std::string MatchObjectMaterial;
+    FablecrestAppConfig::ZoEggBankVariant EggBank;  // for players whom no test has changed it for
 
     bool enabled = false;  // whether live events are loaded from the store
     bool initalEventEnabeld = true;
@@ -63,6 +65,7 @@ struct GlobalDefine {
             .Add("AutoAddMapNumber", &GlobalDefine::AutoAddMapNumber)
             .Add("DoubleTipsLevelName", &GlobalDefine::DoubleTipsLevelName)
             .Add("MatchObjectMaterial", &GlobalDefine::MatchObjectMaterial)
+            .Add("EggBank", &GlobalDefine::EggBank)
             .Add("enabled", &GlobalDefine::enabled)
             .Add("initalEventEnabeld", &GlobalDefine::initalEventEnabeld)
             .Add("initalEventDuration", &GlobalDefine::initalEventDuration)

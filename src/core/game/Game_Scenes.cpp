@@ -21,6 +21,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiEvents.h"
+#include "events/errands/DailyQuestManager.h"
 #include "foundation/ITimerService.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
@@ -170,7 +171,10 @@ void BeginLevel(Level& level) {
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
-    if (Game::InAHomeArea()) ZoAlarmClockManager::OnEnterHome();
+    if (Game::InAHomeArea()) {
+        ZoAlarmClockManager::OnEnterHome();
+        DailyQuestManager::OnEnterCamp();
+    }
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
     if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())

@@ -75,6 +75,7 @@ void WriteContexts() {
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__IAP_ACTIVE_ITEMS_FILTER_ENABLED, false,
                      true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__REWARDED_VIDEO_ENABLED, true, true);
+    Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
 }
 
 Shared<AssetBundleMgr> MakeBundleMgr() {

@@ -72,8 +72,9 @@ void Component_PlayingAudio::FadeIn(float seconds, bool forceToNoVolumeFirst) {
 }
 
 void Component_PlayingAudio::FadeOut(float seconds, float percentOfBaseline, bool pauseAfterFade) {
-    bool isOver = m_state == AudioStateID::NotStarted || m_state == AudioStateID::Paused ||
-                  m_state == AudioStateID::FadingOut || m_source->Volume() <= 0;
+    if (m_state == AudioStateID::NotStarted) return MusicManager::Event_FadeOutComplete();
+    bool isOver =
+        m_state == AudioStateID::Paused || m_state == AudioStateID::FadingOut || m_source->Volume() <= 0;
     if (isOver) return EndFadeOut();
     m_fadeToPause = pauseAfterFade;
     BeginFade(AudioStateID::FadingOut, seconds, m_baselineVolume * percentOfBaseline);

@@ -34,7 +34,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr float k_timeUp = 0.2f;  // seconds that count as none
-constexpr float k_shareToBuyTime = 0.25f, k_shareToHurry = 0.5f;
+constexpr float k_shareToBuyTime = 0.25f, k_shareToShop = 0.3f, k_shareToHurry = 0.5f;
 constexpr float k_shakeAmplitude = 15, k_shakeFrequency = 60;
 constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_early{0, 1, 0, 1};
 
@@ -78,8 +78,12 @@ void ZoChallengeLevelController::Begin() {
                                            Texts::Time_Limit() + " " + TimeSpans::Format(totalTimeInSeconds));
     intro->FocalObject = Data().LevelCompletionPrefabNeeded;
     intro->ConfirmButtonLabel = Texts::Challenge_Start_Go();
-    intro->ConfirmCallback = intro->CancelCallback = {this, &ZoChallengeLevelController::StartLevel};
-    PopupManager::Show(intro);
+    ShowIntro(intro).Forget();
+}
+/// However it is closed.
+Task<> ZoChallengeLevelController::ShowIntro(Shared<ModalDialogDefinition> intro) {
+    co_await PopupManager::ShowAsync(intro);
+    if (GetNode()) StartLevel();
 }
 
 void ZoChallengeLevelController::StartLevel() {
@@ -115,6 +119,8 @@ void ZoChallengeLevelController::Update() {
         levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
+        if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop)
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop);  // once
         if (timeLeftInSeconds <= 0) {
             levelState = LevelState::Finished;
             TimeUp().Forget();
@@ -159,7 +165,8 @@ void ZoChallengeLevelController::AwardMoreTime(float seconds) {
 }
 
 void ZoChallengeLevelController::OnTimerClicked() {
-    if (m_plus && m_plus->IsActiveSelf()) OpenBuyTime();
+    // Once the time is up, the question comes by itself.
+    if (m_plus && m_plus->IsActiveSelf() && levelState != LevelState::Finished) OpenBuyTime();
 }
 void ZoChallengeLevelController::OpenBuyTime() {
     AskForMoreTime().Forget();

@@ -1,9 +1,11 @@
 #pragma once
+#include "engine/core/Shared.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "foundation/Singleton.h"
 
 class Component_NGUI_UITransition;
+class ModalDialogDefinition;
 class UiLabel;
 class UiProgressBar;
 class UiSprite;
@@ -46,6 +48,7 @@ public:
 
 private:
     void ShowTime();
+    Task<> ShowIntro(Shared<ModalDialogDefinition> intro);
     Task<> TimeUp();
     Task<> AskForMoreTime();
     Task<> CountDown();

@@ -90,6 +90,10 @@ void Component_NGUI_LevelLootWorldButton::Describe(Fields<Component_NGUI_LevelLo
     fields.Handler("Event_Pressed", &Component_NGUI_LevelLootWorldButton::Event_Pressed);
 }
 void Component_NGUI_LevelLootWorldButton::Start() {
+    VictoryChestManager::S().UpdatedChests.Add({this, &Component_NGUI_LevelLootWorldButton::Refresh});
+    Refresh();
+}
+void Component_NGUI_LevelLootWorldButton::Refresh() {
     int count = SaveLoad::LoadBringHomeData().Count();
     SetText(m_labelCount, std::to_string(count));
     Show(GetNode(), count > 0);

@@ -43,5 +43,7 @@ public:
     static void Describe(Fields<Component_NGUI_LevelLootWorldButton>& fields);
 
 private:
+    void Refresh();
+
     Ref<UiLabel> m_labelCount;
 };

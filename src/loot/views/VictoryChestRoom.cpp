@@ -75,7 +75,12 @@ Task<> Component_NGUI_VictoryChestRoom_ChestItem::OpenForGems() {
                                                          CurrencyID::Premium, kind->OnTapGemCost);
     question->FocalObject = kind->PrefabName;
     if (!co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question))) co_return;
-    if (Chests::S().chestsInventory[size_t(index)].Definition() == kind) Chests::TryOpenForGems(index);
+    const VictoryChestVO& chest = Chests::S().chestsInventory[size_t(index)];
+    if (chest.Definition() != kind) co_return;
+    if (chest.GetState() == VictoryChestState::Ready)  // while he was asked
+        Chests::CollectChest(index, false);
+    else
+        Chests::TryOpenForGems(index);
 }
 
 void Component_NGUI_VictoryChestRoom_ChestItem::ChestPressed() {
@@ -135,8 +140,14 @@ void Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(bool shouldShowInLeve
     Ref<Component_NGUI_VictoryChestsEntryButton> button = SceneStatic<InThisScene>().button;
     if (!button) return;
     button->isButtonActive = !shouldShowInLevel;
-    Show(button, Chests::FeatureIsActive() && LevelDataManager::UnlockedRewardsYet() &&
-                     (shouldShowInLevel || !Game::InAwayLevel()));
+    bool isShown = Chests::FeatureIsActive() && LevelDataManager::UnlockedRewardsYet() &&
+                   (shouldShowInLevel || !Game::InAwayLevel());
+    Show(button, isShown);
+    if (!shouldShowInLevel || !isShown) return;
+    // The other ways went when the level was won.
+    Ref<Node> ways = button->GetNode()->Parent();
+    for (const Ref<Node>& way : ways->Children()) Show(way, way == button->GetNode());
+    Show(ways, true);
 }
 Ref<Node> Component_NGUI_VictoryChestsEntryButton::GetChestTransform() {
     Ref<Component_NGUI_VictoryChestsEntryButton> button = SceneStatic<InThisScene>().button;

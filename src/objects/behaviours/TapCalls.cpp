@@ -1,8 +1,5 @@
 #include "objects/behaviours/TapCalls.h"
 
-#include "board/camera/CameraManager.h"
-#include "core/game/Game.h"
-#include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -13,7 +10,6 @@
 #include "engine/ui/UiProgressBar.h"
 #include "fx/Flasher.h"
 #include "fx/motion/Tween.h"
-#include "fx/sound/AudioManager.h"
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -50,20 +46,6 @@ bool HarvestTime(Tapped object, CallDetails) {
     return true;
 }
 
-bool MysteryEgg(Tapped object, CallDetails) {
-    Tween::ShakeCamera_VerticalImpact();
-    AudioManager::PlayAt("SFX_LevelComplete_5", object->GetNode());
-    if (CameraManager::Instance()) CameraManager::Instance()->CenterOn(object);
-    Globals::WaitThenDo(
-        1,
-        [] {
-            Globals::PlayFireworks(2);
-            Tween::ShakeCamera_VerticalImpact();
-        },
-        true);
-    return true;
-}
-
 /// What stands for a thing whose picture isn't there says so.
 bool TapTemporaryObject(Tapped object, CallDetails) {
     auto message = ModalGeneric1ButtonDefinition::Create(
@@ -97,7 +79,6 @@ Task<> UnlockCharger(Tapped object) {
 
 void RegisterTapCalls() {
     CustomCalls::Register("CustomCall_HarvestTime", &HarvestTime);
-    CustomCalls::Register("CustomCall_MysteryEggTapped", &MysteryEgg);
     CustomCalls::Register("CustomCall_TapTemporaryObject", &TapTemporaryObject);
     CustomCalls::Register("CustomCall_VideoReward",
                           [](Tapped object, CallDetails) { return VideoReward(object); });

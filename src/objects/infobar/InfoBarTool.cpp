@@ -24,6 +24,7 @@
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 namespace Texts = ScriptLocalization::Script;
 
@@ -97,6 +98,16 @@ void DragonPowerClicked(const Ref<DrawnObject>& object) {
     PopupManager::Show(dialog);
 }
 
+// ---- Families ----
+
+bool HasChain(DrawnObject& object) {
+    return object.Definition->HasChain;
+}
+void ObjectChainInfoButtonClicked(const Ref<DrawnObject>& object) {
+    if (Menu_ItemsDiscovered::Exists())
+        Menu_ItemsDiscovered::Instance()->ShowFor(object->Definition, DiscoveryMenuTypeID::ChainInfo);
+}
+
 // ---- Bubbles ----
 
 bool IsBubbleWithContents(DrawnObject& object) {
@@ -143,6 +154,7 @@ void RegisterInfoBarTools() {
     InfoBarTool::Add({"Lock", &CanBeLocked, &ToggleLockMode, [](DrawnObject& object) {
                           return Localization::Get(object.IsLockMode ? "Misc/Tool_Unlock" : "Misc/Tool_Lock");
                       }});
+    InfoBarTool::Add({"Growth", &HasChain, &ObjectChainInfoButtonClicked});
     InfoBarTool::Add({"Power", [](DrawnObject& object) { return bool(object.AsMonster()); },
                       &DragonPowerClicked,
                       [](DrawnObject& object) { return std::to_string(object.Definition->DragonPower); }});

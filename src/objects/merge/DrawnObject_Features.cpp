@@ -29,6 +29,7 @@
 #include "save/records/ProgressRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 // ---- Dragon power ----
 
@@ -68,12 +69,12 @@ void DrawnObject::Init_TrySatisfyGoals() {
     if (_matchState == MatchStateID::Keyhole) return;
     if (IsNew() || ReloadFromSavedOldVersion) {
         if (!CreatedDuringFreshMapLoad) {
+            bool wasUnknown = Definition->m_discoveryState == DiscoveryItemStateID::Undiscovered;
             GameActionHandler::RegisterAction(GameActionTypeID::Create, this, 1);
-            if (Definition->HasChain && Definition->m_discoveryState == DiscoveryItemStateID::Undiscovered) {
-                Definition->m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
-                GameEventItemDiscovered::Fire(Definition->PrefabName);
+            Menu_ItemsDiscovered::TryItemDiscovered(this);
+            if (wasUnknown && !Definition->IsFog &&
+                Definition->m_discoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable)
                 ZoAnalyticsHelper::SendDiscoverEvent(CurrentLevel()->ID, Definition, m_guid);
-            }
         }
         GoalManager::HaveObjects(this);
     } else if (DroppedFromInstanceLoot) {

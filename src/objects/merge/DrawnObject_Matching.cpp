@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/text/Localization.h"
+#include "foundation/GlobalHelpers.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
@@ -130,6 +131,12 @@ void DrawnObject::FinishMerge() {
         output->PlayMatchCreatedSound();
         output->MasterCreatedByMatch = true;
         ZoRaziHud::ReactToMerge(*output);
+        // Who merges from the dragon book sees what comes of it.
+        Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : AsMonster();
+        if (dragon && dragon->OverrideMatchingTargetPosition)
+            output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
+                                       Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
+                                   false, false);
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);

@@ -16,6 +16,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 using Kind = Ptr<MatchObjectDefinition>;
 
@@ -111,9 +112,7 @@ SaveData_DrawnObject DrawnObject::Create_SaveData(Kind definition, CreateReason 
     object->SetRootPosition({0, 0});
     object->IsOnlyARecord = true;
     object->MainInitialization();
-    DiscoveryItemStateID& state = definition->m_discoveryState;
-    if (state == DiscoveryItemStateID::Undiscovered)
-        state = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+    Menu_ItemsDiscovered::TryItemDiscovered(definition);
     SaveData_DrawnObject record = object->GetSaveDataObject();
     object->DestroyDrawnObject_Immediate(object->m_deathReason);
     return record;

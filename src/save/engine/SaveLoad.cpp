@@ -10,6 +10,7 @@
 #include "server/client/RewardData.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 namespace {
 SaveData_DrawnObject Create(const std::string& objectName, CreateReason reason) {
@@ -42,6 +43,8 @@ void SaveLoad::AddItemToSavedBringHomeRewards(const SaveData_DrawnObject& object
 }
 void SaveLoad::AddPrefabToSavedBringHomeRewards(const std::string& objectName) {
     Change([&](SaveData_BringHome& waiting) { waiting.m_prefabs.push_back(objectName); });
+    if (auto* kind = MatchObjectDefinition::S().Definitions.TryGetValue(objectName))
+        Menu_ItemsDiscovered::TryItemDiscovered(*kind);
 }
 void SaveLoad::AddItemRewardToEventLevel(const List<RewardData>& rewards, const std::string& eventId) {
     SaveData_BringEvent event{.m_eventId = eventId};

@@ -65,7 +65,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
 
 void Modal_Settings::OnDisable() {
     if (!std::exchange(m_isOpen, false) || Game::S().IsShuttingDown) return;
-    ZoSaveLoad::SavePlayerData();
+    ZoSaveLoad::SaveEssentials();
     if (GameSettings::S().ShowSoldOutItemInShop != start_ShowSoldOutItemStatus)
         GameEventSoldOutChanged::Fire();
 }

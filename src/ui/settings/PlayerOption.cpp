@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "creatures/MonsterScale.h"
@@ -67,6 +68,12 @@ constexpr PlayerOption k_options[] = {
      }},
     {"TapEffect", [] { return Component_EffectController::S().EffectEnabled; },
      [](bool isOn) { Component_EffectController::S().EffectEnabled = isOn; }, nullptr, k_isSilent},
+    {"NewSellButton", [] { return G::S().UseNewSellBtn; },
+     [](bool isOn) {
+         G::S().UseNewSellBtn = isOn;
+         GameEventTrashBtnChanged::Fire();
+     },
+     nullptr, k_isSilent},
     {"LargeDragons", [] { return MonsterScale::ChosenLevel() == 1; },
      [](bool isOn) { MonsterScale::SetLevel(isOn ? 1 : 0); }, nullptr, k_isSilent},
     {"DragonBook", [] { return !G::S().DragonBookAutoOpen; },
@@ -86,7 +93,6 @@ constexpr PlayerOption k_options[] = {
     Of<&G::Event_Dupe_Disabled>("NoEventDupes", nullptr, k_isSilent),
     Of<&G::EnableExtraBar>("ExtraBar", nullptr, k_isSilent),
     Of<&G::BigPadUI>("BigPadUI", nullptr, k_isSilent),
-    Of<&G::UseNewSellBtn>("NewSellButton", nullptr, k_isSilent),
     Of<&G::CameraFreeViewFeatureEnabled>("FreeView"),
     // What asks before it acts.
     Of<&G::WormholeConfirm>("WormholeConfirm"),

@@ -81,6 +81,7 @@ bool ZoCinematicController::TryStartCinematic(const Shot& shot) {
     if (shot.zoom > 0) ZoomToSize(shot.zoom, shot.transitionTime);
     Ref<CameraManager> camera = CameraManager::Instance();
     if (!shot.place || !camera) return true;
+    _placeBefore = camera->Position2D();
     constexpr float k_speed = 0.075f;  // a share of the way in a 60th of a second
     camera->SwoopTo(shot.place->x, shot.place->y, shot.onArrival,
                     k_speed / std::max(shot.transitionTime, 0.1f));
@@ -108,7 +109,12 @@ void ZoCinematicController::Finish() {
     Show(BottomBlackBar, false);
     Show(HUD, true);
     InputManager::S().IsZoomDisabled = false;
-    if (Game::InLevelOrHome()) ReturnToInitialZoom();
+    auto placeBefore = std::exchange(_placeBefore, std::nullopt);
+    if (Game::InLevelOrHome()) {
+        ReturnToInitialZoom();
+        if (placeBefore && CameraManager::Instance())
+            CameraManager::Instance()->SwoopTo(placeBefore->x, placeBefore->y);
+    }
     Callback<void()> onComplete = std::exchange(_onCinematicComplete, {});
     if (onComplete) onComplete();
 }
@@ -162,6 +168,7 @@ Task<> ZoCinematicController::FirstDragon() {
     AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
     co_await Delay(1.5, GetDestroyToken());
     EndCinematic(0);
+    _placeBefore = std::nullopt;
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (auto start = level ? level->Data.StartCameraVars() : std::nullopt; start && CameraManager::Instance())
         CameraManager::Instance()->SwoopTo(start->center.x, start->center.y);

@@ -45,7 +45,8 @@ private:
     bool _isInCinematicMode = false;
     Callback<void()> _onCinematicComplete;
     Ref<Node> _screenTakeoverAnimation;
-    float _currentZoom = 0;  // before it was changed; 0: it wasn't
+    std::optional<Vector2> _placeBefore;  // the camera's, when it went somewhere
+    float _currentZoom = 0;               // before it was changed; 0: it wasn't
 
     Ref<Node> TopBlackBar, BottomBlackBar, HUD, ScreenTakeoverUI;
     List<Ref<Node>> CinematicTargets;

@@ -37,6 +37,16 @@ def nest_1_front(art):
         nest(art)
 
 
+@each_breed('full_nest_{}')
+def full_nest(art, breed):
+    """With its three eggs, for menus."""
+    nest_1(art)
+    for x, y in ((0, -40), (-44, -28), (44, -28)):
+        with art.at(x, y):
+            nest_egg(art, breed)
+    nest_1_front(art)
+
+
 @picture
 def nest_2(art):
     """A wicker basket with a warm lining."""

@@ -156,3 +156,29 @@ def woolly_hat(art, x, y):
                   shade=right_of((6, -54), (16, -24), (16, 16)))
         band = soft((-41, 4), (-34, -10), (0, -14), (34, -4), (40, 12), (26, 14), (0, 4), (-28, 8))
         art.sheet(band, CREAM, shade=below((-50, 6), (0, -1), (50, 10)))
+
+
+@picture
+def ferry_buoy(art):
+    """Keeps the ferryman's place while he is away."""
+    art.flat(soft((-84, 6), (-40, -10), (0, -14), (44, -10), (84, 4), (46, 22), (0, 28), (-48, 22)),
+             SKY.shade, .35)
+    art.line(straight_line((4, -60), (10, -190)), KRAFT.shade, 9)
+    art.line(straight_line((2, -60), (8, -190)), KRAFT.light, 4)
+    art.sheet(straight((10, -188), (78, -172), (58, -152), (76, -130), (14, -134)), CORAL,
+              shade=right_of((46, -200), (42, -120)))
+    with art.sheet(soft((-50, 2), (-44, -40), (-22, -68), (0, -74), (24, -68), (46, -40), (50, 2),
+                        (0, 16)), CREAM, shade=right_of((16, -90), (22, 20))):
+        art.line(soft_line((-56, -26), (0, -14), (56, -26)), CORAL.base, 20)
+    for start, pull, end in (((-74, 10), (-40, 24), (-8, 22)), ((20, 22), (52, 20), (76, 6))):
+        art.line(Pen(*start).bend(pull, end), '#d6f4ff', 5, .9)
+
+
+@picture
+def errand_sign(art):
+    """Somebody has something to ask."""
+    leaf_shape = soft((-52, -132), (0, -150), (52, -132), (60, -88), (44, -48), (14, -38), (2, -6, CUT),
+                      (-14, -38), (-44, -48), (-60, -88))
+    art.sheet(leaf_shape, CREAM, shade=right_of((30, -160), (36, -20)))
+    art.sheet(soft((-11, -130, CUT), (11, -130, CUT), (7, -84), (-7, -84)), CORAL)
+    art.sheet(Oval(0, -66, 9), CORAL)

@@ -1,8 +1,10 @@
 """Buildings that are not homes: sites where one is being built, storages, the trash can."""
 from kit.board import on_board
-from kit.colours import CORAL, CREAM, KRAFT, SKY, TEAL, WHITE, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, SKY, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import leaf
+from kit.pictures.monuments import drum, garland
+from kit.pictures.stones import PALE, SLATE
 from kit.pictures.things import ribbon
 from kit.pictures.treasure import leaning_coin, stack, wall
 from kit.shapes import CUT, Oval, Pen, left_of, right_of, soft, soft_line, straight, straight_line
@@ -13,6 +15,8 @@ WRAP = Ramp('#ffeed2', '#f0cd99', '#dcae76', '#b18060')
 ZINC = Ramp('#f0fafa', '#c4dcdf', '#a2c2c9', '#6b93a2')
 GLASS = Ramp('#ffffff', '#dff6f6', '#b5e3e4', '#7fc0ca')
 
+INSIDE = Ramp('#0c4450', '#0c4450', '#11606c', '#0c4450')      # of a bowl
+BOWLS = 150                 # from the middle of the daily chest's plinth
 PLOT = 1.7                  # cells that a plot covers each way
 
 
@@ -228,3 +232,42 @@ def bin_lid(art, x, y):
                   shade=right_of((26, -44), (40, 24)))
         art.sheet(soft((-13, -30, CUT), (-13, -46), (0, -53), (13, -46), (13, -30, CUT)), CORAL,
                   shade=right_of((3, -60), (3, -20)))
+
+
+@picture
+def daily_plinth(art):
+    """Where a chest waits every day, between two bowls for fire."""
+    art.ground_shadow(190, 74, 0)
+    top = drum(art, 26, 178, 40, PALE)
+    top = drum(art, top + 6, 118, 52, SLATE)
+    garland(art, top, 118, (CORAL, GOLD, TEAL, GOLD, CORAL))
+    for side in (-1, 1):
+        x = side * BOWLS
+        art.sheet(straight((x - 9, -90), (x + 9, -90), (x + 14, 10), (x - 14, 10)), SLATE,
+                  shade=right_of((x + 3, -100), (x + 4, 20)))
+        art.sheet(soft((x - 36, -118, CUT), (x - 26, -92), (x, -82), (x + 26, -92), (x + 36, -118, CUT)),
+                  TEAL, shade=right_of((x + 10, -130), (x + 8, -70)))
+        art.sheet(Oval(x, -118, 36, 11), INSIDE, cast=None)
+
+
+@picture
+def flame_small(art):
+    """Embers that wait."""
+    flame(art, .5)
+
+
+@picture
+def flame_large(art):
+    """The chest is there."""
+    art.glow(Oval(0, -56, 92), (0, '#fff3a6', .7), (1, '#ffe27a', 0))
+    flame(art, 1)
+
+
+def flame(art, size):
+    """Three tongues of card."""
+    with art.at(0, 0, scale=size):
+        art.sheet(soft((-34, 0), (-36, -34), (-22, -78, CUT), (-6, -58), (6, -122, CUT), (22, -66),
+                       (34, -74, CUT), (36, -28), (30, 0), (0, 10)), CORAL,
+                  shade=right_of((14, -130), (12, 20)))
+        art.sheet(soft((-20, 2), (-20, -24), (-2, -70, CUT), (20, -22), (18, 2), (0, 8)), GOLD, cast=None,
+                  light=left_of((-2, -80), (-2, 20)))

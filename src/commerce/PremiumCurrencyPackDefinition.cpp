@@ -1,0 +1,154 @@
+#include "commerce/PremiumCurrencyPackDefinition.h"
+
+#include <algorithm>
+
+#include "commerce/ZoIAPStoreHelper.h"
+#include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
+#include "loot/LootAdsDefinition.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+struct Loaded {
+    List<Ptr<Pack>> Definitions;
+    UberDictionary<std::string, Ptr<Pack>> DefinitionMap{"DefinitionMap", "PremiumCurrencyPackDefinition"};
+    std::vector<std::unique_ptr<Pack>> owned;
+
+    /// The first of an id stays.
+    void Add(Pack pack) {
+        if (DefinitionMap.ContainsKey(pack.CindleID)) return;
+        Ptr<Pack> kept = owned.emplace_back(std::make_unique<Pack>(std::move(pack))).get();
+        Definitions.Add(kept);
+        DefinitionMap.Set(kept->CindleID, kept);
+    }
+};
+
+/// What both tables have.
+struct PackRow : Pack {
+    std::string Type;
+
+    ::ProductType TypeOfProduct() const {
+        return Type == "One Time"       ? ::ProductType::NonConsumable
+               : Type == "Subscription" ? ::ProductType::Subscription
+                                        : ::ProductType::Consumable;
+    }
+    static void Describe(Fields<PackRow>& fields) {
+        using T = PackRow;
+        fields.Add("Cindle ID", &T::CindleID).Add("Save ID", &T::SaveID).Add("Name", &T::ItemName);
+        fields.Add("Type", &T::Type).Add("Icon Prefab", &T::IconPrefab).Add("AppleID", &T::AppleProductID);
+        fields.Add("GooglePlayID", &T::GooglePlayProductID).Add("Sliver", &T::NumberOfSliver);
+        fields.Add("Copper", &T::NumberOfCopper).Add("Particle on Buy", &T::ParticlesOnGotGemsDialog);
+    }
+};
+
+struct CatalogueRow : PackRow {
+    static void Describe(Fields<CatalogueRow>& fields) {
+        using T = CatalogueRow;
+        fields.Inherit<PackRow>();
+        fields.Add("Amount", &T::NumberOfGems).Add("Cost", &T::Cost).Add("Tag", &T::Tags);
+        fields.Add("Analytics Name", &T::DebugAnalyticsStoreItemName).Add("Limite to One?", &T::LimitToOne);
+        fields.Add("Key - Sizzle", &T::SizzleTextLocKey).Add("Currency Pack?", &T::IsCurrencyPack);
+        fields.Add("Subscription Days", &T::SubscriptionDays);
+        fields.Add("Value Sticker Multiple", &T::ValueStampText);
+    }
+};
+
+struct GoldRow : PackRow {
+    int Tag = 0, firstDouble = 0, dailyGold = 0, dailySilver = 0, energyCap = 0;
+    float coolDown = 0;
+    std::string Bundle;
+
+    static void Describe(Fields<GoldRow>& fields) {
+        using T = GoldRow;
+        fields.Inherit<PackRow>();
+        fields.Add("Sort Main", &T::SortMain).Add("Sort Tag", &T::SortTag).Add("UI Color", &T::UIColor);
+        fields.Add("CoolDown", &T::coolDown).Add("Gold", &T::NumberOfGems).Add("Price CN", &T::Cost);
+        fields.Add("Tag", &T::Tag).Add("Bundle", &T::Bundle).Add("First Double", &T::firstDouble);
+        fields.Add("First Sliver", &T::FirstSilverNumber).Add("Value Stamp", &T::ValueStamp);
+        fields.Add("Daily Gold", &T::dailyGold).Add("Daily Silver", &T::dailySilver);
+        fields.Add("Energy Cap", &T::energyCap).Add("GoldGear", &T::GoldenGear);
+        fields.Add("SilverGear", &T::SilverGear).Add("CopperGear", &T::CopperGear);
+    }
+    ShopTag TagOfShop() const {
+        switch (Tag) {
+            case -1: return ShopTag::Func;
+            case 0: return ShopTag::MonthCard;
+            case 1: return ShopTag::ChaoZhi;
+            case 2: return ShopTag::TeHui;
+            case 3: return ShopTag::XianShi;
+            case 4: return ShopTag::ZhengQi;
+            default: return ShopTag::YouZhi;
+        }
+    }
+};
+}  // namespace
+
+// ---- The tables ----
+
+void Pack::LoadDefinitions() {
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kCatalogGems)) {
+        if (!cells["Cindle ID"].HasValue()) continue;
+        CatalogueRow row = ReadRow<CatalogueRow>(cells);
+        row.ProductType = row.TypeOfProduct();
+        for (std::string item : {"Bundle Item 1", "Bundle Item 2", "Bundle Item 3"}) {
+            const ExcelCell& count = cells[item + " Count"];
+            if (cells[item].HasValue())
+                row.BundleItems.push_back({cells[item].String(), BundleItemType::IN_GAME_ITEM,
+                                           count.HasValue() ? count.Int32() : 1});
+        }
+        if (ZoIAPStoreHelper::IsValidTag(row.Tags)) Static<Loaded>().Add(row);
+    }
+}
+
+void Pack::LoadNewDefinitions() {
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kGold)) {
+        if (!cells["Cindle ID"].HasValue()) continue;
+        GoldRow row = ReadRow<GoldRow>(cells);
+        row.NewPack = true;
+        row.ProductType = row.TypeOfProduct();
+        row.CoolDown = uint64_t(std::max(row.coolDown, 0.f));
+        row.FirstDouble = row.firstDouble == 1;
+        row._ShopTag = row.TagOfShop();
+        if (row._ShopTag == ShopTag::MonthCard) {
+            row.SubscriptionDays = 30;
+            row.NumberOfGems = row.dailyGold;
+            row.DailyRewards = {row.dailyGold, row.dailySilver, row.energyCap};
+        }
+        // What is in it is drawn once for this run of the game.
+        if (Ptr<LootAdsDefinition> group = row.Bundle.empty() ? nullptr : LootAdsDefinition::Find(row.Bundle))
+            if (LootAdsDefinition::Drawn drawn = group->Prob())
+                for (const auto& [item, count] : *drawn)
+                    row.BundleItems.push_back({item, BundleItemType::IN_GAME_ITEM, count});
+        Static<Loaded>().Add(row);
+    }
+}
+
+// ---- Which one ----
+
+const List<Ptr<Pack>>& Pack::Definitions() {
+    return Static<Loaded>().Definitions;
+}
+Ptr<Pack> Pack::Find(const std::string& cindleId) {
+    return cindleId.empty() ? nullptr : Static<Loaded>().DefinitionMap[cindleId];
+}
+Ptr<Pack> Pack::GetDefinitions(const std::string& storeId) {
+    for (const Ptr<Pack>& pack : Definitions())
+        if (pack->GooglePlayProductID == storeId) return pack;
+    return nullptr;
+}
+List<Ptr<Pack>> Pack::GetAllNewMonthCard() {
+    std::vector<Ptr<Pack>> cards;
+    for (const Ptr<Pack>& pack : Definitions())
+        if (pack->_ShopTag == ShopTag::MonthCard) cards.push_back(pack);
+    std::ranges::stable_sort(
+        cards, {}, [](const Ptr<Pack>& card) { return std::pair(card->_IsSoldOut, card->SortMain); });
+    return List<Ptr<Pack>>(std::move(cards));
+}
+
+Ptr<Pack> Pack::GetPremiumLand(int land) {
+    if (land == 1) return Find("premium_land");
+    if (land != 2) return Find("premium_land_" + std::to_string(land));
+    int state = FablecrestAppConfig::PREMIUM_LAND_2_STATE();
+    return Find(state == 3 ? "premium_land_2c" : state == 1 ? "premium_land_2a" : "premium_land_2b");
+}

@@ -1,0 +1,41 @@
+#include "commerce/shop/ShopPage.h"
+
+#include <algorithm>
+
+#include "commerce/shop/ShopTicket.h"
+#include "commerce/shop/UberShop.h"
+#include "engine/ui/FillRows.h"
+
+void ShopPage::Describe(Fields<ShopPage>& fields) {
+    fields.Require("Grid", &ShopPage::m_grid);
+    fields.Add("Tab", &ShopPage::m_tab).Add("Ticket", &ShopPage::m_ticketTemplate);
+}
+
+Ref<ShopPage> ShopPage::Find(ShopButtonID tab) {
+    if (!Component_NGUI_UberShop::Exists()) return nullptr;
+    for (const Ref<ShopPage>& page :
+         Component_NGUI_UberShop::Instance()->GetComponentsInChildren<ShopPage>(true))
+        if (page->m_tab == tab) return page;
+    return nullptr;
+}
+
+void ShopPage::Open() {
+    GetNode()->SetActive(true);
+    Refresh();
+}
+
+void ShopPage::Refresh() {
+    std::vector<Ptr<const ShopRow>> rows = Rows();
+    // What is locked comes last, the nearest first.
+    std::ranges::stable_sort(rows, {}, [](const Ptr<const ShopRow>& row) {
+        return std::pair(row->Locked(), row->Locked() ? row->StarsToUnlock : row->order);
+    });
+    if (rows == m_rows) {
+        for (const Ref<ShopTicket>& ticket : m_tickets) ticket->UpdateInfo();
+        return;
+    }
+    m_rows = rows;
+    m_tickets =
+        FillRows<ShopTicket>(m_grid, m_ticketTemplate, rows,
+                             [](ShopTicket& ticket, const Ptr<const ShopRow>& row) { ticket.SetInfo(row); });
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "commerce/shop/ShopRow.h"
+#include "commerce/shop/ShopTab.h"
+#include "engine/core/Component.h"
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/Static.h"
+
+class ShopTicket;
+class UiGrid;
+
+/// A page of the shop: a list of tickets, which is made when it is first opened in a scene.
+class ShopPage : public Component {
+public:
+    /// None where the screen doesn't have it.
+    static Ref<ShopPage> Find(ShopButtonID tab);
+    void Open();
+    void Close() { GetNode()->SetActive(false); }
+    /// Prices and states as they are now; the list anew only when rows have come or gone.
+    void Refresh();
+
+    ShopButtonID Tab() const { return m_tab; }
+    static void Describe(Fields<ShopPage>& fields);
+
+    /// Its tab in the shop's frame.
+    template <ShopButtonID tab, PageStatus (*count)()>
+    static void AddTab() {
+        ShopTab::Add({.id = tab,
+                      .recount = [] { StatusOf(tab) = count(); },
+                      .isActive = [] { return StatusOf(tab).IsActive; },
+                      .count = [] { return StatusOf(tab).Count; },
+                      .newCount = [] { return StatusOf(tab).ReadyToUnlockCount; },
+                      .show =
+                          [] {
+                              if (Ref<ShopPage> page = Find(tab)) page->Open();
+                          },
+                      .hide =
+                          [] {
+                              if (Ref<ShopPage> page = Find(tab)) page->Close();
+                          }});
+    }
+
+protected:
+    virtual std::vector<Ptr<const ShopRow>> Rows() const = 0;
+
+private:
+    struct Counted {
+        Map<ShopButtonID, PageStatus> statuses;
+    };
+    static PageStatus& StatusOf(ShopButtonID tab) { return Static<Counted>().statuses.GetOrAdd(tab); }
+
+    ShopButtonID m_tab{};
+    Ref<UiGrid> m_grid;
+    std::string m_ticketTemplate;
+    std::vector<Ptr<const ShopRow>> m_rows;  // as they are shown
+    List<Ref<ShopTicket>> m_tickets;
+};

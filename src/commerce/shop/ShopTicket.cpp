@@ -1,0 +1,143 @@
+#include "commerce/shop/ShopTicket.h"
+
+#include "assets/PrefabDB.h"
+#include "board/camera/CameraManager.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "commerce/PurchaseHistoryManager.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/shop/ShopPage.h"
+#include "commerce/shop/ShopRow.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Text.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/FloatingText.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/Ticket.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+void ShopTicket::Describe(Fields<ShopTicket>& fields) {
+    using T = ShopTicket;
+    fields.Require("m_button", &T::m_button).Add("m_ticket", &T::m_ticket);
+    fields.Add("m_drawnShopItemIcon", &T::m_drawnShopItemIcon);
+    fields.Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
+    fields.Add("m_itemName", &T::m_itemName).Add("m_itemLevel", &T::m_itemLevel);
+    fields.Add("m_itemDesc", &T::m_itemDesc);
+    fields.Add("m_price", &T::m_price).Add("m_cost", &T::m_cost).Add("m_unlockText", &T::m_unlockText);
+    fields.Handler("Event_Pressed", &T::Event_Pressed);
+}
+
+void ShopTicket::SetInfo(Ptr<const ShopRow> row) {
+    m_row = row;
+    if (m_drawnShopItemIcon) {
+        m_drawnShopItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(row->PrefabName));
+        float scale = row->IconScaleFactor.value_or(1);
+        m_drawnShopItemIcon->GetNode()->SetLocalScale({scale, scale, 1});
+    }
+    const MatchObjectDefinition& kind = *row->ObjectDef;
+    SetText(m_itemName, kind.Name());
+    SetText(m_itemLevel, kind.HasVisibleLevel()
+                             ? Texts::ObjectLevelLabel() + " " + std::to_string(kind.VisibleLevel)
+                             : "");
+    SetText(m_itemDesc, kind.DescriptionShort_Base());
+    UpdateInfo();
+}
+
+void ShopTicket::UpdateInfo() {
+    CurrentCost = m_row->GetCurrentCost();
+    bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
+    bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
+    if (m_ticket)
+        m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
+    Show(m_price, !isReady);
+    SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
+    if (isLocked) {
+        SetSprite(m_drawnCurrencyIcon, "awards/icon_star_full");
+        SetText(m_cost, Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), m_row->StarsToUnlock));
+    } else {
+        SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(m_row->CurrencyType));
+        SetText(m_cost, Globals::FormatWithCommas(CurrentCost));
+    }
+    // Who lacks gems is told how to get some. A locked ticket looks so already.
+    bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
+    SetUsable(m_button, isReady || (isLocked ? bool(m_ticket) : isPremium || canPay));
+    SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
+}
+
+void ShopTicket::Event_Pressed() {
+    if (m_row->Locked() || _purchaseInProgress) return;
+    if (m_row->ReadyToUnlock())
+        Unlock();
+    else
+        Buy().Forget();
+}
+
+void ShopTicket::Unlock() {
+    AudioManager::Play("SFX_Unlock");
+    AudioManager::Play("SFX_LevelComplete_1");
+    ShopSaveManager::NewUnlockActivated(m_row->SaveID);
+    UpdateInfo();
+    Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_itemName, GetNode());
+    Currencies::UpdateShopPips();
+    ZoSaveLoad::SavePlayerData();
+}
+
+Task<> ShopTicket::Buy() {
+    Ref<ShopTicket> self = this;
+    int cost = CurrentCost;  // what the player agrees to
+    auto tell = [&](const char* step) {
+        ZoAnalyticsHelper::SendStoreFunnelEvent(StoreType(), step, m_row->ObjectDef, -1, "in_game");
+    };
+    tell("itemClicked");
+    if (m_row->CurrencyType == CurrencyID::Premium) {
+        if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
+            Currencies::ShowNotEnoughPremiumCurrency(true);
+            co_return tell("fail");
+        }
+        auto question = Make<ModalConfirmPurchaseDefinition>(
+            Texts::Dialog_ConfirmPurchase_Header(),
+            Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", m_row->ObjectDef->Name()),
+            CurrencyID::Premium, cost);
+        question->FocalObject = m_row->PrefabName;
+        question->ShowRaysForFocalObject = true;
+        _purchaseInProgress = true;
+        bool isConfirmed = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+        if (!self) co_return;
+        _purchaseInProgress = false;
+        if (!isConfirmed) co_return;
+    }
+    if (!TryPay(cost)) co_return tell("fail");
+    tell("success");
+    if (Ref<ShopPage> page = GetComponentInParent<ShopPage>()) page->Refresh();
+}
+
+bool ShopTicket::TryPay(int cost) {
+    if (!Currencies::CanAfford(m_row->CurrencyType, cost)) return false;
+    Ref<DrawnObject> bought = Deliver();
+    if (!bought) return false;
+    Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
+                       {.definition = m_row->ObjectDef});
+    PurchaseHistoryManager::IncPurchaseCount(m_row->ObjectDef->Name());
+    ZoSaveLoad::SavePlayerData();
+    FloatingText::CreateInfoText(TextForBought(), InfoTextColorID::Green, bought,
+                                 TextAppearLocationID::Right);
+    AudioManager::Play("SFX_BuyFromShop");
+    if (m_drawnShopItemIcon) Tween::PunchScale(m_drawnShopItemIcon->GetNode(), "Punch Item", 0.6f, 0.2f);
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(bought, true);
+    return true;
+}

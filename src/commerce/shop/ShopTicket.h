@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Ptr.h"
+#include "engine/core/Task.h"
+
+class DrawnObject;
+class Ticket;
+class UiButton;
+class UiLabel;
+class UiSprite;
+struct ShopRow;
+
+/// The ticket of something that the camp sells. What is bought is on the board and paid for in the same save.
+class ShopTicket : public Component {
+public:
+    void SetInfo(Ptr<const ShopRow> row);
+    /// Its price and whether it can be had, as they are now.
+    virtual void UpdateInfo();
+    void Event_Pressed();
+    Ptr<const ShopRow> Row() const { return m_row; }
+    static void Describe(Fields<ShopTicket>& fields);
+
+protected:
+    virtual const char* StoreType() const = 0;  // for the analytics
+    /// Brings it to the board. None, after the player was told why, when it can't.
+    virtual Ref<DrawnObject> Deliver() = 0;
+    virtual std::string TextForBought() const = 0;
+
+private:
+    void Unlock();
+    Task<> Buy();
+    bool TryPay(int cost);
+
+    Ptr<const ShopRow> m_row;
+    int CurrentCost = 0;
+    bool _purchaseInProgress = false;
+    Ref<UiButton> m_button;
+    Ref<Ticket> m_ticket;  // none for goods on other paper
+    Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;
+    Ref<UiLabel> m_itemName, m_itemLevel, m_itemDesc, m_cost, m_unlockText;
+    Ref<Node> m_price;
+};

@@ -1,0 +1,170 @@
+#include "commerce/shop/UberShop.h"
+
+#include "commerce/shop/ShopPage.h"
+#include "core/game/Game.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
+#include "level/Level.h"
+#include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+
+using Shop = Component_NGUI_UberShop;
+using Tab = Component_NGUI_UberShop_Tab;
+
+namespace {
+struct Remembered {
+    ShopButtonID currentTabIndex = ShopButtonID::TimeShop;
+};
+
+bool IsActive(ShopButtonID id) {
+    const ShopTab* tab = ShopTab::Find(id);
+    return tab && tab->isActive();
+}
+}  // namespace
+
+// ---- Buttons ----
+
+void Component_NGUI_ShopButton::Describe(Fields<Component_NGUI_ShopButton>& fields) {
+    using T = Component_NGUI_ShopButton;
+    fields.Require("Button_Pip", &T::Button_Pip).Require("Button_PipCount", &T::Button_PipCount);
+    fields.Add("NewItemSash", &T::NewItemSash);
+}
+void Component_NGUI_ShopButton::SetPipStatus(int count) {
+    Show(Button_Pip, count != 0);
+    SetText(Button_PipCount, std::to_string(count));
+}
+void Component_NGUI_ShopButton::SetNewItemStatus(bool isNew) {
+    Show(NewItemSash, isNew);
+}
+
+void Tab::Describe(Fields<Tab>& fields) {
+    fields.Add("Tab", &Tab::m_index).Require("m_button", &Tab::m_button);
+    fields.Require("SelectedSprite", &Tab::SelectedSprite).Add("DeselectedSprite", &Tab::m_deselectedSprite);
+    fields.Add("LockedContainer", &Tab::LockedContainer).Add("Icon", &Tab::Icon);
+    fields.Handler("Event_Pressed", &Tab::Event_Pressed);
+}
+void Tab::SetSelected(bool isSelected) {
+    Show(SelectedSprite, isSelected);
+    Show(m_deselectedSprite, !isSelected);
+}
+void Tab::Refresh() {
+    bool isActive = IsActive(m_index);
+    Show(LockedContainer, !isActive);
+    Show(Icon, isActive);
+    SetUsable(m_button, isActive);
+    if (!isActive) SetSelected(false);
+    auto pips = GetComponent<Component_NGUI_ShopButton>();
+    if (!pips) return;
+    pips->SetPipStatus(isActive ? ShopTab::Find(m_index)->count() : 0);
+    pips->SetNewItemStatus(isActive && ShopTab::Find(m_index)->newCount() > 0);
+}
+void Tab::Event_Pressed() {
+    Shop::Instance()->OnTabClicked(m_index);
+}
+
+// ---- The frame ----
+
+void Shop::Describe(Fields<Shop>& fields) {
+    fields.Require("Frame", &Shop::m_frame).Require("TabButtons", &Shop::TabButtons);
+    fields.Require("HudButton", &Shop::m_hudButton).Add("Stars", &Shop::m_stars);
+    fields.Handler("ShowUberShop", &Shop::ShowUberShop).Handler("CloseShopClicked", &Shop::CloseShopClicked);
+}
+
+void Shop::Awake() {
+    Currencies::S().ShopPips.Add({this, &Shop::RefreshUberShop});
+}
+bool Shop::IsShown() const {
+    return m_frame->IsActiveSelf();
+}
+
+void Shop::ShowUberShop() {
+    if (IsShown()) return;
+    m_frame->SetActive(true);
+    ++Game::S().NumAndroidBackButtonHandlersShowing;
+    if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
+    SetEnabled(true);
+    RefreshAllPips();
+    for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
+    SetTabActive(FirstTab(), true);
+}
+
+/// The one that was open last, else the first that has anything.
+ShopButtonID Shop::FirstTab() const {
+    ShopButtonID last = Static<Remembered>().currentTabIndex;
+    if (IsActive(last)) return last;
+    for (const Ref<Tab>& tab : TabButtons)
+        if (IsActive(tab->Index())) return tab->Index();
+    return ShopButtonID::None;
+}
+
+void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
+    for (const Ref<Tab>& button : TabButtons)
+        if (button->Index() == tab) button->SetSelected(isActive);
+    const ShopTab* menu = ShopTab::Find(tab);
+    if (menu) (isActive ? menu->show : menu->hide)();
+    m_openTab = isActive ? tab : ShopButtonID::None;
+}
+
+void Shop::OnTabClicked(ShopButtonID tab) {
+    isTabButtonJustClicked = true;
+    if (tab == m_openTab || !IsActive(tab)) return;
+    SetTabActive(m_openTab, false);
+    SetTabActive(tab, true);
+    Static<Remembered>().currentTabIndex = tab;
+}
+
+void Shop::CloseShopClicked() {
+    if (!IsShown()) return;
+    Hide();
+    if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
+}
+void Shop::Hide() {
+    SetTabActive(m_openTab, false);
+    m_frame->SetActive(false);
+    --Game::S().NumAndroidBackButtonHandlersShowing;
+    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
+}
+/// The level is won, or gone.
+void Shop::OnDisable() {
+    if (m_frame && IsShown()) Hide();
+}
+
+void Shop::RefreshUberShop() {
+    m_isDue = true;
+    SetEnabled(true);
+}
+
+void Shop::RefreshAllPips() {
+    m_isDue = false;
+    int count = 0;
+    bool isAnyActive = false, isAnyNew = false;
+    for (const Ref<Tab>& button : TabButtons) {
+        const ShopTab* tab = ShopTab::Find(button->Index());
+        Show(button, tab);
+        if (!tab) continue;
+        if (tab->recount) tab->recount();
+        button->Refresh();
+        if (!tab->isActive()) continue;
+        isAnyActive = true;
+        count += tab->count();
+        isAnyNew |= tab->newCount() > 0;
+    }
+    SetText(m_stars, std::to_string(LevelDataManager::TotalStarsEarned()));
+    Show(m_hudButton, isAnyActive);
+    m_hudButton->SetPipStatus(count);
+    m_hudButton->SetNewItemStatus(isAnyNew);
+}
+
+void Shop::Update() {
+    if (m_isDue) {
+        RefreshAllPips();
+        if (Ref<ShopPage> page = IsShown() ? ShopPage::Find(m_openTab) : nullptr) page->Refresh();
+    }
+    if (!IsShown()) return SetEnabled(false);
+    if (std::exchange(isTabButtonJustClicked, false)) return;
+    const List<Ref<Component>>& pausers = Game::S().CurrentLevel->ActivePausers;
+    bool isCovered = pausers.Count() > int(pausers.Contains(this));  // by a popup, which closes first
+    if (!isCovered && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
+}

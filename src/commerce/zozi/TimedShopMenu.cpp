@@ -1,0 +1,171 @@
+// How Zozi's shop looks.
+#include "assets/PrefabDB.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "commerce/zozi/TimedShop.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Text.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "engine/ui/UiTouchBox.h"
+#include "events/errands/DailyQuestManager.h"
+#include "loot/Currencies.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/records/ShopRecords.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/Ticket.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Item = Component_NGUI_TimedShopMenu_Scroll_Item;
+using Menu = Component_NGUI_TimedShopMenu;
+
+// ---- A ticket ----
+
+void Item::Describe(Fields<Item>& fields) {
+    fields.Add("m_button", &Item::m_button).Add("m_drawnShopItemIcon", &Item::m_drawnShopItemIcon);
+    fields.Add("m_drawnCurrencyIcon", &Item::m_drawnCurrencyIcon).Add("m_itemName", &Item::m_itemName);
+    fields.Add("m_itemDesc", &Item::m_itemDesc).Add("m_cost", &Item::m_cost).Add("Word", &Item::m_word);
+    fields.Add("Price", &Item::m_price).Add("m_container_soldOut", &Item::m_container_soldOut);
+    fields.Add("Ticks", &Item::m_ticks).Add("TickGameObjects", &Item::TickGameObjects);
+    fields.Handler("Event_Pressed", &Item::Event_Pressed);
+}
+
+namespace {
+void ShowObject(const Ref<UiSprite>& picture, std::string_view prefabName) {
+    if (picture) picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(prefabName));
+}
+}  // namespace
+
+void Item::SetInfo(const TimedShopOffer& offer) {
+    m_offer = offer;
+    Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
+    m_isMysteryLocked = offer.IsMystery() && saved && saved->m_timesPurchased == 0;
+    UpdateInfo();
+}
+
+Item::State Item::GetState() const {
+    if (m_offer.IsMystery() && !Menu::IsMysteryItemUnlocked()) return State::Waiting;
+    if (m_isMysteryLocked) return State::Closed;
+    if (m_offer.IsSoldOut()) return State::SoldOut;
+    return m_offer.GetCurrentCost() < 1 ? State::Free : State::Costs;
+}
+
+void Item::UpdateInfo() {
+    State state = GetState();
+    constexpr TicketKind k_kinds[] = {TicketKind::Grey, TicketKind::Green, TicketKind::Torn,
+                                      TicketKind::Plain, TicketKind::Orange};
+    m_button->SetKind(k_kinds[size_t(state)]);
+    GetComponent<UiTouchBox>()->SetEnabled(state != State::Waiting && state != State::SoldOut);
+    ShowThing(state);
+    ShowStub(state);
+}
+
+void Item::ShowThing(State state) {
+    bool isWaiting = state == State::Waiting, isSoldOut = state == State::SoldOut;
+    Show(m_container_soldOut, isSoldOut);
+    if (isWaiting || state == State::Closed) {
+        SetSprite(m_drawnShopItemIcon, "things/lost_parcel");
+        SetText(m_itemName, ScriptLocalization::Dialogs::Smart_Timed_Shop_Zozi_Mystery_Item_Label());
+        return SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : "");
+    }
+    const MatchObjectDefinition& kind = *m_offer.object;
+    ShowObject(m_drawnShopItemIcon, kind.PrefabName);
+    SetText(m_itemName, kind.Name());
+    std::string about =
+        kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "\n" : "";
+    if (!isSoldOut) about += Format(Texts::Smart_Timed_Shop_Quantity_Left(), m_offer.NumLeft());
+    SetText(m_itemDesc, about);
+}
+
+void Item::ShowStub(State state) {
+    CurrencyID currency = m_offer.row->CurrencyType;
+    int cost = m_offer.GetCurrentCost();
+    bool canPay = state != State::Costs || Currencies::CanAfford(currency, cost);
+    // Who lacks gems is told where there are more.
+    SetUsable(GetComponent<UiButton>(),
+              canPay || (currency == CurrencyID::Premium && Game::CanMakePurchase()));
+    Show(m_price, state == State::Costs);
+    SetText(m_cost, Globals::FormatWithCommas(cost));
+    SetColor(m_cost, canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
+    ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(currency));
+    SetText(m_word, state == State::Closed ? Texts::TapToUnlock()
+                    : state == State::Free ? Texts::FreeExclamation()
+                                           : "");
+    Show(m_ticks, state == State::Waiting);
+    size_t tick = 0;
+    for (const TimedShopOffer& offer : Menu::Offers())
+        if (!offer.IsMystery() && tick < TickGameObjects.size())
+            Show(TickGameObjects[tick++], offer.IsSoldOut());
+}
+
+void Item::Event_Pressed() {
+    if (m_offer.IsSoldOut() || _purchaseInProgress) return;
+    if (std::exchange(m_isMysteryLocked, false)) return UpdateInfo();
+    Buy().Forget();
+}
+
+Task<> Item::Buy() {
+    auto tell = [offer = m_offer](const char* step) {
+        ZoAnalyticsHelper::SendStoreFunnelEvent("shop", step, offer.object, -1, "in_game");
+    };
+    tell("itemClicked");
+    int cost = m_offer.GetCurrentCost();
+    if (m_offer.row->CurrencyType == CurrencyID::Premium && cost > 0) {
+        if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
+            Currencies::ShowNotEnoughPremiumCurrency(true);
+            co_return tell("fail");
+        }
+        std::string body = Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", m_offer.object->Name());
+        auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(), body,
+                                                             CurrencyID::Premium, cost);
+        question->FocalObject = m_offer.object->PrefabName;
+        question->ShowRaysForFocalObject = true;
+        _purchaseInProgress = true;
+        Ref<Item> self = this;
+        bool isConfirmed = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+        if (!self) co_return;
+        _purchaseInProgress = false;
+        if (!isConfirmed) co_return;
+    }
+    tell(m_offer.TryBuy() ? "success" : "fail");
+}
+
+// ---- The shop ----
+
+void Menu::Describe(Fields<Menu>& fields) {
+    fields.Require("TimedShopMenu_Container", &Menu::TimedShopMenu_Container);
+    fields.Require("TimedShopMenu_Grid", &Menu::TimedShopMenu_Grid);
+    fields.Add("ZoziCountdownText", &Menu::ZoziCountdownText);
+}
+
+void Menu::Awake() {
+    Currencies::S().ShopPips.Add({this, &Menu::RefreshItems});
+}
+void Menu::Open() {
+    TimedShopMenu_Container->Show(false);
+    if (!NGUI_MenuItems.IsEmpty())
+        RefreshItems();
+    else
+        NGUI_MenuItems = FillRows<Item>(TimedShopMenu_Grid, "NGUI_TimedShopMenu_Scroll_Item", Offers(),
+                                        [](Item& item, const TimedShopOffer& offer) { item.SetInfo(offer); });
+}
+void Menu::HideTimedShopMenu() {
+    if (Exists()) Instance()->TimedShopMenu_Container->HideWithParams(false);
+}
+void Menu::RefreshItems() {
+    if (!TimedShopMenu_Container->IsShowing()) return;
+    for (const Ref<Item>& item : NGUI_MenuItems) item->UpdateInfo();
+}
+void Menu::Update() {
+    if (TimedShopMenu_Container->IsShowing())
+        SetText(ZoziCountdownText, TimeSpans::Format(DailyQuestManager::GetTimeRemaining()));
+}

@@ -1,0 +1,317 @@
+#include "events/errands/DailyQuestManager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "commerce/zozi/TimedShop.h"
+#include "core/app/GlobalDefine.h"
+#include "core/game/Game.h"
+#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
+#include "core/objects/Globals.h"
+#include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
+#include "engine/core/Log.h"
+#include "engine/motion/Tweens.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/script/Console.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "events/errands/DailyQuestShip.h"
+#include "events/errands/Modal_DailyQuest.h"
+#include "fx/sound/AudioManager.h"
+#include "level/LevelDataManager.h"
+#include "loot/LootBundle.h"
+#include "loot/LootTable.h"
+#include "loot/eggbank/ZoEggBankItemDropManager.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectAnim.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/PlayerRecord.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/WorldMapManager.h"
+
+void DailyQuestData::Describe(Fields<DailyQuestData>& fields) {
+    using Q = DailyQuestData;
+    fields.Add("Quest ID", &Q::questId).Add("Level Range", &Q::levelRange).Add("Weight", &Q::weight);
+    fields.Add("Requested Item ID", &Q::requestedItemId);
+    fields.Add("Requested Amount Range", &Q::requestItemCount);
+    fields.Add("Reward 1 ID", &Q::rewardLootID).Add("Reward 1 Amount", &Q::rewardItemCount);
+    fields.Add("Bonus Chance", &Q::bonusChance);
+    fields.Add("Bonus Reward ID", &Q::bonusLootID).Add("Bonus Reward Amount", &Q::bonusItemCount);
+}
+
+void DailyQuestManager::LoadQuestData() {
+    S().quests.Clear();
+    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kDailyQuests))
+        if (row["Quest ID"].HasValue()) S().quests.Add(ReadRow<DailyQuestData>(row));
+}
+
+// ---- A new errand ----
+
+namespace {
+using Manager = DailyQuestManager;
+
+bool CanEnable() {
+    if (FablecrestAppConfig::RERAR_ENABLED() && !WorldMapManager::IsZoziRescued()) return false;
+    return Manager::Quest().hasFeature &&
+           Manager::Quest().numOfTimesPlayerEnteredCamp >= Manager::DAILY_QUEST_CAMP_ENTRY_REQUIREMENT;
+}
+
+/// None when the table has no errand of any weight.
+Ptr<const DailyQuestData> DrawQuest() {
+    int levelsWon = LevelDataManager::GetNumLevelsWon();
+    std::vector<Ptr<const DailyQuestData>> candidates;
+    for (const DailyQuestData& quest : Manager::S().quests)
+        if (quest.levelRange.Contains(levelsWon)) candidates.push_back(&quest);
+    if (candidates.size() > 1)
+        std::erase_if(candidates,
+                      [](auto quest) { return quest->questId == Manager::Quest().previousQuestId; });
+    if (candidates.empty() && !Manager::S().quests.IsEmpty()) candidates = {&Manager::S().quests[0]};
+    Map<Ptr<const DailyQuestData>, float> weights;
+    for (auto quest : candidates)
+        if (quest->weight > 0) weights.Set(quest, float(quest->weight));
+    return Globals::RandomElementWeighted(weights);
+}
+
+void ClearQuest() {
+    SaveData_DailyQuest& quest = Manager::S().quest;
+    quest.previousQuestId = quest.questId;
+    quest.hasActiveQuest = false;
+}
+
+void ChooseNewQuest() {
+    SaveData_DailyQuest& quest = Manager::S().quest;
+    if (quest.hasActiveQuest) {
+        ZoAnalyticsHelper::SendDailyQuestEvent(quest.questId, "time_out");
+        ClearQuest();
+    }
+    quest.lastRefreshTime = DateTime::UtcNow().ToFileTime();
+    quest.playerHasLookedAtQuest = false;
+    Ptr<const DailyQuestData> chosen = DrawQuest();
+    if (!chosen) return;
+    constexpr int k_introductions = 10;
+    quest.questId = chosen->questId;
+    quest.questTextKey = fmt::format("Daily_Quest_Giver_Intro_{:02}", Globals::RandomInt(1, k_introductions));
+    quest.requestedItemId = chosen->requestedItemId;
+    quest.requestedItemCount = chosen->requestItemCount.Random();
+    quest.collectedItemCount = 0;
+    quest.rewardedItemId = LootTable::DrawEvenly(chosen->rewardLootID);
+    quest.rewardItemCount = chosen->rewardItemCount;
+    quest.bonusChance = chosen->bonusChance * 100;
+    quest.bonusItemId = LootTable::DrawEvenly(chosen->bonusLootID);
+    quest.bonusItemCount = chosen->bonusItemCount;
+    quest.hasActiveQuest = true;
+}
+
+Vector2 PlaceOfShip() {
+    return Vector2(GlobalDefine::Get().ZoziShipPosition);
+}
+
+void SpawnShip() {
+    Ref<DrawnObject> ship = DrawnObject::Create(Manager::k_ship, CreateReason::QuestShip);
+    if (ship) ship->SetRootPosition(PlaceOfShip());
+}
+}  // namespace
+
+void DailyQuestManager::OnEnterCamp() {
+    SaveData_DailyQuest& quest = S().quest;
+    ++quest.numOfTimesPlayerEnteredCamp;
+    if (!quest.isEnabled && !CanEnable()) return;
+    quest.isEnabled = true;
+    // A clock that was set back must not keep him away for longer than a wait.
+    quest.lastRefreshTime = std::min(quest.lastRefreshTime, DateTime::UtcNow().ToFileTime());
+    Ref<DrawnObject> ship = GetShip();
+    bool isDue = DateTime::UtcNow() > GetNextRefreshTime();
+    // A boat that was lost comes with another errand, unless this wait's reward was had already.
+    if (isDue || (!ship && HasQuest())) {
+        ChooseNewQuest();
+        Component_NGUI_TimedShopMenu::GenerateItemsForSmartTimedShop();
+    } else {
+        Component_NGUI_TimedShopMenu::LoadItemsForSmartTimedShopFromSave();
+    }
+    if (ship) return ship->SetRootPosition(PlaceOfShip());
+    SpawnShip();
+    if (HasQuest()) ZoAnalyticsHelper::SendDailyQuestEvent(quest.questId, "visible");
+}
+
+// ---- Questions ----
+
+Ref<DrawnObject> DailyQuestManager::GetShip() {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(k_ship);
+    const auto* ships = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr;
+    return ships && !ships->IsEmpty() ? ships->First() : nullptr;
+}
+
+namespace {
+/// What he could take now.
+List<Ref<DrawnObject>> RequestedItemsInCamp() {
+    List<Ref<DrawnObject>> items;
+    Ptr<MatchObjectDefinition> kind = Manager::HasQuest() ? Manager::GetRequestedItemDefinition() : nullptr;
+    const auto* all = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr;
+    if (!all) return items;
+    for (const Ref<DrawnObject>& item : *all) {
+        if (items.Count() >= Manager::GetRemainingItemCount()) break;
+        if (item && item->AvailableForGeneralUse()) items.Add(item);
+    }
+    return items;
+}
+}  // namespace
+
+int DailyQuestManager::GetCountOfRequestedItemAvailableInCamp() {
+    return RequestedItemsInCamp().Count();
+}
+bool DailyQuestManager::ShouldShowCollectItemsButton() {
+    return HasQuest() && GetCountOfRequestedItemAvailableInCamp() > 0;
+}
+std::string DailyQuestManager::GetQuestText() {
+    return Localization::Get("Script/" + Quest().questTextKey);
+}
+Ptr<MatchObjectDefinition> DailyQuestManager::GetRequestedItemDefinition() {
+    return MatchObjectDefinition::Find(Quest().requestedItemId);
+}
+Ptr<MatchObjectDefinition> DailyQuestManager::GetRewardItemDefinition() {
+    return MatchObjectDefinition::Find(Quest().rewardedItemId);
+}
+int DailyQuestManager::GetBonusChance() {
+    return int(std::nearbyint(Quest().bonusChance));
+}
+DateTime DailyQuestManager::GetNextRefreshTime() {
+    return DateTime::FromFileTime(Quest().lastRefreshTime)
+        .AddSeconds(FablecrestAppConfig::ZOZI_REFRESH_TIME() * 3600.0);
+}
+double DailyQuestManager::GetTimeRemaining() {
+    return GetNextRefreshTime().SecondsSince(DateTime::UtcNow());
+}
+
+// ---- What the player does ----
+
+void DailyQuestManager::OnTap() {
+    if (!HasQuest()) return;
+    if (!GetRequestedItemDefinition() || !GetRewardItemDefinition())
+        return CrashReports::Custom("ZoziItemException", "Zozi's trying to show an object with no data",
+                                    StackText());
+    PopupManager::Show(Modal_DailyQuest::k_template);
+}
+void DailyQuestManager::OnQuestPopupOpen() {
+    S().quest.playerHasLookedAtQuest = true;
+    ZoAnalyticsHelper::SendDailyQuestEvent(Quest().questId, "click");
+}
+
+namespace {
+/// Its picture flies to the boat; the thing itself is gone and counted at once, so that no save has it twice.
+void HandOver(const Ref<DrawnObject>& item, const Ref<DrawnObject>& ship) {
+    constexpr float k_flight = 1;  // seconds
+    Ref<DrawnObject> picture = DrawnObject::CreateIcon_ForInWorld(item->Definition->PrefabName);
+    Vector2 start = item->Position2D();
+    item->DestroyDrawnObject(DeathReasonID::ToStorage);
+    SaveData_DailyQuest& quest = Manager::S().quest;
+    bool isLast = ++quest.collectedItemCount == quest.requestedItemCount;
+    if (!picture) return;
+    picture->SetRootPosition(start);
+    picture->AttachParticles("ItemTrailFX", 0.5f);
+    Vector3 goal = ship->DrawnCenter();
+    Tweens::Start(picture->m_root,
+                  {.kind = TweenKind::MoveTo,
+                   .isLocal = false,
+                   .seconds = k_flight,
+                   .x = goal.x,
+                   .y = goal.y,
+                   .ease = Ease::InOutCubic,
+                   .onComplete = {picture.Get(), [=] {
+                                      Globals::CreateFromPrefabAt("ItemHitFX", goal);
+                                      AudioManager::Play("SFX_Zozi_ItemHitsShip");
+                                      if (isLast) AudioManager::Play("SFX_Zozi_QuestConditionComplete");
+                                      picture->DestroyDrawnObject_UI_Icon();
+                                  }}});
+}
+
+/// What finds no place waits in a bubble.
+void DropRucksack(const char* prefabName, const std::string& item, int count) {
+    Ref<DrawnObject> ship = Manager::GetShip();
+    Ref<DrawnObject> rucksack = DrawnObject::Create(prefabName, CreateReason::Default);
+    if (!rucksack) return;
+    rucksack->CustomLootBundle()->Clear();
+    rucksack->CustomLootBundle()->AddLoot(item, count);
+    rucksack->SetRootPosition(ship ? Vector2(ship->DrawnCenter()) : PlaceOfShip());
+    rucksack = Globals::SwoopDropToFreeMetaCell_OrShoveIntoOrb(rucksack, true);
+    ObjectAnim::PlayNewObjectAppear(rucksack);
+}
+}  // namespace
+
+void DailyQuestManager::CollectAvailableItemsFromCamp() {
+    Ref<DrawnObject> ship = GetShip();
+    if (!ship) return;
+    for (const Ref<DrawnObject>& item : RequestedItemsInCamp()) HandOver(item, ship);
+}
+
+void DailyQuestManager::CompleteQuest() {
+    if (!HasQuest() || !IsCompleted()) return;
+    SaveData_DailyQuest& quest = S().quest;
+    ClearQuest();
+    ++quest.numOfQuestsCompleted;
+    DropRucksack("QuestGiver_Rucksack", quest.rewardedItemId, quest.rewardItemCount);
+    if (float(Globals::RandomInt(0, 99)) < quest.bonusChance)
+        DropRucksack("QuestGiver_Rucksack_Bonus", quest.bonusItemId, quest.bonusItemCount);
+    ZoEggBankItemDropManager::DropEggs(ZoEggBankItemDropEvent::Zozi, PlaceOfShip(), CreateReason::QuestShip);
+    ZoAnalyticsHelper::SendDailyQuestEvent(quest.questId, "collect");
+    AudioManager::Play("SFX_Zozi_TapCollectReward");
+    ZoSaveLoad::SavePlayerData();
+}
+
+// ---- For developers ----
+
+std::string DailyQuestManager::GetQuestInfo() {
+    const SaveData_DailyQuest& q = Quest();
+    std::string active =
+        !q.hasActiveQuest
+            ? ""
+            : Format(
+                  "QuestId: {0}, QuestTextKey: {1}, RequestedItemId: {2}, RequestedItemCount: {3}, "
+                  "CollectedItemCount: {4}, RewardedItemId: {5}, RewardItemCount: {6}, BonusChance: {7}, "
+                  "BonusItemId: {8}, BonusItemCount: {9}",
+                  q.questId, q.questTextKey, q.requestedItemId, q.requestedItemCount, q.collectedItemCount,
+                  q.rewardedItemId, q.rewardItemCount, q.bonusChance, q.bonusItemId, q.bonusItemCount);
+    return Format(
+        "NumOfTimesPlayerEnteredCamp: {0}, NumOfQuestsCompleted: {1}, IsEnabled: {2}, "
+        "PlayerHasLookedAtQuest: {3}, LastRefreshTime: {4}, ActiveQuestInfo: {5}, PreviousQuestId: {6}",
+        q.numOfTimesPlayerEnteredCamp, q.numOfQuestsCompleted, q.isEnabled, q.playerHasLookedAtQuest,
+        DateTime::FromFileTime(q.lastRefreshTime).Text(), active, q.previousQuestId);
+}
+void DailyQuestManager::DEBUG_NEXTDQ() {
+    constexpr int64_t k_day = 86400 * DateTime::k_ticksPerSecond;
+    S().quest.lastRefreshTime -= k_day;
+}
+void DailyQuestManager::DEBUG_CreateDailyQuestItems() {
+    Console::Run({"SpawnObjectType", Quest().requestedItemId, std::to_string(Quest().requestedItemCount)});
+}
+
+void DailyQuestManager::Register() {
+    RegisterComponent<Component_DailyQuest_Ship>();
+    RegisterComponent<Component_NGUI_DailyQuest_Progress>();
+    RegisterComponent<Modal_DailyQuest>();
+    RegisterTable<DailyQuestData>(ExcelTextDatabase::kDailyQuests);
+    LoadScript::Read(LoadScriptID::LoadInnerMetrics, &LoadQuestData);
+    SavedParts<SaveData_PlayerData>::Add([](SaveData_PlayerData& saved) { saved.m_dailyQuestData = Quest(); },
+                                         [](const SaveData_PlayerData& saved) {
+                                             S().quest =
+                                                 saved.m_dailyQuestData.value_or(SaveData_DailyQuest());
+                                             S().quest.hasFeature = FablecrestAppConfig::DAILY_QUEST_ENABLED;
+                                         });
+    CustomCalls::Register("CustomCall_OnTapZoziShip", [](Ref<DrawnObject> ship, CallDetails) {
+        ship->Deselect();  // the next tap shall open it again
+        OnTap();
+        return true;
+    });
+    Console::AddValue("errand", [] { return HasQuest() ? Quest().questId : std::string("none"); });
+    Console::AddCommand("GetQuestInfo", [](const std::vector<std::string>&) { LogInfo(GetQuestInfo()); });
+    Console::AddCommand("DEBUG_NEXTDQ", [](const std::vector<std::string>&) { DEBUG_NEXTDQ(); });
+    Console::AddCommand("DEBUG_CreateDailyQuestItems",
+                        [](const std::vector<std::string>&) { DEBUG_CreateDailyQuestItems(); });
+}

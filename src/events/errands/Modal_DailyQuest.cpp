@@ -1,0 +1,81 @@
+#include "events/errands/Modal_DailyQuest.h"
+
+#include <fmt/format.h>
+
+#include "assets/PrefabDB.h"
+#include "core/objects/Globals.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "events/errands/DailyQuestManager.h"
+#include "fx/sound/AudioManager.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Manager = DailyQuestManager;
+
+void Modal_DailyQuest::Describe(Fields<Modal_DailyQuest>& fields) {
+    using T = Modal_DailyQuest;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Add("Text", &T::m_text).Add("Help", &T::m_help).Add("BonusChance", &T::m_bonusChance);
+    fields.Add("Requested", &T::m_requested).Add("RequestedName", &T::m_requestedName);
+    fields.Add("RequestedCount", &T::m_requestedCount)
+        .Add("Progress", &T::m_progress)
+        .Add("Fill", &T::m_fill);
+    fields.Add("Reward", &T::m_reward).Add("RewardName", &T::m_rewardName);
+    fields.Add("RewardCount", &T::m_rewardCount);
+    fields.Add("GiveButton", &T::m_giveButton).Add("CollectButton", &T::m_collectButton);
+    fields.Add("Time", &T::m_time).Add("TimeLeft", &T::m_timeLeft);
+    fields.Handler("Give", &T::Give).Handler("CollectReward", &T::CollectReward);
+}
+
+namespace {
+std::string NameWithLevel(const MatchObjectDefinition& kind) {
+    return kind.HasVisibleLevel() ? kind.Name() + " " + kind.GetVisibleLevelTextShortParenthetical()
+                                  : kind.Name();
+}
+void ShowThing(const Ref<UiSprite>& picture, const Ref<UiLabel>& name, Ptr<MatchObjectDefinition> kind) {
+    if (picture) picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
+    SetText(name, NameWithLevel(*kind));
+}
+}  // namespace
+
+void Modal_DailyQuest::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    const SaveData_DailyQuest& quest = Manager::Quest();
+    bool isDone = Manager::IsCompleted();
+    SetText(m_text, Manager::GetQuestText());
+    ShowThing(m_requested, m_requestedName, Manager::GetRequestedItemDefinition());
+    SetText(m_requestedCount, "x" + std::to_string(quest.requestedItemCount));
+    SetText(m_progress, isDone ? Texts::Daily_Quest_Complete()
+                               : fmt::format("{}/{}", quest.collectedItemCount, quest.requestedItemCount));
+    SetValue(m_fill, float(quest.collectedItemCount) / float(std::max(quest.requestedItemCount, 1)));
+    ShowThing(m_reward, m_rewardName, Manager::GetRewardItemDefinition());
+    SetText(m_rewardCount, "x" + std::to_string(quest.rewardItemCount));
+    SetText(m_bonusChance, std::to_string(Manager::GetBonusChance()) + "%");
+    SetText(m_help, Format(Texts::Daily_Quest__Giver_UI_YourHelp(), quest.numOfQuestsCompleted));
+    SetText(m_timeLeft,
+            Format(Texts::Daily_Quest__Giver_UI_TimeLeft(), TimeSpans::Format(Manager::GetTimeRemaining())));
+    Show(m_giveButton, Manager::ShouldShowCollectItemsButton());
+    Show(m_collectButton, isDone);
+    Show(m_time, !isDone);
+    Manager::OnQuestPopupOpen();
+}
+
+void Modal_DailyQuest::Give() {
+    constexpr float k_wait = 0.5f;  // seconds, until it is gone
+    LogInfo("[面板]点击上交每日任务按钮!");
+    AudioManager::Play("SFX_Zozi_TapGiveButton");
+    CloseButtonPressed();
+    Globals::WaitThenDo(k_wait, &Manager::CollectAvailableItemsFromCamp, true);
+}
+void Modal_DailyQuest::CollectReward() {
+    LogInfo("[面板]领取每日任务奖励!");
+    CloseButtonPressed();
+    Manager::CompleteQuest();
+}

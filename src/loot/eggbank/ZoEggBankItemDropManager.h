@@ -1,0 +1,68 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "data/TableNames.h"
+#include "engine/core/Bindings.h"
+#include "engine/core/Enum.h"
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/MathTypes.h"
+#include "engine/core/Static.h"
+
+enum class CreateReason : int;
+
+ENUM(ZoEggBankItemDropEvent, None, DailyChest, Zozi)
+/// What is drawn for: a closed egg, or one of the three things that a decision egg offers.
+ENUM(EggContentSlot, None, Unopened, Decision1, Decision2, Decision3)
+/// Copies something in the bank, or prefers what the player has bought: each kind alike, or the more the
+/// oftener he bought it.
+ENUM(SpecialSelector, None, Dupe, Purchased, PurchasedWeighted)
+
+/// How likely so many eggs come with something.
+struct ZoEggBankItemDropChanceData {
+    std::string Event;
+    float Chance = 0;
+    int Count = 0;
+    static void Describe(Fields<ZoEggBankItemDropChanceData>& fields);
+};
+struct ZoEggBankEggContentData {
+    std::string Slot;
+    std::vector<std::string> Type;  // a kind of things, or categories
+    std::string Misc;
+    float Chance = 0;
+
+    SpecialSelector Selector() const;
+    static void Describe(Fields<ZoEggBankEggContentData>& fields);
+};
+/// What may be in the mystery egg.
+struct ZoEggBankMysteryEggLootData {
+    std::string saveId;
+    ObjectName prefabId;
+    int weight = 0, minDrops = 0, maxDrops = 0;
+    static void Describe(Fields<ZoEggBankMysteryEggLootData>& fields);
+};
+struct ZoEggBankMysteryEggLoot {
+    std::string prefabId;
+    int count = 0;
+};
+
+/// The tables of the egg bank, and what is drawn from them.
+struct ZoEggBankItemDropManager {
+    struct Statics {
+        Map<ZoEggBankItemDropEvent, List<ZoEggBankItemDropChanceData>> DropChances;
+        Map<EggContentSlot, List<ZoEggBankEggContentData>> EggContent;
+        List<ZoEggBankMysteryEggLootData> MysteryEggLoots;
+    };
+    static Statics& S() { return Static<Statics>(); }
+    static void Init();
+
+    static int GetSpawnedEggCount(ZoEggBankItemDropEvent event);
+    /// The eggs that come with it, by the names of their kind.
+    static List<std::string> TrySpawnEggBankItems(ZoEggBankItemDropEvent event);
+    /// The same, put onto the board from that place. Nothing while there is no egg bank.
+    static void DropEggs(ZoEggBankItemDropEvent event, Vector2 place, CreateReason reason);
+    /// None for a slot without rows.
+    static Ptr<const ZoEggBankEggContentData> GetEggContent(EggContentSlot slot);
+    static ZoEggBankMysteryEggLoot GetRandomMysteryEggLoot();
+};

@@ -1,0 +1,118 @@
+#include "worldmap/book/DragonBookController.h"
+
+#include "creatures/Monster.h"
+#include "creatures/MonsterDefinition.h"
+#include "creatures/SetDragonName.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "level/GameActionHandler.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/book/DragonBookView.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+SaveData_DragonBook LoadRecord() {
+    if (auto saved = ZoSaveLoad::LoadIfSound<SaveData_DragonBook>(ZoSaveLoad::DRAGON_BOOK)) return *saved;
+    SaveData_DragonBook first = DragonBook::FirstRecord();
+    ZoSaveLoad::Save(first, ZoSaveLoad::DRAGON_BOOK);
+    return first;
+}
+
+std::string DescribeDragon(const MatchObjectDefinition& kind) {
+    const auto* dragon = dynamic_cast<const MonsterDefinition*>(&kind);
+    if (!dragon) return kind.DescriptionShort_Base();
+    return "[5959b5]" + Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "[-] (" +
+           kind.ChainName() + ")\n" + Texts::DragonPower() + ": [008040]" + std::to_string(kind.DragonPower) +
+           "[-]\n" + Texts::CampActionsLabel() + ": [b02e36]" + std::to_string(dragon->WorkCapacity) + "[-]";
+}
+}  // namespace
+
+DragonBookController::DragonBookController(Ref<DragonBookView> view) : m_view(view), m_book(LoadRecord()) {
+    DrawnObject::Statics& objects = DrawnObject::S();
+    objects.OnObjectSpawn.Add({this, &DragonBookController::OnObjSpawn});
+    objects.OnBecomeAlive.Add({this, &DragonBookController::OnObjSpawn});
+    objects.OnObjectDestroy.Add({this, &DragonBookController::OnObjDestroy});
+    objects.OnMergeStart.Add({this, &DragonBookController::OnObjDestroy});
+    GameActionHandler::S().OnAction.Add({this, &DragonBookController::OnAction});
+}
+
+void DragonBookController::PersistDragonBook() const {
+    ZoSaveLoad::Save(m_book.GetSaveObj(), ZoSaveLoad::DRAGON_BOOK);
+}
+
+// ---- Showing it ----
+
+void DragonBookController::Show() {
+    bool isFirst = m_activeBreed.empty();
+    const DragonBookTab* first = m_book.GetBreeds().IsEmpty() ? nullptr : &m_book.GetBreeds().First();
+    if (isFirst && first && first->isDiscovered) m_activeBreed = first->breed.id;
+    ShowBook(isFirst);
+
+    Map<std::string, std::vector<int>> counts;
+    for (const DragonBookTab& tab : m_book.GetBreeds())
+        counts.Set(tab.breed.id.substr(tab.breed.id.rfind('/') + 1), tab.GetCountPerLevel());
+    ZoAnalyticsHelper::SendDragonBookEvent(counts);
+}
+
+void DragonBookController::OnSwitchTab(const std::string& breedId) {
+    if (breedId == m_activeBreed) return;
+    m_activeBreed = breedId;
+    ShowBook(true);
+}
+
+void DragonBookController::ShowBook(bool isOtherPage) {
+    m_book.UpdateMerges();
+    Ptr<DragonBookTab> active = m_book.GetBreed(m_activeBreed);
+    if (active && !active->isSeen) {
+        m_book.SetSeen(*active);
+        PersistDragonBook();
+    }
+    m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
+    m_view->ShowTabs(m_book, m_activeBreed);
+    m_view->ShowPage(active, isOtherPage);
+}
+
+void DragonBookController::PrintDragonItemInfo() const {
+    for (const DragonBookTab& tab : m_book.GetBreeds()) {
+        LogInfo(tab.breed.id);
+        for (const DragonBookItem& item : tab.items)
+            LogInfo("    " + std::to_string(item.guid) + " " + item.kind->PrefabName);
+    }
+}
+
+// ---- In step with the board ----
+
+void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
+    size_t known = m_book.GetSaveObj().discoveredBreeds.size();
+    if (!m_book.AddObj(object)) return;
+    if (m_book.GetSaveObj().discoveredBreeds.size() > known) PersistDragonBook();
+    if (m_view) m_view->SetStale();
+}
+
+// ---- What can be done with somebody ----
+
+void DragonBookController::OnInfo(uint64_t guid) {
+    Ptr<DragonBookItem> item = m_book.GetItem(guid);
+    if (!item) return;
+    auto note = ModalGeneric1ButtonDefinition::Create(item->name.empty() ? item->kind->Name() : item->name,
+                                                      DescribeDragon(*item->kind));
+    note->FocalObject = item->kind->PrefabName;
+    PopupManager::Show(note);
+}
+
+void DragonBookController::OnRename(uint64_t guid) {
+    Ptr<DragonBookItem> item = m_book.GetItem(guid);
+    if (!item) return;
+    auto question = Make<SetDragonNamePopupDefinition>(
+        false, MonsterInfo{.Guid = guid, .Name = item->name, .Definition = item->kind});
+    question->Callback_ = {this, [this, guid](const std::string& name) {
+                               Ptr<DragonBookItem> named = m_book.GetItem(guid);
+                               if (named && !name.empty()) named->name = name;
+                           }};
+    PopupManager::Show(question);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class DrawnObject;
+class UiLabel;
+
+/// The way to the dragon book, in a camp whose dragons have some power. It tells how many kinds of dragons
+/// and eggs could be merged.
+class DragonBookPip : public Component {
+public:
+    static constexpr const char* k_book = "ModalDragonBook_v2";
+
+    static bool ShouldDragonBookButtonBeVisible();
+    static void ShowDragonBook();
+
+    void Awake() override;
+    void OnEnable() override { IsDirty = true; }
+    void LateUpdate() override;
+    void OnClick() { ShowDragonBook(); }
+    static void Describe(Fields<DragonBookPip>& fields);
+
+private:
+    void TryUpdateDragonBookPIP(Ref<DrawnObject> object);
+    void OnDragonPower(int before, int now);
+
+    bool IsDirty = true;  // counted anew at the end of the frame
+    Ref<Node> m_pip;
+    Ref<UiLabel> m_count;
+};

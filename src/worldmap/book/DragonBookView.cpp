@@ -1,0 +1,225 @@
+#include "worldmap/book/DragonBookView.h"
+
+#include <utility>
+
+#include "assets/PrefabDB.h"
+#include "commerce/shop/ShopMenu.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "engine/text/Format.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
+#include "engine/ui/UiSprite.h"
+#include "engine/ui/UiToggle.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DiscoveryChain.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "text/ScriptLocalization.h"
+#include "worldmap/book/DragonBookController.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr Color k_silhouette{0, 0, 0, 0.5f};
+constexpr Color k_silver = Color::FromBytes(206, 224, 233), k_gold = Color::FromBytes(255, 220, 128);
+
+bool IsGold(RarityID rarity) {
+    return rarity == RarityID::Premium || rarity == RarityID::Event;
+}
+
+/// Its head; the egg of a breed that has none.
+Ptr<Sprite> FaceOf(const DragonBreed& breed) {
+    if (const DragonHead* head = DragonBreedLoader::S().HeadMap.Find(breed.id))
+        return PrefabDB::GetSpriteFromSpriteReference("Icon/" + head->img);
+    return PrefabDB::GetSpriteFromSpriteReference(DragonBook::GetEggPrefab(breed.id));
+}
+
+/// Dragons of a higher level are larger in the album, too.
+float ScaleOf(const MatchObjectDefinition& kind) {
+    switch (kind.VisibleLevel) {
+        case 2:
+        case 8: return 0.8f;
+        case 3:
+        case 9: return 1;
+        case 4:
+        case 10: return 1.2f;
+        default: return 0.6f;
+    }
+}
+}  // namespace
+
+// ---- A tab ----
+
+void DragonBookTabView::Describe(Fields<DragonBookTabView>& fields) {
+    using T = DragonBookTabView;
+    fields.Require("toggle", &T::toggle).Add("background", &T::background).Add("icon", &T::icon);
+    fields.Add("dpAmount", &T::dpAmount).Add("itemCount", &T::itemCount);
+    fields.Add("newBadge", &T::newBadge).Add("mergeIndicator", &T::mergeIndicator);
+    fields.Handler("OnTap", &T::OnTap);
+}
+
+void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
+    id = tab.breed.id;
+    SetChosen(toggle, isActive);
+    toggle->SetEnabled(tab.isDiscovered);
+    SetSprite(background, IsGold(tab.breed.rarity)             ? "stationery/book_tab_gold"
+                          : tab.breed.rarity == RarityID::Rare ? "stationery/book_tab_silver"
+                                                               : "stationery/book_tab_bronze");
+    if (icon) icon->SetSprite(FaceOf(tab.breed));
+    SetColor(icon, tab.isDiscovered ? Color() : k_silhouette);
+    SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
+    SetText(itemCount, tab.isDiscovered && !isActive ? "x" + std::to_string(tab.items.Count()) : "");
+    Show(newBadge, tab.isDiscovered && !tab.isSeen);
+    Show(mergeIndicator, tab.CanMerge());
+}
+
+void DragonBookTabView::OnTap(bool isOn) {
+    if (isOn) GetComponentInParent<DragonBookView>()->Controller().OnSwitchTab(id);
+}
+
+// ---- A dragon or an egg ----
+
+void DragonBookItemView::Describe(Fields<DragonBookItemView>& fields) {
+    using T = DragonBookItemView;
+    fields.Add("frame", &T::frame).Add("icon", &T::icon);
+    fields.Add("nameLabel", &T::nameLabel).Add("levelLabel", &T::levelLabel);
+    fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("mergeButtonLabel", &T::mergeButtonLabel);
+    fields.Add("mergeButton", &T::mergeButton).Add("renameContainer", &T::renameContainer);
+    fields.Add("dragonPowerContainer", &T::dragonPowerContainer).Add("FarmingBtn", &T::FarmingBtn);
+    fields.Handler("OnInfo", &T::OnInfo).Handler("OnMerge", &T::OnMerge).Handler("OnRename", &T::OnRename);
+}
+
+void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRarity) {
+    const MatchObjectDefinition& kind = *item.kind;
+    id = item.guid;
+    SetColor(frame, IsGold(breedRarity) ? k_gold : breedRarity == RarityID::Rare ? k_silver : Color());
+    if (icon) {
+        icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
+        float scale = ScaleOf(kind);
+        icon->GetNode()->SetLocalScale({scale, scale, 1});
+    }
+    SetText(nameLabel, !item.IsDragon()    ? kind.Name()
+                       : item.name.empty() ? Texts::TapToSetName()
+                                           : item.name);
+    SetText(levelLabel, item.IsDragon() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel) : "");
+    SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
+    SetText(mergeButtonLabel, Format(Texts::Merge35(), item.GroupSize()));
+    Show(renameContainer, item.IsDragon());
+    Show(dragonPowerContainer, item.IsDragon());
+    Show(mergeButton, item.CanMerge());
+    Show(FarmingBtn, item.IsFarming());
+}
+
+void DragonBookItemView::OnInfo() {
+    GetComponentInParent<DragonBookView>()->Controller().OnInfo(id);
+}
+void DragonBookItemView::OnMerge() {
+    GetComponentInParent<DragonBookView>()->Controller().OnMerge(id);
+}
+void DragonBookItemView::OnRename() {
+    GetComponentInParent<DragonBookView>()->Controller().OnRename(id);
+}
+
+// ---- The book ----
+
+void DragonBookView::Describe(Fields<DragonBookView>& fields) {
+    using T = DragonBookView;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("tabsGrid", &T::tabsGrid).Require("itemsGrid", &T::itemsGrid);
+    fields.Add("breedName", &T::breedName).Add("breedText", &T::breedText);
+    fields.Add("breedPicture", &T::breedPicture).Add("discoveriesLabel", &T::discoveriesLabel);
+    fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("Merge3Switch", &T::Merge3Switch);
+    fields.Add("Merge3Toggle", &T::Merge3Toggle);
+    fields.Handler("OnClose", &T::OnClose).Handler("OnSwitchMerge3Btn", &T::OnSwitchMerge3Btn);
+}
+
+void DragonBookView::Awake() {
+    Currencies::S().ShopPips.Add({this, &DragonBookView::UpdateGoods});
+    // What the shop has of the breed comes first.
+    itemsGrid->SetComparer([](Ref<Node> a, Ref<Node> b) {
+        return a->GetComponent<ShopTicket>() && !b->GetComponent<ShopTicket>();
+    });
+}
+
+void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    Show(Merge3Switch, GameSettings::S().PreferDragonMerge5);
+    SetChosen(Merge3Toggle, S().ShowMerge3Btn);
+    if (!m_controller) m_controller = Make<DragonBookController>(this);
+    m_controller->Show();
+}
+
+void DragonBookView::OnEnable() {
+    ++Game::S().NumAndroidBackButtonHandlersShowing;
+}
+void DragonBookView::OnDisable() {
+    if (Game::S().NumAndroidBackButtonHandlersShowing > 0) --Game::S().NumAndroidBackButtonHandlersShowing;
+    Component_NGUI_ModalDialog_ThreeButton::OnDisable();
+}
+void DragonBookView::Update() {
+    if (std::exchange(m_isStale, false)) m_controller->ShowBook(false);
+    if (m_definition && Game::AndroidBackButtonOrESCPressed()) CloseButtonPressed();
+}
+
+void DragonBookView::OnClose() {
+    ZoSaveLoad::SavePlayerData();  // with the switch
+    CloseButtonPressed();
+}
+
+void DragonBookView::OnSwitchMerge3Btn(bool isOn) {
+    S().ShowMerge3Btn = isOn;
+    m_controller->Show();
+}
+
+void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBreed) {
+    FillRows<DragonBookTabView>(tabsGrid, "DragonBook_Tab", book.GetBreeds(),
+                                [&](DragonBookTabView& view, const DragonBookTab& tab) {
+                                    view.ShowBreed(tab, tab.breed.id == activeBreed);
+                                });
+}
+
+void DragonBookView::ShowGoods(Ptr<const DragonBookTab> tab) {
+    using Shop = Component_NGUI_ShopMenu;
+    ShopItemList.Clear();
+    const Shop::Items* goods =
+        tab ? Shop::MenuItemDefinitionsPerTag().Find("book_" + tab->breed.id) : nullptr;
+    if (!goods) return;
+    for (const Ptr<const ShopMenu_ItemDefinition>& good : *goods) {
+        Ref<Node> card =
+            good->CanShowInShop() ? AddChild(itemsGrid->GetNode(), FindTemplate("DragonBook_Good")) : nullptr;
+        if (!card) continue;
+        ShopItemList.Add(card->GetComponent<ShopTicket>());
+        ShopItemList.Last()->SetInfo(good);
+    }
+    itemsGrid->Reposition();
+}
+void DragonBookView::UpdateGoods() {
+    for (const Ref<ShopTicket>& ticket : ShopItemList)
+        if (ticket) ticket->UpdateInfo();
+}
+
+void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
+    const List<DragonBookItem> none;
+    FillRows<DragonBookItemView>(itemsGrid, "DragonBook_Item", tab ? tab->items : none,
+                                 [&](DragonBookItemView& view, const DragonBookItem& item) {
+                                     view.ShowItem(item, tab->breed.rarity);
+                                 });
+    ShowGoods(tab);
+    if (isOther) itemsGrid->GetComponentInParent<UiScrollView>()->ResetPosition();
+    ::Show(breedPicture, bool(tab));
+    SetText(breedName, tab ? tab->breedName() : Texts::DragonBook_Discoveries());
+    SetText(breedText, ScriptLocalization::Dialogs::DragonBook_EmptyPage2());
+    if (!tab) return;
+    std::string highest = DiscoveryChain::GetMaxDiscoveredVezByChain(tab->breed.id);
+    if (highest.empty()) highest = DragonBook::GetEggPrefab(tab->breed.id);
+    if (breedPicture) breedPicture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(highest));
+    if (auto kind = MatchObjectDefinition::Find(highest)) SetText(breedText, kind->DescriptionShort_Base());
+}
+
+void DragonBookView::SetStats(int dragonPower, int discoveredKinds) {
+    SetText(dragonPowerLabel, std::to_string(dragonPower));
+    SetText(discoveriesLabel, std::to_string(discoveredKinds));
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+#include "worldmap/book/DragonBook.h"
+
+class DragonBookController;
+class ShopTicket;
+class UiGrid;
+class UiLabel;
+class UiSprite;
+class UiToggle;
+class UiWidget;
+
+/// A breed's tab over the book.
+class DragonBookTabView : public Component {
+public:
+    void ShowBreed(const DragonBookTab& tab, bool isActive);
+    void OnTap(bool isOn);
+    static void Describe(Fields<DragonBookTabView>& fields);
+
+private:
+    std::string id;
+    Ref<UiToggle> toggle;
+    Ref<UiSprite> background, icon;
+    Ref<UiLabel> dpAmount, itemCount;
+    Ref<Node> newBadge, mergeIndicator;
+};
+
+/// Somebody in the album: a dragon or an egg that the player has.
+class DragonBookItemView : public Component {
+public:
+    void ShowItem(const DragonBookItem& item, RarityID breedRarity);
+    void OnInfo();
+    void OnMerge();
+    void OnRename();
+    static void Describe(Fields<DragonBookItemView>& fields);
+
+private:
+    uint64_t id = 0;
+    Ref<UiWidget> frame;
+    Ref<UiSprite> icon;
+    Ref<UiLabel> nameLabel, levelLabel, dragonPowerLabel, mergeButtonLabel;
+    Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn;
+};
+
+/// The dragon book: a tab for each breed, and on its page what the player has of it. It stays for the scene,
+/// switched off while it is closed.
+class DragonBookView : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    struct Statics {
+        bool ShowMerge3Btn = false;  // also merges of three, for who else prefers five
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    void Awake() override;
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void OnClose();
+    void OnSwitchMerge3Btn(bool isOn);
+
+    /// Something in it changed: an open book shows that in the next frame.
+    void SetStale() { m_isStale = true; }
+    DragonBookController& Controller() const { return *m_controller; }
+    void ShowTabs(const DragonBook& book, std::string_view activeBreed);
+    /// None for a player who never had a dragon.
+    void ShowPage(Ptr<const DragonBookTab> tab, bool isOther);
+    void SetStats(int dragonPower, int discoveredKinds);
+
+    static void Describe(Fields<DragonBookView>& fields);
+
+private:
+    void ShowGoods(Ptr<const DragonBookTab> tab);
+    void UpdateGoods();
+
+    Shared<DragonBookController> m_controller;
+    bool m_isStale = false;
+    Ref<UiGrid> tabsGrid, itemsGrid;
+    List<Ref<ShopTicket>> ShopItemList;
+    Ref<UiLabel> breedName, breedText, discoveriesLabel, dragonPowerLabel;
+    Ref<UiSprite> breedPicture;
+    Ref<Node> Merge3Switch;
+    Ref<UiToggle> Merge3Toggle;
+};

@@ -1,0 +1,115 @@
+#include "worldmap/discoveries/ScrollItem_ItemDiscovered.h"
+
+#include "assets/PrefabDB.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "creatures/MonsterDefinition.h"
+#include "engine/motion/TweenComponent.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
+#include "level/Level.h"
+#include "objects/merge/DiscoveryChain.h"
+#include "objects/merge/Rarity.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "worldmap/discoveries/Menu_ItemsDiscovered.h"
+
+namespace Texts = ScriptLocalization::Script;
+using enum DiscoveryItemStateID;
+
+void ScrollItem_ItemDiscovered::Describe(Fields<ScrollItem_ItemDiscovered>& fields) {
+    using T = ScrollItem_ItemDiscovered;
+    fields.Add("m_lockedStateContainer", &T::m_lockedStateContainer)
+        .Add("m_unlockedStateContainer", &T::m_unlockedStateContainer);
+    fields.Require("m_drawnIcon_main", &T::m_drawnIcon_main).Require("m_baubelIcon", &T::m_baubelIcon);
+    fields.Add("m_baubelPulser", &T::m_baubelPulser);
+    fields.Add("m_particleBurstLocatorWidget", &T::m_particleBurstLocatorWidget);
+    fields.Add("m_labelName", &T::m_labelName).Add("m_itemDesc", &T::m_itemDesc);
+    fields.Add("m_labelLevel", &T::m_labelLevel).Add("m_labelRarity", &T::m_labelRarity);
+    fields.Add("m_questionMarks", &T::m_questionMarks).Add("m_tapToUnlock", &T::m_tapToUnlock);
+    fields.Add("m_arrow", &T::m_arrow).Add("m_rays", &T::m_rays);
+    fields.Handler("Event_Clicked", &T::Event_Clicked);
+}
+
+void ScrollItem_ItemDiscovered::SetInfo(Ptr<MatchObjectDefinition> kind, bool isLastInChain) {
+    m_def = kind;
+    Show(m_arrow, !isLastInChain);
+    Ptr<Sprite> picture = PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName);
+    m_drawnIcon_main->SetSprite(picture);
+    m_baubelIcon->SetSprite(picture);
+    SetText(m_labelName, kind->Name());
+    SetText(m_labelLevel, kind->IsEgg ? Texts::Egg()
+                          : kind->HasVisibleLevel()
+                              ? Texts::ObjectLevelLabel() + " " + std::to_string(kind->VisibleLevel)
+                          : kind->IsWonder() ? Texts::HeroItem()
+                                             : "");
+    ShowState(false);
+}
+
+void ScrollItem_ItemDiscovered::ShowState(bool withRays) {
+    bool isKnown = m_def->m_discoveryState == Discovered,
+         isNew = m_def->m_discoveryState == JustDiscoveredAndUnlockable;
+    Show(m_unlockedStateContainer, isKnown);
+    Show(m_lockedStateContainer, !isKnown);
+    Show(m_drawnIcon_main, isKnown);
+    Show(m_baubelIcon, !isKnown);
+    SetAlpha(m_baubelIcon, isNew ? 0.65f : 0.5f);  // something shines behind a new one
+    if (m_baubelPulser) m_baubelPulser->SetEnabled(isNew);
+    Show(m_tapToUnlock, isNew);
+    Show(m_rays, isNew || withRays);
+    SetText(m_questionMarks, isNew ? Texts::Discovery_YouDiscovered() : "?");
+    Show(m_labelRarity, isKnown && m_def->Rarity);
+    if (m_def->Rarity) m_def->Rarity->FormatRarityLabel(m_labelRarity, "(" + m_def->Rarity->Name() + ")");
+    UpdateDescriptionState();
+}
+
+void ScrollItem_ItemDiscovered::UpdateDescriptionState() {
+    Show(m_itemDesc, m_def->m_discoveryState == Discovered || ShouldShowDescriptionBasedOnChainPosition());
+    auto* dragon = dynamic_cast<const MonsterDefinition*>(m_def.Get());
+    SetText(m_itemDesc, dragon ? Texts::DragonPower() + ": " + std::to_string(dragon->DragonPower) + "\n" +
+                                     Texts::CampActionsLabel() + ": " + std::to_string(dragon->WorkCapacity)
+                               : m_def->DescriptionShort_Base());
+}
+
+/// Whoever has come near learns what is next.
+bool ScrollItem_ItemDiscovered::ShouldShowDescriptionBasedOnChainPosition() const {
+    constexpr int k_alwaysShown = 3;
+    if (m_def->ChainPosition <= k_alwaysShown) return true;
+    if (m_def->IsWonder()) return false;
+    auto isKnown = [&](int stepsBelow) {
+        Ptr<MatchObjectDefinition> member =
+            m_def->ChainObj->Chain[size_t(m_def->ChainPosition - 1 - stepsBelow)];
+        return member && member->m_discoveryState == Discovered;
+    };
+    return isKnown(1) || isKnown(2);
+}
+
+// ---- A new one is turned over ----
+
+void ScrollItem_ItemDiscovered::Event_Clicked() {
+    ZoAnalyticsHelper::SendUIEvent("Discover", "Item");
+    if (m_def->m_discoveryState == JustDiscoveredAndUnlockable) TriggerUnlock();
+}
+
+void ScrollItem_ItemDiscovered::TriggerUnlock() {
+    TryPlayAudioCueForDiscovery();
+    Menu_ItemsDiscovered::MarkDiscovered(m_def);
+    ShowState(true);
+    Tween::PunchScale(m_drawnIcon_main->GetNode(), "ObjectDiscover");
+    if (m_particleBurstLocatorWidget && m_rays)
+        Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_particleBurstLocatorWidget, m_rays);
+}
+
+/// The fanfare comes once in a while only.
+void ScrollItem_ItemDiscovered::TryPlayAudioCueForDiscovery() const {
+    AudioManager::Play("SFX_Unlock");
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!level || level->TimeUntilCanReplayDiscoverySound.Going()) return;
+    constexpr float k_silence = 300;
+    level->TimeUntilCanReplayDiscoverySound.Set(k_silence);
+    AudioManager::Play(m_def->IsAMonsterDef() ? "SFX_DiscoverNewDragonReveal"
+                                              : "SFX_DiscoverNewObjectReveal");
+}

@@ -1,0 +1,121 @@
+#include "core/game/GameSettings.h"
+#include "level/AlarmClocks.h"
+#include "level/BringHomeMenu.h"
+#include "level/LevelDataManager.h"
+#include "level/NecessaryLevelData.h"
+#include "level/challenge/ChallengeLevelData.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "loot/Currencies.h"
+#include "loot/VictoryChestManager.h"
+#include "tests/level/LevelLife.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace {
+int Gems() {
+    return Currencies::GetCurrencyAmount(CurrencyID::Premium);
+}
+}  // namespace
+
+TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
+    Play();
+    Go("Level_1");
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 20);
+    NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
+    Current().Data.PremiumLoot = "Chest_5";
+    Current().Data.PremiumLootChance = 1;
+    MatchObjectDefinition::Find("Chest_5")->TakeHomeCost = 7;
+    ASSERT_TRUE(Component_NGUI_BringHomeMenu::TryShow());
+
+    Ref<Component_NGUI_BringHomeMenuItem> chest;
+    Ref<Node> menu = Component_NGUI_BringHomeMenu::Instance()->GetNode();
+    for (const auto& item : menu->GetComponentsInChildren<Component_NGUI_BringHomeMenuItem>())
+        if (item->Offer().kind->PrefabName == "Chest_5") chest = item;
+    ASSERT_TRUE(chest);
+    for (int gems : {13, 20, 13}) {
+        chest->Event_Pressed();
+        EXPECT_EQ(Gems(), gems);
+        Flush();
+        EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), gems == 13);
+    }
+
+    // The game is killed while he still chooses.
+    PlayAgain();
+    RunUntilIn("Level_Home");
+    EXPECT_EQ(Stats("Level_1").m_timesWon, 1);
+    EXPECT_EQ(Gems(), 13);
+    EXPECT_EQ(CountInBubbles("Chest_5"), 1);
+}
+
+TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
+    constexpr const char* k_level = "Level_Grasslands_5_Challenge1";
+    Play();
+    GameSettings::S().TutorialOn = false;
+    TomeTip::S().TipsShownBefore.Add("Tip_Challenge_Levels_Shop");  // it comes in any case
+    Go(k_level);
+    auto clock = [] { return ZoChallengeLevelController::Instance(); };
+    auto wait = [](int seconds) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame(false);
+    };
+    float all = clock()->TimeLeft();
+    EXPECT_GT(all, 60);
+    wait(2);
+    EXPECT_EQ(clock()->TimeLeft(), all) << "he still reads what to do";
+    PopupManager::HideCurrent();
+    wait(5);
+    float left = clock()->TimeLeft();
+    EXPECT_NEAR(left, all - 5, 1);
+
+    Go("Level_Home");
+    Go(k_level);
+    EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
+    PopupManager::HideCurrent();
+    wait(int(left) + 4);
+    EXPECT_EQ(clock()->TimeLeft(), 0);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogConfirmPurchase")
+        << "for more time";
+    PopupManager::HideCurrent();
+    RunUntilIn("Level_Home");
+    Go(k_level);
+    EXPECT_EQ(clock()->TimeLeft(), all) << "he tries again";
+
+    for (auto [bought, cost] : {std::pair(0, 50), {1, 100}, {2, 200}, {9, 200}}) {
+        EXPECT_EQ(clock()->GetTimeBoostCost(), 0) << "the first is free";
+        ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true;
+        clock()->LoadPart({.m_numTimePurchases = bought});
+        EXPECT_EQ(clock()->GetTimeBoostCost(), cost);
+        ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
+    }
+}
+
+TEST(ChallengeLevelData, EachVariantHasItsTimes) {
+    using enum ChallengeLevelV2VariantID;
+    using Stage = ChallengeLevelDifficultyID;
+    struct Case {
+        ChallengeLevelV2VariantID variant;
+        Stage stage;
+        float stored, limit;
+    };
+    for (Case each : {Case{Variant1_Easier, Stage::Level1, 100, 125},
+                      {Variant1_Easier, Stage::Level3, 10, 12},  // a half goes to the even second
+                      {Variant2_Normal, Stage::Level1, 100, 100},
+                      {Variant3_Harder, Stage::Level2, 100, 85},
+                      {Variant4_EasierFirstPartOnly, Stage::Level2, 100, 100},
+                      {Variant5_V1TimesPlus2Levels, Stage::Level1, 100, 33}}) {
+        ChallengeLevelData data{.Difficulty = each.stage, .m_timeLimit = each.stored, .m_v1TimeLimit = 33};
+        EXPECT_EQ(data.TimeLimit(each.variant), each.limit) << EnumText(each.variant);
+    }
+}
+
+TEST(AlarmClocks, ComeWithTheStarsAndNeverTooMany) {
+    using Clocks = ZoAlarmClockManager;
+    using Goals = std::vector<int>;
+    EXPECT_EQ(Clocks::GoalsToAward(9, 0), Goals());
+    EXPECT_EQ(Clocks::GoalsToAward(130, 0), Goals({10, 15, 22}));
+    EXPECT_EQ(Clocks::GoalsToAward(130, 2), Goals({10}));
+    Clocks::S().spawnedStarGoals = {10, 15, 22, 40, 55, 70};
+    EXPECT_EQ(Clocks::GoalsToAward(130, 0), Goals({125}));
+    Clocks::S().purchasedAlarmIds = {"alarm_bonus_1"};
+    EXPECT_EQ(Clocks::GoalsToAward(145, 1), Goals({125}));
+    EXPECT_EQ(Clocks::GoalsToAward(145, 2), Goals());
+}

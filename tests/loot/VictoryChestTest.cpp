@@ -1,0 +1,51 @@
+#include "loot/VictoryChestManager.h"
+
+#include "loot/Currencies.h"
+#include "tests/objects/merge/Merging.h"
+
+/// A chest that takes two hours, or four gems.
+struct VictoryChests : Merging {
+    using Chests = VictoryChestManager;
+    using State = VictoryChestState;
+
+    void SetUp() override {
+        Merging::SetUp();
+        Kind("Flower").TimedUnlockSeconds = 7200;
+        Kind("Flower").OnTapGemCost = 4;
+    }
+    static VictoryChestVO& At(int place) { return Chests::S().chestsInventory[size_t(place)]; }
+    static void BegunBefore(int place, double seconds) {
+        At(place).m_timeUnlockStarted = DateTime::UtcNow().AddSeconds(-seconds);
+    }
+};
+
+TEST_F(VictoryChests, OneAfterTheOtherOpensByItself) {
+    Play({"####"});
+    for (int i = 0; i < 4; ++i) Chests::AddNewChestToInventory("Flower");  // the fourth finds no place
+    EXPECT_FALSE(Chests::IsThereFreeSpace());
+    EXPECT_EQ(At(1).GetState(), State::Locked);
+    Chests::StartUnlocking(1);
+    EXPECT_EQ(At(1).GetState(), State::Unlocking);
+    BegunBefore(1, 7169.5);
+    EXPECT_EQ(At(1).TimeToUnlockInSeconds(), 30);
+    EXPECT_TRUE(Chests::IsUnlockingInProgress());
+
+    BegunBefore(1, 7200);
+    EXPECT_EQ(At(1).GetState(), State::Ready);
+    EXPECT_FALSE(Chests::IsUnlockingInProgress());
+    Chests::CollectChest(1, false);
+    EXPECT_EQ(At(1).GetState(), State::Empty);
+    EXPECT_EQ(Chests::NumberOfOccupiedSlots(), 2);
+}
+
+TEST_F(VictoryChests, GemsOpenAnyOfThemOnce) {
+    Play({"####"});
+    Chests::AddNewChestToInventory("Flower");
+    Currencies::SetCurrencyAmount(CurrencyID::Premium, 5);
+    EXPECT_TRUE(Chests::TryOpenForGems(0));
+    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "it is gone";
+    Chests::AddNewChestToInventory("Flower");
+    EXPECT_FALSE(Chests::TryOpenForGems(0)) << "too dear now";
+    EXPECT_EQ(At(0).GetState(), State::Locked);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Premium), 1);
+}
