@@ -29,6 +29,7 @@
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
 #include "ui/Ticket.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
@@ -124,6 +125,10 @@ void Modal_EggBank::Describe(Fields<Modal_EggBank>& fields) {
 
 void Modal_EggBank::Open() {
     if (!Bank::IsFeatureActive()) return;
+    // The last egg opens it by itself, a moment after the player may have.
+    if (Ref<Component_NGUI_UITransition> open = PopupManager::GetCurrentTransition();
+        open && open->IsShowing() && open->GetComponent<Modal_EggBank>())
+        return;
     auto definition = ModalDialogDefinition::Create(k_view);
     // While something covers it, it remembers how each egg looked: what has changed then is shown.
     definition->TransientPersist = true;
