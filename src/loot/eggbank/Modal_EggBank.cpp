@@ -13,6 +13,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "foundation/TransformExtensions.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
@@ -94,6 +95,7 @@ void Component_EggBankItem::ShowChange(const std::string& name) {
     } else if (Egg::IsUnopened(_iconName)) {
         Globals::CreateUIParticles("JeweledEgg_RevealFX", place);
         AudioManager::Play("SplitOpenJeweledEggShort");
+        if (m_foundText) TransformExtensions::DestroyChildren(m_foundText->GetNode());  // of the egg before
         std::string text = Format(Texts::FoundItem(), MatchObjectDefinition::Find(name)->Name());
         Ref<FloatingText> found =
             FloatingText::Create(text, TextTypeID::Text, "FloatingTextPro_InfoNormal_Green", {}, {.rise = 1});
