@@ -39,12 +39,6 @@ void Item::Describe(Fields<Item>& fields) {
     fields.Handler("Event_Pressed", &Item::Event_Pressed);
 }
 
-namespace {
-void ShowObject(const Ref<UiSprite>& picture, std::string_view prefabName) {
-    if (picture) picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(prefabName));
-}
-}  // namespace
-
 void Item::SetInfo(const TimedShopOffer& offer) {
     m_offer = offer;
     Ptr<SaveData_TimedShopEntry> saved = offer.Saved();
@@ -78,7 +72,8 @@ void Item::ShowThing(State state) {
         return SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : "");
     }
     const MatchObjectDefinition& kind = *m_offer.object;
-    ShowObject(m_drawnShopItemIcon, kind.PrefabName);
+    if (m_drawnShopItemIcon)
+        m_drawnShopItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
     SetText(m_itemName, kind.Name());
     std::string about =
         kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "\n" : "";
@@ -96,7 +91,7 @@ void Item::ShowStub(State state) {
     Show(m_price, state == State::Costs);
     SetText(m_cost, Globals::FormatWithCommas(cost));
     SetColor(m_cost, canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
-    ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(currency));
+    SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(currency));
     SetText(m_word, state == State::Closed ? Texts::TapToUnlock()
                     : state == State::Free ? Texts::FreeExclamation()
                                            : "");
