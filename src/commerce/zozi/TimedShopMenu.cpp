@@ -1,4 +1,6 @@
 // How Zozi's shop looks.
+#include <algorithm>
+
 #include "assets/PrefabDB.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/zozi/TimedShop.h"
@@ -19,7 +21,6 @@
 #include "save/records/ShopRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "text/TimeSpans.h"
 #include "ui/Ticket.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
@@ -161,6 +162,8 @@ void Menu::RefreshItems() {
     for (const Ref<Item>& item : NGUI_MenuItems) item->UpdateInfo();
 }
 void Menu::Update() {
-    if (TimedShopMenu_Container->IsShowing())
-        SetText(ZoziCountdownText, TimeSpans::Format(DailyQuestManager::GetTimeRemaining()));
+    if (!TimedShopMenu_Container->IsShowing()) return;
+    int left = std::max(int(DailyQuestManager::GetTimeRemaining()), 0);
+    SetText(ZoziCountdownText,
+            left > 0 ? Format("{0}h {1}m {2}s", left / 3600, left / 60 % 60, left % 60) : "0s");
 }
