@@ -89,7 +89,7 @@ void ShopTicket::Event_Pressed() {
 
 void ShopTicket::Unlock() {
     AudioManager::Play("SFX_Unlock");
-    AudioManager::Play("SFX_LevelComplete_1");
+    AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);
     UpdateInfo();
     Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_itemName, GetNode());
