@@ -80,7 +80,7 @@ void ShopTicket::UpdateInfo() {
 }
 
 void ShopTicket::Event_Pressed() {
-    if (m_row->Locked() || _purchaseInProgress) return;
+    if (m_row->Locked() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
     if (m_row->ReadyToUnlock())
         Unlock();
     else

@@ -104,7 +104,7 @@ void Item::ShowStub(State state) {
 }
 
 void Item::Event_Pressed() {
-    if (m_offer.IsSoldOut() || _purchaseInProgress) return;
+    if (m_offer.IsSoldOut() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
     if (std::exchange(m_isMysteryLocked, false)) return UpdateInfo();
     Buy().Forget();
 }
