@@ -10,6 +10,7 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
@@ -83,7 +84,7 @@ void ShopTicket::Event_Pressed() {
     if (m_row->Locked() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
     if (m_row->ReadyToUnlock())
         Unlock();
-    else
+    else if (Time::FrameClock() >= m_buysFrom)
         Buy().Forget();
 }
 
@@ -91,6 +92,7 @@ void ShopTicket::Unlock() {
     AudioManager::Play("SFX_Unlock");
     AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);
+    m_buysFrom = Time::FrameClock() + 0.4;
     UpdateInfo();
     Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_itemName, GetNode());
     Currencies::UpdateShopPips();
