@@ -24,9 +24,15 @@ void Being::Awake() {
     DrawnObject::Awake();
     FlipController = GetComponent<Component_RotatesWithMovement>();
 }
-void Being::OnDestroy() {
-    if (!Game::S().IsChangingScenes && !App::IsQuitting()) TryForceDropCarriedItem(true);
-    DrawnObject::OnDestroy();
+/// What it carries is a part of it and would go with it.
+void Being::DestroyDrawnObject(DeathReasonID reason) {
+    if (m_carryObject && State() != MatchStateID::Death && !Game::S().IsChangingScenes && !App::IsQuitting()) {
+        if (reason == DeathReasonID::ToHouse)
+            DestroyCarryObjectWhileCarried();  // its record has it
+        else
+            TryForceDropCarriedItem(true);
+    }
+    DrawnObject::DestroyDrawnObject(reason);
 }
 
 Ptr<BeingDefinition> Being::BeingDef() const {
