@@ -101,9 +101,8 @@ void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRari
         float scale = ScaleOf(kind);
         icon->GetNode()->SetLocalScale({scale, scale, 1});
     }
-    SetText(nameLabel, !item.IsDragon()    ? kind.Name()
-                       : item.name.empty() ? Texts::TapToSetName()
-                                           : item.name);
+    std::string name = item.IsDragon() ? item.Dragon().Name : kind.Name();
+    SetText(nameLabel, name.empty() ? Texts::TapToSetName() : name);
     SetText(levelLabel, item.IsDragon() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel) : "");
     SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
     SetText(mergeButtonLabel, Format(Texts::Merge35(), item.GroupSize()));
