@@ -26,7 +26,8 @@ void Being::Awake() {
 }
 /// What it carries is a part of it and would go with it.
 void Being::DestroyDrawnObject(DeathReasonID reason) {
-    if (m_carryObject && State() != MatchStateID::Death && !Game::S().IsChangingScenes && !App::IsQuitting()) {
+    if (m_carryObject && State() != MatchStateID::Death && !Game::S().IsChangingScenes &&
+        !App::IsQuitting()) {
         if (reason == DeathReasonID::ToHouse)
             DestroyCarryObjectWhileCarried();  // its record has it
         else
