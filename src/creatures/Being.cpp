@@ -24,15 +24,12 @@ void Being::Awake() {
     DrawnObject::Awake();
     FlipController = GetComponent<Component_RotatesWithMovement>();
 }
-/// What it carries is a part of it and would go with it.
+/// What it carries is a part of it and would go with it. Into a home it takes it along, in its record.
 void Being::DestroyDrawnObject(DeathReasonID reason) {
-    if (m_carryObject && State() != MatchStateID::Death && !Game::S().IsChangingScenes &&
-        !App::IsQuitting()) {
-        if (reason == DeathReasonID::ToHouse)
-            DestroyCarryObjectWhileCarried();  // its record has it
-        else
-            TryForceDropCarriedItem(true);
-    }
+    bool isPlaying = !Game::S().IsChangingScenes && !App::IsQuitting();
+    if (m_carryObject && State() != MatchStateID::Death && isPlaying)
+        if (reason == DeathReasonID::ToHouse || !TryForceDropCarriedItem(true))
+            DestroyCarryObjectWhileCarried();
     DrawnObject::DestroyDrawnObject(reason);
 }
 
