@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
@@ -25,6 +26,7 @@ namespace Texts = ScriptLocalization::Script;
 
 void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     using T = GoalInfoPanel;
+    fields.Require("Anchor", &T::m_anchor).Require("WinTag", &T::m_winTag).Require("Tags", &T::m_tags);
     fields.Require("Panel", &T::m_panel).Add("Title", &T::m_title).Add("Text", &T::m_text);
     fields.Add("Help", &T::m_help).Add("Count", &T::m_count).Add("Share", &T::m_share);
     fields.Add("Icon", &T::m_icon).Add("Reward", &T::m_rewardContainer);
@@ -60,6 +62,7 @@ void GoalInfoPanel::Toggle(int slot) {
         Fill();
     else
         return Hide();
+    if (m_anchor->top) m_anchor->top->target = slot == k_toWin ? m_winTag : m_tags[slot];
     Show(m_panel, true);
 }
 
@@ -87,7 +90,7 @@ void GoalInfoPanel::Fill() {
     SetText(m_count, goal.TimesToComplete > 1 && isOpen ? goal.CountLabelText() : "");
     Show(m_share, goal.TimesToComplete > 1 && isOpen);
     SetValue(m_share, float(goal.TimesDoneSoFar) / float(std::max(goal.TimesToComplete, 1)));
-    ShowObject(goal.Data.IconPrefab);
+    ShowObject(goal.Data.IconPrefab.empty() ? "Goal_OfAnything" : goal.Data.IconPrefab);
     Ptr<MatchObjectDefinition> reward = MatchObjectDefinition::Find(goal.GetNormalRewardPrefab());
     Show(m_rewardContainer, bool(reward));
     if (reward) SetText(m_rewardName, reward->Name());

@@ -1,10 +1,12 @@
 #pragma once
 #include <string>
 
+#include "engine/core/List.h"
 #include "foundation/Singleton.h"
 
 class FocalObjectView;
 class Goal;
+class UiAnchor;
 class UiLabel;
 class UiProgressBar;
 
@@ -36,6 +38,9 @@ private:
     Ref<Goal> Current() const;
 
     int m_activeGoalInfoPanel = k_none;
+    Ref<UiAnchor> m_anchor;  // holds the panel at the tag that it is about
+    Ref<Node> m_winTag;
+    List<Ref<Node>> m_tags;
     Ref<Node> m_panel, m_nextGoalButton, m_skipPanel, m_rewardContainer;
     Ref<UiLabel> m_title, m_text, m_help, m_count, m_rewardName, m_skipCost;
     Ref<UiProgressBar> m_share;

@@ -69,6 +69,7 @@ void Tab::Event_Pressed() {
 void Shop::Describe(Fields<Shop>& fields) {
     fields.Require("Frame", &Shop::m_frame).Require("TabButtons", &Shop::TabButtons);
     fields.Require("HudButton", &Shop::m_hudButton).Add("Stars", &Shop::m_stars);
+    fields.Add("HudRecord", &Shop::m_hudRecord);
     fields.Handler("ShowUberShop", &Shop::ShowUberShop).Handler("CloseShopClicked", &Shop::CloseShopClicked);
 }
 
@@ -82,6 +83,7 @@ bool Shop::IsShown() const {
 void Shop::ShowUberShop() {
     if (IsShown()) return;
     m_frame->SetActive(true);
+    SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
     if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
     SetEnabled(true);
@@ -123,6 +125,7 @@ void Shop::CloseShopClicked() {
 void Shop::Hide() {
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
+    SetAlpha(m_hudRecord, 1);
     --Game::S().NumAndroidBackButtonHandlersShowing;
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
 }

@@ -55,14 +55,17 @@ void UiSprite::DrawSliced(Painter& painter) const {
     float ys[] = {0, borders.top * squeezeY, place.height - borders.bottom * squeezeY,
                   place.height};  // from the top
     float us[] = {0, borders.left / pixels.x, 1 - borders.right / pixels.x, 1};
+    // A narrow middle shows a part of the picture's, for a squeezed one would be drawn from a smaller picture, whose edges
+    // are softer than those beside it.
+    float middle = std::min((xs[2] - xs[1]) / pixels.x, us[2] - us[1]);
     float vs[] = {0, borders.top / pixels.y, 1 - borders.bottom / pixels.y, 1};
     Tint tint = FinalTint();
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             float width = xs[column + 1] - xs[column], height = ys[row + 1] - ys[row];
             if (width <= 0 || height <= 0) continue;
-            painter.Picture(*m_sprite->GetTexture(),
-                            Part(area, {us[column], vs[row]}, {us[column + 1], vs[row + 1]}),
+            float right = column == 1 ? us[1] + middle : us[column + 1];
+            painter.Picture(*m_sprite->GetTexture(), Part(area, {us[column], vs[row]}, {right, vs[row + 1]}),
                             {place.x + xs[column], place.y + place.height - ys[row + 1], width, height},
                             GetNode()->WorldMatrix(), tint);
         }
