@@ -94,7 +94,7 @@ bool OpenTheCamp() {
     if (!Screen::Open(1280, 720, true)) return false;
     Scenes::Load("Scene__GameLoader");
     auto runUntil = [](GameStateID wanted) {
-        for (int frame = 0; frame < 5000 && Game::S().GameState != wanted; ++frame) RunFrame();
+        while (Game::S().GameState != wanted) RunFrame();
     };
     runUntil(GameStateID::WorldMap);
     Game::LoadLevel("Level_Home");

@@ -24,9 +24,13 @@ void Being::Awake() {
     DrawnObject::Awake();
     FlipController = GetComponent<Component_RotatesWithMovement>();
 }
-void Being::OnDestroy() {
-    if (!Game::S().IsChangingScenes && !App::IsQuitting()) TryForceDropCarriedItem(true);
-    DrawnObject::OnDestroy();
+/// What it carries is a part of it and would go with it. Into a home it takes it along, in its record.
+void Being::DestroyDrawnObject(DeathReasonID reason) {
+    bool isPlaying = !Game::S().IsChangingScenes && !App::IsQuitting();
+    if (m_carryObject && State() != MatchStateID::Death && isPlaying)
+        if (reason == DeathReasonID::ToHouse || !TryForceDropCarriedItem(true))
+            DestroyCarryObjectWhileCarried();
+    DrawnObject::DestroyDrawnObject(reason);
 }
 
 Ptr<BeingDefinition> Being::BeingDef() const {

@@ -22,7 +22,8 @@ public:
                            k_wanderNearHomeRadius = 3, k_WanderSpeedFactor = 0.65f;
 
     void Awake() override;
-    void OnDestroy() override;
+    using DrawnObject::DestroyDrawnObject;
+    void DestroyDrawnObject(DeathReasonID reason) override;
     void WakeUp() override {}
     void Sleep() override {}
 

@@ -160,6 +160,7 @@ void OwnedMonsterManager::UnSummon(Ref<Monster> dragon) {
     if (auto* dragons = Registry::Get().Dragons(" Tried to unsummon monster before initializing"))
         if (SaveData_DrawnObject* record = dragons->Find(dragon->m_guid); record && record->m_monsterData) {
             record->m_monsterData->m_currentLevelID = dragon->m_homeLevelID;
+            record->m_monsterData->m_carryObject = {};  // stays here
             ZoSaveLoad::Save(GetSaveData(), ZoSaveLoad::MONSTERS);
         }
     Globals::CreateFromPrefabAt("ParticleRoot_UnSummon", dragon->DrawnObjectPosition());

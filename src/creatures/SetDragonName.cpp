@@ -77,8 +77,9 @@ void Modal_SetDragonName::GiveName(const std::string& name) {
     info.Name = name;
     if (MonsterInfo* inside = Monster::S().InActiveMonsters.Find(info.Guid)) inside->Name = name;
     OwnedMonsterManager::UpdateMonsterData(info);
-    Ref<DrawnObject> object = DrawnObject::TryGetFromGuidMap(info.Guid);
-    if (!object || !object->AsMonster()) return;
-    object->AsMonster()->FirstName = name;
-    object->SetLabel(name);
+    const Ref<DrawnObject>* object = DrawnObject::Here().GuidMap.TryGetValue(info.Guid);
+    Ref<Monster> outside = object && *object ? (*object)->AsMonster() : nullptr;
+    if (!outside) return;
+    outside->FirstName = name;
+    outside->SetLabel(name);
 }

@@ -83,7 +83,8 @@ bool OnDailyChestPlinthTapped(Ref<DrawnObject> plinth, CallDetails) {
     chest->AttachParticles("ParticleRoot_ShopBuyImpact", -0.5f);
     Tween::ShakeCamera_VerticalImpact();
     AudioManager::Play("SFX_Moon_GachaHit");
-    FloatingText::CreateInfoText("+" + chest->Definition->Name() + "!", InfoTextColorID::Green, chest);
+    FloatingText::CreateInfoText("+" + MatchObjectDefinition::Find(name)->Name() + "!",
+                                 InfoTextColorID::Green, chest);
     if (CameraManager::Instance()) CameraManager::Instance()->SetFollowTarget(chest, true);
     return true;
 }

@@ -23,6 +23,7 @@ struct Fair : Merging {
                                                             "Stars to Unlock",
                                                             "TabIndex",
                                                             "Tag",
+                                                            "Required Discovery",
                                                             "Order"};
     using Cells = std::map<std::string, std::string>;
 
@@ -113,4 +114,14 @@ TEST_F(Fair, UnlocksForStarsOnce) {
     stars = 0;
     EXPECT_TRUE(row.Unlocked());
     EXPECT_FALSE(row.Locked() || row.ReadyToUnlock());
+}
+
+TEST_F(Fair, KeepsBackWhatNeedsAFind) {
+    Open({{{"Save ID", "Seed"}, {"Prefab", "Seed"}, {"Required Discovery", "Flower"}},
+          {{"Save ID", "Spark"}, {"Prefab", "Spark"}, {"Required Discovery", "Unknown"}}});
+    EXPECT_TRUE(Row("Spark").CanShowInShop()) << "nobody could ever find that";
+    Kind("Flower").m_discoveryState = DiscoveryItemStateID::Undiscovered;
+    EXPECT_FALSE(Row("Seed").CanShowInShop());
+    Kind("Flower").m_discoveryState = DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+    EXPECT_TRUE(Row("Seed").CanShowInShop());
 }

@@ -134,6 +134,23 @@ TEST_F(Creatures, AHouseGivesBackWhoItTookIn) {
     EXPECT_EQ(Monster::NumMonsters(), 1);
 }
 
+TEST_F(Creatures, WhatADragonCarriesOutlivesIt) {
+    Play({"####", "####"}, true);
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
+    Ref<Monster> dragon = NewDragon(2, 1);
+    dragon->CarryAndDrop(Put("Seed", 3, 1));
+    home->EnterHome(dragon, MonsterStateID::Sleep, false);
+    RunFrame();
+    EXPECT_EQ(Count("Seed"), 0) << "it took it along";
+    home->WakeAllSleepers();
+    RunFrame();
+    Monster::S().Monsters[0]->DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    RunFrame();
+    EXPECT_EQ(Count("Seed"), 1);
+    EXPECT_EQ(BoardFaults(), "");
+}
+
 TEST_F(Creatures, AGoalCountsThoseAsleepToo) {
     Play({"####", "####"}, true);
     Kind("Dragon").Type = MatchObjectDefinitionTypeID::Monster;

@@ -5,6 +5,7 @@
 #include "loot/eggbank/Modal_EggBank.h"
 #include "loot/eggbank/ZoDecisionEggManager.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "tests/objects/merge/Merging.h"
 
 /// Jewelled eggs hold seeds, or let one choose. Sprouts and flowers are of the category Plants.
@@ -67,8 +68,11 @@ TEST_F(EggBank, TappedEggsComeInUntilItIsFull) {
     EXPECT_EQ(Count("Magic_Coin_4_Root") + Count("Magic_Coin_5_Root"), 1);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), coins + 20);
 
+    int saves = ZoSaveLoad::S().saveCount;
     Bank::Reveal(Bank::GetEggAt(5));
     EXPECT_EQ(Bank::GetEggNames(), Names(6, "Seed"));
+    RunFrame();
+    EXPECT_GT(ZoSaveLoad::S().saveCount, saves) << "whoever ends the game could draw again";
 }
 
 TEST_F(EggBank, ASaveBringsAtMostSixKnownThings) {

@@ -34,6 +34,7 @@ protected:
     const char* StoreType() const override { return "build_shop"; }
     Ref<DrawnObject> Deliver() override;
     std::string TextForBought() const override;
+    const char* CheerForUnlocked() const override { return "SFX_LevelComplete_2"; }
 
 private:
     const BuildMenu_ItemDefinition& Item() const {

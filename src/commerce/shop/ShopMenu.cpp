@@ -52,6 +52,11 @@ Task<> Item::Init_LoadDefinitions() {
         if (row.HasPermaCostIncrement() && row.PermaIncrementTag.empty())
             GuiManager::ErrorMessage("Expected shop definition " + row.PrefabName +
                                      " to have a Perma-Increment Tag because it has a Perma-Increment.");
+        if (!row.RequireDiscoveryOf.empty() && !MatchObjectDefinition::Find(row.RequireDiscoveryOf)) {
+            GuiManager::ErrorMessage("商店表里的[" + row.SaveID + "]_Required Discovery_ of: [" +
+                                     row.RequireDiscoveryOf + "]找不到定义");
+            row.RequireDiscoveryOf.clear();
+        }
         if (row.Slot == 1) ++loaded.SlotShowCount.GetOrAdd(row.Tab());
         if (row.Resolve("shop") && std::ranges::count(loaded.rows, row.SaveID, &Item::SaveID) == 0) {
             const Item& kept = loaded.rows.emplace_back(std::move(row));
@@ -81,9 +86,9 @@ int Item::NumLeft() const {
 }
 bool Item::CanShowInShop() const {
     if (RequireDiscoveryOf.empty()) return true;
-    Ptr<MatchObjectDefinition> needed = MatchObjectDefinition::Find(RequireDiscoveryOf);
-    return !needed || needed->m_discoveryState == DiscoveryItemStateID::Discovered ||
-           needed->m_discoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+    DiscoveryItemStateID state = MatchObjectDefinition::Find(RequireDiscoveryOf)->m_discoveryState;
+    return state == DiscoveryItemStateID::Discovered ||
+           state == DiscoveryItemStateID::JustDiscoveredAndUnlockable;
 }
 void Item::Purchased() const {
     if (HasPermaCostIncrement())

@@ -10,6 +10,7 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
@@ -80,17 +81,18 @@ void ShopTicket::UpdateInfo() {
 }
 
 void ShopTicket::Event_Pressed() {
-    if (m_row->Locked() || _purchaseInProgress) return;
+    if (m_row->Locked() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
     if (m_row->ReadyToUnlock())
         Unlock();
-    else
+    else if (Time::FrameClock() >= m_buysFrom)
         Buy().Forget();
 }
 
 void ShopTicket::Unlock() {
     AudioManager::Play("SFX_Unlock");
-    AudioManager::Play("SFX_LevelComplete_1");
+    AudioManager::Play(CheerForUnlocked());
     ShopSaveManager::NewUnlockActivated(m_row->SaveID);
+    m_buysFrom = Time::FrameClock() + 0.4;
     UpdateInfo();
     Globals::CreateParticlesOverUI("ParticleRoot_ChestUnlock", m_itemName, GetNode());
     Currencies::UpdateShopPips();

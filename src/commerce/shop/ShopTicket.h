@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
+#include "text/IFollowsLanguage.h"
 
 class DrawnObject;
 class Ticket;
@@ -11,12 +12,15 @@ class UiSprite;
 struct ShopRow;
 
 /// The ticket of something that the camp sells. What is bought is on the board and paid for in the same save.
-class ShopTicket : public Component {
+class ShopTicket : public Component, public IFollowsLanguage {
 public:
     void SetInfo(Ptr<const ShopRow> row);
     /// Its price and whether it can be had, as they are now.
     virtual void UpdateInfo();
     void Event_Pressed();
+    void ShowLanguage() override {
+        if (m_row) SetInfo(m_row);
+    }
     Ptr<const ShopRow> Row() const { return m_row; }
     static void Describe(Fields<ShopTicket>& fields);
 
@@ -25,6 +29,7 @@ protected:
     /// Brings it to the board. None, after the player was told why, when it can't.
     virtual Ref<DrawnObject> Deliver() = 0;
     virtual std::string TextForBought() const = 0;
+    virtual const char* CheerForUnlocked() const { return "SFX_LevelComplete_1"; }
 
 private:
     void Unlock();
@@ -34,6 +39,7 @@ private:
     Ptr<const ShopRow> m_row;
     int CurrentCost = 0;
     bool _purchaseInProgress = false;
+    double m_buysFrom = 0;  // on the frame's clock: the second tap of two that unlock it must not buy it
     Ref<UiButton> m_button;
     Ref<Ticket> m_ticket;  // none for goods on other paper
     Ref<UiSprite> m_drawnShopItemIcon, m_drawnCurrencyIcon;

@@ -58,8 +58,8 @@ private:
 
     Ref<Node> m_frame;
     Ref<Component_NGUI_ShopButton> m_hudButton;
-    Ref<UiLabel> m_stars;  // what the player has of them
-    Ref<UiWidget> m_hudRecord;  // where the shop shows them
+    Ref<UiLabel> m_stars;                               // what the player has of them
+    Ref<UiWidget> m_hudRecord;                          // where the shop shows them
     List<Ref<Component_NGUI_UberShop_Tab>> TabButtons;  // in the order in which they offer themselves
     ShopButtonID m_openTab = ShopButtonID::None;
     bool m_isDue = true;  // to be counted

@@ -149,7 +149,7 @@ bool TimedShopOffer::TryBuy() const {
     Currencies::Charge(row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM_ZOZI, {.definition = object});
     PurchaseHistoryManager::IncPurchaseCount(object->Name());
     ZoSaveLoad::SavePlayerData();
-    FloatingText::CreateInfoText("+" + bought->Definition->Name() + "!", InfoTextColorID::Green, bought,
+    FloatingText::CreateInfoText("+" + object->Name() + "!", InfoTextColorID::Green, bought,
                                  TextAppearLocationID::Right);
     AudioManager::Play("SFX_BuyFromShop");
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(bought, true);

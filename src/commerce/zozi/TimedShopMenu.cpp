@@ -1,4 +1,6 @@
 // How Zozi's shop looks.
+#include <algorithm>
+
 #include "assets/PrefabDB.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/zozi/TimedShop.h"
@@ -19,7 +21,6 @@
 #include "save/records/ShopRecords.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "text/TimeSpans.h"
 #include "ui/Ticket.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
@@ -38,12 +39,6 @@ void Item::Describe(Fields<Item>& fields) {
     fields.Add("Ticks", &Item::m_ticks).Add("TickGameObjects", &Item::TickGameObjects);
     fields.Handler("Event_Pressed", &Item::Event_Pressed);
 }
-
-namespace {
-void ShowObject(const Ref<UiSprite>& picture, std::string_view prefabName) {
-    if (picture) picture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(prefabName));
-}
-}  // namespace
 
 void Item::SetInfo(const TimedShopOffer& offer) {
     m_offer = offer;
@@ -78,7 +73,8 @@ void Item::ShowThing(State state) {
         return SetText(m_itemDesc, isWaiting ? Localization::Get("Misc/TimedShop_MysteryWaits") : "");
     }
     const MatchObjectDefinition& kind = *m_offer.object;
-    ShowObject(m_drawnShopItemIcon, kind.PrefabName);
+    if (m_drawnShopItemIcon)
+        m_drawnShopItemIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
     SetText(m_itemName, kind.Name());
     std::string about =
         kind.HasVisibleLevel() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.VisibleLevel) + "\n" : "";
@@ -96,7 +92,7 @@ void Item::ShowStub(State state) {
     Show(m_price, state == State::Costs);
     SetText(m_cost, Globals::FormatWithCommas(cost));
     SetColor(m_cost, canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
-    ShowObject(m_drawnCurrencyIcon, Currencies::CurrencyIconPrefab(currency));
+    SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(currency));
     SetText(m_word, state == State::Closed ? Texts::TapToUnlock()
                     : state == State::Free ? Texts::FreeExclamation()
                                            : "");
@@ -108,7 +104,7 @@ void Item::ShowStub(State state) {
 }
 
 void Item::Event_Pressed() {
-    if (m_offer.IsSoldOut() || _purchaseInProgress) return;
+    if (m_offer.IsSoldOut() || _purchaseInProgress || PopupManager::HasJustClosed()) return;
     if (std::exchange(m_isMysteryLocked, false)) return UpdateInfo();
     Buy().Forget();
 }
@@ -166,6 +162,8 @@ void Menu::RefreshItems() {
     for (const Ref<Item>& item : NGUI_MenuItems) item->UpdateInfo();
 }
 void Menu::Update() {
-    if (TimedShopMenu_Container->IsShowing())
-        SetText(ZoziCountdownText, TimeSpans::Format(DailyQuestManager::GetTimeRemaining()));
+    if (!TimedShopMenu_Container->IsShowing()) return;
+    int left = std::max(int(DailyQuestManager::GetTimeRemaining()), 0);
+    SetText(ZoziCountdownText,
+            left > 0 ? Format("{0}h {1}m {2}s", left / 3600, left / 60 % 60, left % 60) : "0s");
 }

@@ -13,6 +13,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "foundation/TransformExtensions.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
@@ -29,6 +30,7 @@
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
 #include "ui/Ticket.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
@@ -93,6 +95,7 @@ void Component_EggBankItem::ShowChange(const std::string& name) {
     } else if (Egg::IsUnopened(_iconName)) {
         Globals::CreateUIParticles("JeweledEgg_RevealFX", place);
         AudioManager::Play("SplitOpenJeweledEggShort");
+        if (m_foundText) TransformExtensions::DestroyChildren(m_foundText->GetNode());  // of the egg before
         std::string text = Format(Texts::FoundItem(), MatchObjectDefinition::Find(name)->Name());
         Ref<FloatingText> found =
             FloatingText::Create(text, TextTypeID::Text, "FloatingTextPro_InfoNormal_Green", {}, {.rise = 1});
@@ -124,6 +127,10 @@ void Modal_EggBank::Describe(Fields<Modal_EggBank>& fields) {
 
 void Modal_EggBank::Open() {
     if (!Bank::IsFeatureActive()) return;
+    // The last egg opens it by itself, a moment after the player may have.
+    if (Ref<Component_NGUI_UITransition> open = PopupManager::GetCurrentTransition();
+        open && open->IsShowing() && open->GetComponent<Modal_EggBank>())
+        return;
     auto definition = ModalDialogDefinition::Create(k_view);
     // While something covers it, it remembers how each egg looked: what has changed then is shown.
     definition->TransientPersist = true;

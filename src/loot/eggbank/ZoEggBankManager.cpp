@@ -6,6 +6,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "loot/eggbank/ZoDecisionEggManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
 
 using Egg = ZoEggBankItemDefinition;
 
@@ -24,6 +25,7 @@ bool ZoEggBankManager::AddEgg(bool notifyNow) {
 void ZoEggBankManager::Open(Ref<Egg> egg, const std::string& name) {
     egg->Name = name;
     ConfirmUpdate();
+    ZoSaveLoad::SaveEssentials();  // who ends the game now doesn't draw again
 }
 
 void ZoEggBankManager::Reveal(Ref<Egg> egg) {

@@ -6,12 +6,14 @@
 #include "board/fog/CloudDungeon.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
@@ -138,6 +140,17 @@ bool DrawnObject::TrySelect() {
     return true;
 }
 
+namespace {
+/// A tip takes the whole screen. What was pressed gets its tap first.
+Task<> ShowTipAfterTap(auto showTip) {
+    if (InputManager::MainActionDown()) {
+        while (InputManager::MainActionDown()) co_await NextFrame();
+        co_await NextFrame();
+    }
+    showTip();
+}
+}  // namespace
+
 void DrawnObject::Select() {
     if (CameraManager::Instance()) CameraManager::Instance()->ClearFollowTarget();
     m_selected = true;
@@ -148,9 +161,10 @@ void DrawnObject::Select() {
     if (!(hidden & int(HideInfoAndHighlightEnum::Info))) {
         Component_ObjectInfoBar::ShowFor(this);
         if (!Definition->Draggable && !AsEnemy() && Game::InAHomeArea())
-            TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects);
+            ShowTipAfterTap([] { TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects); }).Forget();
     }
-    if (!Definition->Selected_GameTip.empty()) TomeTip::ShowDialog(Definition->Selected_GameTip);
+    if (!Definition->Selected_GameTip.empty())
+        ShowTipAfterTap([tip = Definition->Selected_GameTip] { TomeTip::ShowDialog(tip); }).Forget();
 }
 
 void DrawnObject::Deselect() {

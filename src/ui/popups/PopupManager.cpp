@@ -2,6 +2,7 @@
 
 #include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
@@ -52,6 +53,12 @@ Task<std::optional<bool>> PopupManager::ShowAsyncThird(Definition definition, Po
 Task<bool> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode) {
     std::optional<bool> answer = co_await ShowAsyncThird(definition, mode);
     co_return answer.value_or(false);
+}
+
+bool PopupManager::HasJustClosed() {
+    constexpr double k_secondsOfADoubleTap = 0.4;
+    const State& state = Get();
+    return state.closedAt >= 0 && Time::FrameClock() - state.closedAt < k_secondsOfADoubleTap;
 }
 
 void PopupManager::HideCurrent() {
@@ -108,6 +115,7 @@ void PopupManager::FinishCurrent() {
     Ref<Node> view = state.transition->GetNode();
     // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
+    state.closedAt = Time::FrameClock();
     ::Show(state.backdrop, false);
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);

@@ -21,6 +21,9 @@ public:
     static Task<std::optional<bool>> ShowAsyncThird(Definition definition,
                                                     PopupAdditionMode mode = PopupAdditionMode::STACK);
 
+    /// A second tap on its button falls on what lay below it, and is not meant to buy that.
+    static bool HasJustClosed();
+
     static void HideCurrent();
     static Definition GetCurrentDefinition();
     static Ref<Component_NGUI_UITransition> GetCurrentTransition();
@@ -48,6 +51,7 @@ private:
         Ref<LoadingPanel> loading;
         Map<std::string, Ref<Node>> cache;  // views by template
         bool isOpen = false;                // as it was told last
+        double closedAt = -1;               // on the frame's clock
     };
     static State& Get() { return Static<State>(); }
     static void Drop(Definition definition);

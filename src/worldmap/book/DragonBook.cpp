@@ -35,6 +35,12 @@ std::string SavedName(std::string_view breedId) {
 bool DragonBookItem::IsDragon() const {
     return kind->IsAMonsterDef();
 }
+MonsterInfo DragonBookItem::Dragon() const {
+    if (const MonsterInfo* inside = Monster::S().InActiveMonsters.Find(guid)) return *inside;
+    const Ref<DrawnObject>* object = DrawnObject::Here().GuidMap.TryGetValue(guid);
+    Ref<Monster> dragon = object && *object ? (*object)->AsMonster() : nullptr;
+    return dragon ? dragon->CreateMonsterInfo() : MonsterInfo();
+}
 bool DragonBookItem::IsFarming() const {
     const MonsterInfo* inside = Monster::S().InActiveMonsters.Find(guid);
     return inside && inside->StateID == MonsterStateID::Farming;
@@ -146,7 +152,7 @@ void DragonBook::Add(const MonsterInfo& info) {
     int place = tab->items.FindIndex([&](const DragonBookItem& item) {
         return item.kind->ChainPosition > info.Definition->ChainPosition;
     });
-    tab->items.Insert(place < 0 ? tab->items.Count() : place, {info.Guid, info.Definition, info.Name});
+    tab->items.Insert(place < 0 ? tab->items.Count() : place, {info.Guid, info.Definition});
     if (!std::exchange(tab->isDiscovered, true)) m_saved.discoveredBreeds.push_back(SavedName(tab->breed.id));
 }
 
@@ -154,9 +160,7 @@ bool DragonBook::AddObj(Ref<DrawnObject> object) {
     Ref<Monster> dragon = object->AsMonster();
     if (!dragon && !object->HasCategory(CategoryID::Eggs)) return false;
     if (object->Dead() || (dragon && dragon->FromHouse) || GetItem(object->m_guid)) return false;
-    Add({.Guid = object->m_guid,
-         .Name = dragon ? dragon->FirstName : std::string(),
-         .Definition = object->Definition});
+    Add({.Guid = object->m_guid, .Definition = object->Definition});
     SortBreeds();
     return bool(GetItem(object->m_guid));
 }

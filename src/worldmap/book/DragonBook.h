@@ -13,10 +13,11 @@ struct DragonBookItem {
 
     uint64_t guid = 0;
     Ptr<MatchObjectDefinition> kind;
-    std::string name;                   // that of a dragon; empty when it has none
     MergeInfo merge = MergeInfo::None;  // for how many there are of its kind
 
     bool IsDragon() const;
+    /// The dragon as it is now, with its name. One from the board, or in a home.
+    MonsterInfo Dragon() const;
     /// It is at work on a farm.
     bool IsFarming() const;
     /// Whether it could take part in a merge now.

@@ -99,7 +99,8 @@ void DragonBookController::OnObjSpawn(Ref<DrawnObject> object) {
 void DragonBookController::OnInfo(uint64_t guid) {
     Ptr<DragonBookItem> item = m_book.GetItem(guid);
     if (!item) return;
-    auto note = ModalGeneric1ButtonDefinition::Create(item->name.empty() ? item->kind->Name() : item->name,
+    std::string name = item->Dragon().Name;
+    auto note = ModalGeneric1ButtonDefinition::Create(name.empty() ? item->kind->Name() : name,
                                                       DescribeDragon(*item->kind));
     note->FocalObject = item->kind->PrefabName;
     PopupManager::Show(note);
@@ -107,12 +108,6 @@ void DragonBookController::OnInfo(uint64_t guid) {
 
 void DragonBookController::OnRename(uint64_t guid) {
     Ptr<DragonBookItem> item = m_book.GetItem(guid);
-    if (!item) return;
-    auto question = Make<SetDragonNamePopupDefinition>(
-        false, MonsterInfo{.Guid = guid, .Name = item->name, .Definition = item->kind});
-    question->Callback_ = {this, [this, guid](const std::string& name) {
-                               Ptr<DragonBookItem> named = m_book.GetItem(guid);
-                               if (named && !name.empty()) named->name = name;
-                           }};
-    PopupManager::Show(question);
+    MonsterInfo dragon = item ? item->Dragon() : MonsterInfo();
+    if (dragon.Definition) PopupManager::Show(Make<SetDragonNamePopupDefinition>(false, dragon));
 }

@@ -35,6 +35,7 @@ void DragonBookPip::Awake() {
     objects.OnBecomeAlive.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     objects.OnObjectDestroy.Add({this, &DragonBookPip::TryUpdateDragonBookPIP});
     GameEventDragonPowerChanged::Listen({this, &DragonBookPip::OnDragonPower});
+    GameEventPopupWindowChanged::Listen({this, &DragonBookPip::OnPopup});
     Show(GetNode(), ShouldDragonBookButtonBeVisible());
 }
 

@@ -22,6 +22,7 @@ public:
 private:
     void TryUpdateDragonBookPIP(Ref<DrawnObject> object);
     void OnDragonPower(int before, int now);
+    void OnPopup(bool) { IsDirty = true; }  // the player may prefer other merges now
 
     bool IsDirty = true;  // counted anew at the end of the frame
     Ref<Node> m_pip;

@@ -24,10 +24,11 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr Color k_silhouette{0, 0, 0, 0.5f};
-constexpr Color k_silver = Color::FromBytes(206, 224, 233), k_gold = Color::FromBytes(255, 220, 128);
 
-bool IsGold(RarityID rarity) {
-    return rarity == RarityID::Premium || rarity == RarityID::Event;
+/// Tabs and photos are of the same card.
+std::string OnCardOf(RarityID rarity, const std::string& sprite, const char* common) {
+    bool isGold = rarity == RarityID::Premium || rarity == RarityID::Event;
+    return sprite + (isGold ? "_gold" : rarity == RarityID::Rare ? "_silver" : common);
 }
 
 /// Its head; the egg of a breed that has none.
@@ -65,9 +66,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     id = tab.breed.id;
     SetChosen(toggle, isActive);
     toggle->SetEnabled(tab.isDiscovered);
-    SetSprite(background, IsGold(tab.breed.rarity)             ? "stationery/book_tab_gold"
-                          : tab.breed.rarity == RarityID::Rare ? "stationery/book_tab_silver"
-                                                               : "stationery/book_tab_bronze");
+    SetSprite(background, OnCardOf(tab.breed.rarity, "stationery/book_tab", "_bronze"));
     if (icon) icon->SetSprite(FaceOf(tab.breed));
     SetColor(icon, tab.isDiscovered ? Color() : k_silhouette);
     SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
@@ -95,15 +94,14 @@ void DragonBookItemView::Describe(Fields<DragonBookItemView>& fields) {
 void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRarity) {
     const MatchObjectDefinition& kind = *item.kind;
     id = item.guid;
-    SetColor(frame, IsGold(breedRarity) ? k_gold : breedRarity == RarityID::Rare ? k_silver : Color());
+    SetSprite(frame, OnCardOf(breedRarity, "stationery/photo", ""));
     if (icon) {
         icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
         float scale = ScaleOf(kind);
         icon->GetNode()->SetLocalScale({scale, scale, 1});
     }
-    SetText(nameLabel, !item.IsDragon()    ? kind.Name()
-                       : item.name.empty() ? Texts::TapToSetName()
-                                           : item.name);
+    std::string name = item.IsDragon() ? item.Dragon().Name : kind.Name();
+    SetText(nameLabel, name.empty() ? Texts::TapToSetName() : name);
     SetText(levelLabel, item.IsDragon() ? Format(Texts::ObjectLevelLabel_WithNumber(), kind.ItemLevel) : "");
     SetText(dragonPowerLabel, std::to_string(kind.DragonPower));
     SetText(mergeButtonLabel, Format(Texts::Merge35(), item.GroupSize()));

@@ -8,7 +8,6 @@ class UiGrid;
 class UiLabel;
 class UiSprite;
 class UiToggle;
-class UiWidget;
 
 /// A breed's tab over the book.
 class DragonBookTabView : public Component {
@@ -36,8 +35,7 @@ public:
 
 private:
     uint64_t id = 0;
-    Ref<UiWidget> frame;
-    Ref<UiSprite> icon;
+    Ref<UiSprite> frame, icon;
     Ref<UiLabel> nameLabel, levelLabel, dragonPowerLabel, mergeButtonLabel;
     Ref<Node> mergeButton, renameContainer, dragonPowerContainer, FarmingBtn;
 };
