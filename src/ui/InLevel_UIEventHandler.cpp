@@ -1,5 +1,6 @@
 #include "ui/InLevel_UIEventHandler.h"
 
+#include "assets/PrefabDB.h"
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
@@ -53,7 +54,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
-    fields.Add("raziHud", &T::raziHud);
+    fields.Add("raziHud", &T::raziHud).Add("headIcon", &T::headIcon);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
         .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
         .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
@@ -110,6 +111,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     ShowGoals();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
+    SetHeadIcon(Game::S().headIcon);
     if (ZoServices::IsReady()) {
         ServerRewardMgr::Ins().RequestReward();
         NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
@@ -135,6 +137,12 @@ void InLevel_UIEventHandler::SetHomeUIVisible(bool isVisible) {
     Show(m_showHomeUIButton, !isVisible);
     uint8_t& hidden = GameSettings::S().LevelUIDisabled;
     hidden = isVisible ? hidden & ~2 : hidden | 2;
+}
+
+void InLevel_UIEventHandler::SetHeadIcon(const std::string& head) {
+    Game::S().headIcon = head;
+    if (Exists() && Instance()->headIcon)
+        Instance()->headIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head));
 }
 
 // ---- Points, camera, exit ----

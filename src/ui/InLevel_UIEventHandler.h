@@ -17,6 +17,7 @@ class DrawnObject;
 class Goal;
 class HUD_Button_Discovery;
 class UiLabel;
+class UiSprite;
 enum class CurrencyID : int;
 
 /// The screen over a level: where its parts are, and what it shows when something happens on the board. The
@@ -38,6 +39,7 @@ public:
     Ref<UiLabel> ScoreLabel, ScoreLabel_PointsAmount;
     Ref<Node> StarTally_Obj;
     Ref<UiLabel> StarTally_Label;
+    Ref<UiSprite> headIcon;
     List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
     List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
     Ref<UiLabel> HeadlineGeneric_Label;
@@ -76,6 +78,8 @@ public:
     /// A headline on the thread, for a moment.
     static void ShowBanner(const std::string& text);
     static bool IsBannerShown();
+    /// The face of the camp, from now on.
+    static void SetHeadIcon(const std::string& head);
     /// There is nothing to do in the camp: that, and the way to the map.
     static void ShowDragonsAsleep();
     /// Coins and stone have one.

@@ -77,11 +77,14 @@ TEST_F(LevelLife, TheDaysChestIsSavedWithItsWait) {
             if (object->PrefabName == "DailyChest_Plinth") return object->Tapped();
     };
     tapPlinth();
+    auto claimedOnDisk = [] { return Read<SaveData_PlayerData>("_playerData")->totalDailyChestsReceived; };
     int claimed = 0;
     for (int frame = 0; frame < 600 && claimed == 0; ++frame) {
         RunFrame(false);
-        claimed = Read<SaveData_PlayerData>("_playerData")->totalDailyChestsReceived;
-        ASSERT_EQ(CountSaved("Level_Home", "Chest_1"), before + claimed);
+        claimed = claimedOnDisk();
+        int chests = CountSaved("Level_Home", "Chest_1");
+        // Both are of one moment, unless the write ended between these lines.
+        if (claimed == claimedOnDisk()) ASSERT_EQ(chests, before + claimed);
     }
     EXPECT_EQ(claimed, 1);
 

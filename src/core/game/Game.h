@@ -22,6 +22,7 @@ class Game : public Component {
 public:
     static constexpr int k_updateOrder = -1000;
     static constexpr const char* LegacyWorldName = "Legacy";
+    static constexpr const char* k_firstHeadIcon = "Grass";
 
     /// None before the login has led to the game loader.
     static Ref<Game> Instance();
@@ -53,6 +54,7 @@ public:
         std::string m_mostRecentHomeID;             // empty until a camp is known
         std::string GamePreviouslyExitedOnLevelID;  // where the last run of the game ended
         bool DeleteCurrentLevel = false;            // it is over, or was reset: nothing of it is saved
+        std::string headIcon = k_firstHeadIcon;     // the breed whose head the player chose
         uint64_t m_levelOriginGUID = 0;             // of the camp's object through which the player goes
         // For the world map, which shows what came of it.
         std::string m_levelJustWon, m_levelIDJustCompletedForFirstTime;
