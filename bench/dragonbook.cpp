@@ -1,14 +1,7 @@
 // How long the dragon book takes to open, with many breeds and dragons, and to turn to another page.
 #include <benchmark/benchmark.h>
 
-#include "core/game/Game.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Time.h"
-#include "engine/drawing/Screen.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
-#include "engine/templates/SceneLoader.h"
+#include "bench/main/Camp.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "ui/popups/PopupManager.h"
@@ -18,21 +11,7 @@
 
 namespace {
 bool OpenCamp(int breeds, int dragons) {
-    ResetEngine();
-    frameclock::SetFixedStep(1 / 60.0);
-    const std::string folder = "/tmp/hallowfen-bench-dragonbook";
-    Files::Delete(folder);
-    Places::SetData(folder);
-    Places::SetPackage("build/package");
-    if (!Screen::Open(1280, 720, true)) return false;
-    Scenes::Load("Scene__GameLoader");
-    auto runUntil = [](GameStateID wanted) {
-        for (int frame = 0; frame < 5000 && Game::S().GameState != wanted; ++frame) RunFrame();
-    };
-    runUntil(GameStateID::WorldMap);
-    Game::LoadLevel("Level_Home");
-    runUntil(GameStateID::InLevel);
-
+    if (!OpenCamp()) return false;
     DragonBreedLoader::Statics& loaded = DragonBreedLoader::S();
     SaveData_DragonBook record;
     while (loaded.breeds.Count() < breeds) {

@@ -4,17 +4,10 @@
 
 #include <chrono>
 
+#include "bench/main/Camp.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
-#include "core/game/Game.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Screen.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
-#include "engine/templates/SceneLoader.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
@@ -84,28 +77,9 @@ void FrameOfAMovingList(benchmark::State& state) {
 }
 BENCHMARK(FrameOfAMovingList)->Arg(60)->Arg(1500)->Unit(benchmark::kMicrosecond);
 
-bool OpenTheCamp() {
-    ResetEngine();
-    frameclock::SetFixedStep(1 / 60.0);
-    std::string folder = "/tmp/hallowfen-bench-interface";
-    Files::Delete(folder);
-    Places::SetData(folder);
-    Places::SetPackage("build/package");
-    if (!Screen::Open(1280, 720, true)) return false;
-    Scenes::Load("Scene__GameLoader");
-    auto runUntil = [](GameStateID wanted) {
-        while (Game::S().GameState != wanted) RunFrame();
-    };
-    runUntil(GameStateID::WorldMap);
-    Game::LoadLevel("Level_Home");
-    runUntil(GameStateID::InLevel);
-    for (int i = 0; i < 300; ++i) RunFrame();
-    return true;
-}
-
 /// With 0 the camp without its screen.
 void FrameOfTheCamp(benchmark::State& state) {
-    if (!OpenTheCamp()) return state.SkipWithError("there is no way to draw");
+    if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
     Ref<Node> screen = FindNode("Level_HUD");
     screen->SetActive(state.range(0) > 0);
     for (auto _ : state) {
@@ -117,7 +91,7 @@ BENCHMARK(FrameOfTheCamp)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond)
 
 /// The shop's page with so many eggs, while it scrolls.
 void FrameOfTheShop(benchmark::State& state) {
-    if (!OpenTheCamp()) return state.SkipWithError("there is no way to draw");
+    if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
     Component_NGUI_UberShop::Instance()->ShowUberShop();
     Ref<UiScrollView> list = ShopPage::Find(ShopButtonID::EggShop)->GetComponentInChildren<UiScrollView>();
     std::vector<Ptr<const ShopRow>> eggs;

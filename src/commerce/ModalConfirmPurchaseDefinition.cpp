@@ -1,13 +1,18 @@
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 
 #include "core/game/Game.h"
+#include "engine/core/Text.h"
+#include "loot/Currencies.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
 
 namespace {
 Shared<ModalDialogDefinition> PurchasesAreOff() {
-    auto notice = ModalGeneric1ButtonDefinition::Create(
-        ScriptLocalization::Script::Dialog_PurchaseFail_NoPurchaseMode_Title(),
-        ScriptLocalization::Script::Dialog_PurchaseFail_NoPurchaseMode_Body());
+    auto notice = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(),
+                                                        Texts::Dialog_PurchaseFail_NoPurchaseMode_Body());
     // Its "Okay" must not count as consent to the purchase that somebody awaits.
     notice->ConfirmCallback = {notice.Get(), [self = notice.Get()] { self->Result = false; }};
     return notice;
@@ -24,4 +29,17 @@ Shared<ModalDialogDefinition> PurchasePresets::StarterPackPurchaseConfirmation(
     Shared<ModalConfirmStarterPackDefinition> question) {
     if (Game::CanMakePurchase()) return question;
     return PurchasesAreOff();
+}
+
+Task<PurchasePresets::Answer> PurchasePresets::AskForGems(Ptr<const MatchObjectDefinition> kind, int cost) {
+    if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
+        Currencies::ShowNotEnoughPremiumCurrency(true);
+        co_return Answer::TooDear;
+    }
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        Texts::Dialog_ConfirmPurchase_Header(),
+        Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", kind->Name()), CurrencyID::Premium, cost);
+    question->FocalObject = kind->PrefabName;
+    question->ShowRaysForFocalObject = true;
+    co_return co_await PopupManager::ShowAsync(PurchaseConfirmation(question)) ? Answer::Yes : Answer::No;
 }

@@ -1,6 +1,10 @@
 #pragma once
+#include "engine/core/Ptr.h"
+#include "engine/core/Task.h"
 #include "loot/CurrencyID.h"
 #include "ui/popups/ModalGenericDefinition.h"
+
+class MatchObjectDefinition;
 
 /// Asks whether an amount of a currency may be spent.
 class ModalConfirmPurchaseDefinition : public ModalGeneric1ButtonDefinition {
@@ -34,4 +38,8 @@ struct PurchasePresets {
         Shared<ModalConfirmPurchaseDefinition> question);
     static Shared<ModalDialogDefinition> StarterPackPurchaseConfirmation(
         Shared<ModalConfirmStarterPackDefinition> question);
+
+    enum class Answer { Yes, No, TooDear };
+    /// Whether the player wants the thing for so many gems. Who lacks them is told so.
+    static Task<Answer> AskForGems(Ptr<const MatchObjectDefinition> kind, int cost);
 };

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "commerce/PurchaseHistoryManager.h"
 #include "core/app/Context.h"
 #include "engine/core/Log.h"

@@ -9,7 +9,6 @@
 #include "commerce/shop/ShopRow.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -107,21 +106,12 @@ Task<> ShopTicket::Buy() {
     };
     tell("itemClicked");
     if (m_row->CurrencyType == CurrencyID::Premium) {
-        if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
-            Currencies::ShowNotEnoughPremiumCurrency(true);
-            co_return tell("fail");
-        }
-        auto question = Make<ModalConfirmPurchaseDefinition>(
-            Texts::Dialog_ConfirmPurchase_Header(),
-            Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", m_row->ObjectDef->Name()),
-            CurrencyID::Premium, cost);
-        question->FocalObject = m_row->PrefabName;
-        question->ShowRaysForFocalObject = true;
         _purchaseInProgress = true;
-        bool isConfirmed = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+        auto answer = co_await PurchasePresets::AskForGems(m_row->ObjectDef, cost);
         if (!self) co_return;
         _purchaseInProgress = false;
-        if (!isConfirmed) co_return;
+        if (answer == PurchasePresets::Answer::TooDear) co_return tell("fail");
+        if (answer == PurchasePresets::Answer::No) co_return;
     }
     if (!TryPay(cost)) co_return tell("fail");
     tell("success");

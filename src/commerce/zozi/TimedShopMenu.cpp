@@ -6,7 +6,6 @@
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "engine/core/Text.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
@@ -116,21 +115,13 @@ Task<> Item::Buy() {
     tell("itemClicked");
     int cost = m_offer.GetCurrentCost();
     if (m_offer.row->CurrencyType == CurrencyID::Premium && cost > 0) {
-        if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
-            Currencies::ShowNotEnoughPremiumCurrency(true);
-            co_return tell("fail");
-        }
-        std::string body = Replaced(Texts::Dialog_ConfirmPurchase_Body(), "{NAME}", m_offer.object->Name());
-        auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(), body,
-                                                             CurrencyID::Premium, cost);
-        question->FocalObject = m_offer.object->PrefabName;
-        question->ShowRaysForFocalObject = true;
-        _purchaseInProgress = true;
         Ref<Item> self = this;
-        bool isConfirmed = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
+        _purchaseInProgress = true;
+        auto answer = co_await PurchasePresets::AskForGems(m_offer.object, cost);
         if (!self) co_return;
         _purchaseInProgress = false;
-        if (!isConfirmed) co_return;
+        if (answer == PurchasePresets::Answer::TooDear) co_return tell("fail");
+        if (answer == PurchasePresets::Answer::No) co_return;
     }
     tell(m_offer.TryBuy() ? "success" : "fail");
 }
