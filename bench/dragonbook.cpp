@@ -10,7 +10,7 @@
 #include "worldmap/book/DragonBookView.h"
 
 namespace {
-bool OpenCamp(int breeds, int dragons) {
+bool OpenCampWith(int breeds, int dragons) {
     if (!OpenCamp()) return false;
     DragonBreedLoader::Statics& loaded = DragonBreedLoader::S();
     SaveData_DragonBook record;
@@ -34,7 +34,7 @@ bool OpenCamp(int breeds, int dragons) {
 void OpeningOfTheDragonBook(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        if (!OpenCamp(50, int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+        if (!OpenCampWith(50, int(state.range(0)))) return state.SkipWithError("there is no way to draw");
         DragonBookPip::ShowDragonBook();
         state.ResumeTiming();
         for (int i = 0; i < 3; ++i) RunFrame();
@@ -43,7 +43,7 @@ void OpeningOfTheDragonBook(benchmark::State& state) {
 BENCHMARK(OpeningOfTheDragonBook)->Arg(0)->Arg(200)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void TurningOfAPage(benchmark::State& state) {
-    if (!OpenCamp(50, int(state.range(0)))) return state.SkipWithError("there is no way to draw");
+    if (!OpenCampWith(50, int(state.range(0)))) return state.SkipWithError("there is no way to draw");
     DragonBookPip::ShowDragonBook();
     for (int i = 0; i < 60; ++i) RunFrame();
     Ref<DragonBookView> view = FindComponent<DragonBookView>();

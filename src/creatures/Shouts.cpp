@@ -3,6 +3,7 @@
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/text/Localization.h"
 #include "fx/FloatingText.h"
 #include "objects/merge/DrawnObject.h"
@@ -13,6 +14,22 @@ struct Loaded {
     UberDictionary<ShoutCategoryID, List<std::string>> ShoutSets{"ShoutSets", "Shouts.cs"};  // terms
     bool isRead = false;
 };
+
+struct LastShout {
+    Vector2 place;
+    double time = -1000;  // seconds
+};
+
+/// Of those who stand together one shouts at a time: more can't be read.
+bool IsDrownedOut(Vector2 place) {
+    constexpr float k_near = 3;
+    constexpr double k_pause = 1.5;
+    LastShout& last = Static<LastShout>();
+    double now = Time::GameTime();
+    if (now - last.time < k_pause && (place - last.place).Length() < k_near) return true;
+    last = {place, now};
+    return false;
+}
 }  // namespace
 
 void Shouts::LoadShouts() {
@@ -38,6 +55,7 @@ void Shouts::Shout(ShoutCategoryID category, ShoutPrefabID prefab, Ref<DrawnObje
 }
 void Shouts::Shout(const std::string& text, ShoutPrefabID prefab, Ref<DrawnObject> aboveObject) {
     Bounds drawn = aboveObject->DrawnBounds();
+    if (IsDrownedOut(drawn.Center())) return;
     FloatingText::CreateOverheadSpeech(text, {drawn.Center().x, drawn.max.y, aboveObject->Z()},
                                        aboveObject->m_localPositionAnimTarget, EnumText(prefab));
 }

@@ -5,6 +5,7 @@
 #include "engine/core/Ptr.h"
 #include "engine/core/Shared.h"
 #include "engine/core/Task.h"
+#include "text/IFollowsLanguage.h"
 
 class Component_NGUI_UITransition;
 class FocalObjectView;
@@ -16,7 +17,7 @@ class UiProgressBar;
 class UiWidget;
 
 /// What a level is about, before it is played: its stars and records, what it gives, and what it costs.
-class Component_NGUI_LevelInfoPanel : public Component {
+class Component_NGUI_LevelInfoPanel : public Component, public IFollowsLanguage {
 public:
     /// The additional cost comes on top of the level's own.
     void ShowForLevel(const std::string& levelId, int additionalCost);
@@ -24,6 +25,9 @@ public:
     std::string GetCurrentLevelID() const;
     bool IsShowingFor(const std::string& levelId) const;
     void UpdateLevelInfo();
+    void ShowLanguage() override {
+        if (!m_currentLevelID.empty()) UpdateLevelInfo();
+    }
     int GetCost() const;
 
     uint64_t OriginID = 0;  // of the camp's door that opened it
