@@ -11,7 +11,6 @@ public:
     void Awake() override;
     /// Nothing for a page that isn't there.
     void SetPage(int index);
-    int CurrentPage() const { return m_currentPage; }
     static void Describe(Fields<Component_PageController>& fields);
 
 private:

@@ -93,9 +93,6 @@ void Component_NGUI_LevelInfoPanel::Close() {
     Transitioner->Hide();
 }
 
-std::string Component_NGUI_LevelInfoPanel::GetCurrentLevelID() const {
-    return GetNode()->IsActiveInTree() ? m_currentLevelID : "";
-}
 bool Component_NGUI_LevelInfoPanel::IsShowingFor(const std::string& levelId) const {
     return m_currentLevelID == levelId && Transitioner && Transitioner->IsShowing();
 }

@@ -21,8 +21,6 @@ class Component_NGUI_LevelInfoPanel : public Component, public IFollowsLanguage 
 public:
     /// The additional cost comes on top of the level's own.
     void ShowForLevel(const std::string& levelId, int additionalCost);
-    /// Empty while the panel is hidden.
-    std::string GetCurrentLevelID() const;
     bool IsShowingFor(const std::string& levelId) const;
     void UpdateLevelInfo();
     void ShowLanguage() override {

@@ -2,6 +2,8 @@
 
 #include "engine/core/ComponentType.h"
 #include "engine/script/Console.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/engine/SaveFileKind.h"
 #include "worldmap/Component_MapStarSet.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
@@ -28,6 +30,11 @@ void RegisterWorldMap() {
     CinematicsData::Register();
     Menu_ItemsDiscovered::Register();
     RegisterComponent<Component_TomeTipObj>();
+    CustomCalls::Register("CustomCall_TomeTipTapped", [](Ref<DrawnObject> object, CallDetails) {
+        Ref<Component_TomeTipObj> tip = object->GetComponent<Component_TomeTipObj>();
+        if (tip) tip->DrawnObjectTapped();
+        return bool(tip);
+    });
     RegisterComponent<NGUI_TomeTipDialog>();
     RegisterComponent<ZoCinematicController>();
     RegisterComponent<ZoRaziHud>();

@@ -28,7 +28,6 @@ void WorldMapLocation::Describe(Fields<WorldMapLocation>& fields) {
     fields.Add("m_challengeIconLocator", &T::m_challengeIconLocator).Add("MainIcon", &T::MainIcon);
     fields.Add("TextToggler_LevelName", &T::TextToggler_LevelName);
     fields.Add("TextToggler_InProgressIndicator", &T::TextToggler_InProgressIndicator);
-    fields.Add("Sprite_NotComplete", &T::Sprite_NotComplete).Add("Sprite_Complete", &T::Sprite_Complete);
     fields.Add("Sprite_NodeDecor", &T::Sprite_NodeDecor);
     fields.Add("Locator_InProgressText", &T::Locator_InProgressText);
     fields.Handler("OnClick", &T::OnClick);
@@ -78,13 +77,6 @@ bool WorldMapLocation::InitDynamic() {
 
 // ---- What it says ----
 
-std::string WorldMapLocation::GetLevelName() const {
-    const NecessaryLevelData* level = ActiveLevelData();
-    return level ? Localization_TextObjectToggler::GetText_ByLocKey(level->M_LocKey_OnMap, {}, {},
-                                                                    std::to_string(level->LevelChainNumber))
-                 : "";
-}
-
 void WorldMapLocation::ShowName() {
     const NecessaryLevelData* level = ActiveLevelData();
     if (!TextToggler_LevelName || !level) return;
@@ -113,11 +105,6 @@ void WorldMapLocation::HideInProgressText() {
     if (!WorldMapManager::IsSecondVersion()) return Show(TextToggler_InProgressIndicator, false);
     if (Locator_InProgressText)
         for (const Ref<Node>& label : Locator_InProgressText->Children()) Destroy(label);
-}
-
-void WorldMapLocation::ToggleLockedState(bool isLocked) {
-    Show(Sprite_NotComplete, isLocked);
-    Show(Sprite_Complete, !isLocked);
 }
 
 // ---- The trophy of its challenge ----

@@ -19,13 +19,10 @@ public:
     /// For the marker of a view that got a new place. Answers whether a trophy stands there.
     bool InitDynamic();
     void SetChallengeDisplay(const MapLocationChallengeDisplayDefinitions& definitions);
-    /// As its label shows it, without the number.
-    std::string GetLevelName() const;
     void HideInProgressText();
     /// Looks as dead as its level is.
     void UpdateDeadState();
     Ref<Node> AddNewlyCompletedParticles(Ref<Node> parent) const;
-    void ToggleLockedState(bool isLocked);
 
     void OnClick();
     void On_GameObject_Tapped() override;
@@ -49,7 +46,7 @@ private:
 
     Ref<Node> m_challengeIconLocator;
     Ref<Localization_TextObjectToggler> TextToggler_LevelName, TextToggler_InProgressIndicator;
-    Ref<Node> Sprite_NotComplete, Sprite_Complete, Sprite_NodeDecor, Locator_InProgressText;
+    Ref<Node> Sprite_NodeDecor, Locator_InProgressText;
     Ref<GameObjectTouchScale> m_touchScaler;
     Ref<Component_FilledWithDeath> m_death;
     Ref<Node> challengeIcon;

@@ -118,13 +118,6 @@ void WorldMapManager::OnWorldFinishedLoading() {
     ForcePawnToMostRecentLevel();
 }
 
-void WorldMapManager::RefreshWorldMapLocation() {
-    if (!levelContainer) return;
-    for (const Ref<WorldMapLocation>& marker :
-         levelContainer->GetComponentsInChildren<WorldMapLocation>(true))
-        if (marker->IsUnlocked()) Show(marker, true);
-}
-
 void WorldMapManager::Save() {
     if (!Exists()) return;
     SaveData_Map_World record;

@@ -32,8 +32,6 @@ public:
     static Task<> TryLoadLevels(std::string worldName);
     /// The scene is there, and where the player was last.
     void OnWorldFinishedLoading();
-    /// Another save is there.
-    void RefreshWorldMapLocation();
     // Where the player was; each world has its own file.
     static void Save();
     static void Restore();

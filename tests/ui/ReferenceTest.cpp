@@ -47,8 +47,6 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
         "UiButton.moved",
         "UiPressScale.target",
         "WorldMapLocation.Locator_InProgressText",
-        "WorldMapLocation.Sprite_Complete",
-        "WorldMapLocation.Sprite_NotComplete",
     };
     for (const auto& [name, isSet] : isAnywhere)
         if (!isSet) EXPECT_TRUE(k_withoutIt.contains(name)) << name << " is set nowhere";

@@ -26,7 +26,6 @@ public:
     static bool IsRunning();
 
     float TimeLeft() const { return timeLeftInSeconds; }
-    float TotalTimeTaken() const { return totalTimeInSeconds - timeLeftInSeconds; }
     int GetTimeBoostCost() const;  // in gems
     float GetTimeAwarded() const;  // seconds
     void AwardMoreTime(float seconds);

@@ -58,7 +58,6 @@ struct ZoEggBankManager {
     static bool IsFull() { return GetCollectedEggsCount() == MaxEggs; }
     static bool HasUnopenedEggs() { return Has(ZoEggBankItemDefinition::InitialEgg); }
     static bool HasDecisionEggs() { return Has(ZoEggBankItemDefinition::DecisionEgg); }
-    static bool CanGetMysteryEgg() { return IsFull(); }
     static int GetRemainingEggCountForMysteryEgg() { return MaxEggs - GetCollectedEggsCount(); }
     static std::string GetRandomEggName();
 

@@ -67,7 +67,6 @@ public:
     void Refresh();
     /// Offers the looks.
     void SwitchBetweenShortOrLongBar();
-    Ref<DrawnObject> ActiveInfoObject() const { return m_activeInfoObject; }
     static void Describe(Fields<Component_ObjectInfoBar>& fields);
 
 private:

@@ -25,7 +25,6 @@ public:
     bool TryStartCinematic(const Shot& shot);
     void EndCinematic(float delay);
     bool IsInCinematic() const { return _isInCinematicMode; }
-    static bool IsAnyPlaying() { return Exists() && Instance()->IsInCinematic(); }
 
     /// The player has seen what took the screen.
     void OnOKClicked();
