@@ -179,5 +179,17 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
         if (!NativeDialog::Shown().empty()) NativeDialog::Answer(random() % 2);
         if (PopupManager::GetCurrentDefinition()) PopupManager::HideCurrent();
     }
-    SUCCEED();
+
+    // However it went, whoever signs in now gets into his game.
+    NativeSdk::Switch("sign-in", "success");
+    if (IsEntering()) Scenes::Load("Scene__Login");
+    Game::S().InLoginMode = true;
+    Until([] { return Panel() && AuthMgr::Instance().autoLoginComplete; });
+    if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
+    Until([] {
+        if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+        return AuthMgr::Instance().IsLogin();
+    });
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
 }
