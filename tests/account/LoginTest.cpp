@@ -191,5 +191,14 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
         return AuthMgr::Instance().IsLogin();
     });
     Panel()->ClickPlayGame();
-    Until(IsEntering);
+    // Somebody new is asked whether he doesn't want to go on with one of the other camps.
+    Until([] {
+        if (PopupManager::GetCurrentTransition()) {
+            auto question = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+            bool isLast = question->BodyText == Localization::Get("Script/Login_DB_Check_2");
+            isLast ? question->Confirm() : question->Cancel();
+            PopupManager::HideCurrent();
+        }
+        return IsEntering();
+    });
 }
