@@ -4,6 +4,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/limit/LimitShopViews.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/shop/BuildMenu.h"
@@ -62,6 +63,7 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_NGUI_PremiumLand>();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();
