@@ -19,6 +19,7 @@ struct State {
         if (address.empty()) Start();
     }
     void Start() {
+        DateTime::UtcNow();  // the game's clock is made first, and so outlives the server, which asks it
         problem.clear();
         try {
             // By the game's clock: in a headless run that isn't the machine's.
