@@ -208,7 +208,7 @@ void Component_SaveDataConfirm::Describe(Fields<Component_SaveDataConfirm>& fiel
 void Component_SaveDataConfirm::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto question = definition.As<AutoSaveLoadConfirmDefinition>();
-    if (!question) return CloseButtonPressed();
+    if (!question) return;
     if (m_patterns.empty())
         for (const Ref<UiLabel>& label : gamedata) m_patterns.push_back(label->Text());
     for (int i = 0; i < int(gamedata.size()); ++i)
