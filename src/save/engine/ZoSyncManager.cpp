@@ -244,9 +244,10 @@ void ZoSyncManager::ClearGameState() {
     m_pending.clear();
 }
 
-Task<SaveDataConvert::Blob> ZoSyncManager::GetBinarySaveFile() const {
+Task<ZoSyncManager::PackedSave> ZoSyncManager::GetBinarySaveFile() const {
     return RunOnWorker([state = m_gameState] {
-        return SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
+        return std::make_shared<SaveDataConvert::Blob>(
+            SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin()));
     });
 }
 Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {

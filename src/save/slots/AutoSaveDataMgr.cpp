@@ -27,13 +27,13 @@ Task<bool> AutoSaveDataMgr::Send(int64_t savedAt) {
     nextTime = check.time;
     if (!check.ok || savedAt < check.time || !ZoSyncManager::Instance()) co_return false;
     MetaInfoSaveData meta = ZoSaveLoad::GetMetaInfoSaveData();  // the player has gone on since
-    SaveDataConvert::Blob blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
+    ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
     // The server's copy may have what this one lacks.
-    if (!blob.IsWhole()) co_return false;
+    if (!blob->IsWhole()) co_return false;
     // Meanwhile the player may have deleted his data, or somebody else signed in.
     if (ZoSyncManager::IsSavingOver() || session != RequestManager::Instance().Token) co_return false;
     bool isSent = co_await Fen_Server::GetInstance().UploadSavedata(
-        std::move(blob.bytes), meta.GetCurrencyAry(), meta.GetCurrencyCapAry());
+        std::move(blob->bytes), meta.GetCurrencyAry(), meta.GetCurrencyCapAry());
     if (isSent && nextTime < savedAt) nextTime += 10;
     co_return isSent;
 }

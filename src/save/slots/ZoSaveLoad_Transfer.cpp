@@ -147,11 +147,11 @@ Fen_Server::Progress ReportTo(Ref<IProgressPanel> panel) {
 Task<Outcome<std::string>> Send(Ref<IProgressPanel> panel) {
     co_await ZoSaveLoad::SavePlayedLevel();  // the other device goes on from here
     MetaInfoSaveData save = ZoSaveLoad::GetMetaInfoSaveData();
-    SaveDataConvert::Blob blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
+    ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
     // It would be taken for the whole save over there.
-    if (!blob.leftOut.empty()) co_return {.error = "a file can't be packed: " + blob.leftOut[0]};
+    if (!blob->leftOut.empty()) co_return {.error = "a file can't be packed: " + blob->leftOut[0]};
     co_return co_await Fen_Server::GetInstance().UploadSaveDataTransform(
-        std::move(blob.bytes), save.GetCurrencyAry(), save.GetCurrencyCapAry(), ReportTo(panel));
+        std::move(blob->bytes), save.GetCurrencyAry(), save.GetCurrencyCapAry(), ReportTo(panel));
 }
 
 Task<> Upload(Ref<IProgressPanel> panel) {

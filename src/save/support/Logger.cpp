@@ -171,13 +171,14 @@ Task<std::string> CheckUserData(int power, int healedTiles) {
     co_return answer;
 }
 
-Task<SaveDataConvert::Blob> PackSave() {
+Task<ZoSyncManager::PackedSave> PackSave() {
     if (ZoSyncManager::IsEnabled() && ZoSyncManager::Instance())
         return ZoSyncManager::Instance()->GetBinarySaveFile();
     return RunOnWorker([path = DatabasePath()] {
         SyncDataFromDB database(path);
         const auto& rows = database.GetData();
-        return rows ? SaveDataConvert::ConvertZoKeyValuePairs2Bytes(*rows) : SaveDataConvert::Blob();
+        return std::make_shared<SaveDataConvert::Blob>(
+            rows ? SaveDataConvert::ConvertZoKeyValuePairs2Bytes(*rows) : SaveDataConvert::Blob());
     });
 }
 
@@ -196,12 +197,12 @@ Task<> AutoUploadUserDate() {
     if (!ZoSyncManager::Instance()->HasGameStateFile(ZoSaveLoad::HOME_STATS))
         co_return LogWarning("不包含家园状态文件");
     if (ZoSaveLoad::GetMetaInfoSaveData().DragonPower < k_leastPower) co_return;
-    SaveDataConvert::Blob blob = co_await PackSave();
+    ZoSyncManager::PackedSave blob = co_await PackSave();
     HttpRequest request = ToSupport("/app/uploadBinData.lua");
     request.headers.emplace_back("NoData", "False");
     request.headers.emplace_back("userID", UserId());
     request.parts.push_back(
-        {"data", UserId() + "/fc_auto_save.db", "multipart/form-data", std::move(blob.bytes)});
+        {"data", UserId() + "/fc_auto_save.db", "multipart/form-data", std::move(blob->bytes)});
     request.timeout = k_copyTimeout;
     std::string answer = co_await Answer(std::move(request));
     S().alreadyAutoSave = answer.starts_with("success");
@@ -217,18 +218,19 @@ void Logger::OfferSave(int power, int healedTiles) {
 Task<std::string> Logger::UploadUserData(bool byUser) {
     if (S().isAutoUploading) co_return "busy";
     struct Busy {
-        ~Busy() { S().isAutoUploading = false; }
-    } busy;
+        ~Busy() { S().isAutoUploading &= byUser; }
+        const bool byUser;
+    } busy{byUser};
     S().isAutoUploading = !byUser;
     std::string name = SaveName();
-    SaveDataConvert::Blob blob = co_await PackSave();
+    ZoSyncManager::PackedSave blob = co_await PackSave();
     HttpRequest request = ToSupport("/app/uploadSavedataPost.lua");
     TextPairs& form = request.form.emplace();
-    if (!blob.bytes.empty()) {
-        form.emplace_back("data", co_await RunOnWorker([=] { return ToBase64Url(blob.bytes); }));
+    if (!blob->bytes.empty()) {
+        form.emplace_back("data", co_await RunOnWorker([blob] { return ToBase64Url(blob->bytes); }));
         form.emplace_back("fileName", name);
     }
-    form.emplace_back("NoData", blob.bytes.empty() ? "True" : "False");
+    form.emplace_back("NoData", blob->bytes.empty() ? "True" : "False");
     form.emplace_back("userID", UserId());
     form.emplace_back("ByUser", byUser ? "True" : "False");
     if (!byUser) {

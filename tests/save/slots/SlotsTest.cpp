@@ -1,9 +1,13 @@
+#include <time.h>
+
 #include <atomic>
 
 #include "engine/core/Log.h"
 #include "engine/net/Http.h"
+#include "engine/text/Numbers.h"
 #include "localserver/Database.h"
 #include "localserver/LocalServer.h"
+#include "save/records/LevelStatsRecord.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
 #include "server/client/RequestManager.h"
@@ -73,6 +77,35 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     Play(70);
     GameScreen::Run(20);
     EXPECT_EQ(PowerBySlot()[7], 40) << "a copy that lacks a level would be taken for a whole one";
+}
+
+TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
+    PlayOn("A");
+    SaveFiles files;
+    for (int i = 0; i < 200; ++i) {
+        SaveData_LevelStats stats;
+        for (int part = 0; part < 800; ++part) stats.m_eventCurrencyOrders += ToText(i * part) + ",";
+        files.Set(ToText(i) + "_stats", records::Export(stats));
+    }
+    ZoSaveLoad::Save(std::move(files), SyncType::Synchronous);
+    Play(50, SyncType::Synchronous, 5);
+    GameScreen::Run(50);  // the backup on this device is made
+    background::SetInOrder(false);
+    auto used = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    };
+    Task<bool> upload = AutoSaveDataMgr::Ins().Upload(ZoSaveLoad::GetMetaInfoSaveData());
+    double longest = 0;
+    while (!upload.IsDone()) {
+        double start = used();
+        RunFrame();
+        longest = std::max(longest, used() - start);
+    }
+    EXPECT_TRUE(upload.Result());
+    RecordProperty("longest", std::to_string(longest));
+    EXPECT_LT(longest, 0.005);  // packing alone takes ten times as long
 }
 
 TEST_F(Slots, ThePlayerGoesBackToACopy) {
