@@ -14,6 +14,7 @@
 #include "loot/Register.h"
 #include "objects/Register.h"
 #include "platform/Register.h"
+#include "save/slots/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
 #include "text/Register.h"
@@ -36,6 +37,7 @@ inline void RegisterFolders() {
     RegisterGameUi();
     RegisterAccount();
     RegisterServerClient();
+    RegisterSaveSlots();
     RegisterServices();
     RegisterCommerce();
     RegisterEvents();
