@@ -10,6 +10,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
@@ -22,7 +24,10 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "save/slots/SlotScreen.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/SyncDataFromDB.h"
+#include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "text/LocalizeUpdater.h"
@@ -46,7 +51,10 @@ void LoginMgr::Describe(Fields<LoginMgr>& fields) {
     fields.Handler("ClickPlayGame", &T::ClickPlayGame).Handler("ShowLogin", &T::ShowLogin);
     fields.Handler("OnLogout", &T::OnLogout).Handler("OnYSXYToggle", &T::OnYSXYToggle);
     fields.Handler("CopyUserId", &T::CopyUserId).Handler("ShowNotice", &T::ShowNotice);
-    fields.Handler("ShowResolution", &T::ShowResolution);
+    fields.Require("UploadPanel", &T::UploadPanel).Require("lbPower", &T::lbPower);
+    fields.Handler("ShowResolution", &T::ShowResolution).Handler("ShowAutoSavePanel", &T::ShowAutoSavePanel);
+    fields.Handler("ShowUploadPanel", &T::ShowUploadPanel).Handler("HideUploadPanel", &T::HideUploadPanel);
+    fields.Handler("ClickExit", &T::ClickExit);
 }
 
 void LoginMgr::Awake() {
@@ -191,4 +199,35 @@ void LoginMgr::ShowResolution() {
     auto popup = ModalDialogDefinition::Create("ModalDialogResolutionChange");
     popup->CloseWithExternalTap = false;
     PopupManager::Show(popup);
+}
+
+void LoginMgr::ShowAutoSavePanel() {
+    PopupManager::Show(Make<AutoSaveData_Definition>());
+}
+
+void LoginMgr::ShowUploadPanel() {
+    if (!AuthMgr::Instance().IsLogin()) return ToastMgr::Toast(Texts::PleaseLogin());
+    std::string folder = Files::Join(Places::Data(), AuthMgr::Instance().GetGameId());
+    SyncDataFromDB save(Files::Join(folder, k_database));
+    if (!save.GetData()) return LogError("没有数据库信息:" + save.QueryErrorMsg());
+    const MetaInfoSaveData& worth = save.Summary();
+    SetText(lbPower, Format(Texts::Login_UpdateSave_Info(), worth.DragonPower, worth.Tiled, worth.Leaf,
+                            worth.Gem, worth.Stone));
+    Show(UploadPanel, true);
+}
+void LoginMgr::HideUploadPanel() {
+    Show(UploadPanel, false);
+}
+void LoginMgr::ClickExit() {
+    SendSave().Forget();
+}
+Task<> LoginMgr::SendSave() {
+    bool isSure = co_await NativeDialog::Show(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              Texts::Login_UpdateSave_Confirm(), Texts::Button_Okay(),
+                                              Texts::Button_Cancel());
+    if (!isSure || IsLeaving()) co_return;
+    HideUploadPanel();
+    if (!AuthMgr::Instance().IsLogin()) co_return ToastMgr::Toast(Texts::PleaseLogin());
+    ToastMgr::Toast(Texts::SavedataEmpty());
+    co_await Logger::UploadUserData(true);
 }

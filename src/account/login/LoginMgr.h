@@ -17,6 +17,7 @@ class LoginMgr : public Component {
 public:
     /// The folder of the camp that was played before there were accounts.
     static constexpr const char* k_onlyPlayer = "local";
+    static constexpr const char* k_database = "fc_db.db";  // in each player's folder
 
     void Awake() override;
     void Start() override;
@@ -35,12 +36,17 @@ private:
     void CopyUserId();
     void ShowNotice();
     void ShowResolution();
+    void ShowAutoSavePanel();
+    void ShowUploadPanel();
+    void HideUploadPanel();
+    void ClickExit();
 
     void OnAccountsReady();
     void SetLoginStatus();
     void ClickLogin(LoginPlatformId platform, bool silent);
     Task<> CoverSignIn();
     Task<> LookForNotices();
+    Task<> SendSave();
     void OnServerTimeout();
     void ShowBusyLoading(std::string_view text);
     void HideBusyLoading();
@@ -58,11 +64,12 @@ private:
     bool IsStillEntering(const std::string& gameId) const;
 
     Ref<UiButton> startBtn;
-    Ref<UiLabel> userId, gameId, version, busyText, loadingText;
+    Ref<UiLabel> userId, gameId, version, busyText, loadingText, lbPower;
     Ref<Node> loading;  // covers the panel while something is under way
     std::vector<Ref<Node>> loginGameObjects, unLoginGameObjects;  // for who is signed in, or isn't
     Ref<UiProgressBar> loadingSlider;
     Ref<Node> NoticeButton, UI;
+    Ref<Node> UploadPanel;  // offers to send the save to those who help players
     Ref<UiToggle> Toggle_YSXY;  // the player agrees to the rules
     Ref<Node> YSXY_TIPS;        // the row with it
 

@@ -31,8 +31,8 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "platform/sdk/IHalyardCombine.h"
-#include "save/engine/ServerSaves.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -49,8 +49,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr const char* k_database = "fc_db.db";
-constexpr int k_newestSlot = 7;  // of the server's copies
+constexpr const char* k_database = LoginMgr::k_database;
 
 DateTime ChangeTime(const std::string& path) {
     return DateTime(Files::ChangeTicks(path), DateTime::Kind::Utc).ToLocal();
@@ -127,7 +126,7 @@ Task<std::optional<bool>> AskToFetchAgain() {
 
 /// Puts the server's newest copy in the place of the missing database.
 Task<bool> DownloadSave(std::string db) {
-    auto [file, error] = co_await Fen_Server::GetInstance().DownloadSavedata(k_newestSlot, "");
+    auto [file, error] = co_await AutoSaveDataMgr::Ins().GetSaveData(AutoSaveDataMgr::k_newestSlot, "");
     if (!file) {
         LogError("下载自动存档失败,错误信息:" + error.value_or("空"));
         co_return false;
@@ -285,7 +284,7 @@ Task<bool> LoginMgr::FetchServersSave(std::string db) {
         if (!again || !*again) co_return again.has_value();
     }
     ToastMgr::Toast(Texts::Login_Auto_Download_Savedata());
-    Fen_Server::GetInstance().SubmitAutoDownload().Forget();
+    AutoSaveDataMgr::Ins().DownloadAutoSaveDataComplete();
     co_return true;
 }
 
