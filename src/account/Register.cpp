@@ -12,7 +12,6 @@ void RegisterAccount() {
     RegisterComponent<Component_NGUI_ModalLoginDialog>();
     RegisterComponent<UserIdentifyPanel>();
     HeadIconChange::Register();
-    Console::AddValue("player", [] {
-        return AuthMgr::Instance().IsLogin() ? AuthMgr::Instance().GetGameId() : "nobody";
-    });
+    Console::AddValue(
+        "player", [] { return AuthMgr::Instance().IsLogin() ? AuthMgr::Instance().GetGameId() : "nobody"; });
 }

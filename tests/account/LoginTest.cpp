@@ -110,7 +110,8 @@ TEST_F(Login, WhatInterruptedWritesHaveLeftIsSortedOut) {
 
 /// An empty camp would be sent to the server before long, over the only good copy.
 TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
-    ASSERT_TRUE(Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
+    ASSERT_TRUE(
+        Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
     Await(AuthMgr::Instance().LoginAtServer());
     LocalServer& server = *GameServer::Inside();
     server.AddFault({.route = "/obj/download", .status = 500, .body = "E2"});

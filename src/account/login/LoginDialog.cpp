@@ -29,11 +29,13 @@ void Component_NGUI_ModalLoginDialog::Describe(Fields<Component_NGUI_ModalLoginD
 
 void Component_NGUI_ModalLoginDialog::Start() {
     const std::vector<LoginPlatformId> offered = AuthMgr::Instance().SupportPlatform();
-    for (auto& [button, platform] :
-         {std::pair(m_GoogleLoginBtn, LoginPlatformId::Google), {m_AppleLoginBtn, LoginPlatformId::Apple},
-          {m_QQLoginBtn, LoginPlatformId::QQ}, {m_WechatBtn, LoginPlatformId::Wechat},
-          {m_FacebookBtn, LoginPlatformId::Facebook}, {m_YahooBtn, LoginPlatformId::Yahoo},
-          {m_MicrosoftBtn, LoginPlatformId::Microsoft}}) {
+    for (auto& [button, platform] : {std::pair(m_GoogleLoginBtn, LoginPlatformId::Google),
+                                     {m_AppleLoginBtn, LoginPlatformId::Apple},
+                                     {m_QQLoginBtn, LoginPlatformId::QQ},
+                                     {m_WechatBtn, LoginPlatformId::Wechat},
+                                     {m_FacebookBtn, LoginPlatformId::Facebook},
+                                     {m_YahooBtn, LoginPlatformId::Yahoo},
+                                     {m_MicrosoftBtn, LoginPlatformId::Microsoft}}) {
         Show(button, std::ranges::count(offered, platform));
         button->PressedDown.Add({this, [this, platform] { Choose(platform); }});
     }

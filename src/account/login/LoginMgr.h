@@ -69,7 +69,7 @@ private:
     std::vector<Ref<Node>> loginGameObjects, unLoginGameObjects;  // for who is signed in, or isn't
     Ref<UiProgressBar> loadingSlider;
     Ref<Node> NoticeButton, UI;
-    Ref<Node> UploadPanel;  // offers to send the save to those who help players
+    Ref<Node> UploadPanel;      // offers to send the save to those who help players
     Ref<UiToggle> Toggle_YSXY;  // the player agrees to the rules
     Ref<Node> YSXY_TIPS;        // the row with it
 

@@ -62,8 +62,8 @@ void TakeOverFirstCamp(const std::string& folder) {
     if (Files::Exists(old) && !Files::Exists(folder)) Files::Move(old, folder);
 }
 
-/// Deletes what an interrupted write has left. Without such a file the side copy is an old one, from which the
-/// database must not be repaired.
+/// Deletes what an interrupted write has left. Without such a file the side copy is an old one, from which
+/// the database must not be repaired.
 void DeleteLeftovers(const std::string& folder) {
     const CategoryLogger& log = LoggerManager::Logger();
     std::string kept = Preferences::GetText(DatabaseCheck::k_temporaryCopyKey);
@@ -144,10 +144,11 @@ Task<bool> DownloadSave(std::string db) {
 void ReportEntry(const std::string& gameId, const std::string& db) {
     IPersistencyService& store = ZoServices::GetDB();
     const CategoryLogger& log = LoggerManager::Logger();
-    log.Debug(Format("存储时间信息:<br>开始存档:{0}<br>存档成功:{1}<br>二进制存档成功:{2}<br>LastUpdateTime:{3}"
-                     "<br>",
-                     store.GetString("ZO_SAVE_POINT"), store.GetString("ZO_SAVE_SUCCESS_POINT"),
-                     store.GetString("ZO_SAVE_BIN_SUCCESS_POINT"), store.GetString("LastUpdateTime")));
+    log.Debug(
+        Format("存储时间信息:<br>开始存档:{0}<br>存档成功:{1}<br>二进制存档成功:{2}<br>LastUpdateTime:{3}"
+               "<br>",
+               store.GetString("ZO_SAVE_POINT"), store.GetString("ZO_SAVE_SUCCESS_POINT"),
+               store.GetString("ZO_SAVE_BIN_SUCCESS_POINT"), store.GetString("LastUpdateTime")));
     auto quality = ServiceLocator::Instance().GetService<IResolutionService>().QueryCurrentResolution();
     std::string text = "点击进入游戏<br>";
     if (Files::Exists(db)) text += Format("存档时间:{0:yyyy-MM-dd_HH:mm:ss}<br>", ChangeTime(db));
@@ -230,9 +231,9 @@ Task<bool> LoginMgr::HasServer() {
 }
 
 void LoginMgr::TellServerProblem() {
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-        Format(Texts::Login_NoServer(), GameServer::Problem())));
+    PopupManager::Show(
+        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              Format(Texts::Login_NoServer(), GameServer::Problem())));
 }
 
 // ---- He may ----

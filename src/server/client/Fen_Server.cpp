@@ -43,8 +43,7 @@ Fen_Server& Fen_Server::GetInstance() {
 }
 
 Fen_Server::Fen_Server()
-    : m_newServerCDN(FenServerCfg::Get()->Current().NewCDN),
-      m_isDev(FenServerCfg::IsDev()) {
+    : m_newServerCDN(FenServerCfg::Get()->Current().NewCDN), m_isDev(FenServerCfg::IsDev()) {
     RequestManager::Instance().Host = GameServer::Address();
     RequestManager::Instance().Version = std::to_string(GlobalDefine::Get().hardVersionCode);
     WebSocketManager::S().Host = WebSocketManager::AddressOn(GameServer::Address());
