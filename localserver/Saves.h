@@ -24,7 +24,6 @@ public:
     /// `path` may be empty. A slot holds one save: the path only has to be the player's.
     Stored Download(int slot, const std::string& path);
     Stored Download(const std::string& path);
-    void Remove();
 
 private:
     Database& m_database;
