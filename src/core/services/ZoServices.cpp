@@ -12,10 +12,12 @@
 #include "core/game/Game.h"
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
+#include "core/start/GameFlow.h"
 #include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
@@ -178,6 +180,8 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
     if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
+    const std::string& account = GameFlow::S().gameId;
+    if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();

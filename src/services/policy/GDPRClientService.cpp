@@ -223,9 +223,11 @@ Ref<GDPRDialogController> GDPRClientService::Dialogs() {
     return dialogController;
 }
 
-Task<> GDPRClientService::ShowNext(DialogType type, DialogOptions options) {
+Task<> GDPRClientService::ShowNext(Next next) {
     co_await NextFrame();
-    if (dialogController) dialogController->ShowDialog(type, options);
+    if (!dialogController) co_return;
+    dialogController->ShowDialog(next.type, next.options);
+    dialogController->HideLoading();
 }
 
 bool GDPRClientService::ConnectionErrorOccured() {
@@ -296,25 +298,21 @@ void GDPRClientService::OnConsentResultWithImmediateSync(bool changed, ConsentSt
 
 template <class Request, class... Handlers>
 void GDPRClientService::Ask(void (IGDPRClientAPIAdapter::*operation)(Request, Handlers...), Request request,
-                            Callback<void(const Json& userData)> then) {
-    if (!m_peers.adapter) return ShowNext(DialogType::Error).Forget();
+                            Callback<Next(const Json& userData)> answered) {
+    if (!m_peers.adapter) return ShowNext({DialogType::Error}).Forget();
     dialogController->ShowLoading();
-    auto finish = [=, this](const Json* userData) {
-        if (!dialogController) return;
-        userData ? then(*userData) : dialogController->ShowDialog(DialogType::Error);
-        dialogController->HideLoading();
-    };
-    ((*m_peers.adapter).*operation)(
-        std::move(request),
-        {this,
-         [=](const ZoRESTBaseResponse& response, const std::string&) {
-             finish(&dynamic_cast<const DataPolicy::UserDataResponse&>(response).userdata);
-         }},
-        {this, [=](const ZoRESTErrorResponse&, const std::string&) { finish(nullptr); }});
+    IGDPRClientAPIAdapter::Success succeeded{
+        this, [=, this](const ZoRESTBaseResponse& response, const std::string&) {
+            ShowNext(answered(dynamic_cast<const DataPolicy::UserDataResponse&>(response).userdata)).Forget();
+        }};
+    IGDPRClientAPIAdapter::Failure failed{this, [this](const ZoRESTErrorResponse&, const std::string&) {
+                                              ShowNext({DialogType::Error}).Forget();
+                                          }};
+    ((*m_peers.adapter).*operation)(std::move(request), succeeded, failed);
 }
 
 void GDPRClientService::OnShowMyDataRequest() {
-    if (!ConnectionErrorOccured()) ShowNext(DialogType::ShowMyData).Forget();
+    if (!ConnectionErrorOccured()) ShowNext({DialogType::ShowMyData}).Forget();
 }
 
 void GDPRClientService::OnShowMyData(std::string email) {
@@ -323,19 +321,18 @@ void GDPRClientService::OnShowMyData(std::string email) {
     auto request = Filled<ShowPersonalDataRequestRESTRequest>();
     request.Email = email;
     Ask(&IGDPRClientAPIAdapter::ShowPersonalDataRequest, request,
-        {this, [=, this](const Json&) {
-             dialogController->ShowDialog(DialogType::Confirmation, {.CONFIRMATION_EMAIL = email});
+        {this, [=](const Json&) {
+             return Next{DialogType::Confirmation, {.CONFIRMATION_EMAIL = email}};
          }});
 }
 
 void GDPRClientService::OnRequestCode(std::optional<std::string> email) {
     SendEvent("show_my_data", "enter_code");
-    if (email) return ShowNext(DialogType::Confirmation, {.CONFIRMATION_EMAIL = *email}).Forget();
+    if (email) return ShowNext({DialogType::Confirmation, {.CONFIRMATION_EMAIL = *email}}).Forget();
     // The server may know the address.
     Ask(&IGDPRClientAPIAdapter::GetUserData, Filled<GetUserDataRESTRequest>(),
-        {this, [this](const Json& userData) {
-             dialogController->ShowDialog(DialogType::Confirmation,
-                                          {.CONFIRMATION_EMAIL = userData["email"].AsText()});
+        {this, [](const Json& userData) {
+             return Next{DialogType::Confirmation, {.CONFIRMATION_EMAIL = userData["email"].AsText()}};
          }});
 }
 
@@ -346,12 +343,12 @@ void GDPRClientService::OnConfirmation(std::string email, std::string code) {
     request.Email = email;
     request.EmailVerificationCode = code;
     Ask(&IGDPRClientAPIAdapter::VerifyEmailForShowPersonalData, request,
-        {this, [this](const Json&) { dialogController->ShowDialog(DialogType::Success); }});
+        {this, [](const Json&) { return Next{DialogType::Success}; }});
 }
 
 void GDPRClientService::OnRequestNewCode(std::string) {
     SendEvent("show_my_data", "request_new_code");
-    ShowNext(DialogType::ShowMyData).Forget();
+    ShowNext({DialogType::ShowMyData}).Forget();
 }
 
 // ---- The end of the player's data ----
@@ -359,7 +356,7 @@ void GDPRClientService::OnRequestNewCode(std::string) {
 void GDPRClientService::OnDeleteDataRequest(bool confirmed) {
     if (!confirmed || ConnectionErrorOccured()) return;
     SendEvent("delete_my_data", "confirm_first");
-    ShowNext(DialogType::DeleteMyDataConfirmation).Forget();
+    ShowNext({DialogType::DeleteMyDataConfirmation}).Forget();
 }
 
 void GDPRClientService::OnDeleteDataConfirmedRequest(bool confirmed) {
@@ -383,9 +380,7 @@ Task<> GDPRClientService::DeletePersonalData() {
         }
     }
     if (isDeleted) QuitLater().Forget();
-    if (!dialogController) co_return;
-    dialogController->HideLoading();
-    dialogController->ShowDialog(isDeleted ? DialogType::DeletedData : DialogType::Error);
+    co_await ShowNext({isDeleted ? DialogType::DeletedData : DialogType::Error});
 }
 
 Task<> GDPRClientService::QuitLater() {

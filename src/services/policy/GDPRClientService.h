@@ -37,6 +37,7 @@ public:
 
 private:
     using DialogType = GDPRDialogController::DialogType;
+    using Next = GDPRDialogController::QueueStack;
 
     // The start.
     bool BuildDialogQueue(bool areTermsAccepted, ConsentStatus consent);
@@ -65,9 +66,10 @@ private:
     static Task<> QuitLater();
     template <class Request, class... Handlers>
     void Ask(void (IGDPRClientAPIAdapter::*operation)(Request, Handlers...), Request request,
-             Callback<void(const Json& userData)> then);
-    /// In the next frame: the dialog that has just answered must go first.
-    Task<> ShowNext(DialogType type, DialogOptions options = {});
+             Callback<Next(const Json& userData)> answered);
+    /// In the next frame: the dialog that has just answered must go first. It ends the wait, if there was
+    /// one.
+    Task<> ShowNext(Next next);
     /// True when the server can't be reached, which the player is told.
     bool ConnectionErrorOccured();
     Task<> ShowConnectionError();
