@@ -1,6 +1,7 @@
 #include "services/Register.h"
 
 #include "core/game/SavedParts.h"
+#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Static.h"
@@ -48,6 +49,9 @@ void RegisterServices() {
                                               {.SHOW_WITH_ALLOW_DENY = true});
         PolicyDialogs()->Dequeue();
     });
-    Console::AddValue("policy", [] { return EnumText(PolicyDialogs()->CurrentDialogType()); });
+    Console::AddValue("policy", [] {
+        bool isUp = ServiceLocator::Instance().HasService<IGDPRClientService>();
+        return EnumText(isUp ? PolicyDialogs()->CurrentDialogType() : DialogType::None);
+    });
     Console::AddValue("consent", [] { return EnumText(ZoServices::GetGDPRService().GetConsentStatus()); });
 }
