@@ -22,6 +22,8 @@ struct Deployment {
     std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
+    // Where the pictures of live events once lay, and where they lie now.
+    std::string oldEventServer, eventPictures;
     std::string testServer;  // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
@@ -41,6 +43,8 @@ struct Deployment {
             .Add("privacyPage", &Deployment::privacyPage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
+            .Add("oldEventServer", &Deployment::oldEventServer)
+            .Add("eventPictures", &Deployment::eventPictures)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();
