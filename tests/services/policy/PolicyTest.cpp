@@ -299,7 +299,7 @@ TEST_F(Policy, NothingOfThePlayerStays) {
     AuthMgr& accounts = AuthMgr::Instance();
     accounts.Init({});
     Wait(Until([] { return AuthMgr::Instance().autoLoginComplete; }));
-    std::string gameId = accounts.GetGameId();
+    std::string gameId = accounts.GetGameId(), userId = accounts.GetUserId();
     ASSERT_NE(gameId, "");
     ASSERT_TRUE(Wait(GameFlow::LoadDB(gameId)));
     ZoServices::GetDB().SetString("note", "his secret", true);
@@ -313,7 +313,7 @@ TEST_F(Policy, NothingOfThePlayerStays) {
             std::string path = entry.path(), bytes = entry.is_regular_file() ? Files::Read(path) : "";
             for (const std::string& trace : {gameId, std::string("his secret")})
                 if (path.find(trace) != path.npos || bytes.find(trace) != bytes.npos) found.push_back(path);
-            if (path.find(accounts.GetUserId()) != path.npos) found.push_back(path);
+            if (path.find(userId) != path.npos) found.push_back(path);
         }
         return found;
     };
