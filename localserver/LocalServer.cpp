@@ -17,7 +17,6 @@
 
 #include "localserver/Call.h"
 #include "localserver/Connection.h"
-#include "localserver/PolicyCalls.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
 
@@ -167,9 +166,7 @@ struct LocalServer::Http : httplib::Server {
             std::string body = readBody();
             std::lock_guard lock(mutex);
             Transaction transaction(database);
-            bool isPage = PolicyPages().count(request.path);
-            response.set_content(Route(request, response, body),
-                                 isPage ? "text/html; charset=utf-8" : "application/octet-stream");
+            response.set_content(Route(request, response, body), "application/octet-stream");
             transaction.Commit();
         } catch (const Refusal& refusal) {
             response.status = refusal.status;
@@ -184,7 +181,6 @@ struct LocalServer::Http : httplib::Server {
     std::string Route(const httplib::Request& request, httplib::Response& response, const std::string& body) {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
-        if (auto page = PolicyPages().find(path); page != PolicyPages().end()) return page->second;
         if (path.ends_with("/checkVersion.php")) return "true";
         if (path.starts_with("/log/act/")) return "";
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
