@@ -92,4 +92,8 @@ void AddStorageCalls(Calls& calls);
 void AddShopCalls(Calls& calls);
 void AddEventCalls(Calls& calls);
 
+/// Deletes everything that the server has of a player, his session included: what his game still sends is
+/// refused. Should he come back, he is a new player.
+void ForgetPlayer(Database& database, const std::string& player);
+
 }  // namespace localserver

@@ -288,7 +288,7 @@ struct LocalServer::Http : httplib::Server {
         {"/obj/complete", [](const Visit&) { return "ok"; }},
         {"/mvc/remove",
          [this](const Visit& visit) {
-             SavesOf(visit).Remove();
+             ForgetPlayer(database, visit.player);
              return "ok";
          }},
         // Those who help players. Whose save it is, the session says, not the form.

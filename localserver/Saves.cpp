@@ -97,8 +97,4 @@ Saves::Stored Saves::Download(const std::string& path) {
     return {path, rows.Text(0)};
 }
 
-void Saves::Remove() {
-    m_database.Run("DELETE FROM saves WHERE player = ?", m_player);
-}
-
 }  // namespace localserver

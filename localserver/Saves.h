@@ -26,7 +26,6 @@ public:
     /// `path` may be empty. A slot holds one save: the path only has to be the player's.
     Stored Download(int slot, const std::string& path);
     Stored Download(const std::string& path);
-    void Remove();
 
 private:
     static constexpr int k_bestSlot = 1, k_handSlot = 6, k_newestSlot = 7;

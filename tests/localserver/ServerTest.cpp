@@ -283,8 +283,28 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
-    EXPECT_EQ(client->Get("/mvc/remove").status, 200);
+}
+
+TEST_F(Server, ForgetsAPlayerWholly) {
+    auto upload = [](Client& from, const std::string& save) {
+        return from.Post("/obj/uploadBody", save, "JsonData: {}").status;
+    };
+    server->GiveAssets("me", "COPPER", 7);
+    server->GiveReward("me", "r1", "a gift", "items", "Flower_1");
+    EXPECT_EQ(upload(*client, "the camp of me"), 200);
+    Client other(server->Address());
+    other.SignIn("you");
+    EXPECT_EQ(upload(other, "the camp of you"), 200);
+
+    EXPECT_EQ(client->Get("/mvc/remove").body, "ok");
+    EXPECT_EQ(upload(*client, "too late"), 401);
+    EXPECT_EQ(other.Get("/obj/download?id=7&fileName=").body, "the camp of you");
+    std::string file = Files::Read(data + "/server.db");
+    for (const char* trace : {"the camp of me", "a gift", "too late"})
+        EXPECT_EQ(file.find(trace), file.npos) << trace;
+    client->SignIn("me");
     EXPECT_EQ(client->Get("/obj/fetch").body, R"({"list":[]})");
+    EXPECT_EQ(client->Call(pb::CLUserInfo(), "/mvc/").player().assets().at("COPPER"), 0);
 }
 
 TEST_F(Server, RunsOneFeatureOfTheMagicPool) {

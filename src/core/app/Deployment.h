@@ -20,6 +20,7 @@ struct Deployment {
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
     std::string invitePage;  // where friends learn of the game
+    std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
     // Where the pictures of live events once lay, and where they lie now.
@@ -41,6 +42,8 @@ struct Deployment {
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
             .Add("invitePage", &Deployment::invitePage)
+            .Add("termsPage", &Deployment::termsPage)
+            .Add("privacyPage", &Deployment::privacyPage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
             .Add("oldEventServer", &Deployment::oldEventServer)

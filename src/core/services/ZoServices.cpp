@@ -12,13 +12,16 @@
 #include "core/game/Game.h"
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
+#include "core/start/GameFlow.h"
 #include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
@@ -26,8 +29,9 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
 #include "server/client/RewardActions.h"
-#include "services/GDPRClientService.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
@@ -35,6 +39,7 @@
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/ads/NativeDialogAds.h"
+#include "services/policy/GDPRClientService.h"
 
 namespace {
 struct State : Object {
@@ -76,6 +81,11 @@ void WriteContexts() {
                      true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::SETTINGS__KEY__REWARDED_VIDEO_ENABLED, true, true);
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
+}
+
+/// The one inside the game always is.
+bool IsServerReachable() {
+    return GameServer::Inside() || Device::IsNetworkReachable();
 }
 
 Shared<AssetBundleMgr> MakeBundleMgr() {
@@ -155,7 +165,11 @@ Task<> ZoServices::Init() {
     AnalyticsUtils::Debug2ServerTimeStamp("START CONTEXT INITIALIZER");
     WriteContexts();
     AnalyticsUtils::Debug2ServerTimeStamp("END CONTEXT INITIALIZER");
-    ZoApp::Init({.ZoAppID = "fablecresta", .OnDeleteDataFromDevice = &ZoServices::OnDeleteDataFromDevice});
+    ZoApp::Init(
+        {.ZoAppID = "fablecresta",
+         .DataPolicy = {.isServerReachable = &IsServerReachable,
+                        .deleteServerData = [] { return Fen_Server::GetInstance().DeleteServerSaveData(); },
+                        .deleteDeviceData = &ZoServices::OnDeleteDataFromDevice}});
     AnalyticsUtils::Debug2ServerTimeStamp("ZoApp Init Complete");
     return state->ready.GetTask();
 }
@@ -166,6 +180,8 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
     if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
+    const std::string& account = GameFlow::S().gameId;
+    if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();

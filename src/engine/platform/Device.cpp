@@ -27,7 +27,8 @@ const std::string k_version = "1.0.0";
 const std::string k_versionWithNumber = k_version + "_1";
 
 struct Facts {
-    std::string id, locale;
+    std::string id;
+    std::optional<std::string> locale;
     float notchLeft = 0, notchRight = 0;
 };
 
@@ -124,9 +125,9 @@ bool Device::IsNetworkReachable() {
 }
 
 std::string Device::Locale() {
-    std::string& locale = Static<Facts>().locale;
-    if (locale.empty()) locale = SystemLocale();
-    return locale;
+    std::optional<std::string>& locale = Static<Facts>().locale;
+    if (!locale) locale = SystemLocale();
+    return *locale;
 }
 void Device::SetLocale(std::string locale) {
     Static<Facts>().locale = std::move(locale);

@@ -32,7 +32,7 @@ struct Device {
 
     static std::string Locale();  // "de_DE"
     static SystemLanguage Language();
-    /// In place of the system's; a headless run is the same on every machine.
+    /// In place of the system's; a headless run is the same on every machine. Empty: the device tells none.
     static void SetLocale(std::string locale);
 
     static Rect SafeArea();  // pixels, from the lower left

@@ -19,6 +19,7 @@
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "services/policy/GDPRClientService.h"
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
@@ -50,6 +51,7 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
         .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
         .Handler("CopyUserID", &T::CopyUserID)
+        .Handler("OnClick_GDRPPrivacyPolicyButton", &T::OnClick_GDRPPrivacyPolicyButton)
         .Handler("Event_Done", &T::Event_Done);
 }
 
@@ -100,6 +102,10 @@ void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::CopyIDSuccess()));
+}
+void Modal_Settings::OnClick_GDRPPrivacyPolicyButton() {
+    ZoServices::GetGDPRService().ShowPrivacyPolicySettings();
+    Event_Done();
 }
 void Modal_Settings::Event_Done() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Done");

@@ -19,6 +19,7 @@ private:
     void Event_ResetTutorialTapped();
     void EmailDeveloper_Confirmed();
     void CopyUserID();
+    void OnClick_GDRPPrivacyPolicyButton();
     void Event_Done();
 
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;

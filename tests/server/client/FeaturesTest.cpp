@@ -50,6 +50,7 @@ TEST_F(Features, SavesTravelThroughTheirSlots) {
     EXPECT_EQ(Wait(client.DownloadSavedata(7, "")).answer->data, std::string("\0new", 4));
     EXPECT_TRUE(Wait(client.SubmitDownloadTransform()));
     EXPECT_TRUE(Wait(client.DeleteServerSaveData()));
+    Wait(client.Login3rd(Credentials("me"), "Halyard"));
     EXPECT_EQ(Wait(client.FetchSavedata()).answer->Count(), 0);
 
     Answer("/obj", 200, "<html>");
