@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -48,6 +49,11 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
     Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
 }
 
+void Thank(const Pack& pack) {
+    PopupManager::Show(
+        ModalGeneric1ButtonDefinition::Create(pack.Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+}
+
 // ---- A function for each kind of products. Those that wait for something give nothing before ----
 
 Task<bool> PremiumLand(Ptr<Pack> pack) {
@@ -69,8 +75,15 @@ Task<bool> Currency(Ptr<Pack> pack) {
     Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, isDoubled));
     InnerMetrics::S().GemsPurchased += gems;
     DropItemsOf(*pack, CreateReason::IAP);
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    Thank(*pack);
+    co_return true;
+}
+
+/// Of the limited shop, which remembers it; the server has credited what is in it.
+Task<bool> LimitShop(Ptr<Pack> pack) {
+    LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
+    DropItemsOf(*pack, CreateReason::IAP);
+    Thank(*pack);
     co_return true;
 }
 
@@ -83,6 +96,7 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsPremiumLand, PremiumLand},
     {&Pack::IsPremiumLandAdd, PremiumLand},
     {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsServerLimitShop, LimitShop},
 };
 
 Task<bool> DoDeliver(Ptr<Pack> pack) {
