@@ -49,12 +49,12 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
     Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
 }
 
-void Thank(const Pack& pack) {
-    PopupManager::Show(
-        ModalGeneric1ButtonDefinition::Create(pack.Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+/// The first purchase may bring twice the gems.
+bool IsDoubled(const Pack& pack) {
+    return pack.FirstDouble && !Shop::HardCoinEverPurchased(pack);
 }
 
-// ---- A function for each kind of products. Those that wait for something give nothing before ----
+// ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
 
 Task<bool> PremiumLand(Ptr<Pack> pack) {
     Deliver::GivePremiumLand(pack->PremiumLandIndex());
@@ -67,23 +67,20 @@ Task<bool> AlarmBonus(Ptr<Pack> pack) {
     co_return true;
 }
 
-/// Gems, and what else is in it. The server has credited silver and copper.
-Task<bool> Currency(Ptr<Pack> pack) {
-    bool isDoubled = pack->FirstDouble && !Shop::HardCoinEverPurchased(*pack);
-    int gems = pack->NumberOfGems * (isDoubled ? 2 : 1);
-    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
-    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, isDoubled));
-    InnerMetrics::S().GemsPurchased += gems;
-    DropItemsOf(*pack, CreateReason::IAP);
-    Thank(*pack);
-    co_return true;
-}
-
-/// Of the limited shop, which remembers it; the server has credited what is in it.
+/// The server has credited what is in it.
 Task<bool> LimitShop(Ptr<Pack> pack) {
     LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
     DropItemsOf(*pack, CreateReason::IAP);
-    Thank(*pack);
+    co_return true;
+}
+
+/// Gems, and what else is in it. The server has credited silver and copper.
+Task<bool> Currency(Ptr<Pack> pack) {
+    DropItemsOf(*pack, CreateReason::IAP);
+    int gems = pack->NumberOfGems * (IsDoubled(*pack) ? 2 : 1);
+    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
+    InnerMetrics::S().GemsPurchased += gems;
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, IsDoubled(*pack)));
     co_return true;
 }
 
@@ -91,7 +88,6 @@ struct Kind {
     bool (Pack::*is)() const;
     Task<bool> (*deliver)(Ptr<Pack> pack);
 };
-/// The first that fits counts.
 constexpr Kind k_kinds[] = {
     {&Pack::IsPremiumLand, PremiumLand},
     {&Pack::IsPremiumLandAdd, PremiumLand},
@@ -99,17 +95,23 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsServerLimitShop, LimitShop},
 };
 
+/// The first kind that fits counts; all else is money of the game.
 Task<bool> DoDeliver(Ptr<Pack> pack) {
     auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (*pack.*each.is)(); });
-    if (!co_await (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack)) co_return false;
-    // Lands and the starter pack are remembered as such.
-    if (!pack->IsPremiumLandAdd() && !pack->IsPremiumLand() && !pack->IsStarterPack())
-        Shop::HardCoinPurchaseMade(*pack);
+    return (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack);
+}
+
+/// What the shops remember, and what the player sees and hears.
+void Celebrate(Ptr<Pack> pack) {
+    bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
+    if (!isLand && !pack->IsAlarmBonus())
+        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+            pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
-    GameEventPremium::Fire(pack);
     ++InnerMetrics::S().NumPurchasesMade;
+    GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
-    co_return true;
 }
 
 // ---- Once for each receipt ----
@@ -130,6 +132,11 @@ Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
         }
         Shop::DeliverOrder(receiptId);
         Static<Receipts>().done.insert(receiptId);
+        try {
+            Celebrate(pack);
+        } catch (...) {  // the goods are there
+            ReportCaughtError("a delivered purchase");
+        }
     }
     co_return co_await ZoSaveLoad::SaveAll();
 }
