@@ -2,6 +2,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
@@ -36,11 +37,12 @@ struct Store : PlayedGame {
         ASSERT_EQ(Play(), GameStateID::WorldMap);
         RunFrames(60);
     }
-    void Return(const char* channel = "local") {
+    /// The game begins again, on a device that was changed meanwhile.
+    void Return(void (*change)() = [] {}) {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
         StartStore();
-        NativeSdk::Switch("channel", channel);
+        change();
         Enter();
     }
 
@@ -54,6 +56,10 @@ struct Store : PlayedGame {
             RunFrame();
         }
         RunFrames(10);
+    }
+    /// The header of the notice.
+    static std::string Told() {
+        return PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText;
     }
     static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
     static bool IsPaymentOpen() { return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; }
@@ -108,9 +114,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         RunFrames(300);
         EXPECT_TRUE(Billing::Ready() || std::string(each.store) == "lost");
         EXPECT_EQ(Gems(), gems + 5 * each.now);
-        if (*each.told)
-            EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText,
-                      each.told);
+        if (*each.told) EXPECT_EQ(Told(), each.told);
         GameServer::Inside()->EndFaults();
         for (int i = 0; i < 2; ++i) {
             Billing::ObtainOwnedPurchases();
@@ -148,7 +152,8 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
 
 /// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
 TEST_F(Store, FollowsTheWaysOfAnotherShop) {
-    Return("taptap");
+    auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
+    Return(comesFromAnotherShop);
     int gems = Gems();
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
     Billing::TryMakePurchase(k_purse);
@@ -161,9 +166,30 @@ TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     RunFrames(60);
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_EQ(ShopSaveManager::S().DeliveredReceipt.size(), 1u);
-    Return("taptap");
+    Return(comesFromAnotherShop);
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
+}
+
+TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
+    Return([] { GameDebugHelper::S().isDebugMode = SROptions::S().FakeStore = true; });
+    Pack::Find(k_purse)->CoolDown = 0;
+    const struct {
+        std::vector<bool> answers;  // whether he pays, and whether that succeeds
+        int purses;
+        const char* told;
+    } cases[] = {{{false}, 0, "Cancelled"}, {{true, false}, 0, "Payment declined"}, {{true, true}, 1, ""}};
+    for (const auto& each : cases) {
+        int gems = Gems();
+        Billing::TryMakePurchase(k_purse);
+        for (bool answer : each.answers) {
+            RunFrames(3);
+            NativeDialog::Answer(answer);
+        }
+        RunFrames(60);
+        EXPECT_EQ(Gems(), gems + 5 * each.purses) << each.told;
+        if (*each.told) EXPECT_EQ(Told(), each.told);
+    }
 }
 
 TEST_F(Store, SellsLandAndRemembersIt) {
