@@ -124,8 +124,10 @@ struct Receipts {
 };
 
 Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
-    if (Shop::HasDeliveredOrder(receiptId) || Static<Receipts>().done.contains(receiptId)) {
+    if (Shop::HasDeliveredOrder(receiptId)) {
         Logger().Warning(Format("订单{0}奖励{1}已发放,直接丢弃未完成订单", receiptId, pack->CindleID));
+    } else if (Static<Receipts>().done.contains(receiptId)) {
+        co_return false;  // its payment is closed
     } else {
         co_await Until(IsSettled);
         if (!co_await DoDeliver(pack)) {

@@ -138,6 +138,8 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
     Buy("Gift_2");
     Buy("Gift_1");  // refused, because the other one is still open
+    NativeSdk::Switch("store", "failure");
+    Buy(k_purse);
     GameServer::Inside()->EndFaults();
     EXPECT_EQ(TimesBought("Gift_2"), 0);
     Return();
