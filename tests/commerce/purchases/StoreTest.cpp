@@ -88,20 +88,20 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     const struct {
         const char* store;
         Fault fault;
-        int now, later;  // purses that he has
-        const char* told;
+        int now, later;    // purses that he has
+        const char* told;  // when nothing came
     } cases[] = {
         {"cancel", {}, 0, 0, "Cancelled"},
         {"failure", {}, 0, 0, "Not finished"},
         {"limit", {}, 0, 0, "Not now"},
-        {"late", {}, 1, 1, "The day's purse"},
-        {"twice", {}, 1, 1, "The day's purse"},
+        {"late", {}, 1, 1, ""},
+        {"twice", {}, 1, 1, ""},
         {"lost", {}, 0, 1, ""},
         {"on", {.route = validate, .status = 400, .body = "E02"}, 0, 0, "Not finished"},
         {"on", {.route = validate, .status = 400, .body = "E99"}, 0, 1, "Not finished"},
         {"on", {.route = validate, .drop = true}, 0, 1, "Not finished"},
         {"on", {.route = validate, .status = 200, .body = "nonsense"}, 0, 1, "Not finished"},
-        {"on", {.route = deliver, .drop = true}, 1, 1, "The day's purse"},
+        {"on", {.route = deliver, .drop = true}, 1, 1, ""},
     };
     Pack::Find(k_purse)->CoolDown = 0;
     for (const auto& each : cases) {
