@@ -1,27 +1,39 @@
 #pragma once
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 #include "engine/core/Ptr.h"
-#include "ui/popups/ModalDialogDefinition.h"
 
+class CurrencyAmounts;
+class FocalObjectView;
 class PremiumCurrencyPackDefinition;
+class UiLabel;
+class UiWidget;
 
-/// A product that somebody is about to buy, for the question.
-struct BoughtItemInfo {
-    std::string PrefabName;  // its picture
-    int Copper = 0;          // that it gives
-    std::string PrefabTitle;
-    std::string PrefabBody;  // instead of the title
-};
-
+/// Asks whether to buy a product, or tells what came of one.
 class BoughtGemsPopupDefinition : public ModalDialogDefinition {
 public:
-    /// Tells what came of a product that was paid for.
-    BoughtGemsPopupDefinition(Ptr<const PremiumCurrencyPackDefinition> pack, bool firstDouble,
-                              Callback<void(bool)> close = {});
-    /// Asks whether to buy it, and gives the answer once.
-    BoughtGemsPopupDefinition(BoughtItemInfo info, Callback<void(bool)> close);
+    using Pack = Ptr<const PremiumCurrencyPackDefinition>;
+    /// The question; with a body instead of the product's name.
+    static Shared<BoughtGemsPopupDefinition> Ask(Pack pack, std::string body = {});
+    /// It was delivered; with `firstDouble`, twice its gems.
+    static Shared<BoughtGemsPopupDefinition> Tell(Pack pack, bool firstDouble);
 
-    Ptr<const PremiumCurrencyPackDefinition> Defintion;
+    BoughtGemsPopupDefinition(std::string_view prefabName, Pack pack)
+        : ModalDialogDefinition(prefabName), Defintion(pack) {}
+    Pack Defintion;
     bool FirstDouble = false;
-    BoughtItemInfo ItemInfo;
-    Callback<void(bool)> Close;
+    std::string Body;
+};
+
+/// Shows the product and all that it gives.
+class Component_NGUI_ModalBoughtGems : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Start() override;
+    static void Describe(Fields<Component_NGUI_ModalBoughtGems>& fields);
+
+private:
+    Ref<UiLabel> BodyText, m_price;
+    Ref<CurrencyAmounts> m_amounts;
+    Ref<FocalObjectView> IconContainer;
+    Ref<UiWidget> WidgetToCreateParticlesOver;
 };

@@ -30,7 +30,6 @@ public:
     TemplateName IconPrefab;
     int SortMain = 0, SortTag = 0, UIColor = 0;
     ShopTag GoldShopTag{};
-    bool IsOfEvent = false;
     std::string LevelName;  // of the only event that sells it
 
     using Rows = List<Ptr<GoldShopDefinition>>;
@@ -38,13 +37,10 @@ public:
     static void LoadDefinitionsForEvent();
     static const Rows& Definitions();
     static const Rows& EventDefinitions();
-    /// None for an unknown one.
-    static Ptr<GoldShopDefinition> Find(const std::string& cindleId);
-    static Ptr<GoldShopDefinition> FindOfEvent(const std::string& cindleId);
+    static void Register();
 
+    /// The player knows what it asks for.
     bool CanShowInShop() const;
-    /// What the player is told that he got.
-    CurrencyID GetCurrencyID() const;
     /// The player's wallet for a currency of the tables; none for an event's points.
     static CurrencyID WalletOf(GoldShopCurrency currency);
 

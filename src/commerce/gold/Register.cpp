@@ -1,0 +1,54 @@
+#include "commerce/gold/Register.h"
+
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "commerce/gold/BundleItemView.h"
+#include "commerce/gold/DailyGems.h"
+#include "commerce/gold/DailyPassConfirm.h"
+#include "commerce/gold/GoldShop.h"
+#include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/gold/GoldShopPage.h"
+#include "commerce/gold/MonthCardFrame.h"
+#include "commerce/gold/MonthCardMgr.h"
+#include "commerce/gold/MonthCardTips.h"
+#include "commerce/gold/RechargeFrame.h"
+#include "core/game/LoadScript.h"
+#include "loot/Currencies.h"
+#include "ui/HUDButtonSpotManager.h"
+
+namespace {
+bool AreThereGifts() {
+    const std::optional<DailyPass>& own = DailyPass::Instance();
+    return (own && own->HasGemsToCollectToday()) || MonthCardMgr::Ins().HasGemsToCollectToday();
+}
+
+/// After the products.
+void Load() {
+    GoldShopDefinition::LoadDefinitions();
+    GoldShopDefinition::LoadDefinitionsForEvent();
+    MonthCardMgr::Ins().Init();
+    Currencies::S().ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu;
+}
+}  // namespace
+
+void RegisterGoldShop() {
+    GoldShopDefinition::Register();
+    DailyPass::Register();
+    LoadScript::Read(LoadScriptID::Billing, &Load);
+
+    RegisterComponent<GoldShop_Component>();
+    RegisterComponent<Component_RechargeScrollView>();
+    RegisterComponent<Component_ShopScrollView>();
+    RegisterComponent<RechargeFrame_Component>();
+    RegisterComponent<RechargeComponent>();
+    RegisterComponent<Component_MonthCardFrame>();
+    RegisterComponent<CurrencyAmounts>();
+    RegisterComponent<BundleItemView>();
+    RegisterComponent<Component_NGUI_ModalBoughtGems>();
+    RegisterComponent<Component_NGUI_ModalDailyPassConfirm>();
+    RegisterComponent<Component_NGUI_ModalCollectDailyGems>();
+    RegisterComponent<Component_NGUI_MonthCardTips>();
+    RegisterComponent<Component_NGUI_PremiumPurchaseButton>();
+    RegisterComponent<Component_NGUI_DailyPassHudButton>();
+    HUDButtonSpotManager::Add(
+        {HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts, &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});
+}
