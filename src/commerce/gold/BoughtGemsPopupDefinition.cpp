@@ -37,10 +37,7 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     SetText(BodyText, bought->Body.empty() ? pack.Name() : bought->Body);
     SetText(m_price, pack.LocalizedCost);
     IconContainer->ShowObject(pack.IconPrefab, true);
-    List<CurrencyAmount> amounts = CurrencyAmount::Of(pack);
-    for (CurrencyAmount& each : amounts)
-        if (bought->FirstDouble && each.currency == CurrencyID::Premium) each.amount *= 2;
-    m_amounts->Show(amounts);
+    m_amounts->Show(CurrencyAmount::Of(pack, bought->FirstDouble));
 }
 
 void Dialog::Start() {

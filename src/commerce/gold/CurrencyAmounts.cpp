@@ -7,11 +7,11 @@
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
 
-List<CurrencyAmount> CurrencyAmount::Of(const PremiumCurrencyPackDefinition& pack) {
+List<CurrencyAmount> CurrencyAmount::Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems) {
     using enum CurrencyID;
     const CurrencyAmount month[] = {
         {Premium, pack.DailyRewards[0]}, {Sliver, pack.DailyRewards[1]}, {Energy, pack.DailyRewards[2]}};
-    const CurrencyAmount once[] = {{Premium, pack.NumberOfGems},   {Sliver, pack.NumberOfSliver},
+    const CurrencyAmount once[] = {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)}, {Sliver, pack.NumberOfSliver},
                                    {Copper, pack.NumberOfCopper},  {Steam, pack.GoldenGear},
                                    {EggStorage, pack.SilverGear}, {Orbs, pack.CopperGear}};
     List<CurrencyAmount> given;

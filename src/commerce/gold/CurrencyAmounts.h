@@ -12,7 +12,7 @@ struct CurrencyAmount {
     int amount = 0;
 
     /// All that a product gives; of a month card, what each day brings, and how many more chalices fit.
-    static List<CurrencyAmount> Of(const PremiumCurrencyPackDefinition& pack);
+    static List<CurrencyAmount> Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems = false);
 };
 
 /// Shows amounts, each with its icon, as far as the template has places.

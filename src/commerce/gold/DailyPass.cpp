@@ -6,9 +6,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/DailyGems.h"
 #include "commerce/gold/MonthCardMgr.h"
-#include "core/game/SavedParts.h"
 #include "core/services/ZoServices.h"
-#include "engine/core/Log.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "foundation/GlobalHelpers.h"
@@ -16,8 +14,8 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "loot/Currencies.h"
-#include "save/records/PlayerRecord.h"
-#include "server/client/RewardActions.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
@@ -59,7 +57,7 @@ DailyPass::DailyPass(const MonthCard& card)
     DaysLeftToCollect =
         WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
     if (Ptr<Pack> product = Pack::Find(CindleID)) GemsPerDay = product->DailyRewards[0];
-    LogDebug("初始化月卡信息:" + CindleID);
+    LoggerManager::Logger().Debug("初始化月卡信息:" + CindleID);
 }
 
 // ---- Delivery ----
@@ -134,39 +132,31 @@ void DailyPass::UpdateMissedDays() {
 
 // ---- Saving ----
 
-void DailyPass::Register() {
-    SavedParts<SaveData_PlayerData>::Add(
-        [](SaveData_PlayerData& saved) {
-            const std::optional<DailyPass>& own = Instance();
-            std::optional<SaveData_DailyPass>& record = saved.m_shopSaveData.m_dailyPass;
-            record.reset();
-            if (own && own->DaysLeftToCollect > 0)
-                record = {own->GemsPerDay,        own->TotalDaysStartedWith, own->DaysCollected,
-                          own->DaysLeftToCollect, own->CreationTime,         own->LastCollectedTime,
-                          own->LastUpdatedTime,   own->EndTime,              own->CindleID};
-        },
-        [](const SaveData_PlayerData& saved) {
-            Instance().reset();
-            const std::optional<SaveData_DailyPass>& record = saved.m_shopSaveData.m_dailyPass;
-            if (!record) return;
-            DailyPass& own = Instance().emplace();
-            own.GemsPerDay = record->GemsPerDay;
-            own.TotalDaysStartedWith = record->TotalDaysStartedWith;
-            own.DaysCollected = record->DaysCollected;
-            own.DaysLeftToCollect = record->DaysLeftToCollect;
-            own.CreationTime = record->CreationTime;
-            own.LastCollectedTime = record->LastCollectedTime;
-            own.LastUpdatedTime = record->LastUpdatedTime;
-            own.EndTime = record->EndTime;
-            own.CindleID = record->StoreProductId;
-            own.UpdateMissedDays();
-        });
-    LoadScript::Read(LoadScriptID::Billing, [] {
-        RewardActions::S().GiveMonthCard = [] {
-            return GiveDailyGemPackFromServer(Pack::Find("Google_MonCard").Get());
-        };
-    });
+void DailyPass::SavePart(SaveData_Shop& saved) {
+    const std::optional<DailyPass>& own = Instance();
+    saved.m_dailyPass.reset();
+    if (own && own->DaysLeftToCollect > 0)
+        saved.m_dailyPass = {own->GemsPerDay,        own->TotalDaysStartedWith, own->DaysCollected,
+                             own->DaysLeftToCollect, own->CreationTime,         own->LastCollectedTime,
+                             own->LastUpdatedTime,   own->EndTime,              own->CindleID};
+}
+void DailyPass::LoadPart(const SaveData_Shop& saved) {
+    Instance().reset();
+    if (!saved.m_dailyPass) return;
+    DailyPass& own = Instance().emplace();
+    own.GemsPerDay = saved.m_dailyPass->GemsPerDay;
+    own.TotalDaysStartedWith = saved.m_dailyPass->TotalDaysStartedWith;
+    own.DaysCollected = saved.m_dailyPass->DaysCollected;
+    own.DaysLeftToCollect = saved.m_dailyPass->DaysLeftToCollect;
+    own.CreationTime = saved.m_dailyPass->CreationTime;
+    own.LastCollectedTime = saved.m_dailyPass->LastCollectedTime;
+    own.LastUpdatedTime = saved.m_dailyPass->LastUpdatedTime;
+    own.EndTime = saved.m_dailyPass->EndTime;
+    own.CindleID = saved.m_dailyPass->StoreProductId;
+    own.UpdateMissedDays();
+}
 
+void DailyPass::AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
     Console::AddCommand("DailyPass_Clear", [](Words) { Instance().reset(); });
     Console::AddCommand("DailyPass_SetDaysLeft", [](Words words) {

@@ -7,6 +7,7 @@
 
 class PremiumCurrencyPackDefinition;
 struct MonthCard;
+struct SaveData_Shop;
 
 /// Gives gems once a day for some days. The player has at most one of his own, which is saved with his record
 /// and goes by the device's clock. His month cards are such passes too; those are kept by the server.
@@ -41,7 +42,9 @@ struct DailyPass {
     /// Of the player's own pass; who has none is told so.
     static void ShowDailyGemsCollectedDialogAndTryGiveGems();
 
-    static void Register();
+    static void SavePart(SaveData_Shop& saved);
+    static void LoadPart(const SaveData_Shop& saved);
+    static void AddConsoleCommands();
 
 private:
     static void AddPass(const PremiumCurrencyPackDefinition& pack);

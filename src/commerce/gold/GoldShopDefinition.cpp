@@ -90,13 +90,13 @@ void Load(Loaded& loaded, std::string_view table) {
 
 void Goods::Register() {
     RegisterTable<GoodsRow>(ExcelTextDatabase::kGoldShop);
-    RegisterTable<EventGoodsRow>(ExcelTextDatabase::kEventShop);
+    RegisterTable<EventGoodsRow>(ExcelTextDatabase::KEventShop);
 }
 void Goods::LoadDefinitions() {
     Load<GoodsRow>(Static<BonusShop>(), ExcelTextDatabase::kGoldShop);
 }
 void Goods::LoadDefinitionsForEvent() {
-    Load<EventGoodsRow>(Static<EventShop>(), ExcelTextDatabase::kEventShop);
+    Load<EventGoodsRow>(Static<EventShop>(), ExcelTextDatabase::KEventShop);
 }
 const Goods::Rows& Goods::Definitions() {
     return Static<BonusShop>().rows;

@@ -1,6 +1,7 @@
 #include "commerce/gold/GoldShopPage.h"
 
 #include <algorithm>
+#include <set>
 
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/RechargeFrame.h"
@@ -50,11 +51,12 @@ void Page::Refresh() {
     std::vector<FrameData> goods = QueryData();
     if (!GameSettings::S().ShowSoldOutItemInShop) std::erase_if(goods, &FrameData::IsSoldOut);
 
+    std::set<ShopTag> kinds;
+    for (const FrameData& each : goods) kinds.insert(each.Tag);
     ShopTag tag = ShopTag::Func;
     for (const Choice& choice : Toggles) {
         if (choice.toggle->IsChosen()) tag = choice.tag;
-        auto isOfIt = [&](const FrameData& each) { return each.Tag == choice.tag; };
-        Show(choice.toggle, choice.tag == ShopTag::Func || std::ranges::any_of(goods, isOfIt));
+        Show(choice.toggle, kinds.size() > 1 && (choice.tag == ShopTag::Func || kinds.contains(choice.tag)));
     }
     bool isAll = tag == ShopTag::Func;
     if (!isAll) std::erase_if(goods, [&](const FrameData& each) { return each.Tag != tag; });

@@ -6,9 +6,9 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/events/GameEventMgr.h"
 #include "core/services/ZoServices.h"
-#include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
@@ -23,7 +23,7 @@ void MonthCardMgr::Init() {
     GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED,
                                               {this, &MonthCardMgr::TakeServerData});
     CheckMC().Forget();
-    LogDebug("月卡初始化完成");
+    LoggerManager::Logger().Debug("月卡初始化完成");
 }
 
 void MonthCardMgr::TakeServerData() {

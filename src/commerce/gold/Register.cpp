@@ -11,8 +11,10 @@
 #include "commerce/gold/MonthCardMgr.h"
 #include "commerce/gold/MonthCardTips.h"
 #include "commerce/gold/RechargeFrame.h"
-#include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "loot/Currencies.h"
+#include "save/records/PlayerRecord.h"
+#include "server/client/RewardActions.h"
 #include "ui/HUDButtonSpotManager.h"
 
 namespace {
@@ -27,12 +29,18 @@ void Load() {
     GoldShopDefinition::LoadDefinitionsForEvent();
     MonthCardMgr::Ins().Init();
     Currencies::S().ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu;
+    RewardActions::S().GiveMonthCard = [] {
+        return DailyPass::GiveDailyGemPackFromServer(PremiumCurrencyPackDefinition::Find("Google_MonCard").Get());
+    };
 }
 }  // namespace
 
 void RegisterGoldShop() {
     GoldShopDefinition::Register();
-    DailyPass::Register();
+    DailyPass::AddConsoleCommands();
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { DailyPass::SavePart(saved.m_shopSaveData); },
+        [](const SaveData_PlayerData& saved) { DailyPass::LoadPart(saved.m_shopSaveData); });
     LoadScript::Read(LoadScriptID::Billing, &Load);
 
     RegisterComponent<GoldShop_Component>();
