@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Event.h"
 #include "engine/core/Ptr.h"
+#include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "engine/platform/Purchasing.h"
 
@@ -19,6 +19,7 @@ public:
 
     static Billing& Instance() { return Static<Billing>(); }
     Billing();
+    ~Billing() override;
 
     /// Once, when the products are known.
     static void Initialize();

@@ -48,6 +48,9 @@ public:
     std::vector<std::string> ConditionParams;
     bool CheckCondition() const;
 
+    /// As players read it.
+    std::string Name() const;
+
     // As the store says, once it has answered.
     std::string LocalizedCost = "???", LocalizedProductName = "???";
     bool updatedWithRemote = false;

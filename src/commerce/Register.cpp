@@ -1,9 +1,11 @@
 #include "commerce/Register.h"
 
+#include "commerce/Billing.h"
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -11,6 +13,7 @@
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
 #include "save/records/PlayerRecord.h"
+#include "server/client/RewardActions.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {
@@ -31,6 +34,8 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.PurchasedProgressionDupes, now.PurchasedProgressionDupes);
     copy(shop.ShopLimitedItems, now.ShopLimitedItems);
     copy(shop.SmartTimedShopEntries, now.SmartTimedShopEntries);
+    copy(shop.unCheckedOrders, now.UncheckedOrders);
+    copy(shop.m_deliveredReceipt, now.DeliveredReceipt);
 };
 
 /// For developers: what was bought for good can be bought again.
@@ -42,6 +47,11 @@ void AddConsoleCommands() {
                         [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
     Console::AddCommand("Shop_ResetTimedShop",
                         [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
+    // buy ID: asks nothing; what the device's store asks stays.
+    Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
+    Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
+    Console::AddCommand("SetLostOrderMode",
+                        [](Words words) { Billing::SetLostOrderMode(words.at(0) == "on"); });
 }
 }  // namespace
 
@@ -60,6 +70,9 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    LoadScript::Read(LoadScriptID::Billing, &ShopSaveManager::InitServerData);
+    LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
+    RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_NGUI_UberShop>();
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();

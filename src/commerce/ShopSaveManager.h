@@ -72,8 +72,9 @@ struct ShopSaveManager {
     // ---- A payment, from its start to its end. All but `DeliverOrder` save at once ----
     /// Remembers which product is paid for, when several share one in the store.
     static void PreparePayForPack(const PremiumCurrencyPackDefinition& pack);
+    static void AddIapIndicator(const std::string& storeId, const std::string& cindleId);
     static void PayComplete(const std::string& storeId);
-    /// What is to be delivered for that product of the store.
+    /// What is to be delivered for that product of the store; none for one that the game no longer has.
     static Ptr<PremiumCurrencyPackDefinition> GetPremiumPackFromMasterPack(
         Ptr<PremiumCurrencyPackDefinition> pack);
     static bool HasDeliveredOrder(const std::string& receiptId) {

@@ -13,13 +13,13 @@ enum class CreateReason : int;
 struct ProductDeliverManager {
     /// What was paid for, once for each receipt. True when it is on disk: then the payment can be closed.
     static Task<bool> DeliverProduct(BillingData data, Ptr<PremiumCurrencyPackDefinition> pack);
+    /// One of the camp's lands, 1 to 7: its fog lifts, when the camp is open.
+    static void GivePremiumLand(int land);
 
-    enum class Place {
-        Home,   // onto the camp's board, or he finds it there when he comes
-        Event,  // the same with the event's level
-    };
-    /// Puts things onto the board that is played, if it is that place; else they wait there. With `inOrb`,
-    /// several come in one bubble.
+    // ---- Things (DeliverItems.cpp) ----
+    enum class Place { Home, Event };
+    /// Puts things onto the board, if the camp or the event's level is open; else they wait there. With
+    /// `inOrb`, several come in one bubble.
     static void DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason, Place place,
                                        bool inOrb = false);
     /// One thing of the event shop, several times.
