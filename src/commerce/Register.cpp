@@ -6,6 +6,7 @@
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/ProductDeliverManager.h"
+#include "commerce/gold/Register.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -79,4 +80,5 @@ void RegisterCommerce() {
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
+    RegisterGoldShop();
 }
