@@ -5,8 +5,11 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
-#include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/gold/Register.h"
+#include "commerce/limit/LimitShopViews.h"
+#include "commerce/premium/NoPurchaseMode.h"
+#include "commerce/premium/PremiumLand.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -74,6 +77,10 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &ShopSaveManager::InitServerData);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
+    RegisterComponent<Component_LimitShopLabel>();
+    RegisterComponent<Component_NGUI_PremiumLand>();
+    RegisterComponent<Modal_NoPurchaseModeEntry>();
+    RegisterComponent<Modal_NoPurchaseModeToggle>();
     RegisterComponent<Component_NGUI_UberShop>();
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();

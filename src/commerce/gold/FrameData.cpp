@@ -4,6 +4,7 @@
 
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Localization.h"
 #include "foundation/GlobalHelpers.h"
@@ -54,6 +55,10 @@ FrameData::FrameData(Ptr<GoldShopDefinition> goods)
 
 int64_t FrameData::NumLeft() const {
     return std::max<int64_t>(LimitCnt - ShopSaveManager::GetShopPurchaseCnt(SaveID, ServerShop), 0);
+}
+bool FrameData::HasReachedLimit() const {
+    if (Tag == ShopTag::YouZhi && m_pack) return LimitShopMgr::Instance().DidPurchasedServerPack(m_pack->CindleID);
+    return LimitCnt > 0 && NumLeft() < 1;
 }
 int64_t FrameData::SecondsToWait() const {
     auto bought = int64_t(ShopSaveManager::GetPurchaseTimeStamp(SaveID, ServerShop));

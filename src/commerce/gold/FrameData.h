@@ -34,7 +34,7 @@ struct FrameData {
 
     int64_t NumLeft() const;  // of what is limited
     int64_t SecondsToWait() const;
-    bool HasReachedLimit() const { return LimitCnt > 0 && NumLeft() < 1; }
+    bool HasReachedLimit() const;
     bool IsSoldOut() const { return HasReachedLimit() || SecondsToWait() > 0; }
 
     void TryMakePurchase() const;

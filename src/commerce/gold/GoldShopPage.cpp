@@ -5,6 +5,7 @@
 
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/gold/RechargeFrame.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
@@ -31,6 +32,7 @@ void Page::Awake() {
     GameEventItemDiscovered::Listen({this, [this](auto) { Refresh(); }});
     GameEvent_SteamFunctionUnlocked::Listen({this, &Page::Refresh});
     GameEventSoldOutChanged::Listen({this, &Page::BuildAnew});  // also with another language
+    LimitShopMgr::Instance().Start.Subscribe({this, [this](bool) { Refresh(); }});
 }
 void Page::OnEnable() {
     for (const Choice& choice : Toggles) SetChosen(choice.toggle, choice.tag == ShopTag::Func);
@@ -86,8 +88,8 @@ void Page::Refresh() {
 std::vector<FrameData> Component_RechargeScrollView::QueryData() const {
     std::vector<FrameData> goods;
     for (const Ptr<PremiumCurrencyPackDefinition>& pack : PremiumCurrencyPackDefinition::Definitions()) {
-        // The last kind is sold by the limited shop alone.
-        if (pack->_ShopTag == ShopTag::Func || pack->IsMonthCard() || pack->_ShopTag == ShopTag::YouZhi) continue;
+        if (pack->_ShopTag == ShopTag::Func || pack->IsMonthCard()) continue;
+        if (pack->_ShopTag == ShopTag::YouZhi && !LimitShopMgr::Instance().HasShop(pack->CindleID)) continue;
         if (pack->Condition.empty() || pack->CheckCondition()) goods.emplace_back(pack);
     }
     return goods;
@@ -95,6 +97,6 @@ std::vector<FrameData> Component_RechargeScrollView::QueryData() const {
 std::vector<FrameData> Component_ShopScrollView::QueryData() const {
     std::vector<FrameData> goods;
     for (const Ptr<GoldShopDefinition>& each : GoldShopDefinition::Definitions())
-        if (each->GoldShopTag != ShopTag::YouZhi && each->CanShowInShop()) goods.emplace_back(each);
+        if (each->CanShowInShop()) goods.emplace_back(each);
     return goods;
 }
