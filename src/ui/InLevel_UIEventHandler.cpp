@@ -115,7 +115,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     SetHeadIcon(Game::S().headIcon);
     if (ZoServices::IsReady()) {
         ServerRewardMgr::Ins().RequestReward();
-        NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
+        NoticeHelper::RequestNotice().Forget();
     }
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
