@@ -74,7 +74,6 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
-    LoadScript::Read(LoadScriptID::Billing, &ShopSaveManager::InitServerData);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();

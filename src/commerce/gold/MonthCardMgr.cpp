@@ -4,7 +4,6 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "core/events/GameEventMgr.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Waits.h"
 #include "foundation/ITimerService.h"
@@ -19,9 +18,6 @@
 using Pack = PremiumCurrencyPackDefinition;
 
 void MonthCardMgr::Init() {
-    TakeServerData();
-    GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED,
-                                              {this, &MonthCardMgr::TakeServerData});
     CheckMC().Forget();
     LoggerManager::Logger().Debug("月卡初始化完成");
 }

@@ -12,8 +12,10 @@ public:
 
     static MonthCardMgr& Ins() { return Static<MonthCardMgr>(); }
 
-    /// Once, when the products are known.
+    /// Once, when the products are known. From then on cards go when they end.
     void Init();
+    /// Those of the last sign-in; none while nobody is signed in.
+    void TakeServerData();
     void NewMonthCardPurchased(const PremiumCurrencyPackDefinition& product);
 
     /// Shows the gifts of the day, and fetches them. After the cards comes the player's own pass; with
@@ -27,7 +29,6 @@ public:
     bool HasCards() const { return !cards.empty(); }
 
 private:
-    void TakeServerData();
     void OnCardChanged();
     Task<> CheckMC();
 

@@ -1,5 +1,7 @@
 #include "commerce/gold/Register.h"
 
+#include "account/AuthMgr.h"
+#include "commerce/ShopSaveManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/BundleItemView.h"
 #include "commerce/gold/DailyGems.h"
@@ -11,6 +13,7 @@
 #include "commerce/gold/MonthCardMgr.h"
 #include "commerce/gold/MonthCardTips.h"
 #include "commerce/gold/RechargeFrame.h"
+#include "core/events/GameEventMgr.h"
 #include "core/game/SavedParts.h"
 #include "loot/Currencies.h"
 #include "save/records/PlayerRecord.h"
@@ -23,10 +26,20 @@ bool AreThereGifts() {
     return (own && own->HasGemsToCollectToday()) || MonthCardMgr::Ins().HasGemsToCollectToday();
 }
 
+/// What the server keeps for the player, as it said at the sign-in.
+void TakeServerData() {
+    if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
+        Currencies::UpdateCurrenciesFromServer(player->Currencys);
+    ShopSaveManager::InitServerData();
+    MonthCardMgr::Ins().TakeServerData();
+}
+
 /// After the products.
 void Load() {
     GoldShopDefinition::LoadDefinitions();
     GoldShopDefinition::LoadDefinitionsForEvent();
+    TakeServerData();
+    GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
     MonthCardMgr::Ins().Init();
     Currencies::S().ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu;
     RewardActions::S().GiveMonthCard = [] {
