@@ -23,18 +23,20 @@ void BundleItemView::ShowAll(const Ref<UiGrid>& grid, const std::vector<BundleIt
     std::vector<BundleItem> shown;
     for (const BundleItem& item : items)
         if (shown.size() < k_most && MatchObjectDefinition::Find(item.BundleItemID)) shown.push_back(item);
-    FillRows<BundleItemView>(grid, "Shop/BundleItem", shown, [](BundleItemView& view, const BundleItem& item) {
-        view.m_item = item;
-        view.m_icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(item.BundleItemID));
-        SetText(view.m_amount, item.Amount > 1 ? "x" + std::to_string(item.Amount) : "");
-    });
+    FillRows<BundleItemView>(
+        grid, "Shop/BundleItem", shown, [](BundleItemView& view, const BundleItem& item) {
+            view.m_item = item;
+            view.m_icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(item.BundleItemID));
+            SetText(view.m_amount, item.Amount > 1 ? "x" + std::to_string(item.Amount) : "");
+        });
 }
 
 void BundleItemView::Event_Pressed() {
     Ptr<MatchObjectDefinition> thing = MatchObjectDefinition::Find(m_item.BundleItemID);
     std::string about;
     if (thing->HasVisibleLevel())
-        about = Replaced(Texts::ObjectLevelLabel_WithNumber(), "{0}", std::to_string(thing->VisibleLevel)) + "\n";
+        about =
+            Replaced(Texts::ObjectLevelLabel_WithNumber(), "{0}", std::to_string(thing->VisibleLevel)) + "\n";
     about += thing->HasDragonPower() ? Texts::DragonPower() + ": " + std::to_string(thing->DragonPower)
                                      : thing->DescriptionShort_Base();
     auto dialog = ModalGeneric1ButtonDefinition::Create(thing->Name(), about);

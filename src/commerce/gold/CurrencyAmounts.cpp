@@ -11,9 +11,12 @@ List<CurrencyAmount> CurrencyAmount::Of(const PremiumCurrencyPackDefinition& pac
     using enum CurrencyID;
     const CurrencyAmount month[] = {
         {Premium, pack.DailyRewards[0]}, {Sliver, pack.DailyRewards[1]}, {Energy, pack.DailyRewards[2]}};
-    const CurrencyAmount once[] = {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)}, {Sliver, pack.NumberOfSliver},
-                                   {Copper, pack.NumberOfCopper},  {Steam, pack.GoldenGear},
-                                   {EggStorage, pack.SilverGear}, {Orbs, pack.CopperGear}};
+    const CurrencyAmount once[] = {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)},
+                                   {Sliver, pack.NumberOfSliver},
+                                   {Copper, pack.NumberOfCopper},
+                                   {Steam, pack.GoldenGear},
+                                   {EggStorage, pack.SilverGear},
+                                   {Orbs, pack.CopperGear}};
     List<CurrencyAmount> given;
     auto add = [&](const auto& amounts) {
         for (const CurrencyAmount& each : amounts)

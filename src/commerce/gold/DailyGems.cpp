@@ -36,8 +36,8 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
                              pass->DaysLeftToCollect));
     SetText(Label_PlusGems, "+" + std::to_string(pass->GemsPerDay));
     DateTime now = DateTime::UtcNow();
-    SetText(Label_Countdown, Format(Texts::MonCardTimeTips(),
-                                    TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now))));
+    SetText(Label_Countdown,
+            Format(Texts::MonCardTimeTips(), TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now))));
     bool isComplete = pass->DaysLeftToCollect < 1;
     Show(Label_CollectionComplete, isComplete);
     Show(Label_ComeBackTomorrow, !isComplete);

@@ -136,9 +136,10 @@ void DailyPass::SavePart(SaveData_Shop& saved) {
     const std::optional<DailyPass>& own = Instance();
     saved.m_dailyPass.reset();
     if (own && own->DaysLeftToCollect > 0)
-        saved.m_dailyPass = {own->GemsPerDay,        own->TotalDaysStartedWith, own->DaysCollected,
-                             own->DaysLeftToCollect, own->CreationTime,         own->LastCollectedTime,
-                             own->LastUpdatedTime,   own->EndTime,              own->CindleID};
+        saved.m_dailyPass = {
+            own->GemsPerDay,   own->TotalDaysStartedWith, own->DaysCollected,   own->DaysLeftToCollect,
+            own->CreationTime, own->LastCollectedTime,    own->LastUpdatedTime, own->EndTime,
+            own->CindleID};
 }
 void DailyPass::LoadPart(const SaveData_Shop& saved) {
     Instance().reset();
@@ -160,8 +161,7 @@ void DailyPass::AddConsoleCommands() {
     using Words = const std::vector<std::string>&;
     Console::AddCommand("DailyPass_Clear", [](Words) { Instance().reset(); });
     Console::AddCommand("DailyPass_SetDaysLeft", [](Words words) {
-        if (Instance() && !words.empty())
-            Instance()->DaysLeftToCollect = TryParse<int>(words[0]).value_or(0);
+        if (Instance() && !words.empty()) Instance()->DaysLeftToCollect = TryParse<int>(words[0]).value_or(0);
     });
     Console::AddCommand("DailyPass_ClearToday", [](Words) {
         if (Instance() && !Instance()->HasGemsToCollectToday())

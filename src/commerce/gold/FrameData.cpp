@@ -57,7 +57,8 @@ int64_t FrameData::NumLeft() const {
     return std::max<int64_t>(LimitCnt - ShopSaveManager::GetShopPurchaseCnt(SaveID, ServerShop), 0);
 }
 bool FrameData::HasReachedLimit() const {
-    if (Tag == ShopTag::YouZhi && m_pack) return LimitShopMgr::Instance().DidPurchasedServerPack(m_pack->CindleID);
+    if (Tag == ShopTag::YouZhi && m_pack)
+        return LimitShopMgr::Instance().DidPurchasedServerPack(m_pack->CindleID);
     return LimitCnt > 0 && NumLeft() < 1;
 }
 int64_t FrameData::SecondsToWait() const {

@@ -23,7 +23,7 @@ struct FrameData {
     List<CurrencyAmount> Gives;
     int NumberOfItems = 0;  // of the thing that it is
     std::vector<BundleItem> BundleItems;
-    int ValueStamp = 0;                // percent off
+    int ValueStamp = 0;                    // percent off
     int FirstDouble = 0, FirstSilver = 0;  // gems and silver that only the first purchase adds
 
     ShopTag Tag{};

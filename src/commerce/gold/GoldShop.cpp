@@ -17,7 +17,8 @@ void GoldShop_Component::Describe(Fields<GoldShop_Component>& fields) {
     using T = GoldShop_Component;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("Recharge", &T::Recharge).Require("GoldShop", &T::GoldShop);
-    fields.Handler("OnToggleRecharge", &T::OnToggleRecharge).Handler("OnToggleGoldShop", &T::OnToggleGoldShop);
+    fields.Handler("OnToggleRecharge", &T::OnToggleRecharge)
+        .Handler("OnToggleGoldShop", &T::OnToggleGoldShop);
 }
 void GoldShop_Component::OnToggleRecharge(bool isOn) {
     Show(Recharge, isOn);
@@ -40,16 +41,19 @@ void Component_NGUI_PremiumPurchaseButton::Describe(Fields<Component_NGUI_Premiu
 }
 void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
-    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "storeOpen", nullptr, Game::InWorld() ? "map" : "in_game");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "storeOpen", nullptr,
+                                               Game::InWorld() ? "map" : "in_game");
     if (Game::CanMakePurchase()) return Component_NGUI_PremiumCurrencyMenu::TriggerMenu(false, false);
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(),
-                                                             Texts::Dialog_PurchaseFail_NoPurchaseMode_Body()));
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(), Texts::Dialog_PurchaseFail_NoPurchaseMode_Body()));
 }
 
 Ref<Node> Component_NGUI_DailyPassHudButton::DailyPassButtonObj() {
     if (Game::InWorld())
-        return WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->DailyPassHudButton : nullptr;
-    return InLevel_UIEventHandler::Exists() ? InLevel_UIEventHandler::Instance()->DailyPassHudButton : nullptr;
+        return WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->DailyPassHudButton
+                                                 : nullptr;
+    return InLevel_UIEventHandler::Exists() ? InLevel_UIEventHandler::Instance()->DailyPassHudButton
+                                            : nullptr;
 }
 void Component_NGUI_DailyPassHudButton::Describe(Fields<Component_NGUI_DailyPassHudButton>& fields) {
     fields.Handler("Pressed", &Component_NGUI_DailyPassHudButton::Pressed);

@@ -141,14 +141,16 @@ void GiveCurrency(const Goods& goods) {
         if (tooMuch > 0)
             Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
     }
-    ToastMgr::Toast(Format(Localization::Get("Ads/BuyAds_4"), goods.NumberOfCurrency, CurrencyName(currency)));
+    ToastMgr::Toast(
+        Format(Localization::Get("Ads/BuyAds_4"), goods.NumberOfCurrency, CurrencyName(currency)));
 }
 
 void Deliver(const Goods& goods) {
     using Manager = ProductDeliverManager;
     if (goods.Type == GoldShopType::Currency) return GiveCurrency(goods);
     if (goods.Type == GoldShopType::Pack)
-        return Manager::DropBonusItemsFromPack(goods.BundleItems, CreateReason::BonusShop, Manager::Place::Home);
+        return Manager::DropBonusItemsFromPack(goods.BundleItems, CreateReason::BonusShop,
+                                               Manager::Place::Home);
     Manager::DropBonusItemsFromPack({{goods.Prefabs, BundleItemType::IN_GAME_ITEM, goods.NumberOfCurrency}},
                                     CreateReason::BonusShop, Manager::Place::Home);
     if (Ptr<MatchObjectDefinition> thing = MatchObjectDefinition::Find(goods.Prefabs))

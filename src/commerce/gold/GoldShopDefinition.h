@@ -24,9 +24,9 @@ public:
     int NumberOfCurrency = 0;     // of the currency, or of the object
     ObjectName Prefabs;           // the object
     std::vector<BundleItem> BundleItems;
-    int LimitNumber = 0;     // how often it can be bought; 0 is always
-    uint64_t CoolDown = 0;   // seconds between two purchases
-    ObjectName Discovery;    // what must be known before it is shown
+    int LimitNumber = 0;    // how often it can be bought; 0 is always
+    uint64_t CoolDown = 0;  // seconds between two purchases
+    ObjectName Discovery;   // what must be known before it is shown
     TemplateName IconPrefab;
     int SortMain = 0, SortTag = 0, UIColor = 0;
     ShopTag GoldShopTag{};

@@ -63,9 +63,11 @@ void RechargeComponent::Describe(Fields<RechargeComponent>& fields) {
     fields.Require("MonthCardGrid", &RechargeComponent::MonthCardGrid);
 }
 void RechargeComponent::Awake() {
-    GameEventSoldOutChanged::Listen({this, &RechargeComponent::InitMonthCards});  // also with another language
+    GameEventSoldOutChanged::Listen(
+        {this, &RechargeComponent::InitMonthCards});  // also with another language
 }
 void RechargeComponent::InitMonthCards() {
-    FillRows<Frame>(MonthCardGrid, "Shop/MonthCard", PremiumCurrencyPackDefinition::GetAllNewMonthCard(),
-                    [](Frame& frame, const Ptr<PremiumCurrencyPackDefinition>& pack) { frame.SetInfo(pack); });
+    FillRows<Frame>(
+        MonthCardGrid, "Shop/MonthCard", PremiumCurrencyPackDefinition::GetAllNewMonthCard(),
+        [](Frame& frame, const Ptr<PremiumCurrencyPackDefinition>& pack) { frame.SetInfo(pack); });
 }

@@ -41,7 +41,8 @@ Task<> MonthCardMgr::CheckMC() {
     while (true) {
         co_await Delay(1);
         DateTime now = ZoServices::GetTimerService().UtcNow();
-        if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0) OnCardChanged();
+        if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0)
+            OnCardChanged();
     }
 }
 

@@ -4,8 +4,8 @@
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 
-/// The player's month cards, as the server told at the sign-in, and those that he bought since. They also make
-/// room for more chalices.
+/// The player's month cards, as the server told at the sign-in, and those that he bought since. They also
+/// make room for more chalices.
 class MonthCardMgr : public Object {
 public:
     static constexpr const char* mcIds[] = {"MoonCard_C", "MoonCard_B", "MoonCard_A"};

@@ -24,7 +24,8 @@ void Frame::Describe(Fields<Frame>& fields) {
     fields.Add("Price", &Frame::m_price).Add("m_cost", &Frame::m_cost).Add("PriceIcon", &Frame::PriceIcon);
     fields.Require("Word", &Frame::m_word).Add("SoldOut_Icon", &Frame::SoldOut_Icon);
     fields.Add("DiscountContainer", &Frame::DiscountContainer).Add("Value_Stamp", &Frame::Value_Stamp);
-    fields.Add("DoubleContainer", &Frame::DoubleContainer).Add("Double_Leaf_Label", &Frame::Double_Leaf_Label);
+    fields.Add("DoubleContainer", &Frame::DoubleContainer)
+        .Add("Double_Leaf_Label", &Frame::Double_Leaf_Label);
     fields.Add("FirstSilver", &Frame::FirstSilver).Add("FirstSilverLabel", &Frame::FirstSilverLabel);
     fields.Handler("Event_Pressed", &Frame::Event_Pressed);
 }
@@ -64,12 +65,13 @@ void Frame::UpdateInfo() {
     Show(m_price, !isGone && !isWaiting && !isForMoney);
     SetText(m_cost, data.Cost);
     SetSprite(PriceIcon, Currencies::CurrencyIconSprite(data.CostCurrency));
-    SetText(m_word, isWaiting                ? TimeSpans::Format(double(m_shownWait))
+    SetText(m_word, isWaiting               ? TimeSpans::Format(double(m_shownWait))
                     : isForMoney && !isGone ? data.Cost
                                             : "");
-    SetText(m_limit, data.LimitCnt > 0 && !isGone
-                         ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(), data.NumLeft())
-                         : "");
+    SetText(m_limit,
+            data.LimitCnt > 0 && !isGone
+                ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(), data.NumLeft())
+                : "");
     SetUsable(BuyButton, !isGone && !isWaiting);
     SetEnabled(isWaiting);
 }

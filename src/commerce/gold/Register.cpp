@@ -43,7 +43,8 @@ void Load() {
     MonthCardMgr::Ins().Init();
     Currencies::S().ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu;
     RewardActions::S().GiveMonthCard = [] {
-        return DailyPass::GiveDailyGemPackFromServer(PremiumCurrencyPackDefinition::Find("Google_MonCard").Get());
+        return DailyPass::GiveDailyGemPackFromServer(
+            PremiumCurrencyPackDefinition::Find("Google_MonCard").Get());
     };
 }
 }  // namespace
@@ -70,6 +71,6 @@ void RegisterGoldShop() {
     RegisterComponent<Component_NGUI_MonthCardTips>();
     RegisterComponent<Component_NGUI_PremiumPurchaseButton>();
     RegisterComponent<Component_NGUI_DailyPassHudButton>();
-    HUDButtonSpotManager::Add(
-        {HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts, &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});
+    HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts,
+                               &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});
 }

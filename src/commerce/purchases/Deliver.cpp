@@ -6,6 +6,9 @@
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "commerce/gold/DailyPass.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -48,7 +51,12 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
     Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
 }
 
-// ---- A function for each kind of products. Those that wait for something give nothing before ----
+/// The first purchase may bring twice the gems.
+bool IsDoubled(const Pack& pack) {
+    return pack.FirstDouble && !Shop::HardCoinEverPurchased(pack);
+}
+
+// ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
 
 Task<bool> PremiumLand(Ptr<Pack> pack) {
     Deliver::GivePremiumLand(pack->PremiumLandIndex());
@@ -61,16 +69,28 @@ Task<bool> AlarmBonus(Ptr<Pack> pack) {
     co_return true;
 }
 
+Task<bool> Subscription(Ptr<Pack> pack) {
+    DropItemsOf(*pack, CreateReason::IAP_MonthCard);
+    pack->IsMonthCard() ? DailyPass::NewDailyPassPurchasedAdv(*pack)
+                        : DailyPass::NewDailyPassPurchased(*pack);
+    Logger().Debug("内购发送月卡奖励:" + pack->CindleID);
+    co_return true;
+}
+
+/// The server has credited what is in it.
+Task<bool> LimitShop(Ptr<Pack> pack) {
+    LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
+    DropItemsOf(*pack, CreateReason::IAP);
+    co_return true;
+}
+
 /// Gems, and what else is in it. The server has credited silver and copper.
 Task<bool> Currency(Ptr<Pack> pack) {
-    bool isDoubled = pack->FirstDouble && !Shop::HardCoinEverPurchased(*pack);
-    int gems = pack->NumberOfGems * (isDoubled ? 2 : 1);
-    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
-    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, isDoubled));
-    InnerMetrics::S().GemsPurchased += gems;
     DropItemsOf(*pack, CreateReason::IAP);
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    int gems = pack->NumberOfGems * (IsDoubled(*pack) ? 2 : 1);
+    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
+    InnerMetrics::S().GemsPurchased += gems;
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, IsDoubled(*pack)));
     co_return true;
 }
 
@@ -78,24 +98,28 @@ struct Kind {
     bool (Pack::*is)() const;
     Task<bool> (*deliver)(Ptr<Pack> pack);
 };
-/// The first that fits counts.
 constexpr Kind k_kinds[] = {
-    {&Pack::IsPremiumLand, PremiumLand},
-    {&Pack::IsPremiumLandAdd, PremiumLand},
-    {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsSubscription, Subscription},  {&Pack::IsPremiumLand, PremiumLand},
+    {&Pack::IsPremiumLandAdd, PremiumLand}, {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsServerLimitShop, LimitShop},
 };
 
+/// The first kind that fits counts; all else is money of the game.
 Task<bool> DoDeliver(Ptr<Pack> pack) {
     auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (*pack.*each.is)(); });
-    if (!co_await (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack)) co_return false;
-    // Lands and the starter pack are remembered as such.
-    if (!pack->IsPremiumLandAdd() && !pack->IsPremiumLand() && !pack->IsStarterPack())
-        Shop::HardCoinPurchaseMade(*pack);
+    return (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack);
+}
+
+/// What the shops remember, and what the player sees and hears.
+void Celebrate(Ptr<Pack> pack) {
+    bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
+    if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
+        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
+    if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
-    GameEventPremium::Fire(pack);
     ++InnerMetrics::S().NumPurchasesMade;
+    GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
-    co_return true;
 }
 
 // ---- Once for each receipt ----
@@ -116,6 +140,11 @@ Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
         }
         Shop::DeliverOrder(receiptId);
         Static<Receipts>().done.insert(receiptId);
+        try {
+            Celebrate(pack);
+        } catch (...) {  // the goods are there
+            ReportCaughtError("a delivered purchase");
+        }
     }
     co_return co_await ZoSaveLoad::SaveAll();
 }
