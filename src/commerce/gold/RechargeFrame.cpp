@@ -60,6 +60,7 @@ void Frame::UpdateInfo() {
                       : isWaiting  ? TicketKind::Grey
                       : isForMoney ? TicketKind::Green
                                    : TicketKind::Orange);
+    SetColor(m_mainIcon, Color());  // a grey ticket is for what nobody knows yet
     Show(SoldOut_Icon, isGone || isWaiting);
     Show(m_price, !isGone && !isWaiting && !isForMoney);
     SetText(m_cost, data.Cost);
