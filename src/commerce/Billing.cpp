@@ -1,6 +1,7 @@
 #include "commerce/Billing.h"
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
 #include "devtools/SROptions.h"
@@ -137,6 +138,8 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     const StoreItem* product = m_StoreController->ById(row->CindleID);
     if (!product || !product->isAvailable)
         co_return _provider->OnBillingFailed(BillingFailureId::ProductNotAvailable, pack, "商品不可用");
+    // What is given away comes only once in a while, whatever screen it was bought from.
+    if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     if (co_await _provider->StartPurchase(pack))
         co_return m_StoreController->Buy(row->CindleID, pack->CindleID);
@@ -144,6 +147,11 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
 }
 
 void Billing::OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) {
+    _provider->ForgetPurchase(item.product.storeId, failure.reason == Reason::Unknown);
+    Fail(item, failure);
+}
+
+void Billing::Fail(const StoreItem& item, const PurchaseFailure& failure) {
     Logger().Error("OnPurchaseFailed:" + failure.message);
     Logger().Debug(Format("[{0}]收到OnPurchaseFailed回调-Product:{1}-Reason:{2}",
                           item.transactionId.empty() ? "空订单信息" : item.transactionId,
@@ -153,9 +161,6 @@ void Billing::OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& fai
     _provider->OnBillingFailed(BillingFailureId::Failed,
                                BillingProviderOversea::QueryPremiumPackByProduct(item),
                                EnumText(failure.reason));
-    // After an unknown failure there may be a payment, which comes again.
-    if (failure.reason != Reason::Unknown)
-        _provider->ForgetPurchase(item.product.storeId, failure.message == "Unconsumed");
     if (!failure.message.starts_with("J:")) return;
     if (auto limit = FromJsonText<PayLimitInfo>(failure.message.substr(2))) Tell(limit->title, limit->desc);
 }
@@ -183,7 +188,8 @@ Task<> Billing::VerifyAndDeliver(StoreItem paid) {
     _status = BillingStatus::Ready;
     if (isOver) {
         Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId, paid.product.storeId));
+        ShopSaveManager::PayComplete(paid.product.storeId);
         m_StoreController->Confirm(paid);
     }
-    if (failure) OnPurchaseFailed(paid, *failure);
+    if (failure) Fail(paid, *failure);
 }

@@ -45,6 +45,7 @@ private:
     bool ProcessPurchase(const StoreItem& item) override;
     void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) override;
 
+    void Fail(const StoreItem& item, const PurchaseFailure& failure);
     Task<> Initialization();
     Task<> Buy(Ptr<PremiumCurrencyPackDefinition> pack);
     Task<> VerifyAndDeliver(StoreItem paid);

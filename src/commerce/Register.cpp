@@ -15,6 +15,7 @@
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
+#include "devtools/SROptions.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "save/records/PlayerRecord.h"
@@ -58,6 +59,8 @@ void AddConsoleCommands() {
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
     Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
+    // Before the game loads.
+    Console::AddCommand("FakeStore", [](Words words) { SROptions::S().FakeStore = words.at(0) == "on"; });
     Console::AddCommand("SetLostOrderMode",
                         [](Words words) { Billing::SetLostOrderMode(words.at(0) == "on"); });
 }

@@ -101,10 +101,10 @@ Task<bool> Provider::StartPurchase(Pack pack) {
     co_return !pack->IsSlave || co_await ZoSaveLoad::SaveAll();
 }
 
-void Provider::ForgetPurchase(const std::string& storeId, bool isUnconsumed) {
-    if (isUnconsumed && m_indicatorBefore)
+void Provider::ForgetPurchase(const std::string& storeId, bool isUnknown) {
+    if (m_indicatorBefore)
         ShopSaveManager::AddIapIndicator(storeId, *m_indicatorBefore);
-    else
+    else if (!isUnknown)
         ShopSaveManager::PayComplete(storeId);
 }
 
@@ -139,7 +139,6 @@ Task<bool> Provider::VerifyPurchase(StoreItem paid) {
     ZoAnalyticsHelper::SendRevenueEvent(pack, data);
     if (!co_await ProductDeliverManager::DeliverProduct(data, pack)) co_return false;
 
-    ShopSaveManager::PayComplete(storeId);
     Logger().Debug(Format("购买商品{0}成功，结束订单(完成)", storeId));
     if (co_await Fen_Server::GetInstance().PurchaseDeliver(result.orderId))
         ShopSaveManager::RemoveCompletedOrder(result.orderId);

@@ -34,9 +34,9 @@ public:
     /// False when the start could not be saved.
     Task<bool> StartPurchase(Pack pack);
     void OnBillingFailed(BillingFailureId failure, Pack pack, const std::string& message) const;
-    /// No payment came of it, or one that is closed. With `isUnconsumed` an earlier one for the same product
-    /// of the store has to be delivered first.
-    void ForgetPurchase(const std::string& storeId, bool isUnconsumed);
+    /// The last start has failed. An earlier payment for the same product of the store may still be open;
+    /// else, after an unknown failure, this one.
+    void ForgetPurchase(const std::string& storeId, bool isUnknown);
 
     /// True when the payment can be closed, false when something is missing that may come yet. Throws
     /// `RecipeErrorException` for one that is refused.

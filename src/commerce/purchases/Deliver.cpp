@@ -15,6 +15,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
+#include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/AlarmClocks.h"
@@ -118,6 +119,7 @@ void Celebrate(Ptr<Pack> pack) {
     if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     ++InnerMetrics::S().NumPurchasesMade;
+    InnerMetrics::S().MostRecentSpend = TimeStamp().GetSaveDataObject();
     GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
 }
@@ -130,8 +132,10 @@ struct Receipts {
 };
 
 Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
-    if (Shop::HasDeliveredOrder(receiptId) || Static<Receipts>().done.contains(receiptId)) {
+    if (Shop::HasDeliveredOrder(receiptId)) {
         Logger().Warning(Format("订单{0}奖励{1}已发放,直接丢弃未完成订单", receiptId, pack->CindleID));
+    } else if (Static<Receipts>().done.contains(receiptId)) {
+        co_return false;  // its payment is closed
     } else {
         co_await Until(IsSettled);
         if (!co_await DoDeliver(pack)) {

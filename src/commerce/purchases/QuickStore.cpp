@@ -1,7 +1,6 @@
 #include "commerce/purchases/QuickStore.h"
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
-#include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/FakeProvider.h"
 #include "commerce/purchases/HalyardProvider.h"
 #include "commerce/purchases/StorePlugins.h"
@@ -66,9 +65,7 @@ Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
         ToastMgr::Toast(Format("倒计时:{0}", left));
         co_await DelayUnscaled(1);
     }
-    // What is given away comes only once in a while, whatever screen it was bought from.
-    bool isReady = ShopSaveManager::SecondsToWait(*pack) <= 0;
-    if (!isReady || !co_await _storePlugin->BeforePurchase(_provider))
+    if (!co_await _storePlugin->BeforePurchase(_provider))
         co_return OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "UserCancel"});
     _provider->Purchase(pack, _productDescriptionsDict.Get(storeId));
 }

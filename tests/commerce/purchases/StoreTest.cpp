@@ -2,6 +2,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
@@ -36,11 +37,12 @@ struct Store : PlayedGame {
         ASSERT_EQ(Play(), GameStateID::WorldMap);
         RunFrames(60);
     }
-    void Return(const char* channel = "local") {
+    /// The game begins again, on a device that was changed meanwhile.
+    void Return(void (*change)() = [] {}) {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
         StartStore();
-        NativeSdk::Switch("channel", channel);
+        change();
         Enter();
     }
 
@@ -54,6 +56,10 @@ struct Store : PlayedGame {
             RunFrame();
         }
         RunFrames(10);
+    }
+    /// The header of the notice.
+    static std::string Told() {
+        return PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText;
     }
     static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
     static bool IsPaymentOpen() { return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; }
@@ -82,20 +88,20 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     const struct {
         const char* store;
         Fault fault;
-        int now, later;  // purses that he has
-        const char* told;
+        int now, later;    // purses that he has
+        const char* told;  // when nothing came
     } cases[] = {
         {"cancel", {}, 0, 0, "Cancelled"},
         {"failure", {}, 0, 0, "Not finished"},
         {"limit", {}, 0, 0, "Not now"},
-        {"late", {}, 1, 1, "The day's purse"},
-        {"twice", {}, 1, 1, "The day's purse"},
+        {"late", {}, 1, 1, ""},
+        {"twice", {}, 1, 1, ""},
         {"lost", {}, 0, 1, ""},
         {"on", {.route = validate, .status = 400, .body = "E02"}, 0, 0, "Not finished"},
         {"on", {.route = validate, .status = 400, .body = "E99"}, 0, 1, "Not finished"},
         {"on", {.route = validate, .drop = true}, 0, 1, "Not finished"},
         {"on", {.route = validate, .status = 200, .body = "nonsense"}, 0, 1, "Not finished"},
-        {"on", {.route = deliver, .drop = true}, 1, 1, "The day's purse"},
+        {"on", {.route = deliver, .drop = true}, 1, 1, ""},
     };
     Pack::Find(k_purse)->CoolDown = 0;
     for (const auto& each : cases) {
@@ -108,9 +114,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         RunFrames(300);
         EXPECT_TRUE(Billing::Ready() || std::string(each.store) == "lost");
         EXPECT_EQ(Gems(), gems + 5 * each.now);
-        if (*each.told)
-            EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText,
-                      each.told);
+        if (*each.told) EXPECT_EQ(Told(), each.told);
         GameServer::Inside()->EndFaults();
         for (int i = 0; i < 2; ++i) {
             Billing::ObtainOwnedPurchases();
@@ -134,6 +138,8 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
     Buy("Gift_2");
     Buy("Gift_1");  // refused, because the other one is still open
+    NativeSdk::Switch("store", "failure");
+    Buy(k_purse);
     GameServer::Inside()->EndFaults();
     EXPECT_EQ(TimesBought("Gift_2"), 0);
     Return();
@@ -148,7 +154,8 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
 
 /// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
 TEST_F(Store, FollowsTheWaysOfAnotherShop) {
-    Return("taptap");
+    auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
+    Return(comesFromAnotherShop);
     int gems = Gems();
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
     Billing::TryMakePurchase(k_purse);
@@ -161,9 +168,30 @@ TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     RunFrames(60);
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_EQ(ShopSaveManager::S().DeliveredReceipt.size(), 1u);
-    Return("taptap");
+    Return(comesFromAnotherShop);
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
+}
+
+TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
+    Return([] { GameDebugHelper::S().isDebugMode = SROptions::S().FakeStore = true; });
+    Pack::Find(k_purse)->CoolDown = 0;
+    const struct {
+        std::vector<bool> answers;  // whether he pays, and whether that succeeds
+        int purses;
+        const char* told;
+    } cases[] = {{{false}, 0, "Cancelled"}, {{true, false}, 0, "Payment declined"}, {{true, true}, 1, ""}};
+    for (const auto& each : cases) {
+        int gems = Gems();
+        Billing::TryMakePurchase(k_purse);
+        for (bool answer : each.answers) {
+            RunFrames(3);
+            NativeDialog::Answer(answer);
+        }
+        RunFrames(60);
+        EXPECT_EQ(Gems(), gems + 5 * each.purses) << each.told;
+        if (*each.told) EXPECT_EQ(Told(), each.told);
+    }
 }
 
 TEST_F(Store, SellsLandAndRemembersIt) {
