@@ -22,7 +22,7 @@ Shared<Definition> Definition::Tell(Pack pack, bool firstDouble) {
     return notice;
 }
 
-void Dialog::Describe(Fields<Dialog>& fields) {
+void Dialog::Describe(Fields<Component_NGUI_ModalBoughtGems>& fields) {
     using T = Dialog;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("BodyText", &T::BodyText).Require("Amounts", &T::m_amounts);

@@ -14,7 +14,7 @@
 using Dialog = Component_NGUI_ModalCollectDailyGems;
 namespace Texts = ScriptLocalization::Script;
 
-void Dialog::Describe(Fields<Dialog>& fields) {
+void Dialog::Describe(Fields<Component_NGUI_ModalCollectDailyGems>& fields) {
     using T = Dialog;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("BodyText", &T::BodyText).Require("Label_PlusGems", &T::Label_PlusGems);

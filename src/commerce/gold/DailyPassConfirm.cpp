@@ -37,7 +37,7 @@ void Dialog::ShowForSubscription(Ptr<Pack> pack) {
     Ask(pack).Forget();
 }
 
-void Dialog::Describe(Fields<Dialog>& fields) {
+void Dialog::Describe(Fields<Component_NGUI_ModalDailyPassConfirm>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("BodyText", &Dialog::BodyText).Require("Title", &Dialog::Title);
     fields.Add("Price", &Dialog::m_price);

@@ -16,7 +16,7 @@ void Dialog::Card::Describe(Fields<Card>& fields) {
     fields.Add("Node", &Card::node).Add("Title", &Card::Title).Add("Collected", &Card::Collected);
     fields.Add("Missed", &Card::Missed).Add("Left", &Card::Left);
 }
-void Dialog::Describe(Fields<Dialog>& fields) {
+void Dialog::Describe(Fields<Component_NGUI_MonthCardTips>& fields) {
     using T = Dialog;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("MonthCardInfos", &T::MonthCardInfos).Require("Amounts", &T::m_amounts);
