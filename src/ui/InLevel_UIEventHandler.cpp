@@ -62,6 +62,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget)
         .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
+        .Add("DailyPassHudButton", &T::DailyPassHudButton)
         .Add("Egg_Bank", &T::Egg_Bank);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)

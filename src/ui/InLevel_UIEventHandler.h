@@ -49,6 +49,7 @@ public:
     Ref<Node> ScorePointsFlyTarget;
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
     Ref<HUD_Button_Discovery> DiscoveryHudButton;
+    Ref<Node> DailyPassHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;

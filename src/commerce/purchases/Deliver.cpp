@@ -6,6 +6,8 @@
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "commerce/gold/DailyPass.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
@@ -68,6 +70,14 @@ Task<bool> AlarmBonus(Ptr<Pack> pack) {
     co_return true;
 }
 
+Task<bool> Subscription(Ptr<Pack> pack) {
+    DropItemsOf(*pack, CreateReason::IAP_MonthCard);
+    pack->IsMonthCard() ? DailyPass::NewDailyPassPurchasedAdv(*pack)
+                        : DailyPass::NewDailyPassPurchased(*pack);
+    Logger().Debug("内购发送月卡奖励:" + pack->CindleID);
+    co_return true;
+}
+
 /// The server has credited what is in it.
 Task<bool> LimitShop(Ptr<Pack> pack) {
     LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
@@ -90,9 +100,8 @@ struct Kind {
     Task<bool> (*deliver)(Ptr<Pack> pack);
 };
 constexpr Kind k_kinds[] = {
-    {&Pack::IsPremiumLand, PremiumLand},
-    {&Pack::IsPremiumLandAdd, PremiumLand},
-    {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsSubscription, Subscription},  {&Pack::IsPremiumLand, PremiumLand},
+    {&Pack::IsPremiumLandAdd, PremiumLand}, {&Pack::IsAlarmBonus, AlarmBonus},
     {&Pack::IsServerLimitShop, LimitShop},
 };
 
@@ -105,9 +114,8 @@ Task<bool> DoDeliver(Ptr<Pack> pack) {
 /// What the shops remember, and what the player sees and hears.
 void Celebrate(Ptr<Pack> pack) {
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
-    if (!isLand && !pack->IsAlarmBonus())
-        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-            pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
+        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
     if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     ++InnerMetrics::S().NumPurchasesMade;
