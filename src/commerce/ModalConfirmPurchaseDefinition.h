@@ -34,6 +34,7 @@ public:
 /// What to show for such a question, ready with its callbacks: while purchases are off, those about money or
 /// gems give way to a dialog that says so, and nothing is bought.
 struct PurchasePresets {
+    static Shared<ModalDialogDefinition> PurchasesAreOff();
     static Shared<ModalDialogDefinition> PurchaseConfirmation(
         Shared<ModalConfirmPurchaseDefinition> question);
     static Shared<ModalDialogDefinition> StarterPackPurchaseConfirmation(

@@ -146,6 +146,15 @@ List<Ptr<Pack>> Pack::GetAllNewMonthCard() {
     return List<Ptr<Pack>>(std::move(cards));
 }
 
+void Pack::AddNewDefinitionFromInstance(const std::string& targetId, const std::string& newId) {
+    Ptr<Pack> master = Find(targetId);
+    if (!master) return;
+    Pack pack = *master;
+    pack.CindleID = pack.SaveID = newId;
+    pack.BundleItems.clear();
+    Static<Loaded>().Add(std::move(pack));
+}
+
 Ptr<Pack> Pack::GetPremiumLand(int land) {
     if (land == 1) return Find("premium_land");
     if (land != 2) return Find("premium_land_" + std::to_string(land));

@@ -54,6 +54,9 @@ public:
     /// Lands 1 to 3, and those that were added later.
     static Ptr<PremiumCurrencyPackDefinition> GetPremiumLand(int land);
 
+    /// A product of its own at the price of another one, and nothing else in it.
+    static void AddNewDefinitionFromInstance(const std::string& targetId, const std::string& newId);
+
     // ---- What it is. Lands 1 to 3 come before the others: "2b" is no number ----
     bool IsPremiumLand() const { return CindleID == "premium_land"; }
     bool IsPremiumLand2() const {

@@ -4,6 +4,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/offers/Register.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -66,4 +67,5 @@ void RegisterCommerce() {
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
+    RegisterOffers();
 }

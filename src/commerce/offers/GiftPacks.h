@@ -13,6 +13,7 @@ struct SaveData_Shop;
 /// A pack that a gift on the camp's board offers: a row of the table "_Data_Gift". It is a product of the store
 /// with its own id and another one's price.
 struct GiftPackDefinition : ServerBundleDefinition {
+    static void Register();
     /// Once a process. The products that the rows name must be there.
     static void LoadPredefinedBundles();
     static Ptr<const GiftPackDefinition> Find(const std::string& id);
