@@ -21,6 +21,8 @@ struct Deployment {
     std::string invitePage;  // where friends learn of the game
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
+    // Where the pictures of live events once lay, and where they lie now.
+    std::string oldEventServer, eventPictures;
     std::string testServer;  // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
@@ -38,6 +40,8 @@ struct Deployment {
             .Add("invitePage", &Deployment::invitePage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
+            .Add("oldEventServer", &Deployment::oldEventServer)
+            .Add("eventPictures", &Deployment::eventPictures)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();
