@@ -6,7 +6,7 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "events/Modal_FinalEventMissionReward_Item.h"
+#include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 

@@ -8,11 +8,12 @@
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/core/Map.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "events/Modal_FinalEventMissionReward_Item.h"
+#include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
 #include "loot/Currencies.h"
@@ -34,16 +35,11 @@ struct TimedBundleDefinition : ModalDialogDefinition {
 };
 
 /// Each kind once, with its count, as far as the game knows it.
-std::vector<ZoEventRewardItem> KindsIn(const IBundleService::BundleData& bundle) {
-    std::vector<ZoEventRewardItem> kinds;
-    for (const BundleItem& item : bundle.BundleItems) {
-        if (!MatchObjectDefinition::Find(item.BundleItemID)) continue;
-        auto kind = std::ranges::find(kinds, item.BundleItemID, &ZoEventRewardItem::PrefabName);
-        if (kind == kinds.end())
-            kinds.push_back({item.BundleItemID, std::max(item.Amount, 1)});
-        else
-            ++kind->Amount;
-    }
+Map<std::string, int> KindsIn(const IBundleService::BundleData& bundle) {
+    Map<std::string, int> kinds;
+    for (const BundleItem& item : bundle.BundleItems)
+        if (MatchObjectDefinition::Find(item.BundleItemID))
+            kinds.GetOrAdd(item.BundleItemID) += std::max(item.Amount, 1);
     return kinds;
 }
 
@@ -66,7 +62,7 @@ void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definit
     m_bundle = definition.As<TimedBundleDefinition>()->Bundle;
     FillRows<Modal_FinalEventMissionReward_Item>(
         m_items, "ModalEventReward_Item", KindsIn(*m_bundle),
-        [](Modal_FinalEventMissionReward_Item& row, const ZoEventRewardItem& item) { row.SetItem(item); });
+        [](Modal_FinalEventMissionReward_Item& row, const auto& kind) { row.SetItem(kind.key, kind.value); });
     SetText(Discount, Format(Texts::Discount_Off(), "85%"));
     bool isForGems = m_bundle->PurchaseType == BundlePurchaseType::GEM;
     ::Show(m_drawnCurrencyIcon, isForGems);

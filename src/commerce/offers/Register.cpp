@@ -1,5 +1,6 @@
 #include "commerce/offers/Register.h"
 
+#include "commerce/Billing.h"
 #include "commerce/offers/Component_GiftPack.h"
 #include "commerce/offers/ModalEventTimedOffer.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
@@ -13,7 +14,7 @@
 #include "data/FCConsts.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
-#include "events/Modal_FinalEventMissionReward_Item.h"
+#include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "save/records/PlayerRecord.h"
 #include "services/GameStatsService.h"
 
@@ -34,6 +35,8 @@ void RegisterOffers() {
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
 
+    Billing::AddDelivery("timelimit_offer_", [](const std::string& id) { ServerTimedBundleMgr::PurchaseAsync(id).Forget(); });
+    Billing::AddDelivery("ItemLimit_", &GiftPackMgr::OnPurchaseComplete);
     GiftPackDefinition::Register();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     RegisterComponent<Component_GiftPack>();

@@ -6,7 +6,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/List.h"
 #include "engine/core/Task.h"
-#include "events/ZoEventRewardItem.h"
+#include "events/live/ZoLiveEventResponse.h"
 
 enum class CreateReason : int;
 
