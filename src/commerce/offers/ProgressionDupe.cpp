@@ -204,9 +204,9 @@ void ProgressionDupe::ShowInside(const std::string& prefabName) {
 Task<> ProgressionDupe::AwardDupe() {
     if (std::exchange(m_isOpening, true)) co_return;
     CancelToken gone{Ref<Object>(this)};
-    Show(explosionParent, true);
     co_await Delay(0.8, gone);
     AudioManager::PlayAt("SFX_DupeGlassShatters", GetNode());
+    Show(explosionParent, true);
     co_await Delay(0.2, gone);
     glass->SetEnabled(false);
     if (cracks) cracks->SetEnabled(false);

@@ -30,6 +30,7 @@ void RegisterOffers() {
     ZoProgressionDupeController::Register();
     RegisterComponent<Modal_ProgressionDupeOffer>();
 
+    Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
     RegisterComponent<Componet_ServerTimedBundleMgr>();
     RegisterComponent<Component_NGUI_ServerTimedOffer>();
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
