@@ -25,10 +25,10 @@ class ModalConfirmStarterPackDefinition : public ModalGeneric1ButtonDefinition {
 public:
     ModalConfirmStarterPackDefinition(std::string header, std::string body, std::string localizedCost)
         : ModalGeneric1ButtonDefinition(std::move(header), std::move(body),
-                                        "ModalDialogConfirmStarterPackPurchase"),
-          LocalizedCost(std::move(localizedCost)) {}
-
-    std::string LocalizedCost;
+                                        "ModalDialogConfirmStarterPackPurchase") {
+        ConfirmButtonLabel = std::move(localizedCost);
+        ConfirmButtonStyle = ButtonStyle::OrangeButton;
+    }
 };
 
 /// What to show for such a question, ready with its callbacks: while purchases are off, those about money or
