@@ -137,9 +137,9 @@ void BundleService::OnStars(std::string stat, int stars) {
             !MatchObjectDefinition::Find(bundle.InGameItemID))
             continue;
         LogInfo(fmt::format("---- ENABLE ----- {} [{} =  {}]", bundle.ID, stat, stars));
-        Ref<DrawnObject> chest =
-            DrawnObject::CreateInFreeCell(bundle.InGameItemID, {.particlesPrefab = "ParticleRoot_EarthImpact",
-                                                                .shakeCameraVerticalImpact = true});
+        Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell(
+            bundle.InGameItemID,
+            {.particlesPrefab = "ParticleRoot_EarthImpact", .shakeCameraVerticalImpact = true});
         if (chest) AudioManager::PlayAt("SFX_StarImpact", chest->GetNode());
         ZoServices::GetDB().SetInt(bundle.ID, 1);
         StartBundleTimer(bundle.ID, true);

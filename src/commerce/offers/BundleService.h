@@ -2,8 +2,8 @@
 #include "commerce/IBundleService.h"
 #include "core/services/AbstractService.h"
 
-/// Knows the bundles, and lets the timed chests fall onto the camp. They come only to players whom the server's
-/// settings choose for it.
+/// Knows the bundles, and lets the timed chests fall onto the camp. They come only to players whom the
+/// server's settings choose for it.
 class BundleService : public AbstractService, public IBundleService {
 public:
     void Start() override;

@@ -10,8 +10,8 @@
 
 struct SaveData_Shop;
 
-/// A pack that a gift on the camp's board offers: a row of the table "_Data_Gift". It is a product of the store
-/// with its own id and another one's price.
+/// A pack that a gift on the camp's board offers: a row of the table "_Data_Gift". It is a product of the
+/// store with its own id and another one's price.
 struct GiftPackDefinition : ServerBundleDefinition {
     static void Register();
     /// Once a process. The products that the rows name must be there.
@@ -35,8 +35,8 @@ struct GiftPackMgr {
     static Shared<GiftItem> GetGiftInfo(int64_t uid);
     static void BuyGiftPack(const GiftItem& item);
 
-    /// A pack was paid for: it is handed out now, or waits, saved with the player's record, until he comes to the
-    /// camp. The payment is done with either way.
+    /// A pack was paid for: it is handed out now, or waits, saved with the player's record, until he comes to
+    /// the camp. The payment is done with either way.
     static void OnPurchaseComplete(const std::string& giftId);
     /// Hands out what waits, once the camp stands.
     static Task<> DeliverGifts();

@@ -41,7 +41,7 @@ void View::Purchase() {
         Billing::TryMakePurchase(offer->BundleDefinition->IapId);
 }
 
-void View::Describe(Fields<View>& fields) {
+void View::Describe(Fields<Component_NGUI_ModalEventTimedOffer>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("RewardContainer", &View::RewardContainer).Require("TimeLeft", &View::TimeLeft);
     fields.Require("PriceLabel", &View::PriceLabel).Require("DiscountLabel", &View::DiscountLabel);

@@ -79,7 +79,7 @@ void View::OnPurchase() {
     ZoSaveLoad::SavePlayerData();
 }
 
-void View::Describe(Fields<View>& fields) {
+void View::Describe(Fields<Modal_ProgressionDupeOffer>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("drawnObjectIcon", &View::drawnObjectIcon).Require("itemName", &View::itemName);
     fields.Require("description", &View::description).Require("timer", &View::timer);

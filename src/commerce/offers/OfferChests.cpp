@@ -127,14 +127,14 @@ void OfferChests::ListenForItsEnd(const std::string& bundleId) {
     ITimerService& timers = ZoServices::GetTimerService();
     Shared<TimerData> running = timers.GetTimer(bundleId);
     if (!running || timers.HasListener(bundleId)) return;
-    timers.AddListener(
-        bundleId, {running.Get(), [](std::string id, double, double left, EnumTimerStatus status) {
-                       if (status != EnumTimerStatus::EXPIRED) return;
-                       ZoServices::GetDB().SetInt(id, int(status));
-                       Report(id, "expired", left);
-                       LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
-                       ZoServices::GetTimerService().StopTimer(id);
-                   }});
+    timers.AddListener(bundleId,
+                       {running.Get(), [](std::string id, double, double left, EnumTimerStatus status) {
+                            if (status != EnumTimerStatus::EXPIRED) return;
+                            ZoServices::GetDB().SetInt(id, int(status));
+                            Report(id, "expired", left);
+                            LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
+                            ZoServices::GetTimerService().StopTimer(id);
+                        }});
 }
 
 void OfferChests::Bought(const std::string& bundleId) {
@@ -162,9 +162,8 @@ void OfferChests::Register() {
     CustomCalls::Register("Created_TimeBundleChest", [](Chest chest, CallDetails) {
         return CreateTimedBundle(chest, LowerCase(chest->Definition->PrefabName));
     });
-    CustomCalls::Register("Created_GoldVault_SetCustomLootContents", [](Chest chest, CallDetails) {
-        return CreateTimedBundle(chest, k_starterPack);
-    });
+    CustomCalls::Register("Created_GoldVault_SetCustomLootContents",
+                          [](Chest chest, CallDetails) { return CreateTimedBundle(chest, k_starterPack); });
     CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
         if (chest->LoadedFromSave) return false;  // it has them
         Ptr<const BundleData> offer =

@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-/// Chests on the board that belong to an offer: what they hold depends on whether it was bought, or has ended.
+/// Chests on the board that belong to an offer: what they hold depends on whether it was bought, or has
+/// ended.
 struct OfferChests {
     static void Register();
     /// The offer is paid for: its chests open when they are tapped.

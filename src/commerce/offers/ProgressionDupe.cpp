@@ -213,5 +213,6 @@ Task<> ProgressionDupe::AwardDupe() {
     co_await Delay(0.75, gone);
     auto glassCase = GetComponent<DrawnObject>();
     Kind kind = MatchObjectDefinition::Find(Dupes::GetLoot(*glassCase));
-    if (Case thing = kind ? glassCase->DestroyAndReplaceWith(kind, false) : nullptr) Flasher::FlashWhite(thing);
+    if (Case thing = kind ? glassCase->DestroyAndReplaceWith(kind, false) : nullptr)
+        Flasher::FlashWhite(thing);
 }

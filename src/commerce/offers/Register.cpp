@@ -22,7 +22,8 @@ void RegisterOffers() {
     // As if the server had chosen the player for timed chests, and the camp had so many stars now.
     Console::AddCommand("CampStars", [](const std::vector<std::string>& words) {
         using C = FCConsts;
-        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1, true);
+        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1,
+                         true);
         ZoServices::GetGameStatsService().Update("hometotalstar", Parse<int>(words.at(0)));
     });
     OfferChests::Register();
@@ -36,7 +37,8 @@ void RegisterOffers() {
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
 
-    Billing::AddDelivery("timelimit_offer_", [](const std::string& id) { ServerTimedBundleMgr::PurchaseAsync(id).Forget(); });
+    Billing::AddDelivery("timelimit_offer_",
+                         [](const std::string& id) { ServerTimedBundleMgr::PurchaseAsync(id).Forget(); });
     Billing::AddDelivery("ItemLimit_", &GiftPackMgr::OnPurchaseComplete);
     GiftPackDefinition::Register();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);

@@ -16,9 +16,9 @@ struct ServerBundleDefinition {
     std::string IapId;  // the product's "Cindle ID"
     std::string DiscountOff = "45";
     std::vector<ZoEventRewardItem> RewardItems;
-    int64_t StartTime = 0, EndTime = 0;       // Unix seconds, by the server's clock
-    std::string PngUrl, SpriteName;           // its picture: from the web, else one of the game's
-    std::string PrefabName;                   // the object that stands for it in the store
+    int64_t StartTime = 0, EndTime = 0;  // Unix seconds, by the server's clock
+    std::string PngUrl, SpriteName;      // its picture: from the web, else one of the game's
+    std::string PrefabName;              // the object that stands for it in the store
 
     bool IsStart() const;
     bool IsEnded() const;

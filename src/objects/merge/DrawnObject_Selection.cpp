@@ -67,8 +67,7 @@ void DrawnObject::Tapped() {
 }
 
 void DrawnObject::ShowConfirmationPopup() {
-    Ref<Node> popup =
-        Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {X(), DrawnBounds().max.y});
+    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {X(), DrawnBounds().max.y});
     if (!popup) return;
     if (auto button = popup->GetComponentInChildren<UiButton>())
         button->Clicked.Add({this, [=, this] {

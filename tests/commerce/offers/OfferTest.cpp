@@ -39,8 +39,8 @@ struct Offers : LevelLife {
     }
     static std::string Bundle(const std::string& id, const std::string& product, int starts, int ends,
                               const std::string& thing = "Chest_3") {
-        return R"({"Id": ")" + id + R"(", "IapId": ")" + product + R"(", "RewardItems": [{"PrefabName": ")" + thing +
-               R"(", "Amount": 2}], "StartTime": )" + std::to_string(Clock().UtcNowStamp() + starts) +
+        return R"({"Id": ")" + id + R"(", "IapId": ")" + product + R"(", "RewardItems": [{"PrefabName": ")" +
+               thing + R"(", "Amount": 2}], "StartTime": )" + std::to_string(Clock().UtcNowStamp() + starts) +
                R"(, "EndTime": )" + std::to_string(Clock().UtcNowStamp() + ends) + "}";
     }
     static std::string Shown() {
@@ -58,8 +58,9 @@ struct Offers : LevelLife {
 
 TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
     ZoServices::GetDB().SetBool("serverTimedBundle_bought", true);
-    Announce(Bundle("now", "timelimit_offer_1", -9, 90) + "," + Bundle("later", "timelimit_offer_1", 50, 90) + "," +
-             Bundle("over", "timelimit_offer_2", -9, -1) + "," + Bundle("bought", "timelimit_offer_1", -9, 90) + "," +
+    Announce(Bundle("now", "timelimit_offer_1", -9, 90) + "," + Bundle("later", "timelimit_offer_1", 50, 90) +
+             "," + Bundle("over", "timelimit_offer_2", -9, -1) + "," +
+             Bundle("bought", "timelimit_offer_1", -9, 90) + "," +
              Bundle("unsold", "timelimit_offer_99", -9, 90) + "," +
              Bundle("unknown", "timelimit_offer_1", -9, 90, "Chest_99"));
     Await(ServerTimedBundleMgr::RequestData());
@@ -109,7 +110,8 @@ TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
         auto* cases = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(name));
         return cases && !cases->IsEmpty() ? cases->First() : nullptr;
     };
-    for (const char* inside : {"Flower_4", "MonsterHouse_4"}) ZoProgressionDupeController::CreateCase(Put(inside));
+    for (const char* inside : {"Flower_4", "MonsterHouse_4"})
+        ZoProgressionDupeController::CreateCase(Put(inside));
     for (int i = 0; i < 60; ++i) RunFrame();
     Ref<DrawnObject> small = find("ProgressionDupe_Case_1x1"), large = find("ProgressionDupe_Case_2x2");
     ASSERT_TRUE(small && large);
@@ -134,9 +136,10 @@ TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
     };
     for (Case each :
          {Case{false, 0, 10, 0}, {true, 1, 10, 0}, {false, 1, 11, 0}, {false, 2, 10, 1}, {false, 1, 40, 2}}) {
-        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney, true);
-        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, each.state,
+        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,
                          true);
+        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE,
+                         each.state, true);
         ZoServices::GetGameStatsService().Update("hometotalstar", each.stars);
         RunFrame();
         EXPECT_EQ(Count("TimedBundleChest_1") + Count("TimedBundleChest_3"), each.chests) << each.stars;
