@@ -1,6 +1,5 @@
 #include "commerce/offers/ServerTimedOffers.h"
 
-#include "assets/CRMImageDownloader.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/ServerTimedOfferDefinition.h"
 #include "core/services/ZoServices.h"
@@ -10,6 +9,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
+#include "events/live/ZoEventManager.h"
 #include "save/store/IPersistencyService.h"
 #include "text/TimeSpans.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -22,10 +22,6 @@ using Buttons = Componet_ServerTimedBundleMgr;
 // ---- A button ----
 
 namespace {
-struct Pictures {
-    Shared<CRMImageDownloader> downloader = Make<CRMImageDownloader>(ZoServices::GetDB());
-};
-
 bool IsSomethingElseShown() {
     return Component_NGUI_IsModal::AreAnyPopupsShowing() ||
            (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
@@ -53,7 +49,7 @@ void Button::ShowPicture() {
         ::Show(Texture, true);
         ::Show(Sprite, false);
     };
-    Static<Pictures>().downloader->GetImage(m_offer->PngUrl, {this, take});
+    ZoEventManager::S().pictures->GetImage(m_offer->PngUrl, {this, take});
 }
 
 void Button::Update() {
