@@ -49,7 +49,9 @@ void Button::ShowPicture() {
         ::Show(Texture, true);
         ::Show(Sprite, false);
     };
-    ZoEventManager::S().pictures->GetImage(m_offer->PngUrl, {this, take});
+    Shared<CRMImageDownloader>& pictures = ZoEventManager::S().pictures;
+    if (!pictures) pictures = Make<CRMImageDownloader>(ZoServices::GetDB());
+    pictures->GetImage(m_offer->PngUrl, {this, take});
 }
 
 void Button::Update() {
