@@ -1,7 +1,9 @@
 #include "commerce/offers/ModalEventTimedOffer.h"
 
 #include "commerce/Billing.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/offers/GiftPacks.h"
+#include "core/game/Game.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -9,6 +11,7 @@
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
+#include "ui/popups/PopupManager.h"
 
 using View = Component_NGUI_ModalEventTimedOffer;
 
@@ -32,6 +35,7 @@ void View::Update() {
 }
 
 void View::Purchase() {
+    if (!Game::CanMakePurchase()) return PopupManager::Show(PurchasePresets::PurchasesAreOff());
     auto offer = std::exchange(m_offer, nullptr);  // a second tap buys nothing more
     if (!offer) return;
     CloseButtonPressed();
