@@ -7,6 +7,7 @@
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
@@ -86,7 +87,7 @@ bool ServerBundleDefinition::IsStart() const {
     return ZoServices::GetTimerService().UtcNowStamp() >= StartTime;
 }
 bool ServerBundleDefinition::IsEnded() const {
-    return SecondsLeft() <= 0;
+    return SecondsLeft() <= 0 || SROptions::S().ServerTimedBundleTimeout;
 }
 double ServerBundleDefinition::SecondsLeft() const {
     return double(EndTime - ZoServices::GetTimerService().UtcNowStamp());
