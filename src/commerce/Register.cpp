@@ -1,13 +1,16 @@
 #include "commerce/Register.h"
 
+#include "commerce/Billing.h"
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/limit/LimitShopViews.h"
+#include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Register.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/premium/PremiumLand.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -15,6 +18,7 @@
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
 #include "save/records/PlayerRecord.h"
+#include "server/client/RewardActions.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {
@@ -35,6 +39,8 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.PurchasedProgressionDupes, now.PurchasedProgressionDupes);
     copy(shop.ShopLimitedItems, now.ShopLimitedItems);
     copy(shop.SmartTimedShopEntries, now.SmartTimedShopEntries);
+    copy(shop.unCheckedOrders, now.UncheckedOrders);
+    copy(shop.m_deliveredReceipt, now.DeliveredReceipt);
 };
 
 /// For developers: what was bought for good can be bought again.
@@ -46,6 +52,11 @@ void AddConsoleCommands() {
                         [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
     Console::AddCommand("Shop_ResetTimedShop",
                         [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
+    // buy ID: asks nothing; what the device's store asks stays.
+    Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
+    Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
+    Console::AddCommand("SetLostOrderMode",
+                        [](Words words) { Billing::SetLostOrderMode(words.at(0) == "on"); });
 }
 }  // namespace
 
@@ -68,6 +79,10 @@ void RegisterCommerce() {
     RegisterComponent<Component_NGUI_PremiumLand>();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();
+    LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
+    LoadScript::Read(LoadScriptID::Billing, &ShopSaveManager::InitServerData);
+    LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
+    RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_NGUI_UberShop>();
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();

@@ -6,6 +6,7 @@
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
 #include "save/records/ProgressRecords.h"
+#include "services/InnerMetrics.h"
 #include "services/ReRir.h"
 #include "services/ads/NativeDialogAds.h"
 
@@ -25,6 +26,11 @@ Task<> OfferVideo() {
 
 void RegisterServices() {
     SavedParts<SaveData_InnerMetrics>::Register(LoadScriptID::LoadInnerMetrics, ZoSaveLoad::METRICS);
+    SavedParts<SaveData_InnerMetrics>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.GemsSpent, InnerMetrics::S().GemsSpent);
+        copy(saved.GemsPurchased, InnerMetrics::S().GemsPurchased);
+        copy(saved.NumPurchasesMade, InnerMetrics::S().NumPurchasesMade);
+    });
     Console::AddCommand("ads", [](const std::vector<std::string>& words) {
         auto videos = ParseEnum<TestVideos>(words.at(0));
         if (!videos) throw FormatError("test videos don't do this: " + words[0]);

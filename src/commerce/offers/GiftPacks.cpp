@@ -122,8 +122,10 @@ Shared<GiftItem> Mgr::GetGiftInfo(int64_t uid) {
 }
 
 void Mgr::BuyGiftPack(const GiftItem& item) {
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(item.GiftId);
+    if (!pack || !Billing::Ready()) return;
     S().buyers.Set(item.GiftId, item.uid);
-    Billing::TryMakePurchase(item.GiftId);
+    pack->TryMakePurchaseNotFromShop();
 }
 
 void Mgr::OnPurchaseComplete(const std::string& giftId) {

@@ -2,6 +2,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/GiftPacks.h"
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
@@ -39,10 +40,9 @@ void View::Purchase() {
     auto offer = std::exchange(m_offer, nullptr);  // a second tap buys nothing more
     if (!offer) return;
     CloseButtonPressed();
-    if (offer->giftItem)
-        GiftPackMgr::BuyGiftPack(*offer->giftItem);
-    else
-        Billing::TryMakePurchase(offer->BundleDefinition->IapId);
+    if (offer->giftItem) return GiftPackMgr::BuyGiftPack(*offer->giftItem);
+    if (auto pack = PremiumCurrencyPackDefinition::Find(offer->BundleDefinition->IapId))
+        pack->TryMakePurchaseNotFromShop();
 }
 
 void View::Describe(Fields<Component_NGUI_ModalEventTimedOffer>& fields) {

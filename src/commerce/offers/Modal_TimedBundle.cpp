@@ -4,6 +4,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/offers/OfferChests.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -83,8 +84,8 @@ void Modal_TimedBundle::OnPurchase() {
     CloseButtonPressed();
     if (bundle->PurchaseType == BundlePurchaseType::GEM)
         PurchaseAndCreditTimedBundle(*bundle);
-    else
-        Billing::TryMakePurchase(ProductOf(*bundle));
+    else if (auto pack = PremiumCurrencyPackDefinition::Find(ProductOf(*bundle)))
+        pack->TryMakePurchaseNotFromShop();
 }
 
 void Modal_TimedBundle::PurchaseAndCreditTimedBundle(const BundleData& bundle) {

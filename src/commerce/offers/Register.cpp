@@ -1,6 +1,5 @@
 #include "commerce/offers/Register.h"
 
-#include "commerce/Billing.h"
 #include "commerce/offers/Component_GiftPack.h"
 #include "commerce/offers/ModalEventTimedOffer.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
@@ -37,11 +36,7 @@ void RegisterOffers() {
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
 
-    Billing::AddDelivery("timelimit_offer_",
-                         [](const std::string& id) { ServerTimedBundleMgr::PurchaseAsync(id).Forget(); });
-    Billing::AddDelivery("ItemLimit_", &GiftPackMgr::OnPurchaseComplete);
     GiftPackDefinition::Register();
-    LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     RegisterComponent<Component_GiftPack>();
     Component_GiftPack::RegisterCalls();
     SavedParts<SaveData_PlayerData>::Add(

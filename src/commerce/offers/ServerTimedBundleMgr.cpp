@@ -43,8 +43,9 @@ void Tell(const std::string& text) {
 }
 
 bool IsOffered(const ServerBundleDefinition& bundle) {
-    return !ZoServices::GetDB().GetBool(BoughtKey(bundle)) && !bundle.IsEnded() &&
-           PremiumCurrencyPackDefinition::Find(bundle.IapId) &&
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(bundle.IapId);
+    return !ZoServices::GetDB().GetBool(BoughtKey(bundle)) && !bundle.IsEnded() && pack &&
+           pack->updatedWithRemote &&
            std::ranges::all_of(bundle.RewardItems, [](const ZoEventRewardItem& item) {
                return bool(MatchObjectDefinition::Find(item.PrefabName));
            });

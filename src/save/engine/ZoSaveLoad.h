@@ -92,6 +92,8 @@ struct ZoSaveLoad {
     static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
     /// The same for whatever is played now, if anything is.
     static Task<bool> SavePlayedLevel();
+    /// All that the player has, wherever he is. True when it is on disk.
+    static Task<bool> SaveAll();
     /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
     /// save is gone with the same write.
     static void SaveOutcome(Level& level);

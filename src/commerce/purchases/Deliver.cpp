@@ -1,0 +1,169 @@
+// Whatever is paid for is given and noted as given in one frame, so that both are saved together.
+#include <algorithm>
+#include <set>
+
+#include "board/fog/Component_FogArea.h"
+#include "board/grid/Board.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/OfferChests.h"
+#include "commerce/purchases/ProductDeliverManager.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
+#include "level/AlarmClocks.h"
+#include "level/Goal.h"
+#include "level/GoalManager.h"
+#include "loot/Currencies.h"
+#include "objects/merge/ObjectEnums.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
+#include "services/InnerMetrics.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+using Deliver = ProductDeliverManager;
+using Shop = ShopSaveManager;
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+CategoryLogger Logger() {
+    return LoggerManager::GetLogger<Deliver>();
+}
+
+/// The board, if any, stays for a while.
+bool IsSettled() {
+    const Game::Statics& game = Game::S();
+    if (game.IsChangingScenes) return false;
+    return game.GameState == GameStateID::WorldMap ||
+           (game.GameState == GameStateID::InLevel && !game.DeleteCurrentLevel);
+}
+
+void DropItemsOf(const Pack& pack, CreateReason reason) {
+    Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
+}
+
+// ---- A function for each kind of products. Those that wait for something give nothing before ----
+
+Task<bool> PremiumLand(Ptr<Pack> pack) {
+    Deliver::GivePremiumLand(pack->PremiumLandIndex());
+    co_return true;
+}
+
+Task<bool> AlarmBonus(Ptr<Pack> pack) {
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "success", pack, "camp");
+    ZoAlarmClockManager::OnPurchaseAlarm(pack->CindleID);
+    co_return true;
+}
+
+Task<bool> StarterPack(Ptr<Pack>) {
+    OfferChests::Bought("starter_pack_bundle");
+    co_return true;
+}
+Task<bool> TimedChest(Ptr<Pack> pack) {
+    OfferChests::Bought(pack->CindleID);
+    co_return true;
+}
+Task<bool> Gift(Ptr<Pack> pack) {
+    GiftPackMgr::OnPurchaseComplete(pack->CindleID);
+    co_return true;
+}
+Task<bool> ServerBundle(Ptr<Pack> pack) {
+    return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
+}
+
+/// Gems, and what else is in it. The server has credited silver and copper.
+Task<bool> Currency(Ptr<Pack> pack) {
+    bool isDoubled = pack->FirstDouble && !Shop::HardCoinEverPurchased(*pack);
+    int gems = pack->NumberOfGems * (isDoubled ? 2 : 1);
+    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, isDoubled));
+    InnerMetrics::S().GemsPurchased += gems;
+    DropItemsOf(*pack, CreateReason::IAP);
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    co_return true;
+}
+
+struct Kind {
+    bool (Pack::*is)() const;
+    Task<bool> (*deliver)(Ptr<Pack> pack);
+};
+/// The first that fits counts.
+constexpr Kind k_kinds[] = {
+    {&Pack::IsPremiumLand, PremiumLand},        {&Pack::IsPremiumLandAdd, PremiumLand},
+    {&Pack::IsStarterPack, StarterPack},        {&Pack::IsGiftPack, Gift},
+    {&Pack::IsTimedBundle, TimedChest},         {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsServerTimedBundle, ServerBundle},
+};
+
+Task<bool> DoDeliver(Ptr<Pack> pack) {
+    auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (*pack.*each.is)(); });
+    if (!co_await (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack)) co_return false;
+    // Lands and the starter pack are remembered as such.
+    if (!pack->IsPremiumLandAdd() && !pack->IsPremiumLand() && !pack->IsStarterPack())
+        Shop::HardCoinPurchaseMade(*pack);
+    Shop::SavePurchaseTimeStamp(pack->SaveID);
+    GameEventPremium::Fire(pack);
+    ++InnerMetrics::S().NumPurchasesMade;
+    AudioManager::Play("SFX_PremiumPurchased");
+    co_return true;
+}
+
+// ---- Once for each receipt ----
+
+/// Those of this run. The server's word on a payment may come twice, the second time when all is over.
+struct Receipts {
+    std::set<std::string> underWay, done;
+};
+
+Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
+    if (Shop::HasDeliveredOrder(receiptId) || Static<Receipts>().done.contains(receiptId)) {
+        Logger().Warning(Format("订单{0}奖励{1}已发放,直接丢弃未完成订单", receiptId, pack->CindleID));
+    } else {
+        co_await Until(IsSettled);
+        if (!co_await DoDeliver(pack)) {
+            Logger().Warning(Format("处理订单失败{0}-{1}", receiptId, pack->CindleID));
+            co_return false;
+        }
+        Shop::DeliverOrder(receiptId);
+        Static<Receipts>().done.insert(receiptId);
+    }
+    co_return co_await ZoSaveLoad::SaveAll();
+}
+}  // namespace
+
+Task<bool> Deliver::DeliverProduct(BillingData data, Ptr<Pack> pack) {
+    auto& underWay = Static<Receipts>().underWay;
+    if (!underWay.insert(data.RECEIPT_ID).second) {
+        Logger().Warning(Format("订单{0}-{1}已经在处理中...请等候", data.RECEIPT_ID, pack->CindleID));
+        co_return false;
+    }
+    bool isDelivered = false;
+    try {
+        isDelivered = co_await DeliverOnce(data.RECEIPT_ID, pack);
+    } catch (const std::exception& error) {
+        Logger().Error(Format("订单发送奖励失败{0},{1}", pack->CindleID, error.what()));
+    }
+    Static<Receipts>().underWay.erase(data.RECEIPT_ID);
+    co_return isDelivered;
+}
+
+void Deliver::GivePremiumLand(int land) {
+    if (land >= 1 && land <= int(Shop::S().PremiumLands.size()))
+        Shop::S().PremiumLands[size_t(land - 1)] = true;
+    Shared<Goal> goal = GoalManager::GetPremiumLandGoal(land);
+    if (!goal) return Logger().Error("无法找到开岛任务:" + std::to_string(land));
+    goal->ForceComplete();
+    Logger().Debug("<内购>完成开岛任务" + std::to_string(land));
+    if (!Game::InAHomeArea() || !Board::Exists()) return;
+    if (Ref<Component_FogArea> area = Board::Instance()->m_fogMap.GetPremiumFogArea(goal->GoalType()))
+        area->Unfog();
+}
