@@ -13,7 +13,7 @@ ENUM(BillingStatus, None, Initializing, Ready, Error, Processing)
 
 /// The one way to buy what the device's store sells. A payment stays open there until its goods are delivered
 /// and saved; one that is open when the game ends comes again at the next start.
-class Billing : public Object, PurchaseListener {
+class Billing : public Object, public PurchaseListener {
 public:
     static constexpr const char* IAPNAME_START = "com.brellavin.hallowfens";  // of all ids in the store
 

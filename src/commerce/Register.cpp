@@ -75,14 +75,14 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
-    RegisterComponent<Component_LimitShopLabel>();
-    RegisterComponent<Component_NGUI_PremiumLand>();
-    RegisterComponent<Modal_NoPurchaseModeEntry>();
-    RegisterComponent<Modal_NoPurchaseModeToggle>();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &ShopSaveManager::InitServerData);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
+    RegisterComponent<Component_LimitShopLabel>();
+    RegisterComponent<Component_NGUI_PremiumLand>();
+    RegisterComponent<Modal_NoPurchaseModeEntry>();
+    RegisterComponent<Modal_NoPurchaseModeToggle>();
     RegisterComponent<Component_NGUI_UberShop>();
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();

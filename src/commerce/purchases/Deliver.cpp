@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/OfferChests.h"
 #include "commerce/purchases/ProductDeliverManager.h"
@@ -50,7 +51,12 @@ void DropItemsOf(const Pack& pack, CreateReason reason) {
     Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
 }
 
-// ---- A function for each kind of products. Those that wait for something give nothing before ----
+/// The first purchase may bring twice the gems.
+bool IsDoubled(const Pack& pack) {
+    return pack.FirstDouble && !Shop::HardCoinEverPurchased(pack);
+}
+
+// ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
 
 Task<bool> PremiumLand(Ptr<Pack> pack) {
     Deliver::GivePremiumLand(pack->PremiumLandIndex());
@@ -79,16 +85,20 @@ Task<bool> ServerBundle(Ptr<Pack> pack) {
     return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
 }
 
+/// The server has credited what is in it.
+Task<bool> LimitShop(Ptr<Pack> pack) {
+    LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
+    DropItemsOf(*pack, CreateReason::IAP);
+    co_return true;
+}
+
 /// Gems, and what else is in it. The server has credited silver and copper.
 Task<bool> Currency(Ptr<Pack> pack) {
-    bool isDoubled = pack->FirstDouble && !Shop::HardCoinEverPurchased(*pack);
-    int gems = pack->NumberOfGems * (isDoubled ? 2 : 1);
-    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
-    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, isDoubled));
-    InnerMetrics::S().GemsPurchased += gems;
     DropItemsOf(*pack, CreateReason::IAP);
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-        pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    int gems = pack->NumberOfGems * (IsDoubled(*pack) ? 2 : 1);
+    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
+    InnerMetrics::S().GemsPurchased += gems;
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, IsDoubled(*pack)));
     co_return true;
 }
 
@@ -96,25 +106,30 @@ struct Kind {
     bool (Pack::*is)() const;
     Task<bool> (*deliver)(Ptr<Pack> pack);
 };
-/// The first that fits counts.
 constexpr Kind k_kinds[] = {
     {&Pack::IsPremiumLand, PremiumLand},        {&Pack::IsPremiumLandAdd, PremiumLand},
     {&Pack::IsStarterPack, StarterPack},        {&Pack::IsGiftPack, Gift},
     {&Pack::IsTimedBundle, TimedChest},         {&Pack::IsAlarmBonus, AlarmBonus},
-    {&Pack::IsServerTimedBundle, ServerBundle},
+    {&Pack::IsServerTimedBundle, ServerBundle}, {&Pack::IsServerLimitShop, LimitShop},
 };
 
+/// The first kind that fits counts; all else is money of the game.
 Task<bool> DoDeliver(Ptr<Pack> pack) {
     auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (*pack.*each.is)(); });
-    if (!co_await (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack)) co_return false;
-    // Lands and the starter pack are remembered as such.
-    if (!pack->IsPremiumLandAdd() && !pack->IsPremiumLand() && !pack->IsStarterPack())
-        Shop::HardCoinPurchaseMade(*pack);
+    return (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack);
+}
+
+/// What the shops remember, and what the player sees and hears.
+void Celebrate(Ptr<Pack> pack) {
+    bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
+    if (!isLand && !pack->IsAlarmBonus())
+        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+            pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
-    GameEventPremium::Fire(pack);
     ++InnerMetrics::S().NumPurchasesMade;
+    GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
-    co_return true;
 }
 
 // ---- Once for each receipt ----
@@ -135,6 +150,11 @@ Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
         }
         Shop::DeliverOrder(receiptId);
         Static<Receipts>().done.insert(receiptId);
+        try {
+            Celebrate(pack);
+        } catch (...) {  // the goods are there
+            ReportCaughtError("a delivered purchase");
+        }
     }
     co_return co_await ZoSaveLoad::SaveAll();
 }
