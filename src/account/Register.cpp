@@ -1,9 +1,13 @@
 #include "account/Register.h"
 
 #include "account/HeadIconChange.h"
-#include "account/LoginMgr.h"
+#include "account/login/LoginDialog.h"
+#include "account/login/LoginMgr.h"
+#include "account/login/UserIdentifyPanel.h"
 
 void RegisterAccount() {
     RegisterComponent<LoginMgr>();
+    RegisterComponent<Component_NGUI_ModalLoginDialog>();
+    RegisterComponent<UserIdentifyPanel>();
     HeadIconChange::Register();
 }

@@ -4,6 +4,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/ZoIAPStoreHelper.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
@@ -12,8 +13,6 @@
 #include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
-#include "objects/merge/MatchObjectDefinition.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
@@ -222,16 +221,9 @@ bool Pack::CheckCondition() const {
 }
 
 namespace {
-Shared<ModalDialogDefinition> Question(const Pack& pack, const std::string& body) {
-    Ptr<MatchObjectDefinition> thing = MatchObjectDefinition::Find(pack.IconPrefab);
-    std::string name = pack.NewPack || !thing ? pack.Name() : thing->Name();
-    auto question = ModalGeneric2ButtonDefinition::Create(name, body);
-    if (thing) question->FocalObject = pack.IconPrefab;
-    return question;
-}
-
 Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback, bool fromShop) {
-    bool isWanted = co_await PopupManager::ShowAsync(Question(*pack, body), PopupAdditionMode::REPLACE);
+    bool isWanted = co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
+                                                     PopupAdditionMode::REPLACE);
     if (callback) co_return callback(isWanted);
     if (isWanted) co_return Billing::TryMakePurchase(pack->CindleID);
     if (fromShop) Currencies::S().ShowPremiumMenu(false, false);

@@ -5,6 +5,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Register.h"
@@ -76,7 +77,6 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
-    LoadScript::Read(LoadScriptID::Billing, &ShopSaveManager::InitServerData);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
@@ -90,4 +90,5 @@ void RegisterCommerce() {
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
     RegisterOffers();
+    RegisterGoldShop();
 }

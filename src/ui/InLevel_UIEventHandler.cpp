@@ -63,6 +63,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget)
         .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
+        .Add("DailyPassHudButton", &T::DailyPassHudButton)
         .Add("Egg_Bank", &T::Egg_Bank)
         .Add("ServerTimedBundles", &T::ServerTimedBundles);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
@@ -116,7 +117,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     SetHeadIcon(Game::S().headIcon);
     if (ZoServices::IsReady()) {
         ServerRewardMgr::Ins().RequestReward();
-        NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
+        NoticeHelper::RequestNotice().Forget();
     }
     if (ServerTimedBundles) ServerTimedBundles->Init();
     HideOrbManager::OnEnterCamp();

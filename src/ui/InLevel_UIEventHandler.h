@@ -51,6 +51,7 @@ public:
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
     Ref<HUD_Button_Discovery> DiscoveryHudButton;
     Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
+    Ref<Node> DailyPassHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;

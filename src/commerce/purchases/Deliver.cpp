@@ -6,6 +6,8 @@
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "commerce/gold/DailyPass.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/OfferChests.h"
@@ -84,6 +86,13 @@ Task<bool> Gift(Ptr<Pack> pack) {
 Task<bool> ServerBundle(Ptr<Pack> pack) {
     return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
 }
+Task<bool> Subscription(Ptr<Pack> pack) {
+    DropItemsOf(*pack, CreateReason::IAP_MonthCard);
+    pack->IsMonthCard() ? DailyPass::NewDailyPassPurchasedAdv(*pack)
+                        : DailyPass::NewDailyPassPurchased(*pack);
+    Logger().Debug("内购发送月卡奖励:" + pack->CindleID);
+    co_return true;
+}
 
 /// The server has credited what is in it.
 Task<bool> LimitShop(Ptr<Pack> pack) {
@@ -107,10 +116,15 @@ struct Kind {
     Task<bool> (*deliver)(Ptr<Pack> pack);
 };
 constexpr Kind k_kinds[] = {
-    {&Pack::IsPremiumLand, PremiumLand},        {&Pack::IsPremiumLandAdd, PremiumLand},
-    {&Pack::IsStarterPack, StarterPack},        {&Pack::IsGiftPack, Gift},
-    {&Pack::IsTimedBundle, TimedChest},         {&Pack::IsAlarmBonus, AlarmBonus},
-    {&Pack::IsServerTimedBundle, ServerBundle}, {&Pack::IsServerLimitShop, LimitShop},
+    {&Pack::IsSubscription, Subscription},
+    {&Pack::IsPremiumLand, PremiumLand},
+    {&Pack::IsPremiumLandAdd, PremiumLand},
+    {&Pack::IsStarterPack, StarterPack},
+    {&Pack::IsGiftPack, Gift},
+    {&Pack::IsTimedBundle, TimedChest},
+    {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsServerTimedBundle, ServerBundle},
+    {&Pack::IsServerLimitShop, LimitShop},
 };
 
 /// The first kind that fits counts; all else is money of the game.
@@ -122,9 +136,8 @@ Task<bool> DoDeliver(Ptr<Pack> pack) {
 /// What the shops remember, and what the player sees and hears.
 void Celebrate(Ptr<Pack> pack) {
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
-    if (!isLand && !pack->IsAlarmBonus())
-        PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-            pack->Name(), ScriptLocalization::Script::PurchaseSuccessful()));
+    if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
+        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
     if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     ++InnerMetrics::S().NumPurchasesMade;

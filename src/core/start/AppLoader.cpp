@@ -116,17 +116,6 @@ bool HasBuildConstants() {
     }
 }
 
-/// False when the player wants to mend first what keeps the game's server from starting.
-Task<bool> CanDoWithoutServer() {
-    const std::string& problem = GameServer::Problem();
-    if (problem.empty()) co_return true;
-    co_return co_await NativeDialog::Show(
-        "Hallowfen",
-        "The game's server can't start:\n" + problem +
-            "\n\nYou can play without it. Gifts, purchases and copies of your progress have to wait.",
-        "Play", "Quit");
-}
-
 void MarkScene(std::string name) {
     AnalyticsUtils::Debug2ServerTimeStamp("ChangedActiveScene to " + name);
 }
@@ -154,7 +143,6 @@ Task<> AppLoader::Load() {
     StartLogs({&deployment.logServers});
     AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
 
-    if (!co_await CanDoWithoutServer()) co_return App::Quit();
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
         if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))

@@ -43,6 +43,8 @@ public:
     /// From now on requests take the other way to the server, if there is one.
     void SetCDNMode();
     void SetNormalMode();
+    /// After `GameServer::Problem`: true once the server inside the game runs.
+    bool TryToStart();
     /// For developers: nothing is reached any more.
     void SetUnreachable();
     std::string GetServerName() const { return m_isDev ? "fen_dev" : "fen_product"; }
@@ -161,6 +163,6 @@ private:
     Fen_Server();
     Task<> CheckRRT();
 
-    std::string m_newServer, m_newServerCDN;
+    std::string m_newServerCDN;
     bool m_isDev;
 };

@@ -16,7 +16,10 @@ struct State {
     State() : address(LaunchOptions::Get().server) {
         if (address.empty() && FenServerCfg::Get()) address = FenServerCfg::Get()->Current().NewServer;
         while (address.ends_with('/')) address.pop_back();
-        if (!address.empty()) return;
+        if (address.empty()) Start();
+    }
+    void Start() {
+        problem.clear();
         try {
             // By the game's clock: in a headless run that isn't the machine's.
             inside = std::make_unique<LocalServer>(LocalServer::Options{
@@ -44,6 +47,9 @@ std::string GameServer::AddressOf(std::string_view pathOrAddress) {
 }
 const std::string& GameServer::Problem() {
     return Static<State>().problem;
+}
+void GameServer::TryAgain() {
+    if (!Problem().empty()) Static<State>().Start();
 }
 LocalServer* GameServer::Inside() {
     return Static<State>().inside.get();

@@ -24,13 +24,16 @@ bool NoticeHelper::OpensByItself(NoticeScene scene, int flags) {
     return (flags & k_alwaysInCamp) || ((flags & k_onceInCamp) && !S().homeShown);
 }
 
-Task<> NoticeHelper::RequestNotice(NoticeScene scene) {
+Task<std::optional<int>> NoticeHelper::AskForNotices() {
     auto parts = co_await Utils::CheckNoticeStatus();
-    if (!parts || parts->size() < 2 || parts->front() != "1") co_return;
-    std::optional<int> flags = TryParse<int>(parts->at(1));
-    if (scene == NoticeScene::Home && !Game::InHomeCampArea()) co_return;
-    if (!flags || !OpensByItself(scene, *flags)) co_return;
-    if (scene == NoticeScene::Home) S().homeShown = true;
+    if (!parts || parts->size() < 2 || parts->front() != "1") co_return std::nullopt;
+    co_return TryParse<int>(parts->at(1));
+}
+
+Task<> NoticeHelper::RequestNotice() {
+    std::optional<int> flags = co_await AskForNotices();
+    if (!flags || !Game::InHomeCampArea() || !OpensByItself(NoticeScene::Home, *flags)) co_return;
+    S().homeShown = true;
     ShowNotice();
 }
 

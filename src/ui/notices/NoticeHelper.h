@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/core/Component.h"
@@ -24,7 +25,10 @@ struct NoticeHelper {
     };
     static Statics& S() { return Static<Statics>(); }
 
-    static Task<> RequestNotice(NoticeScene scene);
+    /// What the server says of the news: none when there are none.
+    static Task<std::optional<int>> AskForNotices();
+    /// In the camp: shows the news when they are to open by themselves there.
+    static Task<> RequestNotice();
     /// What the server's answer asks for: whether the page opens by itself.
     static bool OpensByItself(NoticeScene scene, int flags);
     static void RegisterCloseNotice(Callback<void()> callback) { S().onCloseEvent.Add(std::move(callback)); }
