@@ -58,6 +58,12 @@ Mgr::Bundle FindBundleById(const std::string& iapId) {
     return nullptr;
 }
 
+/// The board stands still while the player reads what he got.
+Task<> LookAtOnceThere(Ref<DrawnObject> orb) {
+    co_await Until({orb, [=] { return orb->Idle(); }});
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(orb, true);
+}
+
 bool DeliverBundle(const Mgr::Bundle& bundle) {
     bool isDone = true;
     try {
@@ -145,5 +151,5 @@ void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReaso
     orb->CustomLootBundle()->IsLevelReward = true;
     orb->SetLabel(Localization::Get("Script/EventTimedBundle_OrbRewardsLabel"));
     Level::DropLevelLootOrb(orb);
-    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(orb, true);
+    LookAtOnceThere(orb).Forget();
 }

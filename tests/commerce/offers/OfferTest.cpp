@@ -17,6 +17,7 @@
 #include "server/client/GameServer.h"
 #include "services/GameStatsService.h"
 #include "tests/level/LevelLife.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 struct Offers : LevelLife {
@@ -97,6 +98,7 @@ TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
     for (int i = 0; i < 5; ++i) RunFrame();
     ASSERT_NE(bought->giftItemId, other->giftItemId);
     GiftPackMgr::BuyGiftPack(*GiftPackMgr::GetGiftInfo(bought->giftItemId));
+    PopupManager::RemoveFromQueue("BuyConfirm");  // the player has agreed
     GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
     for (int i = 0; i < 90; ++i) RunFrame();
     EXPECT_FALSE(bought);
