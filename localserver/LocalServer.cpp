@@ -17,6 +17,7 @@
 
 #include "localserver/Call.h"
 #include "localserver/Connection.h"
+#include "localserver/Pages.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
 
@@ -165,7 +166,9 @@ struct LocalServer::Http : httplib::Server {
             std::string body = readBody();
             std::lock_guard lock(mutex);
             Transaction transaction(database);
-            response.set_content(Route(request, response, body), "application/octet-stream");
+            bool isPage = request.path.ends_with(".html");
+            response.set_content(Route(request, response, body),
+                                 isPage ? "text/html" : "application/octet-stream");
             transaction.Commit();
         } catch (const Refusal& refusal) {
             response.status = refusal.status;
@@ -182,6 +185,7 @@ struct LocalServer::Http : httplib::Server {
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
+        if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/log/act/")) return "";
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")

@@ -85,7 +85,7 @@ void LoginMgr::OnAccountsReady() {
 }
 
 void LoginMgr::OnDestroy() {
-    if (!isLoading) Game::S().InLoginMode = true;
+    if (clickedPlayGame && !isLoading) EnterPlayMode(false);
 }
 
 void LoginMgr::Update() {

@@ -52,7 +52,7 @@ private:
     void EnterPlayMode(bool isPlaying);
     Task<> PlayGame();
     Task<bool> MayBeginCamp();
-    Task<> FetchServersSave(std::string database);
+    Task<bool> FetchServersSave(std::string database);
     void EnterGame(const std::string& gameId);
     /// Whether the one who pressed Play still wants to enter.
     bool IsStillEntering(const std::string& gameId) const;

@@ -63,7 +63,8 @@ void TakeOverFirstCamp(const std::string& folder) {
     if (Files::Exists(old) && !Files::Exists(folder)) Files::Move(old, folder);
 }
 
-/// What an interrupted write has left. Beside such a file, the side copy may be newer than the database.
+/// Deletes what an interrupted write has left. Without such a file the side copy is an old one, from which the
+/// database must not be repaired.
 void DeleteLeftovers(const std::string& folder) {
     const CategoryLogger& log = LoggerManager::Logger();
     std::string kept = Preferences::GetText(DatabaseCheck::k_temporaryCopyKey);
@@ -110,12 +111,18 @@ bool HasCampOfSomebodyElse() {
     });
 }
 
-Task<bool> Ask(std::string text, std::string yes = {}, std::string no = {}) {
+Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
     auto question = ModalGeneric2ButtonDefinition::Create(
-        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text), std::move(yes));
-    if (!no.empty()) question->DeclineButtonLabel = std::move(no);
+        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text));
     question->CloseWithExternalTap = false;
-    return PopupManager::ShowAsync(question);
+    return question;
+}
+/// None when the player only closes the question.
+Task<std::optional<bool>> AskToFetchAgain() {
+    auto question = Question(Texts::Login_Download_Failed());
+    question->ConfirmButtonLabel = Texts::Login_Download_Again();
+    question->DeclineButtonLabel = Texts::Login_Download_Skip();
+    return PopupManager::ShowAsyncThird(question);
 }
 
 /// Puts the server's newest copy in the place of the missing database.
@@ -133,21 +140,6 @@ Task<bool> DownloadSave(std::string db) {
     }
     ToastMgr::Toast("load auto savedata failed!");
     co_return false;
-}
-
-/// What others left beside the database goes into it when it is newer.
-void MergeSideCopy(const std::string& db) {
-    std::string side = db + ".sync";
-    if (!Files::Exists(side) || !Files::Exists(db)) return;
-    try {
-        SyncDataFromDB present(db), other(side);
-        present.GetData();
-        const auto& rows = other.GetData();
-        if (rows && other.UnixTimeStampLong > present.UnixTimeStampLong) present.AddPatch(*rows);
-    } catch (const std::exception&) {
-        return CrashReports::Exception(std::current_exception(), "merging " + side);
-    }
-    SQLiteHelper::DeleteFile(side);
 }
 
 void ReportEntry(const std::string& gameId, const std::string& db) {
@@ -256,11 +248,9 @@ Task<> LoginMgr::PlayGame() {
     co_await CheckSQLiteDB(db);
     if (!Files::Exists(db)) {
         HideBusyLoading();
-        if (!co_await MayBeginCamp()) co_return;
-        co_await FetchServersSave(db);
+        if (!co_await MayBeginCamp() || !co_await FetchServersSave(db)) co_return;
     }
     if (!IsStillEntering(id)) co_return;
-    MergeSideCopy(db);
     ReportEntry(id, db);
     ShowBusyLoading(Texts::LogoinTips_4());
     if (!co_await GameFlow::LoadDB(id)) co_return ToastMgr::Toast(Texts::LogoinTips_5());
@@ -270,31 +260,33 @@ Task<> LoginMgr::PlayGame() {
 /// Who plays here for the first time, beside others, may only have taken the wrong account.
 Task<bool> LoginMgr::MayBeginCamp() {
     if (!HasCampOfSomebodyElse()) co_return true;
-    if (co_await Ask(Texts::Login_DB_Check())) {
+    if (co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check()))) {
         EnterPlayMode(false);
         OnLogout();
         co_return false;
     }
-    co_return co_await Ask(Texts::Login_DB_Check_2());
+    co_return co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check_2()));
 }
 
-Task<> LoginMgr::FetchServersSave(std::string db) {
+/// False when the player doesn't want to enter without it.
+Task<bool> LoginMgr::FetchServersSave(std::string db) {
     const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo();
-    if (!player || !player->AutoSaveData) co_return;
-    if (GameDebugHelper::S().isDebugMode && SROptions::S().DoNotLoadAutoSave) co_return;
+    if (!player || !player->AutoSaveData) co_return true;
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().DoNotLoadAutoSave) co_return true;
     Files::Delete(db + ".sync");
     Files::Delete(db + ".ok");
-    do {
+    while (true) {
         ShowBusyLoading(Texts::Login_Downloading_Savedata());
         bool isThere = co_await DownloadSave(db);
         HideBusyLoading();
-        if (isThere) {
-            ToastMgr::Toast(Texts::Login_Auto_Download_Savedata());
-            co_return Fen_Server::GetInstance().SubmitAutoDownload().Forget();
-        }
+        if (isThere) break;
         // An empty camp would take the place of the server's copy before long.
-    } while (co_await Ask(Texts::Login_Download_Failed(), Texts::Login_Download_Again(),
-                          Texts::Login_Download_Skip()));
+        std::optional<bool> again = co_await AskToFetchAgain();
+        if (!again || !*again) co_return again.has_value();
+    }
+    ToastMgr::Toast(Texts::Login_Auto_Download_Savedata());
+    Fen_Server::GetInstance().SubmitAutoDownload().Forget();
+    co_return true;
 }
 
 void LoginMgr::EnterGame(const std::string& id) {

@@ -9,21 +9,11 @@
 
 List<CurrencyAmount> CurrencyAmount::Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems) {
     using enum CurrencyID;
-    const CurrencyAmount month[] = {
-        {Premium, pack.DailyRewards[0]}, {Sliver, pack.DailyRewards[1]}, {Energy, pack.DailyRewards[2]}};
-    const CurrencyAmount once[] = {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)},
-                                   {Sliver, pack.NumberOfSliver},
-                                   {Copper, pack.NumberOfCopper},
-                                   {Steam, pack.GoldenGear},
-                                   {EggStorage, pack.SilverGear},
-                                   {Orbs, pack.CopperGear}};
-    List<CurrencyAmount> given;
-    auto add = [&](const auto& amounts) {
-        for (const CurrencyAmount& each : amounts)
-            if (each.amount > 0) given.Add(each);
-    };
-    pack.IsMonthCard() ? add(month) : add(once);
-    return given;
+    if (pack.IsMonthCard())
+        return {{Premium, pack.DailyRewards[0]}, {Sliver, pack.DailyRewards[1]}, {Energy, pack.DailyRewards[2]}};
+    return {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)}, {Sliver, pack.NumberOfSliver},
+            {Copper, pack.NumberOfCopper}, {Steam, pack.GoldenGear}, {EggStorage, pack.SilverGear},
+            {Orbs, pack.CopperGear}};
 }
 
 void CurrencyAmounts::Place::Describe(Fields<Place>& fields) {
@@ -33,7 +23,8 @@ void CurrencyAmounts::Describe(Fields<CurrencyAmounts>& fields) {
     fields.Require("Places", &CurrencyAmounts::m_places);
 }
 
-void CurrencyAmounts::Show(const List<CurrencyAmount>& amounts) {
+void CurrencyAmounts::Show(List<CurrencyAmount> amounts) {
+    amounts.RemoveAll([](const CurrencyAmount& each) { return each.amount <= 0; });
     for (int i = 0; i < int(m_places.size()); ++i) {
         const Place& place = m_places[size_t(i)];
         bool isUsed = i < amounts.Count();

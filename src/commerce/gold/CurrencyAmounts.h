@@ -15,10 +15,10 @@ struct CurrencyAmount {
     static List<CurrencyAmount> Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems = false);
 };
 
-/// Shows amounts, each with its icon, as far as the template has places.
+/// Shows amounts that are not 0, each with its icon, as far as the template has places.
 class CurrencyAmounts : public Component {
 public:
-    void Show(const List<CurrencyAmount>& amounts);
+    void Show(List<CurrencyAmount> amounts);
     static void Describe(Fields<CurrencyAmounts>& fields);
 
 private:

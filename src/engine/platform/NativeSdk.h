@@ -22,7 +22,7 @@ struct NativeSdk {
     /// What the SDK has to say; its listener hears it in a later frame. May be called on any thread.
     static void Report(std::string kind, std::string callback, std::vector<std::string> texts = {});
 
-    /// For scripts and tests, also as the console's command "sdk", which reports, too:
+    /// For scripts and tests, also as the console's command "sdk", which reports and calls, too:
     ///
     ///     sign-in     success, cancel, failure
     ///     ads         off, on, failure

@@ -20,6 +20,7 @@ void RegisterPlatform() {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
     Console::AddCommand("sdk", [](const std::vector<std::string>& words) {
+        if (words.at(0) == "call") return void(NativeSdk::Call(words.at(1)));
         if (words.at(0) != "report") return NativeSdk::Switch(words.at(0), words.at(1));
         NativeSdk::Report(words.at(1), words.at(2), {words.begin() + 3, words.end()});
     });

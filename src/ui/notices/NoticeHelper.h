@@ -10,13 +10,13 @@
 #include "ui/popups/ModalDialogDefinition.h"
 
 class UiLabel;
+class UiScrollView;
 
 ENUM(NoticeScene, Login, Home)
 
 /// News of those who run the game, and its policies. The server says when there are any.
 ///
-/// They are web pages, which this device can't show inside the game: the page names its address, and counts
-/// as read when it closes.
+/// They are web pages, of which the game shows the words. What can't be fetched can be read outside.
 struct NoticeHelper {
     static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
     struct Statics {
@@ -50,7 +50,10 @@ public:
 private:
     void OnBlankClick();
     void OpenOutside();
+    Task<> ReadPage();
 
     Shared<NoticePageDefinition> m_page;
-    Ref<UiLabel> Title, m_address;
+    Ref<UiLabel> Title, m_words;
+    Ref<UiScrollView> m_scroll;
+    Ref<Node> m_outside;
 };

@@ -66,8 +66,9 @@ TEST_F(Pass, LosesADayForEachOneWithoutAVisit) {
 }
 
 TEST_F(Pass, OfTheServerCountsItsDaysByTheCalendar) {
-    int64_t today = DateTime::UtcNow().Date().ToUnixSeconds(), day = 86400;
-    MonthCard card{"Card", today - 10 * day, today + 20 * day, {"2000-01-01"}};
+    constexpr int64_t k_halfDay = 43200;
+    int64_t now = DateTime::UtcNow().ToUnixSeconds();
+    MonthCard card{"Card", now - 21 * k_halfDay, now + 39 * k_halfDay, {"2000-01-01"}};
     EXPECT_EQ(DailyPass(card).TotalDaysStartedWith, 31);
     EXPECT_EQ(DailyPass(card).DaysLeftToCollect, 20);
     EXPECT_TRUE(DailyPass(card).HasGemsToCollectToday());
