@@ -30,6 +30,7 @@ void RegisterServices() {
         copy(saved.GemsSpent, InnerMetrics::S().GemsSpent);
         copy(saved.GemsPurchased, InnerMetrics::S().GemsPurchased);
         copy(saved.NumPurchasesMade, InnerMetrics::S().NumPurchasesMade);
+        copy(saved.TimeStamp_MostRecentSpend, InnerMetrics::S().MostRecentSpend);
     });
     Console::AddCommand("ads", [](const std::vector<std::string>& words) {
         auto videos = ParseEnum<TestVideos>(words.at(0));

@@ -16,6 +16,7 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
@@ -141,6 +142,7 @@ void Celebrate(Ptr<Pack> pack) {
     if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     ++InnerMetrics::S().NumPurchasesMade;
+    InnerMetrics::S().MostRecentSpend = {uint64_t(DateTime::UtcNow().ToUnixSeconds())};
     GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
 }
