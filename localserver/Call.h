@@ -93,6 +93,8 @@ void AddPlayerCalls(Calls& calls);
 void AddPoolCalls(Calls& calls);
 void AddStorageCalls(Calls& calls);
 void AddShopCalls(Calls& calls);
+/// The payments whose delivery nobody has reported, as that shop's orders.
+std::string OpenOrders(Database& database, const std::string& player);
 void AddEventCalls(Calls& calls);
 
 }  // namespace localserver

@@ -241,9 +241,7 @@ struct LocalServer::Http : httplib::Server {
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
         {"/mvc/test", [this](const Visit& visit) { return Renewal(visit); }},
-        // No purchase gets lost here: the test store keeps its own.
-        {"/sdk/order/list_undo",
-         [](const Visit&) { return R"({"Success":true,"ErrCode":"","Data":"{\"list\":[]}"})"; }},
+        {"/sdk/order/list_undo", [this](const Visit& visit) { return OpenOrders(database, visit.player); }},
         {"/obj/check",
          [this](const Visit& visit) {
              return std::to_string(SavesOf(visit).NextTime(visit.Value("type") == "1"));

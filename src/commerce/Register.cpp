@@ -18,6 +18,7 @@
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
 #include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/RewardActions.h"
 
@@ -53,6 +54,9 @@ void AddConsoleCommands() {
                         [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
     Console::AddCommand("Shop_ResetTimedShop",
                         [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
+    Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
+        ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
+    });
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
     Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });

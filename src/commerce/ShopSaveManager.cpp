@@ -2,6 +2,7 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "foundation/ITimerService.h"
@@ -63,6 +64,14 @@ double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
     if (!last) return 0;
     double passed = double(ZoServices::GetTimerService().UtcNowStamp()) - double(*last);
     return std::clamp(double(pack.CoolDown) - passed, 0.0, double(pack.CoolDown));
+}
+
+void Shop::Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(cindleId);
+    uint64_t* time = pack ? S().IapBuyTime.Find(pack->SaveID) : nullptr;
+    if (!time) return;
+    *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
+    GameEventPremium::Fire(pack);
 }
 
 void Shop::InitServerData() {

@@ -66,6 +66,8 @@ struct ShopSaveManager {
     static uint64_t GetPurchaseTimeStamp(const std::string& saveId, bool isOfServer = false);
     /// Until it can be bought again.
     static double SecondsToWait(const PremiumCurrencyPackDefinition& pack);
+    /// For developers: as if the product had been bought so much later.
+    static void Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds);
     /// Takes over what the server said at the sign-in.
     static void InitServerData();
 

@@ -9,7 +9,6 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
-#include "engine/platform/DeveloperSwitches.h"
 #include "engine/text/Format.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "ui/ToastMgr.h"
@@ -63,6 +62,10 @@ void QuickStore::Purchase(const StoreProduct& product, const std::string&) {
 }
 
 Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
+    for (int left = 5; left > 0 && SROptions::S().DelayShowPurchase; --left) {
+        ToastMgr::Toast(Format("倒计时:{0}", left));
+        co_await DelayUnscaled(1);
+    }
     // What is given away comes only once in a while, whatever screen it was bought from.
     bool isReady = ShopSaveManager::SecondsToWait(*pack) <= 0;
     if (!isReady || !co_await _storePlugin->BeforePurchase(_provider))

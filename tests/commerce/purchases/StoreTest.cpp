@@ -36,10 +36,11 @@ struct Store : PlayedGame {
         ASSERT_EQ(Play(), GameStateID::WorldMap);
         RunFrames(60);
     }
-    void Return() {
+    void Return(const char* channel = "local") {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
         StartStore();
+        NativeSdk::Switch("channel", channel);
         Enter();
     }
 
@@ -143,6 +144,26 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought("Gift_1"), 1);
     Buy(k_purse);
     EXPECT_EQ(TimesBought(k_purse), 1);
+}
+
+/// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
+TEST_F(Store, FollowsTheWaysOfAnotherShop) {
+    Return("taptap");
+    int gems = Gems();
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
+    Billing::TryMakePurchase(k_purse);
+    RunFrames(60);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PayMod");
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    RunFrames(60);
+    NativeDialog::Answer(true);
+    RunFrames(60);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_EQ(ShopSaveManager::S().DeliveredReceipt.size(), 1u);
+    Return("taptap");
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
 }
 
 TEST_F(Store, SellsLandAndRemembersIt) {
