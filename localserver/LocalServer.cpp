@@ -170,6 +170,9 @@ struct LocalServer::Http : httplib::Server {
             response.set_content(Route(request, response, body),
                                  isPage ? "text/html" : "application/octet-stream");
             transaction.Commit();
+            std::lock_guard faultLock(faultMutex);
+            const Fault* fault = FaultOf(request);
+            if (fault && fault->lose) t_connection->Cut();
         } catch (const Refusal& refusal) {
             response.status = refusal.status;
             response.set_content(refusal.code, "text/plain");
@@ -342,12 +345,16 @@ struct LocalServer::Http : httplib::Server {
         return next;
     }
 
+    const Fault* FaultOf(const httplib::Request& request) const {
+        auto fault = std::find_if(faults.rbegin(), faults.rend(),
+                                  [&](const Fault& each) { return request.path.starts_with(each.route); });
+        return fault == faults.rend() ? nullptr : &*fault;
+    }
     /// Whether a fault has answered, or cut, the request.
     bool Disturb(const httplib::Request& request, httplib::Response& response) {
         std::unique_lock lock(faultMutex);
-        auto fault = std::find_if(faults.rbegin(), faults.rend(),
-                                  [&](const Fault& each) { return request.path.starts_with(each.route); });
-        if (fault == faults.rend()) return false;
+        const Fault* fault = FaultOf(request);
+        if (!fault) return false;
         Fault found = *fault;
         bool stopped = wake.wait_for(lock, std::chrono::duration<double>(found.delay),
                                      [this] { return stopping.load(); });

@@ -29,7 +29,8 @@ public:
     struct Fault {
         std::string route;
         double delay = 0;   // seconds before the answer
-        bool drop = false;  // the connection ends without an answer
+        bool drop = false;  // the connection ends before anything is done
+        bool lose = false;  // all is done, but the answer doesn't arrive
         int status = 0;     // not 0: this is answered, and nothing else done
         std::string body;
     };

@@ -10,9 +10,13 @@
 List<CurrencyAmount> CurrencyAmount::Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems) {
     using enum CurrencyID;
     if (pack.IsMonthCard())
-        return {{Premium, pack.DailyRewards[0]}, {Sliver, pack.DailyRewards[1]}, {Energy, pack.DailyRewards[2]}};
-    return {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)}, {Sliver, pack.NumberOfSliver},
-            {Copper, pack.NumberOfCopper}, {Steam, pack.GoldenGear}, {EggStorage, pack.SilverGear},
+        return {
+            {Premium, pack.DailyRewards[0]}, {Sliver, pack.DailyRewards[1]}, {Energy, pack.DailyRewards[2]}};
+    return {{Premium, pack.NumberOfGems * (withTwiceTheGems ? 2 : 1)},
+            {Sliver, pack.NumberOfSliver},
+            {Copper, pack.NumberOfCopper},
+            {Steam, pack.GoldenGear},
+            {EggStorage, pack.SilverGear},
             {Orbs, pack.CopperGear}};
 }
 

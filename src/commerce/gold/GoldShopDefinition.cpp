@@ -2,10 +2,12 @@
 
 #include <deque>
 
+#include "account/AuthMgr.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
+#include "core/services/ZoServices.h"
 #include "data/RowReader.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -14,6 +16,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectEnums.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
@@ -132,38 +135,58 @@ std::string CurrencyName(CurrencyID currency) {
     return Localization::Get(Currencies::CurrencyName(currency));
 }
 
-/// Silver and copper came with the server's answer.
+/// Silver and copper are the server's, and come with its answer.
 void GiveCurrency(const Goods& goods) {
     CurrencyID currency = Goods::WalletOf(goods.Currency);
-    if (!Currencies::IsServerCurrency(currency)) {
-        int tooMuch = Currencies::Credit(currency, goods.NumberOfCurrency, EnumEconEarnType::IAP);
-        // What was paid for may overflow.
-        if (tooMuch > 0)
-            Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
-    }
-    ToastMgr::Toast(
-        Format(Localization::Get("Ads/BuyAds_4"), goods.NumberOfCurrency, CurrencyName(currency)));
+    if (currency == CurrencyID::Sliver || currency == CurrencyID::Copper) return;
+    int tooMuch = Currencies::Credit(currency, goods.NumberOfCurrency, EnumEconEarnType::IAP);
+    // What was paid for may overflow.
+    if (tooMuch > 0)
+        Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
 }
 
+/// The caller saves: the goods and their count belong into one save.
 void Deliver(const Goods& goods) {
-    using Manager = ProductDeliverManager;
-    if (goods.Type == GoldShopType::Currency) return GiveCurrency(goods);
-    if (goods.Type == GoldShopType::Pack)
-        return Manager::DropBonusItemsFromPack(goods.BundleItems, CreateReason::BonusShop,
-                                               Manager::Place::Home);
-    Manager::DropBonusItemsFromPack({{goods.Prefabs, BundleItemType::IN_GAME_ITEM, goods.NumberOfCurrency}},
-                                    CreateReason::BonusShop, Manager::Place::Home);
-    if (Ptr<MatchObjectDefinition> thing = MatchObjectDefinition::Find(goods.Prefabs))
-        ToastMgr::Toast(Format(Texts::BuyItemSuccess(), thing->Name()));
+    if (goods.Type == GoldShopType::Currency) {
+        GiveCurrency(goods);
+    } else {
+        std::vector<BundleItem> things = goods.BundleItems;
+        if (goods.Type == GoldShopType::Item)
+            things = {{goods.Prefabs, BundleItemType::IN_GAME_ITEM, goods.NumberOfCurrency}};
+        ProductDeliverManager::DropBonusItemsFromPack(things, CreateReason::BonusShop,
+                                                      ProductDeliverManager::Place::Home);
+    }
+    ShopSaveManager::SavePurchaseTimeStamp(goods.SaveID);
 }
 
-/// The server takes the price. What it was paid for is saved in the frame in which the answer comes.
+void TellWhatCame(const Goods& goods) {
+    if (goods.Type == GoldShopType::Currency)
+        ToastMgr::Toast(Format(Localization::Get("Ads/BuyAds_4"), goods.NumberOfCurrency,
+                               CurrencyName(Goods::WalletOf(goods.Currency))));
+    else if (goods.Type == GoldShopType::Item)
+        ToastMgr::Toast(Format(Texts::BuyItemSuccess(), Localization::Get(goods.ItemName)));
+}
+
+/// How much oftener the server has sold it than the player's record says that he got it. The difference that
+/// there was at his first purchase on this device stays for ever; more than that is owed.
+int64_t AheadOfRecord(const Goods& goods) {
+    return ShopSaveManager::GetShopPurchaseCnt(goods.SaveID, true) -
+           ShopSaveManager::GetShopPurchaseCnt(goods.SaveID);
+}
+std::string KeyOf(const Goods& goods) {
+    return "BonusShop_" + AuthMgr::Instance().GetGameId() + "_" + goods.SaveID;
+}
+
+/// The server takes the price. Should its answer get lost, the goods come at the next start.
 Task<> CompletePurchase(Ptr<Goods> goods) {
+    IPersistencyService& notes = ZoServices::GetDB();
+    if (!notes.HasKey(KeyOf(*goods))) notes.SetLong(KeyOf(*goods), AheadOfRecord(*goods), true);
     ReceiveMonthCard answer = co_await Fen_Server::GetInstance().BuyBonusShop(goods->SaveID);
     if (!answer.Success) co_return ToastMgr::Toast(Texts::Dialog_Purchase_Fail_Title());
     if (answer.Currencies) Currencies::UpdateCurrenciesFromServer(*answer.Currencies);
-    Deliver(*goods);
     ShopSaveManager::SavePurchaseTimeStamp_Server(goods->SaveID);
+    Deliver(*goods);
+    TellWhatCame(*goods);
     ZoSaveLoad::SaveEssentials();
     GameEventGoldShopDefinition::Fire(goods);
 }
@@ -181,6 +204,14 @@ Task<> Ask(Ptr<Goods> goods) {
     Currencies::S().ShowPremiumMenu(false, false);  // back to the shop
 }
 }  // namespace
+
+void Goods::DeliverOwed() {
+    for (const Ptr<Goods>& goods : Definitions()) {
+        if (!ZoServices::GetDB().HasKey(KeyOf(*goods))) continue;
+        int64_t owed = AheadOfRecord(*goods) - ZoServices::GetDB().GetLong(KeyOf(*goods));
+        for (; owed > 0; --owed) Deliver(*goods);
+    }
+}
 
 void Goods::TryMakePurchase() {
     Ask(this).Forget();

@@ -46,4 +46,6 @@ public:
 
     /// Asks first, then has it delivered.
     void TryMakePurchase();
+    /// What the server has sold, but the player didn't get. Once his record is loaded; the caller saves.
+    static void DeliverOwed();
 };

@@ -4,7 +4,6 @@
 #include "commerce/gold/BundleItemView.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
@@ -17,7 +16,7 @@
 using Frame = RechargeFrame_Component;
 
 void Frame::Describe(Fields<Frame>& fields) {
-    fields.Require("m_ticket", &Frame::m_ticket).Require("BuyButton", &Frame::BuyButton);
+    fields.Require("m_ticket", &Frame::m_ticket);
     fields.Require("m_mainIcon", &Frame::m_mainIcon).Require("Title", &Frame::Title);
     fields.Add("ItemDescription", &Frame::ItemDescription).Add("m_mainIconNum", &Frame::m_mainIconNum);
     fields.Add("Amounts", &Frame::m_amounts).Add("Bundle", &Frame::m_bundle).Add("m_limit", &Frame::m_limit);
@@ -72,7 +71,6 @@ void Frame::UpdateInfo() {
             data.LimitCnt > 0 && !isGone
                 ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(), data.NumLeft())
                 : "");
-    SetUsable(BuyButton, !isGone && !isWaiting);
     SetEnabled(isWaiting);
 }
 void Frame::Update() {
@@ -80,5 +78,5 @@ void Frame::Update() {
 }
 
 void Frame::Event_Pressed() {
-    if (!PopupManager::HasJustClosed()) m_packDefinition->TryMakePurchase();
+    if (!m_packDefinition->IsSoldOut() && !PopupManager::HasJustClosed()) m_packDefinition->TryMakePurchase();
 }

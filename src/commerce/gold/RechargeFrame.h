@@ -2,7 +2,6 @@
 #include "commerce/gold/FrameData.h"
 
 class Ticket;
-class UiButton;
 class UiGrid;
 
 /// The ticket of something in the gold shop. While it can't be bought again, it counts the time down.
@@ -21,7 +20,6 @@ private:
     int64_t m_shownWait = 0;  // seconds
 
     Ref<Ticket> m_ticket;
-    Ref<UiButton> BuyButton;
     Ref<UiSprite> m_mainIcon, PriceIcon;
     Ref<UiLabel> Title, ItemDescription, m_mainIconNum, m_limit;
     Ref<CurrencyAmounts> m_amounts;

@@ -56,6 +56,7 @@ void RegisterGoldShop() {
         [](SaveData_PlayerData& saved) { DailyPass::SavePart(saved.m_shopSaveData); },
         [](const SaveData_PlayerData& saved) { DailyPass::LoadPart(saved.m_shopSaveData); });
     LoadScript::Read(LoadScriptID::Billing, &Load);
+    LoadScript::Read(LoadScriptID::LoadWorldMap, &GoldShopDefinition::DeliverOwed);
 
     RegisterComponent<GoldShop_Component>();
     RegisterComponent<Component_RechargeScrollView>();

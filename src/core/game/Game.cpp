@@ -77,6 +77,7 @@ void Game::Awake() {
 
 void Game::Start() {
     if (!ZoServices::IsReady()) return;  // a script may come without a login
+    if (!ZoSyncManagerSQLite::UserId()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();

@@ -88,14 +88,14 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         {"cancel", {}, 0, 0, "Cancelled"},
         {"failure", {}, 0, 0, "Not finished"},
         {"limit", {}, 0, 0, "Not now"},
-        {"late", {}, 1, 1, "The day's purse"},
-        {"twice", {}, 1, 1, "The day's purse"},
+        {"late", {}, 1, 1, "ModalDialogBoughtGems"},
+        {"twice", {}, 1, 1, "ModalDialogBoughtGems"},
         {"lost", {}, 0, 1, ""},
         {"on", {.route = validate, .status = 400, .body = "E02"}, 0, 0, "Not finished"},
         {"on", {.route = validate, .status = 400, .body = "E99"}, 0, 1, "Not finished"},
         {"on", {.route = validate, .drop = true}, 0, 1, "Not finished"},
         {"on", {.route = validate, .status = 200, .body = "nonsense"}, 0, 1, "Not finished"},
-        {"on", {.route = deliver, .drop = true}, 1, 1, "The day's purse"},
+        {"on", {.route = deliver, .drop = true}, 1, 1, "ModalDialogBoughtGems"},
     };
     Pack::Find(k_purse)->CoolDown = 0;
     for (const auto& each : cases) {
@@ -108,9 +108,9 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         RunFrames(300);
         EXPECT_TRUE(Billing::Ready() || std::string(each.store) == "lost");
         EXPECT_EQ(Gems(), gems + 5 * each.now);
-        if (*each.told)
-            EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText,
-                      each.told);
+        auto popup = PopupManager::GetCurrentDefinition();
+        auto notice = popup.As<ModalGeneric1ButtonDefinition>();
+        if (*each.told) EXPECT_EQ(notice ? notice->HeaderText : popup->PrefabName, each.told);
         GameServer::Inside()->EndFaults();
         for (int i = 0; i < 2; ++i) {
             Billing::ObtainOwnedPurchases();
