@@ -7,7 +7,7 @@
 /// What the player has done with money and gems over all time.
 struct InnerMetrics {
     int GemsSpent = 0, GemsPurchased = 0, NumPurchasesMade = 0;
-    std::optional<SaveData_TimeStamp> MostRecentSpend;  // the time of the last purchase
+    std::optional<SaveData_TimeStamp> MostRecentSpend;
 
     static InnerMetrics& S() { return Static<InnerMetrics>(); }
 };

@@ -16,8 +16,8 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
-#include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
+#include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/AlarmClocks.h"
@@ -142,7 +142,7 @@ void Celebrate(Ptr<Pack> pack) {
     if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     ++InnerMetrics::S().NumPurchasesMade;
-    InnerMetrics::S().MostRecentSpend = {uint64_t(DateTime::UtcNow().ToUnixSeconds())};
+    InnerMetrics::S().MostRecentSpend = TimeStamp().GetSaveDataObject();
     GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
 }

@@ -83,7 +83,7 @@ void HalyardProvider::ListenToPayments() {
     pay.OnPayCancelCallback = {this, [this](std::string) { Fail(Reason::UserCancelled, "UserCancel"); }};
     pay.OnPayLimitCallback = {this, [this](std::string message, std::optional<PayLimitInfo> limit) {
                                   std::string why = limit ? ToJson(*limit).Text() : message;
-                                  ToastMgr::Toast("支付失败:" + why);
+                                  ToastMgr::ToastDebug("支付失败:" + why);  // a dialog tells the player
                                   Fail(Reason::Unknown, limit ? "J:" + why : why);
                               }};
     instance.SetPay(pay);
