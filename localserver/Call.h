@@ -86,6 +86,9 @@ private:
     std::map<std::string, std::function<std::string(Call&, const std::string& body)>> m_answers;
 };
 
+/// What is sold for a while, as JSON. Anybody may ask.
+std::string TimedBundles(int64_t now);
+
 void AddPlayerCalls(Calls& calls);
 void AddPoolCalls(Calls& calls);
 void AddStorageCalls(Calls& calls);

@@ -57,7 +57,6 @@ CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY 
 /// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
-    {"/mvc/version/QueryTimedBundle", ""},
     {"/mvc/version/CheckWorldMapEvent", ""},
     {"/mvc/version/CheckRewardVideo", ""},
     {"/mvc/ping", ""},
@@ -203,6 +202,7 @@ struct LocalServer::Http : httplib::Server {
     std::string Route(const httplib::Request& request, httplib::Response& response, const Sent& sent) {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
+        if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/log/act/")) return "";

@@ -7,6 +7,8 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopViews.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/Register.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/purchases/ProductDeliverManager.h"
@@ -81,6 +83,7 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
@@ -93,5 +96,6 @@ void RegisterCommerce() {
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
+    RegisterOffers();
     RegisterGoldShop();
 }

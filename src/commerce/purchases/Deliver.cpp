@@ -9,6 +9,8 @@
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/DailyPass.h"
 #include "commerce/limit/LimitShopMgr.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/OfferChests.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -70,6 +72,21 @@ Task<bool> AlarmBonus(Ptr<Pack> pack) {
     co_return true;
 }
 
+Task<bool> StarterPack(Ptr<Pack>) {
+    OfferChests::Bought("starter_pack_bundle");
+    co_return true;
+}
+Task<bool> TimedChest(Ptr<Pack> pack) {
+    OfferChests::Bought(pack->CindleID);
+    co_return true;
+}
+Task<bool> Gift(Ptr<Pack> pack) {
+    GiftPackMgr::OnPurchaseComplete(pack->CindleID);
+    co_return true;
+}
+Task<bool> ServerBundle(Ptr<Pack> pack) {
+    return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
+}
 Task<bool> Subscription(Ptr<Pack> pack) {
     DropItemsOf(*pack, CreateReason::IAP_MonthCard);
     pack->IsMonthCard() ? DailyPass::NewDailyPassPurchasedAdv(*pack)
@@ -100,8 +117,14 @@ struct Kind {
     Task<bool> (*deliver)(Ptr<Pack> pack);
 };
 constexpr Kind k_kinds[] = {
-    {&Pack::IsSubscription, Subscription},  {&Pack::IsPremiumLand, PremiumLand},
-    {&Pack::IsPremiumLandAdd, PremiumLand}, {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsSubscription, Subscription},
+    {&Pack::IsPremiumLand, PremiumLand},
+    {&Pack::IsPremiumLandAdd, PremiumLand},
+    {&Pack::IsStarterPack, StarterPack},
+    {&Pack::IsGiftPack, Gift},
+    {&Pack::IsTimedBundle, TimedChest},
+    {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsServerTimedBundle, ServerBundle},
     {&Pack::IsServerLimitShop, LimitShop},
 };
 

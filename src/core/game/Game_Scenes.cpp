@@ -2,6 +2,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
+#include "commerce/offers/GiftPacks.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoAppVersionTracker.h"
 #include "core/app/ZoUtils.h"
@@ -166,6 +167,8 @@ void BeginLevel(Level& level) {
         game.m_mostRecentHomeID = level.ID;
         if (ZoServices::IsReady())
             ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
+        GiftPackMgr::OnHomeLoadComplete();
+        GiftPackMgr::DeliverGifts().Forget();
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
     level.LoadComplete_StartPlaying();

@@ -4,7 +4,7 @@
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
 #include "assets/SpriteAtlasSettings.h"
-#include "commerce/IBundleService.h"
+#include "commerce/offers/BundleService.h"
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
@@ -52,13 +52,6 @@ struct Holder {
 State& Get() {
     return *Static<Holder>().state;
 }
-
-/// Stands in until there are offers.
-struct NoOffers : AbstractService, IBundleService {
-    void RefreshBundleData() override {}
-    Ptr<const BundleData> GetBundle(const std::string&) const override { return nullptr; }
-    void StartBundleTimer(const std::string&, bool) override {}
-};
 
 void WriteContexts() {
     const Deployment& deployment = Deployment::Get();
@@ -110,10 +103,9 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
          ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
          ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
          ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
-         ServiceLocator::Of<IBundleService>(Make<NoOffers>()),
+         ServiceLocator::Of<IBundleService>(Make<BundleService>()),
          ServiceLocator::Of<ITimerService>(Make<TimerService>())});
     ReRir::Init();
-    ZoServices::GetBundleService().RefreshBundleData();
     CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
     Get().isReady = true;
     ZoAnalyticsHelper::SendLoadEvent("additional_services_init", 2);

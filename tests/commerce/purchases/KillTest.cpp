@@ -13,6 +13,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/offers/GiftPacks.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
@@ -20,6 +21,8 @@
 #include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "save/engine/SaveLoad.h"
+#include "save/records/ShopRecords.h"
+#include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "server/client/UserInfo.h"
@@ -29,15 +32,20 @@
 namespace {
 constexpr const char* k_purse = "Gold_6_A";  // 5 gems, and here a chest
 constexpr int k_gems = 5;
+constexpr const char* k_bundle = "timelimit_offer_1";  // has a "Chest_3"
+constexpr const char* k_gift = "ItemLimit_Parcel_1";   // waits for the camp
+constexpr const char* k_giftPrice = "timelimit_offer_2";
 
-/// What the player has paid for.
-int PaidAt(const std::string& serverData) {
+/// How often the player has paid for a product.
+int PaidAt(const std::string& serverData, const std::string& product) {
     sqlite3* database = nullptr;
     sqlite3_stmt* query = nullptr;
     sqlite3_open_v2((serverData + "/server.db").c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(database, 5000);
     int count = -1;
-    if (sqlite3_prepare_v2(database, "SELECT count(*) FROM purchases", -1, &query, nullptr) == SQLITE_OK &&
+    if (sqlite3_prepare_v2(database, "SELECT count(*) FROM purchases WHERE product = ?", -1, &query,
+                           nullptr) == SQLITE_OK &&
+        sqlite3_bind_text(query, 1, product.c_str(), -1, SQLITE_STATIC) == SQLITE_OK &&
         sqlite3_step(query) == SQLITE_ROW)
         count = sqlite3_column_int(query, 0);
     sqlite3_finalize(query);
@@ -56,6 +64,8 @@ void Begin(const std::string& folder, const std::string& server) {
     Places::SetPackage("build/package");
     StartStore();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     Fen_Server& client = Fen_Server::GetInstance();
     RequestManager::Instance().Host = server;
     Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
@@ -75,20 +85,32 @@ void Settle() {
     }
 }
 
+void Expect(const char* what, int paid, int there) {
+    if (paid != there) Fail(std::to_string(paid) + " payments brought " + std::to_string(there) + " " + what);
+}
+
 void Check(const std::string& folder) {
-    int paid = PaidAt(folder + "/server"), gems = Currencies::GetCurrencyAmount(CurrencyID::Premium),
-        chests = int(SaveLoad::LoadBringHomeData().m_drawnObjectsData.size());
+    int purses = PaidAt(folder + "/server", k_purse),
+        gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
     std::string atStart = folder + "/gems";
-    if (paid == 0) Files::Replace(atStart, std::to_string(gems));
-    if (chests != paid || gems != std::stoi(Files::Read(atStart)) + paid * k_gems)
-        Fail(std::to_string(paid) + " payments brought " + std::to_string(chests) + " chests and made " +
-             std::to_string(gems) + " gems");
+    if (purses == 0) Files::Replace(atStart, std::to_string(gems));
+    Expect("gems", purses * k_gems, gems - std::stoi(Files::Read(atStart)));
+    auto waiting = SaveLoad::LoadBringHomeData().m_drawnObjectsData;
+    auto count = [&](const char* name) {
+        return int(std::ranges::count(waiting, name, &SaveData_DrawnObject::m_prefabName));
+    };
+    Expect("chests", purses, count("Chest_1"));
+    Expect("bundles", PaidAt(folder + "/server", k_bundle), count("Chest_3"));
+    SaveData_Shop shop;
+    GiftPackMgr::SavePart(shop);
+    Expect("gifts", PaidAt(folder + "/server", k_giftPrice), int(shop.m_waitDeliverGifts.size()));
 }
 
 void Buy(unsigned seed) {
     std::mt19937 random(seed);
     for (;;) {
-        if (random() % 8 == 0) Billing::TryMakePurchase(k_purse);
+        constexpr const char* goods[] = {k_purse, k_bundle, k_gift};
+        if (random() % 8 == 0) Billing::TryMakePurchase(goods[random() % std::size(goods)]);
         if (random() % 100 == 0) Billing::ObtainOwnedPurchases();
         if (!NativeDialog::Shown().empty() && random() % 4 == 0) NativeDialog::Answer(random() % 5 != 0);
         if (random() % 50 == 0) {
@@ -152,7 +174,11 @@ TEST(KilledBuyer, GetsWhatHePaidForOnce) {
         Files::Delete(testing::TempDir() + "hallowfen-test-" + std::to_string(player));  // it couldn't
         ASSERT_TRUE(isLast ? status == 0 : WIFSIGNALED(status)) << "after " << i << " kills: " << status;
     }
-    int paid = PaidAt(folder + "/server");
-    std::cout << kills << " kills, " << paid << " payments\n";
-    EXPECT_GT(paid, 0);
+    std::cout << kills << " kills, payments:";
+    for (const char* product : {k_purse, k_bundle, k_giftPrice}) {
+        int paid = PaidAt(folder + "/server", product);
+        std::cout << " " << paid;
+        EXPECT_GT(paid, 0) << product;
+    }
+    std::cout << std::endl;
 }

@@ -1,6 +1,9 @@
-// Chests that belong to an offer: what they hold depends on whether it was bought, or has ended.
+#include "commerce/offers/OfferChests.h"
+
 #include "commerce/IBundleService.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/offers/Modal_TimedBundle.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -12,7 +15,6 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/ProgressMeterParts.h"
-#include "objects/behaviours/TapCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/IPersistencyService.h"
@@ -24,12 +26,13 @@ using Chest = Ref<DrawnObject>;
 using BundleData = IBundleService::BundleData;
 constexpr const char* k_starterPack = "starter_pack_bundle";
 
-/// Its objects take the place of what the chest held.
+/// Its objects, as far as the game knows them, take the place of what the chest held.
 void Fill(const Chest& chest, const BundleData& offer) {
     LootBundle& loot = *chest->CustomLootBundle();
     loot.Clear();
     for (const BundleItem& item : offer.BundleItems)
-        if (item.Type == BundleItemType::IN_GAME_ITEM || item.Type == BundleItemType::MONSTER)
+        if ((item.Type == BundleItemType::IN_GAME_ITEM || item.Type == BundleItemType::MONSTER) &&
+            MatchObjectDefinition::Find(item.BundleItemID))
             loot.AddLoot(item.BundleItemID);
 }
 
@@ -44,21 +47,30 @@ void CreditMoneyOf(const BundleData& offer, Vector2 place) {
     }
 }
 
+void Report(const std::string& id, const char* step, double secondsLeft) {
+    bool isStarterPack = id.starts_with("starter_pack");
+    ZoAnalyticsHelper::SendTimedBundleEvent(isStarterPack ? "starter_pack" : "timed_bundle", step,
+                                            isStarterPack ? "starter_pack" : id, secondsLeft);
+}
+
 /// A bought one opens. One whose offer has ended leaves a little something.
 bool Open(Chest chest, const std::string& id, bool isBought) {
     const IBundleService& offers = ZoServices::GetBundleService();
     Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
     if (!isBought && timer && timer->Status != EnumTimerStatus::EXPIRED) {
-        bool isStarterPack = id == k_starterPack;
-        ZoAnalyticsHelper::SendTimedBundleEvent(isStarterPack ? "starter_pack" : "timed_bundle", "click",
-                                                isStarterPack ? "starter_pack" : id, timer->RemainingTime);
+        if (Ptr<const BundleData> offer = offers.GetBundle(id)) Modal_TimedBundle::Show(*offer);
+        if (id == k_starterPack)
+            for (const char* step : {"itemClicked", "storeOpen"})
+                ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
+                    "starter_pack", step, PremiumCurrencyPackDefinition::Find("starter_pack"), "camp");
+        Report(id, "click", timer->RemainingTime);
         return false;
     }
     Ptr<const BundleData> offer = offers.GetBundle(isBought ? id : "starter_pack_expired_bundle");
     if (!offer) return false;
     Fill(chest, *offer);
     if (isBought) chest->AssignedBundleID = id;
-    chest->GetComponent<Component_OnTapBehavior>()->DropLoot_UseLootOrbs();
+    if (chest->HasCustomLoot()) chest->GetComponent<Component_OnTapBehavior>()->DropLoot_UseLootOrbs();
     Vector2 place = chest->Position2D();
     chest->DestroyDrawnObject();  // before the money: it must not be opened twice
     if (isBought) CreditMoneyOf(*offer, place);
@@ -82,31 +94,10 @@ bool OpenGoldChest(Chest chest, CallDetails) {
 
 // ---- The time that an offer is still there, over its chest ----
 
-struct Offer {
-    std::string timer, chest;  // their ids
-
-    void Report(const char* step, double secondsLeft) const {
-        ZoAnalyticsHelper::SendTimedBundleEvent(
-            timer.starts_with("starter_pack") ? "starter_pack" : "timed_bundle", step, chest, secondsLeft);
-    }
-    bool IsBought() const {
-        return timer.starts_with("starter_pack") ? ShopSaveManager::S().DidPurchaseStarterPack
-                                                 : ShopSaveManager::HasPurchasedTimedBundleChest(timer);
-    }
-    /// The first chest of an offer listens for all of them, also when it is gone.
-    void ListenForItsEnd(const Shared<TimerData>& running) const {
-        ITimerService& timers = ZoServices::GetTimerService();
-        if (timers.HasListener(timer)) return;
-        auto hear = [offer = *this](std::string id, double, double left, EnumTimerStatus status) {
-            if (status != EnumTimerStatus::EXPIRED) return;
-            ZoServices::GetDB().SetInt(id, int(status));
-            offer.Report("expired", left);
-            LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
-            ZoServices::GetTimerService().StopTimer(id);
-        };
-        timers.AddListener(timer, {running.Get(), hear});
-    }
-};
+bool IsBought(const std::string& id) {
+    return id == k_starterPack ? ShopSaveManager::S().DidPurchaseStarterPack
+                               : ShopSaveManager::HasPurchasedTimedBundleChest(id);
+}
 
 /// Without a timer it is full, and says nothing.
 void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
@@ -119,27 +110,60 @@ void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
                          }});
 }
 
-bool CreateTimedBundle(const Chest& chest, const Offer& offer) {
-    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(offer.timer);
+bool CreateTimedBundle(const Chest& chest, const std::string& id) {
+    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
     if (timer && timer->Status == EnumTimerStatus::STARTED) {
-        offer.ListenForItsEnd(timer);
-        offer.Report("visible", timer->RemainingTime);
+        OfferChests::ListenForItsEnd(id);
+        Report(id, "visible", timer->RemainingTime);
         ShowTimeLeft(chest, timer);
-    } else if (!timer || !offer.IsBought()) {
+    } else if (!timer || !IsBought(id)) {
         ShowTimeLeft(chest, nullptr);
     }
     return true;
 }
 }  // namespace
 
-void RegisterOfferChests() {
+void OfferChests::ListenForItsEnd(const std::string& bundleId) {
+    ITimerService& timers = ZoServices::GetTimerService();
+    Shared<TimerData> running = timers.GetTimer(bundleId);
+    if (!running || timers.HasListener(bundleId)) return;
+    timers.AddListener(bundleId,
+                       {running.Get(), [](std::string id, double, double left, EnumTimerStatus status) {
+                            if (status != EnumTimerStatus::EXPIRED) return;
+                            ZoServices::GetDB().SetInt(id, int(status));
+                            Report(id, "expired", left);
+                            LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
+                            ZoServices::GetTimerService().StopTimer(id);
+                        }});
+}
+
+void OfferChests::Bought(const std::string& bundleId) {
+    bool isStarterPack = bundleId == k_starterPack;
+    if (isStarterPack) {
+        ShopSaveManager::S().DidPurchaseStarterPack = true;
+    } else {
+        ShopSaveManager::AddOnce(ShopSaveManager::S().PurchasedTimedBundleChests, bundleId);
+        ZoServices::GetDB().SetInt(bundleId, 2);
+        Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(bundleId);
+        Report(bundleId, "purchase_success", timer ? timer->RemainingTime : 0);
+    }
+    ZoServices::GetBundleService().StopBundleTimer(bundleId);
+    auto* chests = DrawnObject::Here().CategoryObjects.TryGetValue(
+        isStarterPack ? CategoryID::StarterBundle_1 : CategoryID::TreasureChests);
+    if (!chests) return;
+    for (const Chest& chest : List(*chests)) {
+        if (!isStarterPack && LowerCase(chest->Definition->PrefabName) != bundleId) continue;
+        chest->TryRemoveLock(true);
+        chest->DetachProgressBar();
+    }
+}
+
+void OfferChests::Register() {
     CustomCalls::Register("Created_TimeBundleChest", [](Chest chest, CallDetails) {
-        const std::string& id = chest->Definition->PrefabName;
-        return CreateTimedBundle(chest, {LowerCase(id), id});
+        return CreateTimedBundle(chest, LowerCase(chest->Definition->PrefabName));
     });
-    CustomCalls::Register("Created_GoldVault_SetCustomLootContents", [](Chest chest, CallDetails) {
-        return CreateTimedBundle(chest, {k_starterPack, "starter_pack"});
-    });
+    CustomCalls::Register("Created_GoldVault_SetCustomLootContents",
+                          [](Chest chest, CallDetails) { return CreateTimedBundle(chest, k_starterPack); });
     CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
         if (chest->LoadedFromSave) return false;  // it has them
         Ptr<const BundleData> offer =
@@ -149,10 +173,10 @@ void RegisterOfferChests() {
     });
     CustomCalls::Register("CustomCall_StarterPackGoldChestOpen", &OpenGoldChest);
     CustomCalls::Register("CustomCall_StarterPackDialogOpen", [](Chest chest, CallDetails) {
-        return Open(chest, k_starterPack, ShopSaveManager::S().DidPurchaseStarterPack);
+        return Open(chest, k_starterPack, IsBought(k_starterPack));
     });
     CustomCalls::Register("CustomCall_TimedBundleDialogOpen", [](Chest chest, CallDetails) {
         std::string id = LowerCase(chest->Definition->PrefabName);
-        return Open(chest, id, ShopSaveManager::HasPurchasedTimedBundleChest(id));
+        return Open(chest, id, IsBought(id));
     });
 }
