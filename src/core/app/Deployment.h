@@ -22,6 +22,8 @@ struct Deployment {
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
     std::string testServer;  // with pages for developers; empty: the game's own
+    // Lends players keys to the storage where their saves are.
+    std::string cloudKeys = "/cloud/", cloudStorage = "/storage/", cloudBucket = "saves";
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
@@ -38,7 +40,10 @@ struct Deployment {
             .Add("invitePage", &Deployment::invitePage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
-            .Add("testServer", &Deployment::testServer);
+            .Add("testServer", &Deployment::testServer)
+            .Add("cloudKeys", &Deployment::cloudKeys)
+            .Add("cloudStorage", &Deployment::cloudStorage)
+            .Add("cloudBucket", &Deployment::cloudBucket);
     }
     static const Deployment& Get();
 };
