@@ -10,6 +10,8 @@
 struct Deployment {
     std::string timeService = "/time";
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
+    std::string cloudKeys = "/cloud/";       // lends players keys to the storage of their saves
+    std::string cloudStorage = "/storage/", cloudBucket = "saves";
     std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
@@ -21,13 +23,16 @@ struct Deployment {
     std::string invitePage;  // where friends learn of the game
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
+    // Where the pictures of live events once lay, and where they lie now.
+    std::string oldEventServer, eventPictures;
     std::string testServer;  // with pages for developers; empty: the game's own
-    // Lends players keys to the storage where their saves are.
-    std::string cloudKeys = "/cloud/", cloudStorage = "/storage/", cloudBucket = "saves";
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
             .Add("timeFallback", &Deployment::timeFallback)
+            .Add("cloudKeys", &Deployment::cloudKeys)
+            .Add("cloudStorage", &Deployment::cloudStorage)
+            .Add("cloudBucket", &Deployment::cloudBucket)
             .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)
@@ -40,10 +45,9 @@ struct Deployment {
             .Add("invitePage", &Deployment::invitePage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
-            .Add("testServer", &Deployment::testServer)
-            .Add("cloudKeys", &Deployment::cloudKeys)
-            .Add("cloudStorage", &Deployment::cloudStorage)
-            .Add("cloudBucket", &Deployment::cloudBucket);
+            .Add("oldEventServer", &Deployment::oldEventServer)
+            .Add("eventPictures", &Deployment::eventPictures)
+            .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();
 };

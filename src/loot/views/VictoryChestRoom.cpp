@@ -7,6 +7,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
+#include "events/live/ZoEventDefinition.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/LevelDataManager.h"
@@ -54,7 +55,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::ShowState() {
                                : Texts::Chest_Room_Collect());
     SetText(m_time, !kind       ? ""
                     : isWaiting ? Texts::Victory_Chest_Misc_2()
-                    : isLocked  ? Chests::FormatTimeSpanWithUnits(chest.TimeToUnlock())
+                    : isLocked  ? ZoEventDefinition::FormatTimeSpanWithUnits(chest.TimeToUnlock())
                     : state == VictoryChestState::Ready ? Texts::Victory_Chest_Misc_5()
                                                         : "");
 }
@@ -65,7 +66,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::Update() {
     if (chest.GetState() == VictoryChestState::Ready)
         Chests::S().UpdatedChests.CallEach("a victory chest");
     else
-        SetText(m_time, Chests::FormatTimeSpanWithUnits(chest.TimeToUnlockInSeconds()));
+        SetText(m_time, ZoEventDefinition::FormatTimeSpanWithUnits(chest.TimeToUnlockInSeconds()));
 }
 
 Task<> Component_NGUI_VictoryChestRoom_ChestItem::OpenForGems() {
@@ -166,7 +167,7 @@ void Component_NGUI_VictoryChestsEntryButton::Update() {
     Show(labelNew, !unlocking && !isReady && isLocked);
     if (unlocking) {
         constexpr float k_TimerSliderPrefillValue = 0.01f;
-        SetText(labelTimer, Chests::FormatTimeSpanWithUnits(unlocking->TimeToUnlockInSeconds()));
+        SetText(labelTimer, ZoEventDefinition::FormatTimeSpanWithUnits(unlocking->TimeToUnlockInSeconds()));
         SetValue(slider, unlocking->GetRemainingTimePercentage() + k_TimerSliderPrefillValue);
     } else if (wasJustUnlocking) {
         AudioManager::Play("SFX_VictoryChest_TimerHitsZero");
