@@ -34,7 +34,7 @@ std::string CloudStorage::FolderOf(const std::string& player) {
 
 std::string CloudStorage::FindKey(const std::string& player) {
     Rows key = m_database.Query(
-        "SELECT id, token, ends FROM storage_keys WHERE player = ? AND ends > ? ORDER BY ends DESC LIMIT 1",
+        "SELECT id, token, ends FROM storage_keys WHERE player = ? AND ends > ? ORDER BY ends DESC, rowid DESC LIMIT 1",
         FolderOf(player), m_now + k_leastLeft);
     if (!key.Next()) throw Refusal{402, "E_NOKEY"};
     return KeyText(key.Text(0), key.Text(1), key.Int(2));

@@ -14,6 +14,7 @@
 #include "loot/Register.h"
 #include "objects/Register.h"
 #include "platform/Register.h"
+#include "save/cloud/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
 #include "text/Register.h"
@@ -35,6 +36,7 @@ inline void RegisterFolders() {
     RegisterText();
     RegisterGameUi();
     RegisterAccount();
+    RegisterCloudSave();
     RegisterServerClient();
     RegisterServices();
     RegisterCommerce();

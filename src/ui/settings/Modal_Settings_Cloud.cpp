@@ -1,0 +1,146 @@
+// The player's save goes to the cloud, and comes from there.
+#include "account/AuthMgr.h"
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/text/Localization.h"
+#include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "save/cloud/CloudDBMgr.h"
+#include "save/cloud/CloudSaveDialogs.h"
+#include "save/cloud/ZoCloudSaveManager.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+std::string Header() {
+    return ScriptLocalization::Dialogs::Settings_OpenTipsButton();
+}
+Shared<ModalDialogDefinition> Notice(std::string body) {
+    auto notice = ModalGeneric1ButtonDefinition::Create(Header(), std::move(body));
+    notice->CloseWithExternalTap = false;
+    return notice;
+}
+Shared<ModalGeneric2ButtonDefinition> Question(std::string body, Callback<void()> confirmed) {
+    auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(body));
+    question->PrefabName = "ModalDialogGeneric2ButtonMute";
+    question->CloseWithExternalTap = false;
+    question->ConfirmCallback = std::move(confirmed);
+    return question;
+}
+void LogNetwork(const std::string& text) {
+    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
+}
+std::string OrElse(const std::string& text, const char* none) {
+    return text.empty() ? none : text;
+}
+}  // namespace
+
+// ---- Uploads ----
+
+void Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc() {
+    PopupManager::Show(Question(Texts::DBCSaveConfirm(), +[] { SaveAllFile().Forget(); }));
+}
+
+Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
+    if (!S().canSaveFile) {
+        PopupManager::Show(Notice(Texts::DBCSaving()));
+        co_return {};
+    }
+    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    S().canSaveFile = false;
+    cloud.isSyncing = true;
+    CloudAnswer answer;
+    try {
+        co_await Game::SaveCurrentSceneAndPlayerData(true);
+        LogNetwork("删除过期的活动地图,准备上传数据");
+        answer = co_await CloudDBMgr::getInstance().SaveAll(version);
+        if (answer.isDone) cloud.OnUploaded(answer.version);
+    } catch (...) {
+        ReportCaughtError("an upload to the cloud");
+        answer = {.message = Texts::CloudSave_Upload_UploadFail_Body()};
+    }
+    S().canSaveFile = true;
+    cloud.isSyncing = false;
+    cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), !answer.isDone};
+    LogNetwork("云存储上传完成,结果" + OrElse(answer.message, "null"));
+    co_return answer;
+}
+
+Task<> Modal_Settings::SaveAllFile() {
+    auto answer = co_await Upload(ZoCloudSaveManager::Instance().KnownVersion());
+    if (!answer) co_return;
+    if (answer->other)
+        PopupManager::Show(Make<CloudSaveMismatchPopupDefinition>(
+                               CloudSaveMismatchPopupDefinition::Type::SAVE_FOUND,
+                               ZoCloudSaveMismatch{ZoSaveMetaData::OfPresentSave(), *answer->other, answer->version}),
+                           PopupAdditionMode::REPLACE);
+    else
+        PopupManager::Show(Notice(answer->message), PopupAdditionMode::REPLACE);
+}
+
+// ---- Downloads ----
+
+void Modal_Settings::LoadCloudDBWithDialogue_ByStaticFunc() {
+    LogNetwork("准备加载云存储数据");
+    PopupManager::Show(Question(Texts::DBCLoadConfirm(), +[] { LoadCloudFile().Forget(); }));
+}
+
+Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
+    if (!S().canLoadFile) co_return PopupManager::Show(Notice(Texts::DBCLoading()));
+    LogNetwork("开始拉取云存储数据");
+    S().canLoadFile = false;
+    CloudAnswer answer;
+    try {
+        answer = co_await CloudDBMgr::getInstance().ReadSaveFile();
+    } catch (...) {
+        ReportCaughtError("a download from the cloud");
+        answer = {.message = Texts::Cloud_Modal_RetrieveSaveFailed_Body()};
+    }
+    S().canLoadFile = true;
+    LogNetwork("拉取结束" + OrElse(answer.message, "空"));
+    co_await PopupManager::ShowAsyncThird(Notice(answer.message), PopupAdditionMode::REPLACE);
+    if (!answer.isDone) co_return;
+
+    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    auto question = Utils::MakeSaveQuestion(answer.files);
+    question->CloseWithExternalTap = false;
+    if (answer.version == cloud.KnownVersion())
+        question->BodyText += "\n" + Localization::Get("Misc/Cloud_Older");
+    if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return declined();
+    bool isLoaded = false;
+    try {
+        co_await Utils::ReplaceSave(std::move(answer.files));
+        isLoaded = true;
+    } catch (...) {
+        ReportCaughtError("a save from the cloud");
+    }
+    if (!isLoaded) co_return PopupManager::Show(Notice(Texts::Cloud_Modal_RetrieveSaveFailed_Body()));
+    cloud.OnDownloaded(answer.version);
+    LogNetwork("载入云存档");
+}
+
+// ---- Another account ----
+
+void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess) {
+    AuthMgr& accounts = AuthMgr::Instance();
+    accounts.LoginForMigrate({&accounts,
+                              [=](MigrateStatus status, std::string message) {
+                                  if (status == MigrateStatus::Success) {
+                                      onSuccess();
+                                      return PopupManager::Show(Notice(Texts::LoginSuccess()));
+                                  }
+                                  if (status != MigrateStatus::LoginFailed) return;
+                                  auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
+                                  auto question = Question(Texts::SaveLoginFailed() + message,
+                                                           {&AuthMgr::Instance(), retry});
+                                  question->ConfirmButtonLabel = Texts::SaveRetry();
+                                  PopupManager::Show(question);
+                              }},
+                             platformId);
+}
