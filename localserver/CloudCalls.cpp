@@ -34,7 +34,8 @@ std::string CloudStorage::FolderOf(const std::string& player) {
 
 std::string CloudStorage::FindKey(const std::string& player) {
     Rows key = m_database.Query(
-        "SELECT id, token, ends FROM storage_keys WHERE player = ? AND ends > ? ORDER BY ends DESC, rowid DESC LIMIT 1",
+        "SELECT id, token, ends FROM storage_keys WHERE player = ? AND ends > ? ORDER BY ends DESC, rowid "
+        "DESC LIMIT 1",
         FolderOf(player), m_now + k_leastLeft);
     if (!key.Next()) throw Refusal{402, "E_NOKEY"};
     return KeyText(key.Text(0), key.Text(1), key.Int(2));
@@ -51,13 +52,15 @@ std::string CloudStorage::MakeKey(const std::string& player) {
 std::string CloudStorage::Answer(const httplib::Request& request, httplib::Response& response,
                                  const std::string& body) {
     std::string header = request.get_header_value("Authorization");
-    Rows key = m_database.Query("SELECT player FROM storage_keys WHERE id = ? AND 'Bearer ' || token = ? AND ends > ?",
-                                request.get_header_value("Key-Id"), header, m_now);
+    Rows key = m_database.Query(
+        "SELECT player FROM storage_keys WHERE id = ? AND 'Bearer ' || token = ? AND ends > ?",
+        request.get_header_value("Key-Id"), header, m_now);
     if (!key.Next()) throw Refusal{403, "E_KEY"};
     std::string bucket = request.path.substr(strlen(k_route)), name = request.get_param_value("name");
     if (!name.starts_with(key.Text(0) + "/")) throw Refusal{404, "E_OBJECT"};
     Rows object = m_database.Query(
-        "SELECT bytes, note FROM objects LEFT JOIN object_notes USING (bucket, name) WHERE bucket = ? AND name = ?",
+        "SELECT bytes, note FROM objects LEFT JOIN object_notes USING (bucket, name) WHERE bucket = ? AND "
+        "name = ?",
         bucket, name);
     bool isThere = object.Next();
     if (request.method != "POST") {

@@ -11,8 +11,8 @@ struct Response;
 
 namespace localserver {
 
-/// Files of any size, by bucket and name. A player reaches those in his folder, in every bucket, with a key that
-/// lasts an hour.
+/// Files of any size, by bucket and name. A player reaches those in his folder, in every bucket, with a key
+/// that lasts an hour.
 class CloudStorage {
 public:
     static constexpr const char* k_route = "/storage/";
@@ -23,8 +23,8 @@ public:
     std::string FindKey(const std::string& player);
     std::string MakeKey(const std::string& player);
 
-    /// Puts or gets an object, or tells of it. The "ETag" names what is stored now, and "Note" is what its writer
-    /// said of it. With "If-Match", only that version is replaced; "none" stands for no object.
+    /// Puts or gets an object, or tells of it. The "ETag" names what is stored now, and "Note" is what its
+    /// writer said of it. With "If-Match", only that version is replaced; "none" stands for no object.
     std::string Answer(const httplib::Request& request, httplib::Response& response, const std::string& body);
 
 private:

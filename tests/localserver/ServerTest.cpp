@@ -557,7 +557,8 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
     std::string name = "me/data.bin", bytes("a\0b", 3);
     EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::NoSuchObject);
     std::string old = wait(storage.Put("saves", name, "old", "", ObjectStorage::k_none)).version;
-    EXPECT_EQ(wait(storage.Put("saves", name, "other", "", ObjectStorage::k_none)).problem, StorageProblem::Changed);
+    EXPECT_EQ(wait(storage.Put("saves", name, "other", "", ObjectStorage::k_none)).problem,
+              StorageProblem::Changed);
     std::string version = wait(storage.Put("saves", name, bytes, "new", old)).version;
     EXPECT_EQ(wait(storage.Put("saves", name, "late", "", old)).problem, StorageProblem::Changed);
     EXPECT_EQ(wait(storage.Get("saves", name)).bytes, bytes);

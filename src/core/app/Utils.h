@@ -4,11 +4,7 @@
 #include <vector>
 
 #include "engine/core/MathTypes.h"
-#include "engine/core/Shared.h"
 #include "engine/core/Task.h"
-
-class ModalGeneric2ButtonDefinition;
-struct ZoKeyValuePair;
 
 /// Small questions to the machine and to the game's server.
 struct Utils {
@@ -63,12 +59,9 @@ struct Utils {
     static void ShowLoadingInfo(std::string_view text);
     static void HideLoadingInfo();
 
-    /// Asks whether a save may take the place of the present one, and says what it is worth.
-    static Shared<ModalGeneric2ButtonDefinition> MakeSaveQuestion(const std::vector<ZoKeyValuePair>& files);
-    /// Puts it there: the whole of it or nothing, which throws. The old database stays beside the new one as
-    /// "fc_db.db.replaced".
-    static Task<> ReplaceSave(std::vector<ZoKeyValuePair> files);
-    /// Both, for a packed save. None is answered by a toast.
+    /// Shows what a packed save is worth and, when the player agrees, puts it in the place of the present
+    /// one: the whole of it or nothing. The old database stays beside the new one as "fc_db.db.replaced".
+    /// None is answered by a toast.
     static Task<> LoadBinaryDate(std::optional<std::string> save);
 
     /// For developers: a report like that of a crash.

@@ -13,6 +13,13 @@
 #include "ui/popups/PopupManager.h"
 
 namespace {
+Shared<ModalDialogDefinition> Question(const MetaInfoSaveData& save) {
+    std::string text = Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower,
+                              save.Tiled, save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
+                              ToText(save.Stone) + "/" + ToText(save.StoneCap));
+    return ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
+}
+
 /// All files of the new save, and none of the old ones, as one change. Throws, with nothing changed, for a
 /// file that can't be read.
 ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const ZoMutableSnapshot& present) {
@@ -26,7 +33,7 @@ ZoSyncAction MakeAction(const std::vector<ZoKeyValuePair>& files, const ZoMutabl
     }
     return action;
 }
-void ReplaceFiles(const std::vector<ZoKeyValuePair>& files) {
+void ReplaceSave(const std::vector<ZoKeyValuePair>& files) {
     ZoSyncManager::Unprotected scope;  // another save has its own camp and dragons, or none yet
     Ref<ZoSyncManager> store = ZoSyncManager::Instance();
     // What is in memory then is half of each save; the store ends play.
@@ -35,31 +42,20 @@ void ReplaceFiles(const std::vector<ZoKeyValuePair>& files) {
 }
 }  // namespace
 
-Shared<ModalGeneric2ButtonDefinition> Utils::MakeSaveQuestion(const std::vector<ZoKeyValuePair>& files) {
-    const MetaInfoSaveData save = SyncDataFromDB(files).Summary();
-    std::string text = Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower,
-                              save.Tiled, save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
-                              ToText(save.Stone) + "/" + ToText(save.StoneCap));
-    return ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
-}
-
-Task<> Utils::ReplaceSave(std::vector<ZoKeyValuePair> files) {
-    LogInfo("载入新存档");
-    co_await ZoSyncManager::Instance()->FlushAsync();
-    ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
-    ReplaceFiles(files);
-    Game::ReloadFromSave();
-    ZoSaveLoad::SavePlayerData();
-}
-
 Task<> Utils::LoadBinaryDate(std::optional<std::string> save) {
     if (!save) {
         ToastMgr::Toast("Not Found Local SaveData");
         co_return;
     }
     auto files = ZoSyncManager::DecodeBinary2SyncObjects(*save);
-    if (!files || !co_await PopupManager::ShowAsync(MakeSaveQuestion(*files), PopupAdditionMode::REPLACE))
-        co_return;
-    co_await ReplaceSave(*std::move(files));
+    if (!files) co_return;
+    Shared<ModalDialogDefinition> question = Question(SyncDataFromDB(*files).Summary());
+    if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
+    LogInfo("载入新存档");
+    co_await ZoSyncManager::Instance()->FlushAsync();
+    ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
+    ReplaceSave(*files);
+    Game::ReloadFromSave();
+    ZoSaveLoad::SavePlayerData();
     LoggerManager::Logger().Debug("从本地加载二进制存档", LoggerManager::NetWorkEventID);
 }

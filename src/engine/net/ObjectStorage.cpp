@@ -32,12 +32,16 @@ Task<StorageAnswer> Ask(HttpRequest request) {
     result.bytes = std::move(answer.body);
     result.version = answer.Header("ETag").value_or("");
     result.note = answer.Header("Note").value_or("");
+    if (result.version.empty()) {  // something else answered in the storage's place
+        result.problem = StorageProblem::Other;
+        result.message = "unreadable answer";
+    }
     co_return result;
 }
 }  // namespace
 
-Task<StorageAnswer> ObjectStorage::Put(std::string bucket, std::string name, std::string bytes, std::string note,
-                                       std::optional<std::string> over) const {
+Task<StorageAnswer> ObjectStorage::Put(std::string bucket, std::string name, std::string bytes,
+                                       std::string note, std::optional<std::string> over) const {
     HttpRequest request = RequestFor(*this, bucket, name);
     request.body = std::move(bytes);
     if (!note.empty()) request.headers.emplace_back("Note", note);

@@ -24,8 +24,8 @@ struct ObjectStorage {
 
     static constexpr const char* k_none = "none";  // the version of an object that isn't there
 
-    /// The note is short, of plain letters. With `over`, only that version is replaced; another one is a problem,
-    /// `Changed`.
+    /// The note is short, of plain letters. With `over`, only that version is replaced; another one is a
+    /// problem, `Changed`.
     Task<StorageAnswer> Put(std::string bucket, std::string name, std::string bytes, std::string note = {},
                             std::optional<std::string> over = {}) const;
     Task<StorageAnswer> Get(std::string bucket, std::string name) const;

@@ -138,16 +138,18 @@ Task<CloudAnswer> AliyunOOS::SaveAll(std::string version) {
     std::string userId = AuthMgr::Instance().GetUserId();
     if (!blob.IsWhole() && co_await IsPoorer(blob, userId)) co_return {.message = Text("NotWhole")};
 
-    StorageAnswer answer = co_await Upload2Aliyun(userId, std::move(blob.bytes), ToJson(summary).Text(), version);
+    StorageAnswer answer =
+        co_await Upload2Aliyun(userId, std::move(blob.bytes), ToJson(summary).Text(), version);
     if (answer.problem == StorageProblem::None) {
         LogInfo("上传成功");
         co_return {
             .isDone = true, .message = Localization::Get("Script/DBCSaveSucc"), .version = answer.version};
     }
-    CloudAnswer result{.message = "server_error:" + answer.message};
+    CloudAnswer result{.hasFailed = true, .message = "server_error:" + answer.message};
     if (answer.problem == StorageProblem::Changed) {
         StorageAnswer present = co_await DownloadFromAliyun(userId, true);
         if (present.problem == StorageProblem::None) {
+            result.hasFailed = false;
             result.version = present.version;
             result.other = FromJsonText<ZoSaveMetaData>(present.note).value_or(ZoSaveMetaData());
         }
@@ -169,12 +171,13 @@ Task<StorageAnswer> AliyunOOS::DownloadFromAliyun(std::string clientID, bool onl
 Task<CloudAnswer> AliyunOOS::ReadSaveFile() {
     StorageAnswer answer = co_await DownloadFromAliyun(AuthMgr::Instance().GetUserId());
     if (answer.problem != StorageProblem::None)
-        co_return {.message = "server error:" + (answer.problem == StorageProblem::NoSuchObject
-                                                     ? Text("NoSave")
-                                                     : answer.message)};
+        co_return {
+            .hasFailed = true,
+            .message = "server error:" +
+                       (answer.problem == StorageProblem::NoSuchObject ? Text("NoSave") : answer.message)};
     LogInfo("收到存档");
     auto files = ZoSyncManager::DecodeBinary2SyncObjects(answer.bytes);
-    if (!files || files->empty()) co_return {.message = "server error:" + Text("Damaged")};
+    if (!files || files->empty()) co_return {.hasFailed = true, .message = "server error:" + Text("Damaged")};
     co_return {.isDone = true,
                .message = Localization::Get("Script/DBCLoadSucc"),
                .version = answer.version,

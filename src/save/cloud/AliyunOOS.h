@@ -6,8 +6,8 @@
 #include "save/cloud/ICloudDB.h"
 #include "save/store/SaveDataConvert.h"
 
-/// Keeps each save as one object of a storage, "USER/data.bin". For each request the player asks for a key, which
-/// he gets by his session at the game's server.
+/// Keeps each save as one object of a storage, "USER/data.bin". For each request the player asks for a key,
+/// which he gets by his session at the game's server.
 class AliyunOOS : public ICloudDB {
 public:
     static constexpr const char* objectName = "data.bin";

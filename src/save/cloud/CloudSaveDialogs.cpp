@@ -26,14 +26,16 @@ bool IsFromNewerGame(const ZoSaveMetaData& save) {
 }
 
 void Retrieve() {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        Texts::RetrieveCloudSave_Header(), Texts::RetrieveCloudSave_Body(), Texts::RetrieveCloudSave_ConfirmButton());
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::RetrieveCloudSave_Header(),
+                                                          Texts::RetrieveCloudSave_Body(),
+                                                          Texts::RetrieveCloudSave_ConfirmButton());
     question->ConfirmCallback = +[] {
-        Modal_Settings::LoadCloudFile(
-            +[] { ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel2", k_found); })
-            .Forget();
+        Modal_Settings::LoadCloudFile(+[] {
+            ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel2", k_found);
+        }).Forget();
     };
-    question->CancelCallback = +[] { ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel", k_found); };
+    question->CancelCallback =
+        +[] { ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel", k_found); };
     PopupManager::Show(question, PopupAdditionMode::REPLACE);
 }
 }  // namespace
@@ -69,10 +71,14 @@ void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> defi
     DateTime date = DateTime::FromUnixSeconds(cloud.date).ToLocal();
     std::string when = Replaced(Texts::CloudSave_SaveFound_When(), "{DATE}", date.Text("dd/MM/yyyy"));
     SetText(m_label_dateTime, Replaced(when, "{TIME}", date.Text("H:mm")));
-    auto stars = [](int count) { return Replaced(Texts::CloudSave_StarProgress(), "{STARCOUNT}", ToText(count)); };
+    auto stars = [](int count) {
+        return Replaced(Texts::CloudSave_StarProgress(), "{STARCOUNT}", ToText(count));
+    };
     SetText(m_label_starProgress_local, stars(local.stars));
     SetText(m_label_starProgress_cloud, stars(cloud.stars));
-    auto power = [](int count) { return Replaced(Texts::CloudSave_DragonPowerProgress(), "{DPCOUNT}", ToText(count)); };
+    auto power = [](int count) {
+        return Replaced(Texts::CloudSave_DragonPowerProgress(), "{DPCOUNT}", ToText(count));
+    };
     SetText(m_label_dragonPowerProgress_local, power(local.dragonPower));
     SetText(m_label_dragonPowerProgress_cloud, power(cloud.dragonPower));
 
@@ -88,7 +94,8 @@ void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> defi
     Show(m_cloudSaveArea_normal, !isNewer);
     Show(m_subheader_incompatible, isNewer);
     SetText(m_subheader_incompatible,
-            Replaced(ScriptLocalization::Dialogs::Cloud_SaveFound_SubHeader_Incompatible(), "{VER}", cloud.appVersion));
+            Replaced(ScriptLocalization::Dialogs::Cloud_SaveFound_SubHeader_Incompatible(), "{VER}",
+                     cloud.appVersion));
     Show(m_cloudSaveArea_incompatible, isNewer);
 }
 

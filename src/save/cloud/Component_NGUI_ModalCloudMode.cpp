@@ -19,7 +19,8 @@ namespace Texts = ScriptLocalization::Script;
 void Component_NGUI_ModalCloudMode::Describe(Fields<Component_NGUI_ModalCloudMode>& fields) {
     using T = Component_NGUI_ModalCloudMode;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("m_Tip_WhenLogin", &T::m_Tip_WhenLogin).Require("m_Tip_WhenNotLogin", &T::m_Tip_WhenNotLogin);
+    fields.Require("m_Tip_WhenLogin", &T::m_Tip_WhenLogin)
+        .Require("m_Tip_WhenNotLogin", &T::m_Tip_WhenNotLogin);
     fields.Require("m_SaveCDLabel", &T::m_SaveCDLabel).Require("m_LoadCDLabel", &T::m_LoadCDLabel);
     fields.Require("m_StatusLabel", &T::m_StatusLabel).Require("m_UidLabel", &T::m_UidLabel);
     fields.Require("m_LoginBtn", &T::m_LoginBtn);
@@ -60,7 +61,8 @@ int64_t Component_NGUI_ModalCloudMode::TimeLeft(uint64_t lastTime) {
 
 Routine Component_NGUI_ModalCloudMode::UpdateCD() {
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
-    auto show = [](const Ref<UiLabel>& label, const Ref<UiButton>& button, const std::string& text, int64_t left) {
+    auto show = [](const Ref<UiLabel>& label, const Ref<UiButton>& button, const std::string& text,
+                   int64_t left) {
         SetText(label, Format(text, ZoEventDefinition::FormatTimeSpan(left)));
         SetUsable(button, left == 0);
     };

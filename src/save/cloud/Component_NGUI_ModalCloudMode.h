@@ -6,8 +6,8 @@
 class UiButton;
 class UiLabel;
 
-/// From here the player sends his save to the cloud, or fetches it, once he is signed in and some time has passed
-/// since he last did.
+/// From here the player sends his save to the cloud, or fetches it, once he is signed in and some time has
+/// passed since he last did.
 class Component_NGUI_ModalCloudMode : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

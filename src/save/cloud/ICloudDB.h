@@ -26,8 +26,9 @@ struct ZoSaveMetaData {
 /// What came of an upload or a download.
 struct CloudAnswer {
     bool isDone = false;
-    std::string message;  // for the player
-    std::string version;  // of the save that lies in the cloud now
+    bool hasFailed = false;             // else a save was refused, or the player has to choose
+    std::string message;                // for the player
+    std::string version;                // of the save that lies in the cloud now
     std::vector<ZoKeyValuePair> files;  // that came
     /// Nothing was sent: another save lies there than the one that was to be replaced.
     std::optional<ZoSaveMetaData> other;

@@ -75,7 +75,8 @@ void Modal_CloudSaveSettings::ShowLastSave() {
     m_isSaving = cloud.isSyncing;
     if (m_isSaving) return SetText(Label_LastSave, Texts::CloudSave_LastSave_SavingNow());
     int64_t age = ZoServices::GetTimerService().UtcNowStamp() - int64_t(cloud.cloudDBWriteTime);
-    SetText(Label_LastSave, Texts::CloudSave_LastSave_Preface() + " " + (cloud.cloudDBWriteTime ? AgeText(age) : ""));
+    SetText(Label_LastSave,
+            Texts::CloudSave_LastSave_Preface() + " " + (cloud.cloudDBWriteTime ? AgeText(age) : ""));
 }
 
 std::string Modal_CloudSaveSettings::AgeText(int64_t seconds) {
@@ -85,7 +86,8 @@ std::string Modal_CloudSaveSettings::AgeText(int64_t seconds) {
     if (int64_t days = seconds / 86400; days > 0)
         return text(days, Texts::CloudSave_LastSave_Days_Singular(), Texts::CloudSave_LastSave_Days_Plural());
     if (int64_t hours = seconds / 3600; hours > 0)
-        return text(hours, Texts::CloudSave_LastSave_Hours_Singular(), Texts::CloudSave_LastSave_Hours_Plural());
+        return text(hours, Texts::CloudSave_LastSave_Hours_Singular(),
+                    Texts::CloudSave_LastSave_Hours_Plural());
     if (int64_t minutes = seconds / 60; minutes > 0)
         return text(minutes, Texts::CloudSave_LastSave_Minutes_Singular(),
                     Texts::CloudSave_LastSave_Minutes_Plural());

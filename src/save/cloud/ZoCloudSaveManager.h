@@ -29,8 +29,8 @@ struct ZoCloudSaveManager {
     static bool isActive();
     static void Deactivate();
 
-    /// The version in the cloud that the present save goes on from; empty for none. An older save that was put in
-    /// its place since doesn't go on from it.
+    /// The version in the cloud that the present save goes on from; empty for none. An older save that was
+    /// put in its place since doesn't go on from it.
     std::string KnownVersion() const;
     void OnUploaded(const std::string& version) { Note(version, cloudDBWriteTime); }
     void OnDownloaded(const std::string& version) { Note(version, cloudDBReadTime); }

@@ -118,6 +118,12 @@ struct ZoSaveLoad {
     static MetaInfoSaveData GetMetaInfoSaveData();
     static void SetNeedLogSaveResult() { S().NeedLogSaveResult = true; }
 
+    // Another save in the place of the present one, also from another device (save/slots/).
+
+    /// All files of the new save and none of the old ones, on disk before the game reads them. False when
+    /// that failed: then all is as it was. The old database stays beside the new one as "fc_db.db.replaced".
+    static Task<bool> LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files);
+
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
     static std::string GetCampStatsFileName(const std::string&) { return HOME_STATS; }

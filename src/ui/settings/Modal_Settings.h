@@ -15,8 +15,8 @@ public:
     void OnDisable() override;
     static void Describe(Fields<Modal_Settings>& fields);
 
-    // The player's save in the cloud (Modal_Settings_Cloud.cpp). One upload and one download at a time; what came
-    // of them is told to the player.
+    // The player's save in the cloud (Modal_Settings_Cloud.cpp). One upload and one download at a time; what
+    // came of them is told to the player.
     struct Guards {
         bool canSaveFile = true, canLoadFile = true;
     };

@@ -1,15 +1,17 @@
 // The player's save goes to the cloud, and comes from there.
 #include "account/AuthMgr.h"
-#include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/CloudSaveDialogs.h"
 #include "save/cloud/ZoCloudSaveManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/SyncDataFromDB.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -33,6 +35,13 @@ Shared<ModalGeneric2ButtonDefinition> Question(std::string body, Callback<void()
     question->ConfirmCallback = std::move(confirmed);
     return question;
 }
+/// What a save is worth.
+std::string SummaryOf(const std::vector<ZoKeyValuePair>& files) {
+    MetaInfoSaveData save = SyncDataFromDB(files).Summary();
+    return Format(Texts::Login_LoaddateSave_Info(), save.DragonPower, save.Tiled, save.Leaf,
+                  ToText(save.Gem) + "/" + ToText(save.GemCap),
+                  ToText(save.Stone) + "/" + ToText(save.StoneCap));
+}
 void LogNetwork(const std::string& text) {
     LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
 }
@@ -44,7 +53,8 @@ std::string OrElse(const std::string& text, const char* none) {
 // ---- Uploads ----
 
 void Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc() {
-    PopupManager::Show(Question(Texts::DBCSaveConfirm(), +[] { SaveAllFile().Forget(); }));
+    PopupManager::Show(Question(
+        Texts::DBCSaveConfirm(), +[] { SaveAllFile().Forget(); }));
 }
 
 Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
@@ -63,11 +73,11 @@ Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
         if (answer.isDone) cloud.OnUploaded(answer.version);
     } catch (...) {
         ReportCaughtError("an upload to the cloud");
-        answer = {.message = Texts::CloudSave_Upload_UploadFail_Body()};
+        answer = {.hasFailed = true, .message = Texts::CloudSave_Upload_UploadFail_Body()};
     }
     S().canSaveFile = true;
     cloud.isSyncing = false;
-    cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), !answer.isDone};
+    cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), answer.hasFailed};
     LogNetwork("云存储上传完成,结果" + OrElse(answer.message, "null"));
     co_return answer;
 }
@@ -76,10 +86,11 @@ Task<> Modal_Settings::SaveAllFile() {
     auto answer = co_await Upload(ZoCloudSaveManager::Instance().KnownVersion());
     if (!answer) co_return;
     if (answer->other)
-        PopupManager::Show(Make<CloudSaveMismatchPopupDefinition>(
-                               CloudSaveMismatchPopupDefinition::Type::SAVE_FOUND,
-                               ZoCloudSaveMismatch{ZoSaveMetaData::OfPresentSave(), *answer->other, answer->version}),
-                           PopupAdditionMode::REPLACE);
+        PopupManager::Show(
+            Make<CloudSaveMismatchPopupDefinition>(
+                CloudSaveMismatchPopupDefinition::Type::SAVE_FOUND,
+                ZoCloudSaveMismatch{ZoSaveMetaData::OfPresentSave(), *answer->other, answer->version}),
+            PopupAdditionMode::REPLACE);
     else
         PopupManager::Show(Notice(answer->message), PopupAdditionMode::REPLACE);
 }
@@ -88,7 +99,8 @@ Task<> Modal_Settings::SaveAllFile() {
 
 void Modal_Settings::LoadCloudDBWithDialogue_ByStaticFunc() {
     LogNetwork("准备加载云存储数据");
-    PopupManager::Show(Question(Texts::DBCLoadConfirm(), +[] { LoadCloudFile().Forget(); }));
+    PopupManager::Show(Question(
+        Texts::DBCLoadConfirm(), +[] { LoadCloudFile().Forget(); }));
 }
 
 Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
@@ -100,7 +112,7 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
         answer = co_await CloudDBMgr::getInstance().ReadSaveFile();
     } catch (...) {
         ReportCaughtError("a download from the cloud");
-        answer = {.message = Texts::Cloud_Modal_RetrieveSaveFailed_Body()};
+        answer = {.hasFailed = true, .message = Texts::Cloud_Modal_RetrieveSaveFailed_Body()};
     }
     S().canLoadFile = true;
     LogNetwork("拉取结束" + OrElse(answer.message, "空"));
@@ -108,15 +120,14 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     if (!answer.isDone) co_return;
 
     ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
-    auto question = Utils::MakeSaveQuestion(answer.files);
+    std::string text = SummaryOf(answer.files);
+    if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Misc/Cloud_Older");
+    auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(text));
     question->CloseWithExternalTap = false;
-    if (answer.version == cloud.KnownVersion())
-        question->BodyText += "\n" + Localization::Get("Misc/Cloud_Older");
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return declined();
     bool isLoaded = false;
     try {
-        co_await Utils::ReplaceSave(std::move(answer.files));
-        isLoaded = true;
+        isLoaded = co_await ZoSaveLoad::LoadDataFromZoKeyValueParis(std::move(answer.files));
     } catch (...) {
         ReportCaughtError("a save from the cloud");
     }
@@ -129,18 +140,18 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
 
 void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess) {
     AuthMgr& accounts = AuthMgr::Instance();
-    accounts.LoginForMigrate({&accounts,
-                              [=](MigrateStatus status, std::string message) {
-                                  if (status == MigrateStatus::Success) {
-                                      onSuccess();
-                                      return PopupManager::Show(Notice(Texts::LoginSuccess()));
-                                  }
-                                  if (status != MigrateStatus::LoginFailed) return;
-                                  auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
-                                  auto question = Question(Texts::SaveLoginFailed() + message,
-                                                           {&AuthMgr::Instance(), retry});
-                                  question->ConfirmButtonLabel = Texts::SaveRetry();
-                                  PopupManager::Show(question);
-                              }},
-                             platformId);
+    accounts.LoginForMigrate(
+        {&accounts,
+         [=](MigrateStatus status, std::string message) {
+             if (status == MigrateStatus::Success) {
+                 onSuccess();
+                 return PopupManager::Show(Notice(Texts::LoginSuccess()));
+             }
+             if (status != MigrateStatus::LoginFailed) return;
+             auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
+             auto question = Question(Texts::SaveLoginFailed() + message, {&AuthMgr::Instance(), retry});
+             question->ConfirmButtonLabel = Texts::SaveRetry();
+             PopupManager::Show(question);
+         }},
+        platformId);
 }

@@ -1,8 +1,12 @@
 #include "account/AuthMgr.h"
 #include "core/app/Context.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Json.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
+#include "engine/net/Http.h"
+#include "engine/net/ObjectStorage.h"
+#include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
@@ -14,6 +18,7 @@
 #include "save/records/ProgressRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
 #include "tests/save/SaveTesting.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -47,7 +52,8 @@ struct Cloud : GameScreen {
 
     static void Own(int wins, int power = 9) {
         ZoSaveLoad::Save(SaveData_LevelStats{.m_timesWon = wins}, "A_stats");
-        ZoSaveLoad::Save(SaveData_HomeStats{.m_dragonPower = power, .m_healedLand = 30}, ZoSaveLoad::HOME_STATS);
+        ZoSaveLoad::Save(SaveData_HomeStats{.m_dragonPower = power, .m_healedLand = 30},
+                         ZoSaveLoad::HOME_STATS);
     }
     static int Wins() { return ZoSaveLoad::Load<SaveData_LevelStats>("A_stats")->m_timesWon; }
     /// The same player takes another device into his hands, where he has another save.
@@ -61,7 +67,9 @@ struct Cloud : GameScreen {
     /// What the open popup says.
     static std::string Said() {
         auto notice = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
-        return notice && View() ? notice->BodyText : View() ? PopupManager::GetCurrentDefinition()->PrefabName : "";
+        return notice && View() ? notice->BodyText
+               : View()         ? PopupManager::GetCurrentDefinition()->PrefabName
+                                : "";
     }
     static std::string Upload() { return SaidAfter(Modal_Settings::SaveAllFile()); }
     static std::string SaidAfter(Task<> task) {
@@ -161,9 +169,13 @@ TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
              {{.route = "/cloud/", .status = 200, .body = "no key"}, k_signIn, k_signIn},
              {{.route = "/cloud/query", .status = 402}, k_sent, k_came},  // a new one is lent
              {{.route = "/storage/", .drop = true}, "server_error:", "server error:"},
-             {{.route = "/storage/", .status = 403, .body = "E_KEY"}, "server_error:E_KEY", "server error:E_KEY"},
+             {{.route = "/storage/", .status = 403, .body = "E_KEY"},
+              "server_error:E_KEY",
+              "server error:E_KEY"},
              {{.route = "/storage/", .status = 404}, "server_error:", "server error:There is no saved game"},
-             {{.route = "/storage/", .status = 200, .body = "half a save"}, k_sent, "server error:The saved game can't"}}) {
+             {{.route = "/storage/", .status = 200, .body = "the hotel's page"},
+              "server_error:",
+              "server error:"}}) {
         server.AddFault(each.fault);
         EXPECT_NE(Upload().find(each.upload), std::string::npos) << each.fault.route << Said();
         PopupManager::HideCurrent();
@@ -180,6 +192,31 @@ TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
     }
     AuthMgr::Instance().GetGameAccount().Logout(false);
     EXPECT_EQ(Upload(), "server_error:It could not be sent. Not signed in");
+}
+
+TEST_F(Cloud, ADamagedSaveChangesNothing) {
+    HttpAnswer lent =
+        Await(SendHttp({.url = server.Address() + "/cloud/request",
+                        .headers = {{"Authorization", "Bearer " + RequestManager::Instance().Token}},
+                        .body = ""}));
+    Json key = Json::Parse(lent.body);
+    ObjectStorage storage{server.Address() + "/storage/", key["AccessKeyId"].AsText(),
+                          key["SecurityToken"].AsText()};
+    std::string good =
+                    SaveDataConvert::ConvertZoSyncObject2Bytes(
+                        {{ZoSaveLoad::HOME_STATS, records::Export(SaveData_HomeStats{.m_dragonPower = 99})}},
+                        {})
+                        .bytes,
+                payload = *UnpackLz4(good) + std::string("\7\0\0\0B_stats\3\0\0\0???", 18);
+    for (const std::string& bytes : {std::string(), good.substr(0, good.size() / 2), PackLz4(payload)}) {
+        ASSERT_EQ(Await(storage.Put("saves", AuthMgr::Instance().GetUserId() + "/data.bin", bytes)).problem,
+                  StorageProblem::None);
+        Task<> coming = Download();
+        EXPECT_EQ(Said(), "server error:The saved game can't be read. Nothing has changed here.");
+        PopupManager::HideCurrent();
+        Run();
+        EXPECT_EQ(ZoSaveLoad::LoadHomeStats().m_dragonPower, 9);
+    }
 }
 
 TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
@@ -202,7 +239,11 @@ TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
 TEST(CloudPage, TellsTheAgeOfTheLastSave) {
     Localization::Import("Script", Files::Read("content/terms/Script.csv"));
     Localization::SetLanguageCode("en");
-    for (auto [seconds, text] : {std::pair(59, "just now"), {60, "a minute ago"}, {3599, "59 minutes ago"},
-                                 {3600, "an hour ago"}, {25 * 3600, "yesterday"}, {48 * 3600, "2 days ago"}})
+    for (auto [seconds, text] : {std::pair(59, "just now"),
+                                 {60, "a minute ago"},
+                                 {3599, "59 minutes ago"},
+                                 {3600, "an hour ago"},
+                                 {25 * 3600, "yesterday"},
+                                 {48 * 3600, "2 days ago"}})
         EXPECT_EQ(Modal_CloudSaveSettings::AgeText(seconds), text);
 }
