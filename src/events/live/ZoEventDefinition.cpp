@@ -6,13 +6,9 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "server/client/GameServer.h"
-#include "text/Terms.h"
-
-namespace Texts = ScriptLocalization::Script;
 
 ZoEventDefinition::ZoEventDefinition(ZoLiveEventResponse record) : m_record(std::move(record)) {
     if (!m_record.RewardData || !m_record.CustomParameters || m_record.CustomParameters->levelName.empty())
@@ -68,25 +64,4 @@ std::string ZoEventDefinition::GetExternalResourcePath(std::string_view name) co
          at += deployment.eventPictures.size())
         address.replace(at, old.size(), deployment.eventPictures);
     return GameServer::AddressOf(address);
-}
-
-std::string ZoEventDefinition::FormatTimeSpan(int64_t seconds) {
-    seconds = std::max<int64_t>(seconds, 0);
-    auto join = [](std::string a, std::string b) { return a + ", " + b; };
-    int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
-    std::string rest = Format(Texts::Time_Second_Plural(), seconds % 60);
-    if (days > 0)
-        return join(Format(Texts::Time_Day_Plural(), days), Format(Texts::Time_Hour_Plural(), hours));
-    if (hours > 0)
-        return join(Format(Texts::Time_Hour_Plural(), hours), Format(Texts::Time_Minute_Plural(), minutes));
-    return minutes > 0 ? join(Format(Texts::Time_Minute_Plural(), minutes), rest) : rest;
-}
-
-std::string ZoEventDefinition::FormatTimeSpanWithUnits(int64_t seconds) {
-    seconds = std::max<int64_t>(seconds, 0);
-    int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
-    std::string rest = Format(Texts::Time_Second_Unit(), seconds % 60);
-    if (hours > 0)
-        return Format(Texts::Time_Hour_Unit(), hours) + " " + Format(Texts::Time_Minute_Unit(), minutes);
-    return minutes > 0 ? Format(Texts::Time_Minute_Unit(), minutes) + " " + rest : rest;
 }

@@ -66,10 +66,6 @@ public:
     std::string GetExternalResourcePath(std::string_view name) const;
     Shared<Texture> teaserTexture, iconTexture;
 
-    // "2 d, 3 h" and "51 h 4 min".
-    static std::string FormatTimeSpan(int64_t seconds);
-    static std::string FormatTimeSpanWithUnits(int64_t seconds);
-
 private:
     static int64_t Until(int64_t stamp);
     static std::string OrUndefined(const std::string& text) { return text.empty() ? "UNDEFINED" : text; }

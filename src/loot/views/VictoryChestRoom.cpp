@@ -7,13 +7,13 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
-#include "events/live/ZoEventDefinition.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/LevelDataManager.h"
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
 #include "ui/Ticket.h"
 #include "ui/popups/PopupManager.h"
 
@@ -53,9 +53,9 @@ void Component_NGUI_VictoryChestRoom_ChestItem::ShowState() {
                     : costs    ? ""
                     : isLocked ? Dialogs::Chest_Room_Unlock()
                                : Texts::Chest_Room_Collect());
-    SetText(m_time, !kind       ? ""
-                    : isWaiting ? Texts::Victory_Chest_Misc_2()
-                    : isLocked  ? ZoEventDefinition::FormatTimeSpanWithUnits(chest.TimeToUnlock())
+    SetText(m_time, !kind                               ? ""
+                    : isWaiting                         ? Texts::Victory_Chest_Misc_2()
+                    : isLocked                          ? TimeSpans::FormatWithUnits(chest.TimeToUnlock())
                     : state == VictoryChestState::Ready ? Texts::Victory_Chest_Misc_5()
                                                         : "");
 }
@@ -66,7 +66,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::Update() {
     if (chest.GetState() == VictoryChestState::Ready)
         Chests::S().UpdatedChests.CallEach("a victory chest");
     else
-        SetText(m_time, ZoEventDefinition::FormatTimeSpanWithUnits(chest.TimeToUnlockInSeconds()));
+        SetText(m_time, TimeSpans::FormatWithUnits(chest.TimeToUnlockInSeconds()));
 }
 
 Task<> Component_NGUI_VictoryChestRoom_ChestItem::OpenForGems() {
@@ -167,7 +167,7 @@ void Component_NGUI_VictoryChestsEntryButton::Update() {
     Show(labelNew, !unlocking && !isReady && isLocked);
     if (unlocking) {
         constexpr float k_TimerSliderPrefillValue = 0.01f;
-        SetText(labelTimer, ZoEventDefinition::FormatTimeSpanWithUnits(unlocking->TimeToUnlockInSeconds()));
+        SetText(labelTimer, TimeSpans::FormatWithUnits(unlocking->TimeToUnlockInSeconds()));
         SetValue(slider, unlocking->GetRemainingTimePercentage() + k_TimerSliderPrefillValue);
     } else if (wasJustUnlocking) {
         AudioManager::Play("SFX_VictoryChest_TimerHitsZero");

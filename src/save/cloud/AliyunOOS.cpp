@@ -17,7 +17,7 @@ namespace {
 constexpr int k_leastFiles = 2, k_leastPower = 5;
 
 std::string Text(const char* name) {
-    return Localization::Get(std::string("Misc/Cloud_") + name);
+    return Localization::Get(std::string("Cloud/") + name);
 }
 
 struct STSCredentials {

@@ -9,10 +9,10 @@ struct DefaultDB : ICloudDB {
     DateTime requestNetworkTime() override { return DateTime::UtcNow(); }
     Task<CloudAnswer> SaveAll(std::string) override {
         LogError("默认云数据库不支持云备份");
-        co_return {.message = Localization::Get("Misc/Cloud_NoUpload")};
+        co_return {.message = Localization::Get("Cloud/NoUpload")};
     }
     Task<CloudAnswer> ReadSaveFile() override {
-        co_return {.message = Localization::Get("Misc/Cloud_NoDownload")};
+        co_return {.message = Localization::Get("Cloud/NoDownload")};
     }
 };
 }  // namespace

@@ -7,10 +7,11 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
-#include "events/live/ZoEventDefinition.h"
+
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
 #include "ui/ToastMgr.h"
 #include "ui/settings/Modal_Settings.h"
 
@@ -63,7 +64,7 @@ Routine Component_NGUI_ModalCloudMode::UpdateCD() {
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     auto show = [](const Ref<UiLabel>& label, const Ref<UiButton>& button, const std::string& text,
                    int64_t left) {
-        SetText(label, Format(text, ZoEventDefinition::FormatTimeSpan(left)));
+        SetText(label, Format(text, TimeSpans::Format(double(left))));
         SetUsable(button, left == 0);
     };
     while (true) {

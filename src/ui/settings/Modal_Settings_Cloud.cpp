@@ -121,7 +121,7 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
 
     ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
     std::string text = SummaryOf(answer.files);
-    if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Misc/Cloud_Older");
+    if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Cloud/Older");
     auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(text));
     question->CloseWithExternalTap = false;
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return declined();

@@ -109,7 +109,4 @@ TEST_F(Events, RewardsAreReachedByPoints) {
                   std::tuple(each.level, each.width, each.gained, std::string(each.reward)))
             << each.points;
     }
-    EXPECT_EQ(ZoEventDefinition::FormatTimeSpan(86700), "1 d, 0 h");
-    EXPECT_EQ(ZoEventDefinition::FormatTimeSpan(-5), "0 s");
-    EXPECT_EQ(ZoEventDefinition::FormatTimeSpanWithUnits(2 * 86400 + 3 * 3600 + 240), "51 h 4 min");
 }
