@@ -139,19 +139,17 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
 // ---- Another account ----
 
 void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess) {
-    AuthMgr& accounts = AuthMgr::Instance();
-    accounts.LoginForMigrate(
-        {&accounts,
-         [=](MigrateStatus status, std::string message) {
-             if (status == MigrateStatus::Success) {
-                 onSuccess();
-                 return PopupManager::Show(Notice(Texts::LoginSuccess()));
-             }
-             if (status != MigrateStatus::LoginFailed) return;
-             auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
-             auto question = Question(Texts::SaveLoginFailed() + message, {&AuthMgr::Instance(), retry});
-             question->ConfirmButtonLabel = Texts::SaveRetry();
-             PopupManager::Show(question);
-         }},
-        platformId);
+    auto answered = [=](MigrateStatus status, std::string message) {
+        if (status == MigrateStatus::Success) {
+            onSuccess();
+            return PopupManager::Show(Notice(Texts::LoginSuccess()));
+        }
+        if (status != MigrateStatus::LoginFailed) return;
+        if (message.empty()) message = Localization::Get("Cloud/SignInLater");
+        auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
+        auto question = Question(Texts::SaveLoginFailed() + message, {&AuthMgr::Instance(), retry});
+        question->ConfirmButtonLabel = Texts::SaveRetry();
+        PopupManager::Show(question);
+    };
+    AuthMgr::Instance().LoginForMigrate({&AuthMgr::Instance(), answered}, platformId);
 }
