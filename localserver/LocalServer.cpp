@@ -25,8 +25,8 @@ using namespace localserver;
 
 namespace {
 constexpr const char* k_platform = "Halyard";
-constexpr int64_t k_renewAfter = 3600;   // seconds until a session gets a new token
-constexpr int64_t k_oldTokenLasts = 60;  // seconds, once the new one is in use
+constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
+constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
 constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
 constexpr int k_threads = 64;               // each answers one request at a time, however slowly
 
@@ -167,6 +167,7 @@ struct LocalServer::Http : httplib::Server {
             Transaction transaction(database);
             response.set_content(Route(request, response, body), "application/octet-stream");
             transaction.Commit();
+            if (IsAnswerLost(request)) t_connection->Cut();
         } catch (const Refusal& refusal) {
             response.status = refusal.status;
             response.set_content(refusal.code, "text/plain");
@@ -328,11 +329,21 @@ struct LocalServer::Http : httplib::Server {
         return next;
     }
 
+    /// The latest one that there is for the request.
+    auto FaultFor(const httplib::Request& request) {
+        return std::find_if(faults.rbegin(), faults.rend(),
+                            [&](const Fault& each) { return request.path.starts_with(each.route); });
+    }
+    bool IsAnswerLost(const httplib::Request& request) {
+        std::lock_guard lock(faultMutex);
+        auto fault = FaultFor(request);
+        return fault != faults.rend() && fault->late;
+    }
+
     /// Whether a fault has answered, or cut, the request.
     bool Disturb(const httplib::Request& request, httplib::Response& response) {
         std::unique_lock lock(faultMutex);
-        auto fault = std::find_if(faults.rbegin(), faults.rend(),
-                                  [&](const Fault& each) { return request.path.starts_with(each.route); });
+        auto fault = FaultFor(request);
         if (fault == faults.rend()) return false;
         Fault found = *fault;
         bool stopped = wake.wait_for(lock, std::chrono::duration<double>(found.delay),

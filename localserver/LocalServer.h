@@ -30,6 +30,7 @@ public:
         std::string route;
         double delay = 0;   // seconds before the answer
         bool drop = false;  // the connection ends without an answer
+        bool late = false;  // it ends when all is done
         int status = 0;     // not 0: this is answered, and nothing else done
         std::string body;
     };

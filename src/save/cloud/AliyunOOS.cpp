@@ -7,6 +7,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/text/Hashes.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -138,22 +139,30 @@ Task<CloudAnswer> AliyunOOS::SaveAll(std::string version) {
     std::string userId = AuthMgr::Instance().GetUserId();
     if (!blob.IsWhole() && co_await IsPoorer(blob, userId)) co_return {.message = Text("NotWhole")};
 
-    StorageAnswer answer =
-        co_await Upload2Aliyun(userId, std::move(blob.bytes), ToJson(summary).Text(), version);
-    if (answer.problem == StorageProblem::None) {
-        LogInfo("上传成功");
-        co_return {
-            .isDone = true, .message = Localization::Get("Script/DBCSaveSucc"), .version = answer.version};
-    }
-    CloudAnswer result{.hasFailed = true, .message = "server_error:" + answer.message};
+    if (m_attempt.id.empty() || m_attempt.version != version) m_attempt = {NewGuid(), version};
+    summary.attempt = m_attempt.id;
+    std::string note = ToJson(summary).Text();
+    StorageAnswer answer = co_await Upload2Aliyun(userId, blob.bytes, note, version);
+    CloudAnswer result;
     if (answer.problem == StorageProblem::Changed) {
         StorageAnswer present = co_await DownloadFromAliyun(userId, true);
         if (present.problem == StorageProblem::None) {
-            result.hasFailed = false;
             result.version = present.version;
             result.other = FromJsonText<ZoSaveMetaData>(present.note).value_or(ZoSaveMetaData());
         }
+        if (result.other && result.other->attempt == m_attempt.id) {
+            result.other.reset();
+            answer = co_await Upload2Aliyun(userId, std::move(blob.bytes), note, present.version);
+        }
     }
+    if (answer.problem == StorageProblem::None) {
+        LogInfo("上传成功");
+        m_attempt = {};
+        co_return {
+            .isDone = true, .message = Localization::Get("Script/DBCSaveSucc"), .version = answer.version};
+    }
+    result.hasFailed = !result.other;
+    result.message = "server_error:" + answer.message;
     co_return result;
 }
 

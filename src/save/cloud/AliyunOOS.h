@@ -34,4 +34,9 @@ private:
     Task<StorageAnswer> DownloadFromAliyun(std::string clientID, bool onlyHead = false);
     /// Whether the save in the cloud has files that could not be packed here.
     Task<bool> IsPoorer(SaveDataConvert::Blob blob, std::string clientID);
+
+    // To replace a version, as long as no answer came: the save may lie there already.
+    struct Attempt {
+        std::string id, version;
+    } m_attempt;
 };

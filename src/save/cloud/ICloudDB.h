@@ -14,12 +14,13 @@ struct ZoSaveMetaData {
     int64_t date = 0;  // when it was made, in Unix seconds
     int stars = 0, dragonPower = 0;
     std::string appVersion;  // that made it
+    std::string attempt;     // to send it; the same until an answer comes
 
     static ZoSaveMetaData OfPresentSave();
     static void Describe(Fields<ZoSaveMetaData>& fields) {
         using M = ZoSaveMetaData;
         fields.Add("date", &M::date).Add("stars", &M::stars).Add("dragonPower", &M::dragonPower);
-        fields.Add("appVersion", &M::appVersion);
+        fields.Add("appVersion", &M::appVersion).Add("attempt", &M::attempt);
     }
 };
 

@@ -157,6 +157,14 @@ TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
 }
 
+TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
+    server.AddFault({.route = "/storage/", .late = true});
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Upload().substr(0, 13), "server_error:");
+    server.EndFaults();
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent);
+}
+
 TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
     Upload();
     struct Case {
