@@ -20,6 +20,7 @@
 #include "localserver/Connection.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
+#include "localserver/Support.h"
 
 using namespace localserver;
 
@@ -28,6 +29,7 @@ constexpr const char* k_platform = "Halyard";
 constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
 constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
 constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
+constexpr size_t k_mostParts = 16;          // of a form
 constexpr int k_threads = 64;               // each answers one request at a time, however slowly
 
 constexpr const char* k_schema = R"(
@@ -37,6 +39,8 @@ CREATE TABLE IF NOT EXISTS secrets (player TEXT PRIMARY KEY, hash BLOB);
 CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT, since INTEGER, next TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT, type INTEGER, time INTEGER,
                                   data TEXT, caps TEXT, save BLOB);
+CREATE TABLE IF NOT EXISTS support (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT, time INTEGER, isSave INTEGER,
+                                    name TEXT, bytes BLOB);
 CREATE TABLE IF NOT EXISTS orders (player TEXT, id TEXT, asset INTEGER, feature INTEGER, price INTEGER,
                                    PRIMARY KEY (player, id));
 CREATE TABLE IF NOT EXISTS purchases (id INTEGER PRIMARY KEY AUTOINCREMENT, platform TEXT, receipt TEXT, player TEXT,
@@ -97,7 +101,7 @@ struct LocalServer::Http : httplib::Server {
                 response.set_content("E_HTTP", "text/plain");
         });
         Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
-            Answer(request, response, [] { return std::string(); });
+            Answer(request, response, [] { return Sent(); });
         });
         Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                           const httplib::ContentReader& read) {
@@ -138,22 +142,34 @@ struct LocalServer::Http : httplib::Server {
         return process_request(connection, true, isClosed, nullptr);
     }
 
-    std::string Body(const httplib::Request& request, const httplib::Response& response,
-                     const httplib::ContentReader& read) {
+    struct Sent {
         std::string body;
-        if (request.is_multipart_form_data()) throw Refusal{415, "E_BODY"};
+        httplib::MultipartFormDataItems parts;  // of a form, in place of a body
+    };
+    Sent Body(const httplib::Request& request, const httplib::Response& response,
+              const httplib::ContentReader& read) {
+        Sent sent;
         // Without a length the library would wait for the connection to end.
-        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return body;
+        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return sent;
         bool isKept = IsTokenKnown(TokenOf(request));  // what strangers send is never looked at
         size_t size = 0;
-        bool whole = read([&](const char* bytes, size_t count) {
+        auto take = [&](std::string& target, const char* bytes, size_t count) {
             size += count;
-            if (isKept && size <= k_longestBody) body.append(bytes, count);
+            if (isKept && size <= k_longestBody) target.append(bytes, count);
             return true;
-        });
+        };
+        auto takePart = [&](const httplib::MultipartFormData& part) {
+            sent.parts.push_back(part);
+            return sent.parts.size() <= k_mostParts;
+        };
+        bool whole =
+            request.is_multipart_form_data()
+                ? read(takePart, [&](const char* bytes,
+                                     size_t count) { return take(sent.parts.back().content, bytes, count); })
+                : read([&](const char* bytes, size_t count) { return take(sent.body, bytes, count); });
         if (!whole) throw Refusal{std::max(response.status, 400), "E_BODY"};
         if (size > k_longestBody) throw Refusal{413, "E_BODY"};  // the library checks only a told length
-        return body;
+        return sent;
     }
 
     int64_t Now() const { return now ? now() : time(nullptr); }
@@ -162,10 +178,10 @@ struct LocalServer::Http : httplib::Server {
     void Answer(const httplib::Request& request, httplib::Response& response, const ReadBody& readBody) {
         try {
             if (Disturb(request, response)) return;
-            std::string body = readBody();
+            Sent sent = readBody();
             std::lock_guard lock(mutex);
             Transaction transaction(database);
-            response.set_content(Route(request, response, body), "application/octet-stream");
+            response.set_content(Route(request, response, sent), "application/octet-stream");
             transaction.Commit();
             if (IsAnswerLost(request)) t_connection->Cut();
         } catch (const Refusal& refusal) {
@@ -178,7 +194,7 @@ struct LocalServer::Http : httplib::Server {
         }
     }
 
-    std::string Route(const httplib::Request& request, httplib::Response& response, const std::string& body) {
+    std::string Route(const httplib::Request& request, httplib::Response& response, const Sent& sent) {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path.ends_with("/checkVersion.php")) return "true";
@@ -188,14 +204,15 @@ struct LocalServer::Http : httplib::Server {
             return SignIn(request.get_param_value("token"));
 
         if (path.starts_with(CloudStorage::k_route))
-            return CloudStorage(database, Now()).Answer(request, response, body);
+            return CloudStorage(database, Now()).Answer(request, response, sent.body);
 
         auto answer = playerAnswers.find(path);
         if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
         std::string token = TokenOf(request), player = PlayerOf(token);
-        if (answer != playerAnswers.end()) return answer->second({request, response, body, token, player});
+        if (answer != playerAnswers.end())
+            return answer->second({request, response, sent.body, sent.parts, token, player});
         Call call(database, tables, Now(), player);
-        std::string message = calls.Answer(path, call, body);
+        std::string message = calls.Answer(path, call, sent.body);
         call.Save();
         return message;
     }
@@ -217,8 +234,16 @@ struct LocalServer::Http : httplib::Server {
     struct Visit {
         const httplib::Request& request;
         httplib::Response& response;
-        const std::string &body, &token, &player;
+        const std::string& body;
+        const httplib::MultipartFormDataItems& parts;
+        const std::string &token, &player;
         std::string Value(const char* name) const { return request.get_param_value(name); }
+        std::string FormValue(const std::string& name) const {
+            httplib::Params form;
+            httplib::detail::parse_query_text(body, form);
+            auto found = form.find(name);
+            return found == form.end() ? "" : found->second;
+        }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
         {"/mvc/test", [this](const Visit& visit) { return Renewal(visit); }},
@@ -251,9 +276,33 @@ struct LocalServer::Http : httplib::Server {
              SavesOf(visit).Remove();
              return "ok";
          }},
+        // Those who help players. Whose save it is, the session says, not the form.
+        {"/app/checkUploadSavedata.lua",
+         [this](const Visit& visit) { return SupportOf(visit).Check(Now()); }},
+        {"/app/uploadSavedataPost.lua",
+         [this](const Visit& visit) {
+             std::string save = visit.FormValue("data");
+             if (save.empty()) return "success: there is no save";
+             SupportOf(visit).Keep(visit.FormValue("fileName"), "ver:1:" + save, true, Now());
+             return "success";
+         }},
+        {"/app/uploadBinData.lua",
+         [this](const Visit& visit) {
+             for (const httplib::MultipartFormData& part : visit.parts)
+                 SupportOf(visit).Keep(part.filename, part.content, true, Now());
+             return visit.parts.empty() ? "nothing came" : "success";
+         }},
+        {"/app/downloadBinData.lua", [this](const Visit& visit) { return SupportOf(visit).Save(); }},
+        {"/app/upload_exception",
+         [this](const Visit& visit) {
+             for (const httplib::MultipartFormData& part : visit.parts)
+                 SupportOf(visit).Keep(part.filename, part.content, false, Now());
+             return "ok";
+         }},
     };
 
     Saves SavesOf(const Visit& visit) { return Saves(database, visit.player); }
+    Support SupportOf(const Visit& visit) { return Support(database, visit.player); }
 
     static std::string Download(const Visit& visit, const Saves::Stored& stored) {
         visit.response.set_header("path", stored.path);

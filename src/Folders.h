@@ -15,6 +15,7 @@
 #include "objects/Register.h"
 #include "platform/Register.h"
 #include "save/cloud/Register.h"
+#include "save/slots/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
 #include "text/Register.h"
@@ -38,6 +39,7 @@ inline void RegisterFolders() {
     RegisterAccount();
     RegisterCloudSave();
     RegisterServerClient();
+    RegisterSaveSlots();
     RegisterServices();
     RegisterCommerce();
     RegisterEvents();

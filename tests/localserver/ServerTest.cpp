@@ -269,13 +269,13 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     }
     std::string list = client->Get("/obj/fetch").body;
     EXPECT_TRUE(list.starts_with(
-        R"({"list":[{"id":7,"path":"u1/9.save","uTime":1700002100,"gameData":[4,10],"gameDataCap":[0]},{"id":1,)"));
+        R"({"list":[{"id":1,"path":"u1/9.save","uTime":1700002100,"gameData":[4,10],"gameDataCap":[0]},{"id":2,)"));
     Start();
     struct {
         const char *path, *save;
     } cases[] = {
-        {"/obj/download?id=7&fileName=", "8"},      {"/obj/download?id=1&fileName=", "7"},
-        {"/obj/download?id=5&fileName=", "3"},      {"/obj/download?id=6&fileName=u1/2.save", "moved"},
+        {"/obj/download?id=7&fileName=", "8"},      {"/obj/download?id=2&fileName=", "7"},
+        {"/obj/download?id=5&fileName=", "4"},      {"/obj/download?id=6&fileName=u1/2.save", "moved"},
         {"/obj/download?id=8&fileName=", "E0"},     {"/obj/download?id=7&fileName=u2/2.save", "E2"},
         {"/obj/download_uid?id=u1/9.save", "8"},    {"/obj/download_uid?id=u1/1.save", "E0"},
         {"/obj/download_uid?id=../server.db", "E0"}};

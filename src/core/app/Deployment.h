@@ -15,7 +15,8 @@ struct Deployment {
     std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
-    std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
+    std::vector<std::string> oldLogServers;   // asked for by the server's settings; in the same order
+    std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
@@ -36,6 +37,8 @@ struct Deployment {
             .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)
+            .Add("supportServer", &Deployment::supportServer)
+            .Add("reportServer", &Deployment::reportServer)
             .Add("sharedSecret", &Deployment::sharedSecret)
             .Add("dataPolicySecret", &Deployment::dataPolicySecret)
             .Add("attributionToken", &Deployment::attributionToken)

@@ -61,8 +61,8 @@ struct Utils {
 
     /// Shows what a packed save is worth and, when the player agrees, puts it in the place of the present
     /// one: the whole of it or nothing. The old database stays beside the new one as "fc_db.db.replaced".
-    /// None is answered by a toast.
-    static Task<> LoadBinaryDate(std::optional<std::string> save);
+    /// None is answered by a toast. The note is for the log server.
+    static Task<> LoadBinaryDate(std::optional<std::string> save, std::string note = "从本地加载二进制存档");
 
     /// For developers: a report like that of a crash.
     static void TryThrowException(std::string_view text);

@@ -15,6 +15,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/store/IPersistencyService.h"
+#include "save/support/Logger.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -98,6 +99,7 @@ void InitializeServices::ShowFatalFailurePopup() {
 
 void InitializeServices::OnSyncError(std::string code, std::string message) {
     CrashReports::Custom("EnterErrorScene", code + ":" + message, StackText());
+    Logger::UploadException("EnterErrorScene", code + ":" + message, false);
     LoggerManager::Logger().Debug("EnterErrorScene:ErrorCode:" + code + " errorMessage:" + message,
                                   LoggerManager::NetWorkEventID);
     if (Ref<Game> game = FindComponent<Game>()) return game->OnSyncError();

@@ -10,6 +10,8 @@
 #include "save/store/ZoLocalSaveManager.h"
 
 class Level;
+struct AutoSaveDataList_DTO;
+struct IProgressPanel;
 struct SaveData_HomeStats;
 
 /// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
@@ -123,6 +125,13 @@ struct ZoSaveLoad {
     /// All files of the new save and none of the old ones, on disk before the game reads them. False when
     /// that failed: then all is as it was. The old database stays beside the new one as "fc_db.db.replaced".
     static Task<bool> LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files);
+    /// The same for a packed save, once the player has seen what it is worth, and agreed.
+    static Task<bool> LoadDataFromServer(std::string data);
+    /// Sends the present save to the place from which another device fetches it.
+    static void UploadTransformSaveData(Ref<IProgressPanel> progress);
+    static void DownloadTransformSaveData(Ref<IProgressPanel> progress);
+    /// The present save as if it lay in a slot.
+    static AutoSaveDataList_DTO GetCurrentDataFromMeta();
 
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }
