@@ -3,8 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/App.h"
-#include "save/engine/ZoSyncManager.h"
-#include "save/store/MetaInfoSaveData.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "server/client/RequestManager.h"
 
 Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
@@ -14,7 +13,7 @@ Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
     uploading = true;
     bool isSent = false;
     try {
-        isSent = co_await Send(meta, savedAt);
+        isSent = co_await Send(savedAt);
     } catch (...) {
         LogError(CurrentErrorText());
     }
@@ -22,11 +21,12 @@ Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
     co_return isSent;
 }
 
-Task<bool> AutoSaveDataMgr::Send(MetaInfoSaveData meta, int64_t savedAt) {
+Task<bool> AutoSaveDataMgr::Send(int64_t savedAt) {
     std::string session = RequestManager::Instance().Token;
     UploadCheckResult check = co_await Fen_Server::GetInstance().CheckAutoSave();
     nextTime = check.time;
     if (!check.ok || savedAt < check.time || !ZoSyncManager::Instance()) co_return false;
+    MetaInfoSaveData meta = ZoSaveLoad::GetMetaInfoSaveData();  // the player has gone on since
     SaveDataConvert::Blob blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
     // The server's copy may have what this one lacks.
     if (!blob.IsWhole()) co_return false;

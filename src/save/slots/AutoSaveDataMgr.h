@@ -13,7 +13,7 @@ public:
     static AutoSaveDataMgr& Ins() { return Static<AutoSaveDataMgr>(); }
 
     /// Sends the save as it is now, unless the server doesn't want one yet. Called after each flush, with
-    /// what the save is worth; true when the server has it.
+    /// what was saved; true when the server has it.
     Task<bool> Upload(MetaInfoSaveData meta);
     /// The slots in their order; one with the id 0 is empty.
     Task<Outcome<List<AutoSaveDataList_DTO>, ErrorMessage>> GetSaveDataDtos();
@@ -27,7 +27,7 @@ public:
     void DownloadAutoSaveDataComplete() { SubmitDownload(k_newestSlot); }
 
 private:
-    Task<bool> Send(MetaInfoSaveData meta, int64_t savedAt);
+    Task<bool> Send(int64_t savedAt);
 
     int64_t nextTime = 0;  // Unix second, by the server's clock, from which a save may be sent
     bool uploading = false;

@@ -62,32 +62,55 @@ struct Loading {
     Loading(const Loading&) = delete;
     ~Loading() { ZoSyncManager::LoadSaveDataComplete(); }
 };
+Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored);
 }  // namespace
 
-Task<bool> ZoSaveLoad::LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> stored) {
-    Ref<ZoSyncManager> store = ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance() : nullptr;
-    if (!store || Game::S().GameState == GameStateID::Error) co_return false;
+Task<bool> ZoSaveLoad::LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files) {
+    if (!ZoSyncManager::IsEnabled() || Game::S().GameState == GameStateID::Error) co_return false;
+    try {
+        co_return co_await TakeOver(std::move(files));
+    } catch (...) {
+        LogError("the save can't be taken over: " + CurrentErrorText());
+        co_return false;
+    }
+}
+
+namespace {
+bool Reload() {
+    try {
+        Game::ReloadFromSave();
+    } catch (...) {
+        LogError("the new save can't be read: " + CurrentErrorText());
+        return false;
+    }
+    return Game::S().GameState != GameStateID::Error;
+}
+
+Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
+    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
     Loading loading;
     Changes files = Read(stored);
     co_await store->FlushAsync();
-    if (S().backup) co_await WhenAny(*S().backup);  // it would come after the new save
+    auto& backup = ZoSaveLoad::S().backup;
+    if (backup) co_await WhenAny(*backup);  // it would come after the new save
     ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
     ZoMutableSnapshot before = store->GetSnapshot();
     if (!Replace(files)) {
         Replace(FilesOf(before));
         co_return false;
     }
-    Game::ReloadFromSave();
-    if (Game::S().GameState == GameStateID::Error) {  // the next start finds the old save
+    if (!Reload()) {
         Replace(FilesOf(before));
+        Reload();
         co_return false;
     }
     // Copies of the old save must not come back in the new one's place.
     store->DeleteBackUpFile();
     if (auto userId = ZoSyncManagerSQLite::UserId()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
-    SavePlayerData();
+    ZoSaveLoad::SavePlayerData();
     co_return true;
 }
+}  // namespace
 
 Task<bool> ZoSaveLoad::LoadDataFromServer(std::string data) {
     auto files = SaveDataConvert::ConvertDBFromBytes(data);
