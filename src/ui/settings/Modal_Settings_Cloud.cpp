@@ -1,17 +1,16 @@
 // The player's save goes to the cloud, and comes from there.
 #include "account/AuthMgr.h"
+#include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
-#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
-#include "foundation/logging/LoggerManager.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/CloudSaveDialogs.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/store/SyncDataFromDB.h"
+#include "save/support/Logger.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -34,16 +33,6 @@ Shared<ModalGeneric2ButtonDefinition> Question(std::string body, Callback<void()
     question->CloseWithExternalTap = false;
     question->ConfirmCallback = std::move(confirmed);
     return question;
-}
-/// What a save is worth.
-std::string SummaryOf(const std::vector<ZoKeyValuePair>& files) {
-    MetaInfoSaveData save = SyncDataFromDB(files).Summary();
-    return Format(Texts::Login_LoaddateSave_Info(), save.DragonPower, save.Tiled, save.Leaf,
-                  ToText(save.Gem) + "/" + ToText(save.GemCap),
-                  ToText(save.Stone) + "/" + ToText(save.StoneCap));
-}
-void LogNetwork(const std::string& text) {
-    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
 }
 std::string OrElse(const std::string& text, const char* none) {
     return text.empty() ? none : text;
@@ -68,7 +57,7 @@ Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
     CloudAnswer answer;
     try {
         co_await Game::SaveCurrentSceneAndPlayerData(true);
-        LogNetwork("删除过期的活动地图,准备上传数据");
+        Logger::LogNetwork("删除过期的活动地图,准备上传数据");
         answer = co_await CloudDBMgr::getInstance().SaveAll(version);
         if (answer.isDone) cloud.OnUploaded(answer.version);
     } catch (...) {
@@ -78,7 +67,7 @@ Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
     S().canSaveFile = true;
     cloud.isSyncing = false;
     cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), answer.hasFailed};
-    LogNetwork("云存储上传完成,结果" + OrElse(answer.message, "null"));
+    Logger::LogNetwork("云存储上传完成,结果" + OrElse(answer.message, "null"));
     co_return answer;
 }
 
@@ -98,14 +87,14 @@ Task<> Modal_Settings::SaveAllFile() {
 // ---- Downloads ----
 
 void Modal_Settings::LoadCloudDBWithDialogue_ByStaticFunc() {
-    LogNetwork("准备加载云存储数据");
+    Logger::LogNetwork("准备加载云存储数据");
     PopupManager::Show(Question(
         Texts::DBCLoadConfirm(), +[] { LoadCloudFile().Forget(); }));
 }
 
 Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     if (!S().canLoadFile) co_return PopupManager::Show(Notice(Texts::DBCLoading()));
-    LogNetwork("开始拉取云存储数据");
+    Logger::LogNetwork("开始拉取云存储数据");
     S().canLoadFile = false;
     CloudAnswer answer;
     try {
@@ -115,12 +104,12 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
         answer = {.hasFailed = true, .message = Texts::Cloud_Modal_RetrieveSaveFailed_Body()};
     }
     S().canLoadFile = true;
-    LogNetwork("拉取结束" + OrElse(answer.message, "空"));
+    Logger::LogNetwork("拉取结束" + OrElse(answer.message, "空"));
     co_await PopupManager::ShowAsyncThird(Notice(answer.message), PopupAdditionMode::REPLACE);
     if (!answer.isDone) co_return;
 
     ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
-    std::string text = SummaryOf(answer.files);
+    std::string text = Utils::SaveQuestion(answer.files);
     if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Cloud/Older");
     auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(text));
     question->CloseWithExternalTap = false;
@@ -133,7 +122,7 @@ Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
     }
     if (!isLoaded) co_return PopupManager::Show(Notice(Texts::Cloud_Modal_RetrieveSaveFailed_Body()));
     cloud.OnDownloaded(answer.version);
-    LogNetwork("载入云存档");
+    Logger::LogNetwork("载入云存档");
 }
 
 // ---- Another account ----

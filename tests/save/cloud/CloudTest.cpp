@@ -1,6 +1,7 @@
 #include "account/AuthMgr.h"
 #include "core/app/Context.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "engine/core/Json.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
@@ -10,6 +11,7 @@
 #include "engine/text/Localization.h"
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
+#include "loot/Currencies.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/Modal_CloudSaveSettings.h"
 #include "save/cloud/ZoCloudSaveManager.h"
@@ -155,6 +157,41 @@ TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
     ZoCloudSaveManager::Instance().cloudDBWriteTime = firstTime;  // as the older save has it
     Own(1);
     EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+}
+
+TEST_F(Cloud, TheServerCarriesASaveToAnotherDevice) {
+    PopupManager::Show("UI_SwitchingPhone");
+    Run(30);
+    Press("Send");
+    EXPECT_EQ(Said(), "TransferSaveTips");
+    Press("Yes");
+    Until([] { return ZoServices::GetDB().HasKey("SaveData_TransformPath"); });
+    EXPECT_EQ(Said(), "") << "the page has closed";
+
+    TakeOtherDevice(7);
+    PopupManager::Show("UI_SwitchingPhone");
+    Run(30);
+    Press("Moved");
+    Until([] { return Said() == "SystemSaveLoadPop"; });
+    Press("Yes");
+    Until([] { return Wins() == 1; });
+}
+
+TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
+    Currencies::MakeSureCapIsAtLeast(CurrencyID::Premium, 100);
+    auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    int before = gems();
+    for (int given : {0, 25, 25}) {
+        PopupManager::Show("ModalCloudSaveSettings");
+        Run(30);
+        if (View()->Find("Gift")->IsActiveInTree()) Press("Gift");
+        PopupManager::HideCurrent();
+        Run(30);
+        EXPECT_EQ(gems() - before, given);
+        if (given == 0) Upload();
+        PopupManager::HideCurrent();
+        Run(30);
+    }
 }
 
 TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
