@@ -16,6 +16,7 @@
 #include <thread>
 
 #include "localserver/Call.h"
+#include "localserver/CloudCalls.h"
 #include "localserver/Connection.h"
 #include "localserver/Pages.h"
 #include "localserver/Repair.h"
@@ -26,14 +27,11 @@ using namespace localserver;
 
 namespace {
 constexpr const char* k_platform = "Halyard";
-constexpr int64_t k_renewAfter = 3600;   // seconds until a session gets a new token
-constexpr int64_t k_oldTokenLasts = 60;  // seconds, once the new one is in use
-constexpr int64_t k_storageKeyLasts = 3600;
+constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
+constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
 constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
 constexpr size_t k_mostParts = 16;          // of a form
 constexpr int k_threads = 64;               // each answers one request at a time, however slowly
-
-constexpr std::string_view k_storage = "/storage/";
 
 constexpr const char* k_schema = R"(
 CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
@@ -52,6 +50,7 @@ CREATE TABLE IF NOT EXISTS rewards (player TEXT, id TEXT, message TEXT, command 
                                     PRIMARY KEY (player, id));
 CREATE TABLE IF NOT EXISTS storage_keys (id TEXT PRIMARY KEY, token TEXT, player TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY KEY (bucket, name));
+CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
 )";
 
 /// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
@@ -210,7 +209,8 @@ struct LocalServer::Http : httplib::Server {
         if (path == std::string("/sdk/") + k_platform + "/login")
             return SignIn(request.get_param_value("token"));
 
-        if (path.starts_with(k_storage)) return Storage(request, sent.body);
+        if (path.starts_with(CloudStorage::k_route))
+            return CloudStorage(database, Now()).Answer(request, response, sent.body);
 
         auto answer = playerAnswers.find(path);
         if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
@@ -234,22 +234,6 @@ struct LocalServer::Http : httplib::Server {
             "= ?";
         std::lock_guard lock(mutex);
         return database.Query(k_find, token).Next();
-    }
-
-    /// Puts or gets an object. A key opens its player's folder only.
-    std::string Storage(const httplib::Request& request, const std::string& body) {
-        Rows key = database.Query("SELECT player FROM storage_keys WHERE id = ? AND token = ? AND ends > ?",
-                                  request.get_header_value("Key-Id"), TokenOf(request), Now());
-        if (!key.Next()) throw Refusal{403, "E_KEY"};
-        std::string bucket = request.path.substr(k_storage.size()), name = request.get_param_value("name");
-        if (!name.starts_with(key.Text(0) + "/")) throw Refusal{404, "E_OBJECT"};
-        if (request.method == "POST") {
-            database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
-            return "";
-        }
-        Rows object = database.Query("SELECT bytes FROM objects WHERE bucket = ? AND name = ?", bucket, name);
-        if (!object.Next()) throw Refusal{404, "E_OBJECT"};
-        return object.Text(0);
     }
 
     /// A request of a signed-in player.
@@ -286,6 +270,10 @@ struct LocalServer::Http : httplib::Server {
          }},
         {"/obj/download_uid",
          [this](const Visit& visit) { return Download(visit, SavesOf(visit).Download(visit.Value("id"))); }},
+        {"/cloud/query",
+         [this](const Visit& visit) { return CloudStorage(database, Now()).FindKey(visit.player); }},
+        {"/cloud/request",
+         [this](const Visit& visit) { return CloudStorage(database, Now()).MakeKey(visit.player); }},
         {"/obj/complete", [](const Visit&) { return "ok"; }},
         {"/mvc/remove",
          [this](const Visit& visit) {
@@ -472,12 +460,4 @@ void LocalServer::GiveReward(const std::string& openId, const std::string& id, c
     std::lock_guard lock(m_http->mutex);
     m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", m_http->FindPlayer(openId), id,
                          message, command, argument);
-}
-
-LocalServer::StorageKey LocalServer::LendStorageKey(const std::string& openId) {
-    std::lock_guard lock(m_http->mutex);
-    StorageKey key{RandomText(), RandomText(), m_http->FindPlayer(openId)};
-    m_http->database.Run("INSERT INTO storage_keys VALUES (?, ?, ?, ?)", key.id, key.token, key.player,
-                         m_http->Now() + k_storageKeyLasts);
-    return key;
 }

@@ -44,12 +44,6 @@ public:
     void GiveReward(const std::string& openId, const std::string& id, const std::string& message,
                     const std::string& command, const std::string& argument);
 
-    /// Opens the folder "PLAYER/" in every bucket of the object storage, for an hour.
-    struct StorageKey {
-        std::string id, token, player;
-    };
-    StorageKey LendStorageKey(const std::string& openId);
-
 private:
     struct Http;
     std::unique_ptr<Http> m_http;

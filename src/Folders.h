@@ -14,6 +14,7 @@
 #include "loot/Register.h"
 #include "objects/Register.h"
 #include "platform/Register.h"
+#include "save/cloud/Register.h"
 #include "save/slots/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
@@ -36,6 +37,7 @@ inline void RegisterFolders() {
     RegisterText();
     RegisterGameUi();
     RegisterAccount();
+    RegisterCloudSave();
     RegisterServerClient();
     RegisterSaveSlots();
     RegisterServices();

@@ -7,6 +7,7 @@
 
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Json.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/net/ObjectStorage.h"
@@ -562,21 +563,34 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
         for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
         return task.Result();
     };
-    LocalServer::StorageKey key = server->LendStorageKey("me");
-    ObjectStorage storage{server->Address(), key.id, key.token};
-    std::string name = key.player + "/data.bin", bytes("a\0b", 3);
+    auto key = [&](const char* route) {
+        Client::Answer answer = client->Post(route, "");
+        EXPECT_EQ(answer.status, 200) << answer.body;
+        Json text = Json::Parse(answer.body);
+        return ObjectStorage{server->Address() + "/storage/", text["AccessKeyId"].AsText(),
+                             text["SecurityToken"].AsText()};
+    };
+    EXPECT_EQ(client->Post("/cloud/query", "").status, 402) << "there is no key yet";
+    ObjectStorage storage = key("/cloud/request");
+    EXPECT_EQ(key("/cloud/query").keyId, storage.keyId);
+
+    std::string name = "me/data.bin", bytes("a\0b", 3);
     EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::NoSuchObject);
-    EXPECT_EQ(wait(storage.Put("saves", name, "old")).problem, StorageProblem::None);
-    EXPECT_EQ(wait(storage.Put("saves", name, bytes)).problem, StorageProblem::None);
+    std::string old = wait(storage.Put("saves", name, "old", "", ObjectStorage::k_none)).version;
+    EXPECT_EQ(wait(storage.Put("saves", name, "other", "", ObjectStorage::k_none)).problem,
+              StorageProblem::Changed);
+    std::string version = wait(storage.Put("saves", name, bytes, "new", old)).version;
+    EXPECT_EQ(wait(storage.Put("saves", name, "late", "", old)).problem, StorageProblem::Changed);
     EXPECT_EQ(wait(storage.Get("saves", name)).bytes, bytes);
+    StorageAnswer head = wait(storage.Head("saves", name));
+    EXPECT_EQ(head.bytes + head.note + head.version, "new" + version);
     EXPECT_EQ(wait(storage.Get("others", name)).problem, StorageProblem::NoSuchObject);
 
     client->SignIn("somebody else");
-    LocalServer::StorageKey other = server->LendStorageKey("somebody else");
-    EXPECT_EQ(wait(ObjectStorage{server->Address(), other.id, other.token}.Get("saves", name)).problem,
-              StorageProblem::NoSuchObject);
-    EXPECT_EQ(wait(ObjectStorage{server->Address(), key.id, other.token}.Get("saves", name)).problem,
-              StorageProblem::BadKey);
+    ObjectStorage other = key("/cloud/request");
+    EXPECT_EQ(wait(other.Get("saves", name)).problem, StorageProblem::NoSuchObject);
+    other.keyId = storage.keyId;
+    EXPECT_EQ(wait(other.Get("saves", name)).problem, StorageProblem::BadKey);
     g_now += 3600;
     EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }

@@ -10,6 +10,8 @@
 struct Deployment {
     std::string timeService = "/time";
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
+    std::string cloudKeys = "/cloud/";       // lends players keys to the storage of their saves
+    std::string cloudStorage = "/storage/", cloudBucket = "saves";
     std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
@@ -30,6 +32,9 @@ struct Deployment {
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
             .Add("timeFallback", &Deployment::timeFallback)
+            .Add("cloudKeys", &Deployment::cloudKeys)
+            .Add("cloudStorage", &Deployment::cloudStorage)
+            .Add("cloudBucket", &Deployment::cloudBucket)
             .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)

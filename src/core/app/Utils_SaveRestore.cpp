@@ -11,14 +11,12 @@
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
-namespace {
-Shared<ModalDialogDefinition> Question(const MetaInfoSaveData& save) {
-    std::string text = Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower,
-                              save.Tiled, save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
-                              ToText(save.Stone) + "/" + ToText(save.StoneCap));
-    return ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
+std::string Utils::SaveQuestion(const std::vector<ZoKeyValuePair>& files) {
+    const MetaInfoSaveData save = SyncDataFromDB(files).Summary();
+    return Format(Localization::Get("Script/Login_LoaddateSave_Info"), save.DragonPower, save.Tiled,
+                  save.Leaf, ToText(save.Gem) + "/" + ToText(save.GemCap),
+                  ToText(save.Stone) + "/" + ToText(save.StoneCap));
 }
-}  // namespace
 
 Task<> Utils::LoadBinaryDate(std::optional<std::string> save, std::string note) {
     if (!save) {
@@ -27,7 +25,8 @@ Task<> Utils::LoadBinaryDate(std::optional<std::string> save, std::string note) 
     }
     auto files = ZoSyncManager::DecodeBinary2SyncObjects(*save);
     if (!files) co_return;
-    Shared<ModalDialogDefinition> question = Question(SyncDataFromDB(*files).Summary());
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        Localization::Get("Dialogs/Settings_OpenTipsButton"), SaveQuestion(*files));
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     LogInfo("载入新存档");
     if (co_await ZoSaveLoad::LoadDataFromZoKeyValueParis(*files))
