@@ -5,7 +5,7 @@
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
+#include "platform/NativeMgr.h"
 
 void SupportPanel::Describe(Fields<SupportPanel>& fields) {
     using T = SupportPanel;
@@ -29,5 +29,5 @@ void SupportPanel::SendLogMessage() {
     SetText(uid, "uid:" + id);
     Device::CopyToClipboard(id);
     CrashReports::Custom("UserUpload", "userUpload", StackText());
-    ShowNativeToast("upload success");
+    NativeMgr::Toast("upload success");
 }

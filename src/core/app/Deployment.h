@@ -21,6 +21,7 @@ struct Deployment {
     std::string invitePage;  // where friends learn of the game
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
+    std::string storePage = "market://details?id=";  // of an app in the device's store, before its name there
     std::string testServer;  // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
@@ -38,6 +39,7 @@ struct Deployment {
             .Add("invitePage", &Deployment::invitePage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
+            .Add("storePage", &Deployment::storePage)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();

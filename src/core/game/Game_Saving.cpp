@@ -6,7 +6,6 @@
 #include "creatures/Component_MonsterHome.h"
 #include "engine/core/Log.h"
 #include "engine/platform/App.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/ITimerService.h"
@@ -15,6 +14,7 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "platform/NativeMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
@@ -115,9 +115,9 @@ void Game::Quit() {
 }
 
 Task<> Game::TellAndQuit(std::string reason) {
-    co_await NativeDialog::Show(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                Localization::Get(reason), Localization::Get("Script/Button_Exit"),
-                                Localization::Get("Script/Button_Okay"));
+    co_await NativeMgr::Ins().ShowDialog(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                         Localization::Get(reason), Localization::Get("Script/Button_Exit"),
+                                         Localization::Get("Script/Button_Okay"));
     App::Quit();
 }
 void Game::QuitGame(const std::string& reason) {

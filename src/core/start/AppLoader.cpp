@@ -25,9 +25,7 @@
 #include "engine/platform/Attribution.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Format.h"
@@ -35,6 +33,8 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
+#include "platform/AndroidBridage.h"
+#include "platform/NativeMgr.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
@@ -85,12 +85,13 @@ Task<std::string> TakePlayersData() {
 }
 
 void ReadSwitches() {
+    const AndroidBridage& bridge = AndroidBridage::Ins();
     GameDebugHelper& debug = GameDebugHelper::S();
-    debug.isDebugMode = DeveloperSwitches::Get("isDebug");
-    debug.TestStuck = DeveloperSwitches::Get("testStuck");
-    debug.isEventDevelopMode = DeveloperSwitches::Get("testDevelop");
-    debug.skipInitialEvent = DeveloperSwitches::Get("skipInitialEvent");
-    debug.IsInReview = DeveloperSwitches::Get("IsInReview");
+    debug.isDebugMode = bridge.GetDebugMode();
+    debug.TestStuck = bridge.GetTestStuck();
+    debug.isEventDevelopMode = bridge.GetEventDevelopMode();
+    debug.skipInitialEvent = bridge.GetSkipInitialEvent();
+    debug.IsInReview = bridge.GetIsInReview();
     if (!debug.isDebugMode) return;
     DeveloperPanel::EnableGesture();
     DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
@@ -119,7 +120,7 @@ bool HasBuildConstants() {
 Task<bool> CanDoWithoutServer() {
     const std::string& problem = GameServer::Problem();
     if (problem.empty()) co_return true;
-    co_return co_await NativeDialog::Show(
+    co_return co_await NativeMgr::Ins().ShowDialog(
         "Hallowfen",
         "The game's server can't start:\n" + problem +
             "\n\nYou can play without it. Gifts, purchases and copies of your progress have to wait.",
@@ -144,11 +145,15 @@ Task<> AppLoader::Load() {
     if (problem.empty() && !HasBuildConstants())
         problem = "Some of the game's files are missing. Please install it again.";
     if (!problem.empty()) {
-        co_await NativeDialog::Show("Hallowfen", problem, "OK", "Quit");
+        co_await NativeMgr::Ins().ShowDialog("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
-    co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
-    ReadSwitches();
+    TaskSource<> switched;
+    AndroidBridage::Ins().Regist({this, [=] {
+                                      ReadSwitches();
+                                      switched.Set();
+                                  }});
+    co_await WhenAny(switched.GetTask(), DelayUnscaled(k_patience));
     const Deployment& deployment = Deployment::Get();
     StartLogs({&deployment.logServers});
     AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
@@ -156,7 +161,7 @@ Task<> AppLoader::Load() {
     if (!co_await CanDoWithoutServer()) co_return App::Quit();
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
-        if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
+        if (co_await NativeMgr::Ins().ShowDialog("提示", "需要更新,才能继续游戏", "去更新", "退出"))
             ZoUtils::OpenFablecrestStorePage();
         co_return App::Quit();
     }
