@@ -96,7 +96,12 @@ constexpr PlayerOption k_options[] = {
     Of<&G::LongTouchIndicatorEnabled>("LongTouch", nullptr, k_isSilent),
     Of<&G::Event_Dupe_Disabled>("NoEventDupes", nullptr, k_isSilent),
     Of<&G::EnableExtraBar>("ExtraBar", nullptr, k_isSilent),
-    Of<&G::BigPadUI>("BigPadUI", nullptr, k_isSilent),
+    {"BigPadUI", [] { return G::S().BigPadUI; },
+     [](bool isOn) {
+         G::S().BigPadUI = isOn;
+         ToastMgr::Instance()->DimensionsChanged();
+     },
+     nullptr, k_isSilent},
     Of<&G::CameraFreeViewFeatureEnabled>("FreeView"),
     // What asks before it acts.
     Of<&G::WormholeConfirm>("WormholeConfirm"),
