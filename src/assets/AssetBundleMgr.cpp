@@ -103,8 +103,8 @@ void AssetBundleMgr::ResolveState(const std::string& name) {
 }
 
 Task<> AssetBundleMgr::AskForMobileData(Shared<BundleData> bundle) {
-    if (co_await NativeMgr::Ins().ShowDialog("测试需要WiFi", "资源包过大,是否允许使用 数据流量进行下载", "允许",
-                                    "等待WiFi"))
+    if (co_await NativeMgr::Ins().ShowDialog("测试需要WiFi", "资源包过大,是否允许使用 数据流量进行下载",
+                                             "允许", "等待WiFi"))
         bundle->SetStatus(BundleLoadState::Loading);
 }
 

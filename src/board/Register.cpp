@@ -131,7 +131,8 @@ void RegisterBoard() {
     Console::AddValue("camera", [] {
         Ref<CameraManager> camera = CameraManager::Instance();
         if (!camera) return std::string("none");
-        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y, camera->Zoom());
+        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y,
+                           camera->Zoom());
     });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {

@@ -93,7 +93,8 @@ public:
     static std::string GetPlotResourceName(const std::string& name, const std::string& plot) {
         return GetLevelResourceName(name + " - Add " + plot);
     }
-    static List<std::string> GetAdditiveMapResourceNames(const std::string& name, const List<int>& ownedPlots);
+    static List<std::string> GetAdditiveMapResourceNames(const std::string& name,
+                                                         const List<int>& ownedPlots);
     void LoadComplete_StartPlaying();
     void TriggerLevelStart();
     /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.

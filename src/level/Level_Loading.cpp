@@ -61,7 +61,8 @@ Shared<Level> Level::Load(const std::string& name) {
     const std::string resource = GetLevelResourceName(name);
     Shared<Level> level;
     try {
-        MapData map(ExcelTextDatabase::GetGameConf(resource), GetAdditiveMapResourceNames(name, OwnedPlots()));
+        MapData map(ExcelTextDatabase::GetGameConf(resource),
+                    GetAdditiveMapResourceNames(name, OwnedPlots()));
         level = Make<Level>();
         level->ID = name;
         Game::S().CurrentLevel = level;  // the board asks for it

@@ -2,8 +2,8 @@
 #include "engine/core/Event.h"
 #include "engine/platform/DeveloperSwitches.h"
 
-/// The link to the companion on a developer's device, which is asked once, at the start, for switches that change
-/// how the game runs. On a player's device all are off.
+/// The link to the companion on a developer's device, which is asked once, at the start, for switches that
+/// change how the game runs. On a player's device all are off.
 class AndroidBridage : public Object {
 public:
     /// Asks the companion at the first call.

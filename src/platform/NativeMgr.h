@@ -3,8 +3,8 @@
 
 #include "engine/core/Task.h"
 
-/// What the device itself does for the game: notes and questions that need no scene, and facts about the game as
-/// it is installed.
+/// What the device itself does for the game: notes and questions that need no scene, and facts about the game
+/// as it is installed.
 struct INative {
     virtual ~INative() = default;
     virtual void Toast(std::string msg) = 0;

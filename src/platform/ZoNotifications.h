@@ -8,4 +8,8 @@ struct ZoNotifications {
     static bool isPermissionGranted();
     /// Asks the device for its permission when it is on now.
     static void ToggleLocalNotifications();
+
+    /// What the player may miss from now on.
+    static void ScheduleNotifications();
+    static void ClearAllNotifications();
 };

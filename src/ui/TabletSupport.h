@@ -3,8 +3,8 @@
 
 #include "engine/core/Component.h"
 
-/// Makes a part at the edge of a tablet's screen smaller, unless the player wants it large. It stays as near to
-/// its edges as its size asks for.
+/// Makes a part at the edge of a tablet's screen smaller, unless the player wants it large. It stays as near
+/// to its edges as its size asks for.
 class TabletSupport : public Component {
 public:
     void Start() override;

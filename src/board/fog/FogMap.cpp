@@ -94,8 +94,8 @@ void FogMap::CreateFog() {
             moving += moves;
             if (Ptr<TiledTile> key = m_board->m_mapData.Tile(MapTileLayerID::Keys, x, y))
                 m_board->AddWorkFogArea(key->FogGroup);
-            Ref<DrawnObject> cloud = DrawnObject::Create(
-                GetFogPrefabName(group, m_board->m_ownerLevel->Data), CreateReason::Fog);
+            Ref<DrawnObject> cloud =
+                DrawnObject::Create(GetFogPrefabName(group, m_board->m_ownerLevel->Data), CreateReason::Fog);
             if (!cloud) continue;
             cloud->Definition->IsFog = true;
             cloud->SetRootPosition(Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));

@@ -105,9 +105,11 @@ void ZoCamp::AddDeath(Ref<Cell> cell) {
     const SaveData_Cell* saved = friendCampData->SavedCell(x, y);
     Ptr<TiledTile> tile = friendCampData->map.Tile(MapTileLayerID::Death, x, y);
     if (saved && saved->m_deathSaveData)
-        cell->AddComponent<Component_FilledWithDeath>()->InitFromSave(*saved->m_deathSaveData, cell->GetNode());
+        cell->AddComponent<Component_FilledWithDeath>()->InitFromSave(*saved->m_deathSaveData,
+                                                                      cell->GetNode());
     else if (!saved && tile && tile->DeadLevelValue > 0)
-        cell->AddComponent<Component_FilledWithDeath>()->InitDeadLevel(tile->DeadLevelValue, cell->GetNode(), false);
+        cell->AddComponent<Component_FilledWithDeath>()->InitDeadLevel(tile->DeadLevelValue, cell->GetNode(),
+                                                                       false);
 }
 
 void ZoCamp::CreateFog() {
@@ -117,7 +119,8 @@ void ZoCamp::CreateFog() {
         for (int y = 0; y < map.Height(); ++y) {
             FogGroupID group = friendCampData->FogAt(x, y);
             if (group == FogGroupID::NONE) continue;
-            Ref<DrawnObject> cloud = DrawnObject::CreateIcon_ForInWorld(FogMap::GetFogPrefabName(group, *camp));
+            Ref<DrawnObject> cloud =
+                DrawnObject::CreateIcon_ForInWorld(FogMap::GetFogPrefabName(group, *camp));
             if (!cloud) continue;
             cloud->m_root->SetParent(GetNode());
             cloud->SetRootPosition(CenterOf(x, y));
@@ -139,7 +142,8 @@ void ZoCamp::CreateDragons() {
         dragon->m_root->SetParent(GetNode());
         dragon->m_root->SetPosition({place, place.y});
         dragon->m_root->AddComponent<ZoWanderer>()->StartWandering(
-            being->BeingDef()->WalkSpeed * Being::k_WanderSpeedFactor, k_rest, {this, &ZoCamp::GetDragonDestination});
+            being->BeingDef()->WalkSpeed * Being::k_WanderSpeedFactor, k_rest,
+            {this, &ZoCamp::GetDragonDestination});
     }
 }
 

@@ -17,7 +17,8 @@ MapData ZoFriendCamp::ReadMap() const {
     const std::string name = Globals::k_homeLevelID;
     List<int> plots;
     for (int plot : Level::k_plotsForSale)
-        if (HasItemOver(MapData(ExcelTextDatabase::GetGameConf(Level::GetPlotResourceName(name, "PL" + std::to_string(plot))))))
+        if (HasItemOver(MapData(ExcelTextDatabase::GetGameConf(
+                Level::GetPlotResourceName(name, "PL" + std::to_string(plot))))))
             plots.Add(plot);
     return MapData(ExcelTextDatabase::GetGameConf(Level::GetLevelResourceName(name)),
                    Level::GetAdditiveMapResourceNames(name, plots));

@@ -22,7 +22,7 @@ struct Deployment {
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
     std::string storePage = "market://details?id=";  // of an app in the device's store, before its name there
-    std::string testServer;  // with pages for developers; empty: the game's own
+    std::string testServer;                          // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)

@@ -15,6 +15,7 @@
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "platform/NativeMgr.h"
+#include "platform/ZoNotifications.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
@@ -89,7 +90,12 @@ void Game::ReloadFromSave() {
 }
 
 void Game::OnPause(bool isPaused) {
-    if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
+    if (isPaused) {
+        SaveCurrentSceneAndPlayerData(false).Forget();
+        if (IsLoaded()) ZoNotifications::ScheduleNotifications();
+        return;
+    }
+    ZoNotifications::ClearAllNotifications();
     if (S().GameState == GameStateID::InLevel) Component_MonsterHome::Application_UnSuspended();
     if (!ZoServices::IsReady()) return;
     // Nobody knows how the device's clock was changed meanwhile.

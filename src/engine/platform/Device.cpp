@@ -187,7 +187,8 @@ void Device::OpenAddress(const std::string& address) {
         std::ranges::any_of(std::initializer_list<const char*>{"https://", "http://", "mailto:", "market://"},
                             [&](const char* kind) { return address.starts_with(kind); });
     if (!isSafe) {
-        LogError("not opened, as it is no address of the web, of mail or of a store: " + WithoutQuery(address));
+        LogError("not opened, as it is no address of the web, of mail or of a store: " +
+                 WithoutQuery(address));
     } else if (LaunchOptions::Get().isHeadless || !SDL_WasInit(SDL_INIT_VIDEO)) {
         LogInfo("would open " + WithoutQuery(address));
     } else if (SDL_OpenURL(address.c_str()) != 0) {
