@@ -77,12 +77,21 @@ pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
     return answer;
 }
 
-/// No events and no limited shop run on this server.
+/// No events run on this server.
 pb::CLEventListConfig Events(Call&, const pb::CLEventListConfig&) {
     return {};
 }
-pb::CLQueryLimitShop LimitShop(Call&, const pb::CLQueryLimitShop&) {
-    return {};
+
+/// Each week sells anew, from Monday on.
+pb::CLQueryLimitShop LimitShop(Call& call, const pb::CLQueryLimitShop&) {
+    constexpr int64_t k_week = 7 * 86400, k_firstMonday = 4 * 86400;
+    int64_t start = call.now - (call.now - k_firstMonday) % k_week;
+    std::string stamp = std::to_string(start);
+    pb::CLQueryLimitShop answer;
+    answer.set_data(R"({"ShopId": "week_)" + stamp + R"(", "StartStamp": )" + stamp + R"(, "FinishStamp": )" +
+                    std::to_string(start + k_week) +
+                    R"(, "ShopData": ["SL_ZQCopper_128C"], "UpdateStamp": )" + stamp + "}");
+    return answer;
 }
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>
 #include <httplib.h>
+#include <openssl/sha.h>
 #include <sys/socket.h>
 
 #include <algorithm>
@@ -34,6 +35,7 @@ constexpr std::string_view k_storage = "/storage/";
 constexpr const char* k_schema = R"(
 CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
                                     info BLOB, events BLOB);
+CREATE TABLE IF NOT EXISTS secrets (player TEXT PRIMARY KEY, hash BLOB);
 CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT, since INTEGER, next TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT, type INTEGER, time INTEGER,
                                   data TEXT, caps TEXT, save BLOB);
@@ -275,6 +277,7 @@ struct LocalServer::Http : httplib::Server {
         if (!google::protobuf::util::JsonStringToMessage(credentials, &fields).ok())
             throw Refusal{400, "E_CRED"};
         std::string openId = (*fields.mutable_fields())["openid"].string_value();
+        std::string secret = (*fields.mutable_fields())["token"].string_value();
         if (openId.empty()) throw Refusal{400, "E_CRED"};
 
         std::string player = FindPlayer(openId);
@@ -287,8 +290,21 @@ struct LocalServer::Http : httplib::Server {
                          Blob{NewPlayer(tables, Now(), player, gameId, k_platform, openId)},
                          Blob{std::string()}, number);
         }
+        CheckSecret(player, secret);
         database.Run("DELETE FROM sessions WHERE player = ?", player);
         return NewToken(player);
+    }
+
+    /// Everybody may know the player's id. What he brings along at his first sign-in, only he knows.
+    void CheckSecret(const std::string& player, const std::string& secret) {
+        std::string hash(SHA256_DIGEST_LENGTH, 0);
+        SHA256(reinterpret_cast<const uint8_t*>(secret.data()), secret.size(),
+               reinterpret_cast<uint8_t*>(hash.data()));
+        Rows known = database.Query("SELECT hash FROM secrets WHERE player = ?", player);
+        if (!known.Next())
+            database.Run("INSERT INTO secrets VALUES (?, ?)", player, Blob{hash});
+        else if (known.Text(0) != hash)
+            throw Refusal{403, "E_CRED"};
     }
 
     std::string FindPlayer(const std::string& openId) {

@@ -4,6 +4,9 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/limit/LimitShopViews.h"
+#include "commerce/premium/NoPurchaseMode.h"
+#include "commerce/premium/PremiumLand.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
@@ -60,6 +63,10 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    RegisterComponent<Component_LimitShopLabel>();
+    RegisterComponent<Component_NGUI_PremiumLand>();
+    RegisterComponent<Modal_NoPurchaseModeEntry>();
+    RegisterComponent<Modal_NoPurchaseModeToggle>();
     RegisterComponent<Component_NGUI_UberShop>();
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();

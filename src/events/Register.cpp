@@ -4,6 +4,7 @@
 #include "events/Component_ServerCurrencyBar.h"
 #include "events/EnterLevelItems.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/live/ZoEventManager.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
@@ -14,4 +15,5 @@ void RegisterEvents() {
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
     DailyQuestManager::Register();
+    ZoEventManager::Register();
 }

@@ -138,13 +138,6 @@ bool VictoryChestManager::TryOpenForGems(int index) {
 std::string VictoryChestManager::FormatHours(int seconds) {
     return Format(Texts::Time_Hour_Unit(), seconds / 3600);
 }
-std::string VictoryChestManager::FormatTimeSpanWithUnits(int seconds) {
-    seconds = std::max(seconds, 0);
-    std::string text = Format(Texts::Time_Second_Unit(), seconds % 60);
-    if (seconds >= 60) text = Format(Texts::Time_Minute_Unit(), seconds / 60 % 60) + " " + text;
-    return seconds >= 3600 ? FormatHours(seconds) + " " + text : text;
-}
-
 // ---- Saving ----
 
 void VictoryChestManager::Register() {

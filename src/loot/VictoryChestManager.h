@@ -53,7 +53,6 @@ struct VictoryChestManager {
     /// Asks nothing. False when the player hasn't the gems.
     static bool TryOpenForGems(int chest);
 
-    static std::string FormatTimeSpanWithUnits(int seconds);
     static std::string FormatHours(int seconds);
     static void Register();
 };

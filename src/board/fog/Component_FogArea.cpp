@@ -7,6 +7,7 @@
 #include "board/grid/Cell.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/premium/PremiumLand.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -184,13 +185,7 @@ void Component_FogArea::UpdateIconAndTextColor() {
 }
 
 void Component_FogArea::GoalComplete() {
-    using C = FCConsts;
-    constexpr const char* stores[] = {C::STORE_TYPE__PREMIUM_LAND, C::STORE_TYPE__PREMIUM_LAND_2,
-                                      C::STORE_TYPE__PREMIUM_LAND_3};
-    if (int land = PremiumID(); land >= 1 && land <= 3)
-        ZoAnalyticsHelper::SendStoreFunnelIAPEvent(stores[land - 1], C::STORE_FUNNEL_EVENT_TYPE__ACHIEVE,
-                                                   PremiumCurrencyPackDefinition::GetPremiumLand(land),
-                                                   "camp");
+    if (PremiumID() >= 1 && PremiumID() <= 3) SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__ACHIEVE);
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
     TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
@@ -199,12 +194,28 @@ void Component_FogArea::GoalComplete() {
 
 void Component_FogArea::Tapped() {
     if (!m_fogGoal || m_inCompletionPhase) return;
-    if (!m_fogGoal->Complete()) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
-    if (int land = PremiumID(); land > 0 && !ShopSaveManager::DidPurchasePremiumLand(land)) return;
+    bool isComplete = m_fogGoal->Complete();
+    int land = PremiumID();
+    if (land > 0 && !(isComplete && ShopSaveManager::DidPurchasePremiumLand(land))) return Offer(isComplete);
+    if (!isComplete) return InLevel_UIEventHandler::TryShowFogGoalInfoPanel(this);
     if (m_fogGoal->GoalType() == GameActionTypeID::DragonPowerPlus && !m_fogGoal->PlusCompleted)
         PopupManager::Show(Make<HomeMapUnlock>(this));
     else
         Unfog();
+}
+
+/// Of land that is sold.
+void Component_FogArea::Offer(bool isGoalComplete) {
+    Component_NGUI_PremiumLand::ShowForPremiumLandId(PremiumID(), isGoalComplete);
+    if (!isGoalComplete) return;
+    SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__ITEM_CLICKED);
+    SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__STORE_OPEN);
+}
+
+void Component_FogArea::SendFunnelEvent(const char* type) {
+    auto pack = PremiumCurrencyPackDefinition::GetPremiumLand(PremiumID());
+    std::string store = PremiumID() == 1 ? "premium_land" : "premium_land_" + std::to_string(PremiumID());
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent(store, type, pack, "camp");
 }
 
 // ---- Its end ----

@@ -52,6 +52,8 @@ public:
     static void Describe(Fields<Component_FogArea>& fields);
 
 private:
+    void Offer(bool isGoalComplete);
+    void SendFunnelEvent(const char* type);
     bool IsNextToLand() const;
     void Show(bool isShown);
     void KillProgressMeter();

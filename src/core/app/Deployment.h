@@ -21,7 +21,9 @@ struct Deployment {
     std::string invitePage;  // where friends learn of the game
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
-    std::string storePage = "market://details?id=";  // of an app in the device's store, before its name there
+    // Where the pictures of live events once lay, and where they lie now.
+    std::string oldEventServer, eventPictures;
+    std::string storePage = "market://details?id=";  // of apps in the device's store, before their names
     std::string testServer;                          // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
@@ -39,6 +41,8 @@ struct Deployment {
             .Add("invitePage", &Deployment::invitePage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
+            .Add("oldEventServer", &Deployment::oldEventServer)
+            .Add("eventPictures", &Deployment::eventPictures)
             .Add("storePage", &Deployment::storePage)
             .Add("testServer", &Deployment::testServer);
     }

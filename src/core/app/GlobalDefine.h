@@ -36,8 +36,10 @@ struct GlobalDefine {
     OrbMachineMergeAreas OrbMachineAreas, OrbMachineAreas_Merge;  // where orbs are picked up, and merged
     struct PremiumLand {
         int number = 0, discount = 0;  // as its description names it; percent
+        std::string picture;
         static void Describe(Fields<PremiumLand>& fields) {
             fields.Add("number", &PremiumLand::number).Add("discount", &PremiumLand::discount);
+            fields.Add("picture", &PremiumLand::picture);
         }
     };
     std::vector<PremiumLand> LandInfo;

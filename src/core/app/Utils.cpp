@@ -15,11 +15,11 @@
 #include "engine/net/Http.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeSdk.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/TimeStamp.h"
+#include "platform/sdk/IHalyardCombine.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
 #include "ui/popups/PopupManager.h"
@@ -60,7 +60,7 @@ std::string Utils::GetInstallTime() {
 }
 
 std::string Utils::GetPlatformName() {
-    return "ChinaAndroid_" + NativeSdk::Call("GetChannelName").AsText();
+    return "ChinaAndroid_" + HalyardBridge::Instance().GetChannelName();
 }
 
 std::string Utils::AppendURLWithCommonParams(const std::string& address) {

@@ -1,7 +1,9 @@
 // What the player has is saved whenever they leave, and play ends when it can't be.
+#include "account/IChannel.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
+#include "core/start/AppLoader.h"
 #include "core/start/InitializeServices.h"
 #include "creatures/Component_MonsterHome.h"
 #include "engine/core/Log.h"
@@ -117,7 +119,7 @@ Task<> Game::AskToQuit() {
     if (co_await PopupManager::ShowAsync(question)) App::Quit();
 }
 void Game::Quit() {
-    AskToQuit().Forget();
+    AppLoader::GameChannel().TryExit(+[] { AskToQuit().Forget(); });
 }
 
 Task<> Game::TellAndQuit(std::string reason) {
@@ -130,7 +132,9 @@ void Game::QuitGame(const std::string& reason) {
     TellAndQuit(reason).Forget();
 }
 void Game::QuitByChangeOfUser() {
-    if (std::exchange(S().IsPlayingGame, false)) QuitGame("Script/SwitchAccountInGame");
+    if (std::exchange(S().InLoginMode, true)) return;  // nobody's saves are open
+    S().IsPlayingGame = false;
+    QuitGame("Script/SwitchAccountInGame");
 }
 
 void Game::ShowFatalFailurePopup() {

@@ -24,6 +24,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiEvents.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
 #include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
@@ -176,6 +177,7 @@ void BeginLevel(Level& level) {
     if (Game::InAHomeArea()) {
         ZoAlarmClockManager::OnEnterHome();
         DailyQuestManager::OnEnterCamp();
+        ZoEventManager::OnSceneLoaded();
     }
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
@@ -242,6 +244,7 @@ void BeginWorldMap() {
     SetUpCamera(C::k_zoomNarrowest_WorldMap, C::k_zoomWidest_WorldMap, C::k_residualDragTime_WorldMap, true);
     WorldMapManager::Restore();
     if (WorldMapManager::Exists()) WorldMapManager::Instance()->OnWorldFinishedLoading();
+    ZoEventManager::OnSceneLoaded();
     ReRir::PrepareRewardedVideo();
 }
 

@@ -170,6 +170,7 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     Preferences::DeleteAll();
     Preferences::Save();
     Game::S().IsPlayingGame = false;
+    Game::S().InLoginMode = true;
     RewardActions::S().LogoutAccount();
     LogError("删除所有数据");
     GetAnalytics().DestroyAnalyticsData();

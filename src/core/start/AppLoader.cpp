@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cerrno>
 
+#include "account/PellanorChannel.h"
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/Utils.h"
@@ -26,7 +27,7 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeSdk.h"
+#include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -34,7 +35,7 @@
 #include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/AndroidBridage.h"
-#include "platform/NativeMgr.h"
+#include "platform/sdk/IHalyardCombine.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
@@ -120,7 +121,7 @@ bool HasBuildConstants() {
 Task<bool> CanDoWithoutServer() {
     const std::string& problem = GameServer::Problem();
     if (problem.empty()) co_return true;
-    co_return co_await NativeMgr::Ins().ShowDialog(
+    co_return co_await NativeDialog::Show(
         "Hallowfen",
         "The game's server can't start:\n" + problem +
             "\n\nYou can play without it. Gifts, purchases and copies of your progress have to wait.",
@@ -145,7 +146,7 @@ Task<> AppLoader::Load() {
     if (problem.empty() && !HasBuildConstants())
         problem = "Some of the game's files are missing. Please install it again.";
     if (!problem.empty()) {
-        co_await NativeMgr::Ins().ShowDialog("Hallowfen", problem, "OK", "Quit");
+        co_await NativeDialog::Show("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
     TaskSource<> switched;
@@ -161,7 +162,7 @@ Task<> AppLoader::Load() {
     if (!co_await CanDoWithoutServer()) co_return App::Quit();
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
-        if (co_await NativeMgr::Ins().ShowDialog("提示", "需要更新,才能继续游戏", "去更新", "退出"))
+        if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
             ZoUtils::OpenFablecrestStorePage();
         co_return App::Quit();
     }
@@ -174,7 +175,9 @@ Task<> AppLoader::Load() {
     if (settings && settings->USE_OLD_SERVER_CMD)
         StartLogs({&deployment.logServers, &deployment.oldLogServers});
     if (!IsOn()) co_return;  // a script has gone to another scene
-    co_await InitSDK();
+    InitResult sdk = co_await InitSDK();
+    if (!sdk.Success) LogError("InitSDK: " + sdk.Msg);
+    if (!sdk.EnterGame) co_return LogError("渠道初始化失败 无法进入游戏");
 
     Attribution::SetCustomerId(Device::Id());
     co_await JumpToUpdate();
@@ -199,29 +202,27 @@ Task<bool> AppLoader::MustUpdate() {
     co_return answer.body == "false";
 }
 
-/// The game goes on when the SDK can't start, but not before it has answered.
-Task<> AppLoader::InitSDK() {
-    TaskSource<> answered;
-    NativeSdk::SetListener("SetInitSDK",
-                           {this, [=](const std::string& callback, const std::vector<std::string>& texts) {
-                                if (callback == "onFailure" && !texts.empty())
-                                    LogError("InitSDK: " + texts[0]);
-                                if (callback == "onFailure" || callback == "onSuccess") answered.Set();
-                            }});
-    NativeSdk::Call("InitSDK");
+IChannel& AppLoader::GameChannel() {
+    return Static<PellanorChannel>();
+}
+
+Task<InitResult> AppLoader::InitSDK() {
+    TaskSource<InitResult> answered;
+    GameChannel().OnInit({&Static<PellanorChannel>(), [=](InitResult result) { answered.Set(result); }});
     return answered.GetTask();
 }
 
 /// Some shops can update the game at once.
 Task<> AppLoader::JumpToUpdate() {
-    if (!NativeSdk::Call("HasJumpToUpdateGame").AsBool()) co_return;
-    int newest = co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(
-        NativeSdk::Call("GetChannelName").AsText());
+    IHalyardCombine& sdk = HalyardBridge::Instance();
+    if (!sdk.HasJumpToUpdateGame()) co_return;
+    int newest =
+        co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(sdk.GetChannelName());
     std::string_view version = Build::VersionWithNumber();
     auto own = TryParse<int>(version.substr(std::min(version.find('_') + 1, version.size())));
     if (!own) co_return;
     LoggerManager::GetLogger<AppLoader>().Debug(Format("版本:{0}-{1}", newest, *own));
-    if (*own < newest) NativeSdk::Call("JumpToUpdateGame");
+    if (*own < newest) sdk.JumpToUpdateGame();
 }
 
 void AppLoader::RemoveSceneChanged() {

@@ -2,6 +2,9 @@
 #include "engine/core/Task.h"
 #include "engine/ui/UiLabel.h"
 
+struct IChannel;
+struct InitResult;
+
 /// Takes the process from its launch to the login scene: the player's data, which only one game may use,
 /// switches, logs, the check whether this build may still be played, the data files, the game's server and
 /// the device's SDK.
@@ -11,11 +14,12 @@ public:
     static void Describe(Fields<AppLoader>& fields);
     /// Scene changes are marked in the log until the game has loaded.
     static void RemoveSceneChanged();
+    static IChannel& GameChannel();
 
 private:
     Task<> Load();
     Task<bool> MustUpdate();
-    Task<> InitSDK();
+    static Task<InitResult> InitSDK();
     Task<> JumpToUpdate();
 
     Ref<UiLabel> loading;

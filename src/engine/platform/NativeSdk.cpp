@@ -1,11 +1,11 @@
 #include "engine/platform/NativeSdk.h"
 
 #include "engine/core/Errors.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
-#include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
-#include "engine/platform/Device.h"
+#include "engine/platform/DeviceAccounts.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/ShortFilm.h"
 #include "engine/text/DateTime.h"
@@ -18,30 +18,39 @@ using Arguments = std::vector<Json>;
 
 struct State {
     Map<std::string, NativeSdk::Listener> listeners;
-    Map<std::string, std::string> switches{{"sign-in", "success"}, {"ads", "off"}, {"store", "off"}};
+    Map<std::string, std::string> switches{{"sign-in", "success"},
+                                           {"ads", "off"},
+                                           {"store", "off"},
+                                           {"play-time", "unlimited"},
+                                           {"channel", "local"}};
+    bool didAskForAccount = false;
 
     static State& Get() { return Static<State>(); }
     static bool Is(std::string_view name, std::string_view value) { return Get().switches.At(name) == value; }
 };
 
-/// Whoever listens then, not now, hears it.
-Task<> TellLater(std::string kind, std::string callback, std::vector<std::string> texts) {
-    co_await NextFrame();
-    NativeSdk::Listener listener = State::Get().listeners.Get(kind);
-    listener(callback, texts);
-}
 void Tell(std::string kind, std::string callback, std::vector<std::string> texts = {}) {
-    TellLater(std::move(kind), std::move(callback), std::move(texts)).Forget();
+    NativeSdk::Report(std::move(kind), std::move(callback), std::move(texts));
 }
 
-void SignIn(const std::string& kind) {
-    if (State::Is("sign-in", "cancel")) return Tell(kind, "onCancel");
-    if (State::Is("sign-in", "failure")) return Tell(kind, "onFailure", {"the sign-in was switched off"});
-    const std::string& id = Device::Id();
-    Json account;
-    for (const char* name : {"uid", "openId", "unionId"}) account.Set(name, id);
-    for (const char* name : {"idToken", "accessToken"}) account.Set(name, NewGuid());
-    Tell(kind, "onSuccess", {account.Text()});
+Task<> SignIn(std::string kind) {
+    if (State::Is("sign-in", "cancel")) co_return Tell(kind, "onCancel");
+    if (State::Is("sign-in", "failure")) co_return Tell(kind, "onFailure", {"the sign-in was switched off"});
+    const DeviceAccounts::Account* account = DeviceAccounts::Current();
+    // The game asks at its start, too, when the player hasn't asked for anything yet.
+    bool isPlayersWish = std::exchange(State::Get().didAskForAccount, true);
+    if (!account && isPlayersWish) account = co_await DeviceAccounts::Choose();
+    if (!account) co_return Tell(kind, "onCancel");
+    Json answer;
+    for (const char* name : {"uid", "openId", "unionId"}) answer.Set(name, account->id);
+    answer.Set("idToken", account->secret);
+    answer.Set("accessToken", NewGuid());
+    Tell(kind, "onSuccess", {answer.Text()});
+}
+
+std::string PlayTime() {
+    if (!State::Is("play-time", "over")) return "";  // nothing is known against the player
+    return R"({"isVerifySuccess":false,"state":3})";
 }
 
 // What was paid for belongs to the player until the game says that it has delivered it, also after a crash.
@@ -102,9 +111,13 @@ Task<> ShowAd() {
 const Map<std::string, void (*)(const Arguments&)>& Actions() {
     static const Map<std::string, void (*)(const Arguments&)> actions{
         {"InitSDK", [](const Arguments&) { Tell("SetInitSDK", "onSuccess"); }},
-        {"SignIn", [](const Arguments&) { SignIn("SetSignIn"); }},
-        {"SilentSignIn", [](const Arguments&) { SignIn("SetSilentSignIn"); }},
-        {"SignOut", [](const Arguments&) { Tell("SetSignOut", "onSuccess"); }},
+        {"SignIn", [](const Arguments&) { SignIn("SetSignIn").Forget(); }},
+        {"SilentSignIn", [](const Arguments&) { SignIn("SetSilentSignIn").Forget(); }},
+        {"SignOut",
+         [](const Arguments&) {
+             DeviceAccounts::SignOut();
+             Tell("SetSignOut", "onSuccess");
+         }},
         {"QueryProductInfo", [](const Arguments&) { Tell("SetQueryProductInfo", "onSuccess", {"[]"}); }},
         {"QueryOwnedPurchase",
          [](const Arguments&) { Tell("SetQueryOwnedPurchase", "onSuccess", {OwnedPurchases().Text()}); }},
@@ -119,13 +132,10 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
 /// Those that only answer, or are heard without effect.
 const Map<std::string, Json>& Answers() {
     static const Map<std::string, Json> answers = [] {
-        Map<std::string, Json> all{{"GetChannelName", "local"},
-                                   {"QueryAntiAddictionInfo", ""},  // nothing is known against the player
-                                   {"QueryPayAmountMonth", 0}};
-        for (const char* no :
-             {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "IsSupportAntiAddiction", "HasExit",
-              "HasMoreGame", "HasJumpToUpdateGame", "IsQueryProductInfoFromSdkServer", "IsBlack", "IsAbroad",
-              "GetPersonalRecommend"})
+        Map<std::string, Json> all{{"QueryPayAmountMonth", 0}};
+        for (const char* no : {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "HasExit", "HasMoreGame",
+                               "HasJumpToUpdateGame", "IsQueryProductInfoFromSdkServer", "IsBlack",
+                               "IsAbroad", "GetPersonalRecommend"})
             all.Add(no, false);
         for (const char* silent :
              {"SetDebug", "SetSandbox", "SetChannelDebug", "SetUserId", "CancelAuthorization",
@@ -139,7 +149,10 @@ const Map<std::string, Json>& Answers() {
 }  // namespace
 
 Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments) {
+    if (method == "GetChannelName") return State::Get().switches.At("channel");
     if (method == "IsLoadedVideoAd") return !State::Is("ads", "off");
+    if (method == "IsSupportAntiAddiction") return !State::Is("play-time", "unlimited");
+    if (method == "QueryAntiAddictionInfo") return PlayTime();
     if (auto action = Actions().Find(method)) {
         (*action)(arguments);
         return {};
@@ -150,6 +163,13 @@ Json NativeSdk::Call(std::string_view method, const std::vector<Json>& arguments
 
 void NativeSdk::SetListener(std::string_view kind, Listener listener) {
     State::Get().listeners.Set(std::string(kind), std::move(listener));
+}
+
+void NativeSdk::Report(std::string kind, std::string callback, std::vector<std::string> texts) {
+    mainthread::Post([=] {
+        Listener listener = State::Get().listeners.Get(kind);
+        listener(callback, texts);
+    });
 }
 
 void NativeSdk::Switch(std::string_view name, std::string_view value) {

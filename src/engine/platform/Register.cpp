@@ -19,8 +19,10 @@ void RegisterPlatform() {
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
-    Console::AddCommand(
-        "sdk", [](const std::vector<std::string>& words) { NativeSdk::Switch(words.at(0), words.at(1)); });
+    Console::AddCommand("sdk", [](const std::vector<std::string>& words) {
+        if (words.at(0) != "report") return NativeSdk::Switch(words.at(0), words.at(1));
+        NativeSdk::Report(words.at(1), words.at(2), {words.begin() + 3, words.end()});
+    });
     Console::AddCommand("switch", [](const std::vector<std::string>& words) {
         DeveloperSwitches::Set(words.at(0), words.at(1) == "on");
     });

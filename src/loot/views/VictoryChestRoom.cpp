@@ -13,6 +13,7 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
 #include "ui/Ticket.h"
 #include "ui/popups/PopupManager.h"
 
@@ -52,9 +53,9 @@ void Component_NGUI_VictoryChestRoom_ChestItem::ShowState() {
                     : costs    ? ""
                     : isLocked ? Dialogs::Chest_Room_Unlock()
                                : Texts::Chest_Room_Collect());
-    SetText(m_time, !kind       ? ""
-                    : isWaiting ? Texts::Victory_Chest_Misc_2()
-                    : isLocked  ? Chests::FormatTimeSpanWithUnits(chest.TimeToUnlock())
+    SetText(m_time, !kind                               ? ""
+                    : isWaiting                         ? Texts::Victory_Chest_Misc_2()
+                    : isLocked                          ? TimeSpans::FormatWithUnits(chest.TimeToUnlock())
                     : state == VictoryChestState::Ready ? Texts::Victory_Chest_Misc_5()
                                                         : "");
 }
@@ -65,7 +66,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::Update() {
     if (chest.GetState() == VictoryChestState::Ready)
         Chests::S().UpdatedChests.CallEach("a victory chest");
     else
-        SetText(m_time, Chests::FormatTimeSpanWithUnits(chest.TimeToUnlockInSeconds()));
+        SetText(m_time, TimeSpans::FormatWithUnits(chest.TimeToUnlockInSeconds()));
 }
 
 Task<> Component_NGUI_VictoryChestRoom_ChestItem::OpenForGems() {
@@ -166,7 +167,7 @@ void Component_NGUI_VictoryChestsEntryButton::Update() {
     Show(labelNew, !unlocking && !isReady && isLocked);
     if (unlocking) {
         constexpr float k_TimerSliderPrefillValue = 0.01f;
-        SetText(labelTimer, Chests::FormatTimeSpanWithUnits(unlocking->TimeToUnlockInSeconds()));
+        SetText(labelTimer, TimeSpans::FormatWithUnits(unlocking->TimeToUnlockInSeconds()));
         SetValue(slider, unlocking->GetRemainingTimePercentage() + k_TimerSliderPrefillValue);
     } else if (wasJustUnlocking) {
         AudioManager::Play("SFX_VictoryChest_TimerHitsZero");

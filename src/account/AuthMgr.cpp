@@ -1,0 +1,117 @@
+#include "account/AuthMgr.h"
+
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
+#include "foundation/MainThreadDispatcher.h"
+#include "foundation/logging/LoggerManager.h"
+#include "platform/sdk/IHalyardCombine.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/RewardActions.h"
+
+namespace {
+std::optional<std::string> WhoPlays() {
+    AuthMgr& accounts = AuthMgr::Instance();
+    return accounts.IsLogin() ? std::optional(accounts.GetUserId()) : std::nullopt;
+}
+}  // namespace
+
+AuthMgr::AuthMgr() : _gameAccount(Make<GameAccount>()) {
+    ZoSyncManagerSQLite::S().userId = &WhoPlays;
+    LoggerManager::SetPlayer(&WhoPlays);
+    RewardActions::S().LogoutAccount = {this, &AuthMgr::Logout};
+}
+
+HalyardLogin& AuthMgr::GetThirdPlugin() {
+    return *_userInfo;
+}
+
+std::string AuthMgr::GetUserId() const {
+    std::string id = _gameAccount->GetThirdUid();
+    return id.empty() || id == "default" ? "default" + Device::Id() : id;
+}
+
+void AuthMgr::Init(Callback<void(bool)> callback) {
+    _userInfo = Make<HalyardLogin>();
+    _userInfo->Init({this, [=, this](bool) { ProcessAutoLogin(callback).Forget(); }});
+}
+
+void AuthMgr::LoginWithMethod(LoginAnswer callback, LoginPlatformId platform, bool silent) {
+    if (silent)
+        _userInfo->Login(std::move(callback), platform);
+    else
+        _userInfo->LoginNotSilent(std::move(callback), platform);
+}
+
+void AuthMgr::Logout() {
+    if (_userInfo) _userInfo->Logout();
+    _gameAccount->Logout(true);
+}
+
+Task<> AuthMgr::ProcessAutoLogin(Callback<void(bool)> callback) {
+    AnalyticsUtils::Debug2ServerTimeStamp("开始自动登录");
+    _gameAccount->Logout(false);
+    autoLoginComplete = false;
+    _gameAccount->FollowDevice();
+    try {
+        co_await SignInSilently();
+    } catch (...) {  // the player can still sign in himself
+        CrashReports::Exception(std::current_exception(), "the automatic login");
+    }
+    autoLoginComplete = true;
+    callback(true);
+}
+
+Task<std::string> AuthMgr::LoginAtServer() {
+    std::string platform = _userInfo->ThirdPlatformID(), token = co_await _userInfo->ThirdToken();
+    co_return co_await _gameAccount->LoginWithThirdPlat(token, platform);
+}
+
+Task<> AuthMgr::SignInSilently() {
+    bool isSignedIn = _userInfo->IsLogin();
+    AnalyticsUtils::Debug2ServerTimeStamp("Gid自动登录完成:");
+    if (!isSignedIn) co_return;
+    // There the player has to agree to each version first.
+    bool isAllowed = HalyardBridge::Instance().GetChannelName() != "mi" ||
+                     ZoServices::GetDB().GetString(k_agreement) == Build::Version();
+    if (!isAllowed) co_return AnalyticsUtils::Debug2ServerTimeStamp("跳过自动登录");
+    std::string error = co_await LoginAtServer();
+    AnalyticsUtils::Debug2ServerTimeStamp("自动登录,三方登录结果:" + error);
+}
+
+void AuthMgr::AsyncToken(Callback<void(std::string)> callback) {
+    TaskSource<> answered;
+    _userInfo->AsyncToken({this, [=](std::string token) {
+                               if (answered.Set()) callback(token);
+                           }});
+    MainThreadDispatcher::Enqueue(
+        [=] {
+            if (answered.Set()) callback(k_noToken);
+        },
+        10);
+}
+
+bool AuthMgr::InMigrate() {
+    return Preferences::GetInt(IsMigrate) == 1;
+}
+void AuthMgr::SetMigrate(bool on) {
+    Preferences::SetInt(IsMigrate, on);
+    Preferences::Save();
+}
+void AuthMgr::LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback, LoginPlatformId platform) {
+    StartMigrate();
+    _userInfo->LoginForMigrate({this,
+                                [=](MigrateStatus status, std::string message) {
+                                    if (status != MigrateStatus::WaitUserConfirm) StopMigrate();
+                                    callback(status, message);
+                                }},
+                               platform);
+}
+void AuthMgr::MigrateFromLocal(const std::string& database) {
+    StopMigrate();
+    _userInfo->MigrateFromLocal(database);
+}

@@ -1,0 +1,74 @@
+#pragma once
+#include "account/GameAccount.h"
+#include "account/HalyardLogin.h"
+#include "engine/core/Static.h"
+
+/// Who plays: the account of the device's SDK, with which the player signs in at the game's server, and his
+/// ids. It is itself a platform: that of the SDK, signed in only once the game's server knows the player.
+class AuthMgr : public Object, public IUserInfo {
+public:
+    static constexpr const char* IsMigrate = "IsMigrate";
+    static constexpr const char* k_isFirstLogin = "IsFirstLogin";  // until the game was entered once
+    static constexpr const char* k_agreement = "YSXY_Clicked";     // the version that the player agreed to
+    static constexpr const char* k_noToken = "__TIMEOUT";          // in place of a token that didn't come
+
+    static AuthMgr& Instance() { return Static<AuthMgr>(); }
+    AuthMgr();
+
+    GameAccount& GetGameAccount() { return *_gameAccount; }
+    HalyardLogin& GetThirdPlugin();
+    bool autoLoginComplete = false;
+    /// Begins a session at the game's server as who is signed in on the device. Empty when it went well.
+    Task<std::string> LoginAtServer();
+
+    /// Answers true once the player is signed in, or can't be without his doing.
+    void Init(Callback<void(bool)> callback) override;
+    bool IsLogin() const override { return _gameAccount->IsLogin(); }
+    /// The account's id on its platform, which names backups and logs. "default" and the device's while
+    /// nobody is signed in.
+    std::string GetUserId() const override;
+    std::string GetGameId() const { return _gameAccount->GetGameId(); }
+    void Login(LoginAnswer callback, LoginPlatformId platform) override {
+        LoginWithMethod(std::move(callback), platform, true);
+    }
+    void LoginWithMethod(LoginAnswer callback, LoginPlatformId platform, bool silent);
+    void Logout() override;
+
+    /// Answers `k_noToken` when none comes within ten seconds.
+    void AsyncToken(Callback<void(std::string)> callback) override;
+
+    // While a save is fetched from another account, each start asks which one counts.
+    static bool InMigrate();
+    static void StartMigrate() { SetMigrate(true); }
+    static void StopMigrate() { SetMigrate(false); }
+    void LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback,
+                         LoginPlatformId platform) override;
+    void MigrateFromLocal(const std::string& database) override;
+
+    bool SupportCloudDB() const override { return _userInfo->SupportCloudDB(); }
+    bool SupportLogin() const override { return _userInfo->SupportLogin(); }
+    void MigrateFromSdCard(const std::string& database, Callback<void(int)> callback) override {
+        _userInfo->MigrateFromSdCard(database, std::move(callback));
+    }
+    void BackupDatabase(const std::string& database) override { _userInfo->BackupDatabase(database); }
+    void DeleteSdCardDb(Callback<void(bool)> callback) override {
+        _userInfo->DeleteSdCardDb(std::move(callback));
+    }
+    void ShowNativeDialog(Callback<void(bool)> callback, const std::string& title, const std::string& content,
+                          const std::string& ok, const std::string& cancel) override {
+        _userInfo->ShowNativeDialog(std::move(callback), title, content, ok, cancel);
+    }
+    std::vector<LoginPlatformId> SupportPlatform() const override { return _userInfo->SupportPlatform(); }
+    std::string AuthType() const override { return _userInfo->AuthType(); }
+    std::string SecondType() const override { return _userInfo->SecondType(); }
+    std::string ThirdPlatformID() const override { return _userInfo->ThirdPlatformID(); }
+    Task<std::string> ThirdToken() override { return _userInfo->ThirdToken(); }
+
+private:
+    Task<> ProcessAutoLogin(Callback<void(bool)> callback);
+    Task<> SignInSilently();
+    static void SetMigrate(bool on);
+
+    Shared<HalyardLogin> _userInfo;
+    Shared<GameAccount> _gameAccount;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "core/events/GameEventMgr.h"
+
+class PremiumCurrencyPackDefinition;
+
+/// Events of login, session and purchases, by their names.
+class ChannelHelper {
+public:
+    using Listener = Callback<void()>;
+
+    static ChannelHelper& Instance() { return Static<ChannelHelper>(); }
+
+    /// The pack is being bought until `BuyComplete`; others are ignored meanwhile.
+    void BuyProduct(const PremiumCurrencyPackDefinition& pack) {
+        if (Buying) return;
+        Buying = &pack;
+        Raise(EVENT_ID::BUY_ITEM);
+    }
+    void BuyComplete() { Buying = nullptr; }
+    void EnterGame(bool isFirst) {
+        if (isFirst) Raise(EVENT_ID::CREATE_ROLE);
+        Raise(EVENT_ID::ENTER_GAME);
+    }
+
+    void RegisterLoginStatusChanged(const Listener& listener) {
+        GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, listener);
+    }
+    void UnRegisterLoginStatusChanged(const Listener& listener) {
+        GameEventMgr::Instance().RemoveEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, listener);
+    }
+    void RegisterSessionTimeOut(const Listener& listener) {
+        GameEventMgr::Instance().AddEventListener(EVENT_ID::SESSION_TIMEOUT, listener);
+    }
+    void UnRegisterSessionTimeOut(const Listener& listener) {
+        GameEventMgr::Instance().RemoveEventListener(EVENT_ID::SESSION_TIMEOUT, listener);
+    }
+    void TriggerAdsPersonalization() { Raise(EVENT_ID::ADS_PERSONALIZATION); }
+    void TriggerSessionTimeout() { Raise(EVENT_ID::SESSION_TIMEOUT); }
+
+private:
+    static void Raise(EVENT_ID event) { GameEventMgr::Instance().DispatchEvent(event); }
+    const PremiumCurrencyPackDefinition* Buying = nullptr;
+};

@@ -1,0 +1,62 @@
+#include "account/GameAccount.h"
+
+#include "account/AuthMgr.h"
+#include "core/events/GameEventMgr.h"
+#include "core/game/Game.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "server/client/Fen_Server.h"
+#include "ui/ToastMgr.h"
+
+GameAccount::GameAccount() {
+    GameEventMgr::Instance().AddEventListener(EVENT_ID::CHANNEL_ACCOUNT_SWITCH,
+                                              {this, [this] { OnAccountSwitch().Forget(); }});
+}
+
+std::string GameAccount::GetPureGameId() const {
+    if (!_userInfo) return "";
+    if (!_userInfo->Guid.empty()) return _userInfo->Guid;
+    LogError("GetPureGameId guid is null");
+    return _userInfo->GameID;
+}
+
+Task<std::string> GameAccount::LoginWithThirdPlat(std::string token, std::string platformId) {
+    int change = ++m_changes;
+    // The server keeps the session that began last: they begin one after the other.
+    while (m_login && !m_login.IsDone()) co_await NextFrame();
+    if (change != m_changes) co_return "";
+    m_login = Fen_Server::GetInstance().Login3rd(token, platformId);
+    auto [info, error] = co_await m_login;
+    if (change != m_changes) co_return "";
+    if (info) {
+        OnLoginSuccess(std::move(*info));
+        co_return "";
+    }
+    if (error->IsTimeout()) GameEventMgr::Instance().DispatchEvent(EVENT_ID::HTTP_REQUEST_TIMEOUT);
+    co_return error->ErrorCode;
+}
+
+void GameAccount::OnLoginSuccess(UserInfo info) {
+    _userInfo = std::move(info);
+    GameEventMgr::Instance().DispatchEvent(EVENT_ID::LOGIN_STATUS_CHANGED);
+}
+
+void GameAccount::Logout(bool fire) {
+    ++m_changes;
+    _userInfo.reset();
+    if (fire) GameEventMgr::Instance().DispatchEvent(EVENT_ID::LOGIN_STATUS_CHANGED);
+}
+
+Task<> GameAccount::OnAccountSwitch() {
+    if (!started) co_return;  // the automatic login will see who is signed in
+    HalyardLogin& provider = AuthMgr::Instance().GetThirdPlugin();
+    if (!provider.IsLogin()) co_return Logout(true);
+    std::string now = provider.GetUserId(), before = GetThirdUid();
+    if (!before.empty() && before == now) co_return;
+    if (!Game::S().InLoginMode) {
+        LogError("切换账号不一致:" + before + "," + now);
+        co_return Logout(true);
+    }
+    std::string error = co_await AuthMgr::Instance().LoginAtServer();
+    if (!error.empty()) ToastMgr::Toast("Login Failed:" + error);
+}

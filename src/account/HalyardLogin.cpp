@@ -1,0 +1,95 @@
+#include "account/HalyardLogin.h"
+
+#include "account/AuthMgr.h"
+#include "account/ChannelHelper.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Json.h"
+#include "engine/core/Waits.h"
+#include "platform/sdk/IHalyardCombine.h"
+#include "save/store/IPersistencyService.h"
+#include "ui/ToastMgr.h"
+
+namespace {
+bool IsHuawei() {
+    return HalyardBridge::Instance().GetChannelName() == "huawei";
+}
+Json TextOrNone(const std::string& text) {
+    return text.empty() ? Json() : Json(text);
+}
+}  // namespace
+
+std::string HalyardLogin::GetUserId() const {
+    return IsHuawei() ? userInfo.value().unionId : userInfo.value().openId;
+}
+
+void HalyardLogin::Init(Callback<void(bool)> callback) {
+    ChannelHelper::Instance().RegisterLoginStatusChanged({this, &HalyardLogin::TellUserId});
+    // There the player has to agree first.
+    if (IsHuawei() && ZoServices::GetDB().GetBool(AuthMgr::k_isFirstLogin, true)) return callback(true);
+    StartLogin({this, [=](bool, bool) { callback(true); }}, true, true).Forget();
+    HalyardBridge::Instance().SilentSignIn();
+}
+
+void HalyardLogin::TellUserId() {
+    GameAccount& account = AuthMgr::Instance().GetGameAccount();
+    if (account.IsLogin()) HalyardBridge::Instance().SetUserId(account.GetPureGameId());
+}
+
+void HalyardLogin::Login(LoginAnswer callback, LoginPlatformId) {
+    StartLogin(std::move(callback), true, false).Forget();
+    HalyardBridge::Instance().SilentSignIn();
+}
+void HalyardLogin::LoginNotSilent(LoginAnswer callback, LoginPlatformId) {
+    StartLogin(std::move(callback), false, false).Forget();
+    HalyardBridge::Instance().SignIn();
+}
+void HalyardLogin::Logout() {
+    HalyardBridge::Instance().SignOut();
+}
+
+Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial) {
+    m_run.Set(Outcome{.canceled = true});  // the SDK answers only who asked last
+    m_run.Rearm();
+    TaskSource<Outcome> run = m_run;
+    SignInCallback heard{
+        .OnSuccessCallback = {this,
+                              [=](std::optional<AuthAccountInfo> account) {
+                                  run.Set(Outcome{.account = std::move(account)});
+                              }},
+        .OnFailedCallback = {this, [=](std::string message) { run.Set(Outcome{.message = message}); }},
+        .OnCancelCallback = {this, [=] { run.Set(Outcome()); }}};
+    if (silent)
+        HalyardBridge::Instance().SetSilentSignIn({heard});
+    else
+        HalyardBridge::Instance().SetSignIn(heard);
+
+    Outcome outcome = co_await run.GetTask();
+    co_await NextFrame();
+    if (outcome.canceled) co_return callback(false, true);
+    if (outcome.account) userInfo = outcome.account;  // else whoever was signed in still is
+    callback(outcome.account.has_value(), false);
+    if (outcome.account) {
+        HalyardBridge::Instance().SetSignOut({.OnSuccessCallback = {this, &HalyardLogin::OnLogoutSuccess}});
+        if (!initial) GameEventMgr::Instance().DispatchEvent(EVENT_ID::CHANNEL_ACCOUNT_SWITCH);
+    } else if (!initial) {
+        ToastMgr::Toast("登录失败:" + outcome.message);
+    }
+}
+
+void HalyardLogin::OnLogoutSuccess() {
+    userInfo.reset();
+    GameEventMgr::Instance().DispatchEvent(EVENT_ID::CHANNEL_ACCOUNT_SWITCH);
+}
+
+Task<std::string> HalyardLogin::ThirdToken() {
+    const AuthAccountInfo& account = userInfo.value();
+    Json token;
+    token.Set("plat", HalyardBridge::Instance().GetChannelName());
+    token.Set("token", TextOrNone(account.idToken));
+    token.Set("access_token", TextOrNone(account.accessToken));
+    token.Set("uid", TextOrNone(account.uid));
+    token.Set("openid", TextOrNone(account.openId));
+    token.Set("unionId", TextOrNone(account.unionId));
+    token.Set("key", TextOrNone(account.macKey));
+    co_return token.Text();
+}

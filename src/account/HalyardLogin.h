@@ -1,0 +1,52 @@
+#pragma once
+#include <optional>
+
+#include "account/IUserInfo.h"
+#include "platform/sdk/HalyardRecords.h"
+
+/// Signs the player in through the device's SDK: silently at the start, and when the login scene asks for it.
+class HalyardLogin : public Object, public IUserInfo {
+public:
+    bool IsLogin() const override { return userInfo.has_value(); }
+    bool SupportCloudDB() const override { return true; }
+    bool SupportLogin() const override { return true; }
+    std::string GetUserId() const override;
+    void Login(LoginAnswer callback, LoginPlatformId platform) override;
+    void LoginNotSilent(LoginAnswer callback, LoginPlatformId platform);
+    void Logout() override;
+    void Init(Callback<void(bool)> callback) override;
+
+    // The SDK knows of no other saves.
+    void LoginForMigrate(Callback<void(MigrateStatus, std::string)> callback, LoginPlatformId) override {
+        callback(MigrateStatus::LoginFailed, "");
+    }
+    void MigrateFromLocal(const std::string&) override {}
+    void MigrateFromSdCard(const std::string&, Callback<void(int)>) override {}
+    void BackupDatabase(const std::string&) override {}
+    void DeleteSdCardDb(Callback<void(bool)>) override {}
+    void ShowNativeDialog(Callback<void(bool)>, const std::string&, const std::string&, const std::string&,
+                          const std::string&) override {}
+
+    std::vector<LoginPlatformId> SupportPlatform() const override { return {LoginPlatformId::Apple}; }
+    void AsyncToken(Callback<void(std::string)> callback) override { callback(""); }
+    std::string AuthType() const override { return "Halyard"; }
+    std::string SecondType() const override { return ""; }
+    std::string ThirdPlatformID() const override { return "Halyard"; }
+    Task<std::string> ThirdToken() override;
+
+    // The player used the device's own screens to sign in as somebody else, or out.
+    void OnAccountChanged(AuthAccountInfo account) { userInfo = std::move(account); }
+    void OnLogoutSuccess();
+
+private:
+    struct Outcome {
+        std::optional<AuthAccountInfo> account;
+        bool canceled = false;
+        std::string message;
+    };
+    Task<> StartLogin(LoginAnswer callback, bool silent, bool initial);
+    void TellUserId();
+
+    std::optional<AuthAccountInfo> userInfo;  // who is signed in
+    TaskSource<Outcome> m_run;                // the sign-in under way
+};

@@ -1,0 +1,59 @@
+#include "commerce/limit/LimitShopMgr.h"
+
+#include <algorithm>
+
+#include "commerce/ShopSaveManager.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "foundation/ITimerService.h"
+#include "server/client/ApiManager.h"
+#include "server/client/CLEventShopApi.h"
+
+namespace {
+constexpr double k_requestEvery = 1800;  // seconds
+}
+
+void ServerLimitShopGroup::Describe(Fields<ServerLimitShopGroup>& fields) {
+    using T = ServerLimitShopGroup;
+    fields.Add("ShopId", &T::ShopId).Add("StartStamp", &T::StartStamp).Add("FinishStamp", &T::FinishStamp);
+    fields.Add("ShopData", &T::ShopData);
+}
+
+LimitShopMgr::LimitShopMgr() {
+    Run().Forget();
+}
+
+Task<> LimitShopMgr::Run() {
+    while (true) {
+        if (Time::GameTime() >= m_nextRequest) co_await Request();
+        int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+        if (m_group && now >= m_group->FinishStamp) m_nextRequest = 0;  // the next one may be there
+        Start =
+            m_group && !m_group->ShopData.empty() && now >= m_group->StartStamp && now < m_group->FinishStamp;
+        if (Start) CoolDown = m_group->FinishStamp - now;
+        co_await Delay(1);
+    }
+}
+
+Task<> LimitShopMgr::Request() {
+    auto [answer, error] = co_await ApiManager::GetApi<CLEventShopApi>().CLQueryLimitShop();
+    auto group = answer ? FromJsonText<ServerLimitShopGroup>(answer->data(), true) : std::nullopt;
+    if (!group) co_return;  // it is asked again in a second
+    m_group = std::move(group);
+    m_nextRequest = Time::GameTime() + k_requestEvery;
+}
+
+bool LimitShopMgr::HasShop(const std::string& cindleId) const {
+    return Start && std::ranges::count(m_group->ShopData, cindleId) > 0;
+}
+
+bool LimitShopMgr::DidPurchasedServerPack(const std::string& cindleId) const {
+    return !m_group || ShopSaveManager::Has(ShopSaveManager::S().EventTimedOffersPurchased, KeyOf(cindleId));
+}
+
+Task<> LimitShopMgr::PurchaseServerComplete(std::string cindleId) {
+    while (!m_group) co_await NextFrame();
+    ShopSaveManager::AddOnce(ShopSaveManager::S().EventTimedOffersPurchased, KeyOf(cindleId));
+}

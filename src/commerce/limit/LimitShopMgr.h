@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Observable.h"
+#include "engine/core/Static.h"
+
+class PremiumCurrencyPackDefinition;
+
+/// What the server sells for a time: each product once in a group.
+struct ServerLimitShopGroup {
+    std::string ShopId;
+    int64_t StartStamp = 0, FinishStamp = 0;  // Unix seconds
+    std::vector<std::string> ShopData;        // the products
+    static void Describe(Fields<ServerLimitShopGroup>& fields);
+};
+
+/// Opens and closes the limited shop by the server's clock. It begins to look for one when it is first asked.
+class LimitShopMgr : public Object {
+public:
+    Observable<bool> Start;        // it is open
+    Observable<int64_t> CoolDown;  // seconds until it closes
+
+    static LimitShopMgr& Instance() { return Static<LimitShopMgr>(); }
+    LimitShopMgr();
+
+    bool HasShop(const std::string& cindleId) const;
+    /// Also when there is no such shop.
+    bool DidPurchasedServerPack(const std::string& cindleId) const;
+    /// Ends once it is remembered.
+    Task<> PurchaseServerComplete(std::string cindleId);
+
+private:
+    Task<> Run();
+    Task<> Request();
+    std::string KeyOf(const std::string& cindleId) const { return m_group->ShopId + "_" + cindleId; }
+
+    std::optional<ServerLimitShopGroup> m_group;
+    double m_nextRequest = 0;  // on the game's clock
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/UiInput.h"
+#include "engine/ui/UiLabel.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+/// Says whether anything can be bought, and leads to the switch.
+class Modal_NoPurchaseModeEntry : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void TogglePressed();
+    static void Describe(Fields<Modal_NoPurchaseModeEntry>& fields);
+
+private:
+    Ref<UiLabel> m_currentSettingLabel, m_toggleButtonText;
+};
+
+/// Switches purchases off or on for those who can read: it shows four digits as words, and wants them typed.
+class Modal_NoPurchaseModeToggle : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void TryEnterValidCode();
+    static void Describe(Fields<Modal_NoPurchaseModeToggle>& fields);
+
+private:
+    void MakeCode();
+
+    Ref<UiLabel> m_headerLabel, m_bodyLabel, m_codeLabel;
+    Ref<UiInput> m_input;
+    std::string m_code;
+};

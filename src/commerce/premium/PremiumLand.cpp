@@ -1,0 +1,55 @@
+#include "commerce/premium/PremiumLand.h"
+
+#include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/app/GlobalDefine.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "text/Terms.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+struct LandOffer : ModalDialogDefinition {
+    LandOffer(int land, bool isGoalComplete)
+        : ModalDialogDefinition("PremiumLandPanel"), land(land), isGoalComplete(isGoalComplete) {}
+    const int land;
+    const bool isGoalComplete;
+};
+}  // namespace
+
+void Component_NGUI_PremiumLand::Describe(Fields<Component_NGUI_PremiumLand>& fields) {
+    using T = Component_NGUI_PremiumLand;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("PurchaseButton", &T::PurchaseButton)
+        .Require("PriceText", &T::PriceText)
+        .Require("PremiumLandDescription", &T::PremiumLandDescription)
+        .Require("DiscountPercentageLabel", &T::DiscountPercentageLabel)
+        .Require("LandPreview2d", &T::LandPreview2d);
+}
+
+void Component_NGUI_PremiumLand::ShowForPremiumLandId(int land, bool isGoalComplete) {
+    auto pack = PremiumCurrencyPackDefinition::GetPremiumLand(land);
+    if (!pack) return LogError("找不到对应岛屿的内购信息" + std::to_string(land));
+    auto offer = Make<LandOffer>(land, isGoalComplete);
+    offer->ConfirmCallback = {offer.Get(), [=] { Billing::TryMakePurchase(pack->CindleID); }};
+    PopupManager::Show(offer);
+}
+
+void Component_NGUI_PremiumLand::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto offer = definition.As<LandOffer>();
+    const auto& lands = GlobalDefine::Get().LandInfo;
+    size_t index = size_t(offer->land - 1);
+    GlobalDefine::PremiumLand info = index < lands.size() ? lands[index] : GlobalDefine::PremiumLand();
+    SetText(PriceText,
+            Billing::LocalizedCost(PremiumCurrencyPackDefinition::GetPremiumLand(offer->land)->CindleID));
+    SetText(PremiumLandDescription, Format(offer->isGoalComplete ? Texts::PremiumLand_Description()
+                                                                 : Texts::PremiumLand_Description_Locked(),
+                                           info.number));
+    SetText(DiscountPercentageLabel, "-" + std::to_string(info.discount) + "%");
+    SetSprite(LandPreview2d, info.picture);
+    PurchaseButton->SetUsable(offer->isGoalComplete);
+}

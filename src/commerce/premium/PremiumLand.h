@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+/// What a land that is sold looks like, and costs. It can be bought once the camp has the power for it.
+class Component_NGUI_PremiumLand : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static void ShowForPremiumLandId(int land, bool isGoalComplete);
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Component_NGUI_PremiumLand>& fields);
+
+private:
+    Ref<UiButton> PurchaseButton;
+    Ref<UiLabel> PriceText, PremiumLandDescription, DiscountPercentageLabel;
+    Ref<UiSprite> LandPreview2d;
+};

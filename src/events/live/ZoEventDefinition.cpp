@@ -1,0 +1,67 @@
+#include "events/live/ZoEventDefinition.h"
+
+#include <algorithm>
+
+#include "core/app/Deployment.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
+#include "engine/text/Localization.h"
+#include "foundation/ITimerService.h"
+#include "server/client/GameServer.h"
+
+ZoEventDefinition::ZoEventDefinition(ZoLiveEventResponse record) : m_record(std::move(record)) {
+    if (!m_record.RewardData || !m_record.CustomParameters || m_record.CustomParameters->levelName.empty())
+        throw InvalidOperation("the event " + m_record.ID + " lacks its rewards or its level");
+    int previous = 0;
+    for (const LiveEventRewardTierRO& tier : m_record.RewardData->Tiers)
+        m_tiers.push_back({int(m_tiers.size()), tier.Tier, tier.RewardObjectID,
+                           tier.Tier - std::exchange(previous, tier.Tier)});
+}
+
+int64_t ZoEventDefinition::Until(int64_t stamp) {
+    return stamp - ZoServices::GetTimerService().UtcNowStamp();
+}
+
+EventState ZoEventDefinition::GetEventState() {
+    CurrentState = GetTimeUntilEventTeaeser() > 0  ? EventState::Pending
+                   : GetTimeUntilEventStarts() > 0 ? EventState::Countdown
+                   : GetTimeUntilEventEnds() > 0   ? EventState::Live
+                                                   : EventState::Finished;
+    return CurrentState;
+}
+
+void ZoEventDefinition::EndNow() {
+    m_record.EndDateTimestamp = ZoServices::GetTimerService().UtcNowStamp();
+}
+
+std::string ZoEventDefinition::EventName() const {
+    return m_record.GetLocalization("title", Localization::LanguageCode());
+}
+
+std::optional<ZoEventProgress> ZoEventDefinition::GetEventProgress(int points) const {
+    if (m_tiers.empty()) return std::nullopt;
+    auto tier = std::ranges::find_if(m_tiers, [=](const auto& each) { return each.scoreThreshold > points; });
+    if (tier == m_tiers.end()) --tier;
+    int gained = points - (tier->scoreThreshold - tier->pointsInTier);
+    return ZoEventProgress{tier->level + (gained > tier->pointsInTier), tier->pointsInTier,
+                           std::min(gained, tier->pointsInTier), tier->rewardId};
+}
+
+std::string ZoEventDefinition::GetEventOfferKey() const {
+    if (!zoEventCustomData().offerKey.empty()) return zoEventCustomData().offerKey;
+    LogError("Event offer Key not specified");
+    return "event_offer";
+}
+
+std::string ZoEventDefinition::GetExternalResourcePath(std::string_view name) const {
+    const std::string* path = m_record.ExternalResources.Find(name);
+    if (!path) return "";
+    std::string address = zoEventCustomData().productionServerUrl + *path;
+    const Deployment& deployment = Deployment::Get();
+    const std::string& old = deployment.oldEventServer;
+    for (size_t at = 0; !old.empty() && (at = address.find(old, at)) != address.npos;
+         at += deployment.eventPictures.size())
+        address.replace(at, old.size(), deployment.eventPictures);
+    return GameServer::AddressOf(address);
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/core/Observable.h"
+#include "engine/core/Shared.h"
+#include "engine/drawing/Texture.h"
+#include "events/live/ZoLiveEventResponse.h"
+
+ENUM(EventState, Pending, Countdown, Live, Finished)
+
+/// Where the player stands among an event's rewards.
+struct ZoEventProgress {
+    int level = 0;  // the tier that he works towards; one more than the last once he has them all
+    int pointsInCurrentTier = 0, progressInCurrentTier = 0;
+    std::string rewardId;
+    float relativeProgressInCurrentTier() const {
+        return pointsInCurrentTier > 0 ? float(progressInCurrentTier) / float(pointsInCurrentTier) : 1;
+    }
+};
+
+struct ZoEventRewardTier {
+    int level = 0;
+    int scoreThreshold = 0;  // points from the event's start
+    std::string rewardId;
+    int pointsInTier = 0;  // more than for the tier before
+};
+
+/// A live event as the game sees it.
+class ZoEventDefinition : public Object {
+public:
+    /// Throws when the record lacks its rewards or its parameters.
+    explicit ZoEventDefinition(ZoLiveEventResponse record);
+
+    // ---- Its time, by the clock that the server corrects ----
+    Observable<EventState> CurrentState = EventState::Pending;  // as it was last asked for
+    EventState GetEventState();
+    // In seconds; negative once it is past.
+    int64_t GetTimeUntilEventTeaeser() const { return Until(m_record.TeaserStartDateTimestamp); }
+    int64_t GetTimeUntilEventStarts() const { return Until(m_record.StartDateTimestamp); }
+    int64_t GetTimeUntilEventEnds() const { return Until(m_record.EndDateTimestamp); }
+    int64_t StartTimeStamp() const { return m_record.StartDateTimestamp; }
+    void EndNow();
+
+    // ---- What it is ----
+    const std::string& GetID() const { return m_record.ID; }
+    std::string GetEventName() const { return OrUndefined(m_record.Name); }
+    std::string EventName() const;  // for the player
+    const std::string& GetLevelId() const { return zoEventCustomData().levelName; }
+    std::string GetMinVersion() const { return OrUndefined(m_record.MinAppVersion); }
+    int GetMinGameCode() const { return m_record.MinGameCodeVer; }
+    bool IsDebugEvent() const { return m_record.IsDebugEvent; }
+    const ZoLiveEventResponse& Record() const { return m_record; }
+    const ZoEventCustomData& zoEventCustomData() const { return *m_record.CustomParameters; }
+    ZoEventType GetEventType() const { return zoEventCustomData().eventType; }
+
+    // ---- Rewards for points ----
+    const std::vector<ZoEventRewardTier>& RewardTiers() const { return m_tiers; }
+    /// None when the event has no rewards.
+    std::optional<ZoEventProgress> GetEventProgress(int points) const;
+
+    // ---- Its offer ----
+    const std::vector<ZoEventRewardItem>& GetEventOfferItems() const {
+        return zoEventCustomData().offerItems;
+    }
+    std::string GetEventOfferKey() const;  // of the store's product
+
+    // ---- Its pictures: none until they have come ----
+    std::string GetExternalResourcePath(std::string_view name) const;
+    Shared<Texture> teaserTexture, iconTexture;
+
+private:
+    static int64_t Until(int64_t stamp);
+    static std::string OrUndefined(const std::string& text) { return text.empty() ? "UNDEFINED" : text; }
+
+    ZoLiveEventResponse m_record;
+    std::vector<ZoEventRewardTier> m_tiers;
+};

@@ -1,0 +1,204 @@
+#include "events/live/ZoEventManager.h"
+
+#include <algorithm>
+
+#include "core/app/GlobalDefine.h"
+#include "core/game/Game.h"
+#include "core/game/LoadScript.h"
+#include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Resources.h"
+#include "engine/platform/App.h"
+#include "foundation/ITimerService.h"
+#include "level/LevelData.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/ApiManager.h"
+#include "server/client/CLEventShopApi.h"
+
+namespace {
+constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds
+constexpr int k_steamLevel = 3;
+
+int64_t Now() {
+    return ZoServices::GetTimerService().UtcNowStamp();
+}
+bool IsEventOver(const ZoLiveEventResponse& record) {
+    return Now() > record.EndDateTimestamp;
+}
+void EndWithError() {
+    ZoEventManager::S().GameEventFetchStatus = EventFetchStatus::Error;
+}
+}  // namespace
+
+// ---- When ----
+
+bool ZoEventManager::IsEventLoadedWithError() {
+    EventFetchStatus status = S().GameEventFetchStatus;
+    return status == EventFetchStatus::Error || status == EventFetchStatus::BundleFailed;
+}
+
+bool ZoEventManager::ShouldTryFetchNewEvent() {
+    EventFetchStatus status = S().GameEventFetchStatus;
+    bool hasEvent = S().eventDefinition && S().eventDefinition->GetEventState() != EventState::Finished;
+    return !hasEvent || (status != EventFetchStatus::Success && status != EventFetchStatus::InProgress);
+}
+
+void ZoEventManager::OnSceneLoaded() {
+    if (ShouldTryFetchNewEvent()) LoadEvent();
+}
+
+Task<> ZoEventManager::WaitAndFetchEventData() {
+    if (Time::GameTime() < S().lastCheck + WAIT_AND_FETCH_INTERVAL) co_return;
+    S().lastCheck = Time::GameTime();
+    co_await Delay(1);
+    OnSceneLoaded();
+}
+
+void ZoEventManager::Register() {
+    LoadScript::Read(
+        LoadScriptID::Events, +[] {
+            if (S().GameEventFetchStatus == EventFetchStatus::NotInitialized) LoadEvent();
+        });
+    App::Paused().Add(+[](bool isPaused) {
+        if (!isPaused && (Game::InWorld() || Game::InLevelOrHome())) WaitAndFetchEventData().Forget();
+    });
+    Game::S().reloadActions.Add(&ZoEventManager::ClearCurrentEvent);
+}
+
+// ---- From where ----
+
+void ZoEventManager::LoadEvent() {
+    const GlobalDefine& build = GlobalDefine::Get();
+    if (S().GameEventFetchStatus == EventFetchStatus::InProgress) return;
+    S().GameEventFetchStatus = EventFetchStatus::InProgress;
+    if (!build.enabled) return;
+    if (build.initalEventEnabeld) {
+        if (!S().initalEventStarted) return;  // `StartInitalEvent` goes on
+        if (Now() < S().initalEventStartTime + build.initalEventDuration) return LoadInitialEvent();
+    }
+    FetchFromServer().Forget();
+}
+
+void ZoEventManager::StartInitalEvent() {
+    S().initalEventStarted = true;
+    S().initalEventStartTime = Now();
+    LoadInitialEvent();
+}
+
+void ZoEventManager::LoadInitialEvent() {
+    auto record = Resources::LoadSettings<ZoLiveEventResponse>("events/InitalEvent");
+    if (!record) return EndWithError();
+    record->TeaserStartDateTimestamp = record->StartDateTimestamp = S().initalEventStartTime;
+    record->EndDateTimestamp = S().initalEventStartTime + GlobalDefine::Get().initalEventDuration;
+    OnEventSuccess({*record}, false);
+}
+
+Task<> ZoEventManager::FetchFromServer() {
+    auto [answer, error] = co_await ApiManager::GetApi<CLEventShopApi>().CLEventListConfig();
+    Records records;
+    if (answer) {
+        for (const std::string& text : answer->list()) {
+            auto record = ZoLiveEventResponse::Parse(text);
+            if (!record || !record->init()) {
+                LogError("an event's record can't be read: " + text);
+                co_return EndWithError();
+            }
+            records.push_back(std::move(*record));
+        }
+    } else {
+        records = ReadLocalCopy();
+        LogWarning(records.empty() ? "!!未获取到活动信息" : "通过本地缓存获到活动信息");
+    }
+    LogWarning("获得活动Size:" + std::to_string(records.size()));
+    OnEventSuccess(std::move(records), !answer);
+}
+
+ZoEventManager::Records ZoEventManager::ReadLocalCopy() {
+    IPersistencyService& store = ZoServices::GetDB();
+    std::string text = store.GetString(CACHED_EVENT_KEY);
+    if (text.empty()) return {};
+    Records records = FromJsonText<Records>(text).value_or(Records());
+    // Without the true time nobody knows which are over.
+    if (ZoServices::GetTimerService().IsRemoteTimeDirty() || !std::ranges::all_of(records, IsEventOver))
+        return records;
+    store.SetString(CACHED_EVENT_KEY, "", true);
+    return {};
+}
+
+// ---- What came ----
+
+void ZoEventManager::OnEventSuccess(Records records, bool isCached) {
+    bool retries = std::ranges::any_of(records, IsEventOver) && !S().didRetry;
+    S().didRetry = retries;
+    if (retries) {
+        LogWarning("活动获取失败，重试！");
+        EndWithError();
+        return LoadEvent();
+    }
+    if (records.empty()) return EndWithError();
+    S().events.clear();
+    S().pictures = Make<CRMImageDownloader>(ZoServices::GetDB());
+    try {
+        for (const ZoLiveEventResponse& record : records) AddEvent(record);
+    } catch (const Error& error) {
+        LogError(std::string("Failed to parse event data from server: ") + error.what());
+        return EndWithError();
+    }
+    if (!isCached && records[0].ID != k_initialEvent)
+        ZoServices::GetDB().SetString(CACHED_EVENT_KEY, ToJson(records).Text(), true);
+    S().GameEventFetchStatus = EventFetchStatus::Success;
+}
+
+/// A level has one event: one that developers test comes before others, else the last one holds.
+void ZoEventManager::AddEvent(ZoLiveEventResponse record) {
+    auto event = Make<ZoEventDefinition>(std::move(record));
+    if (Ref<ZoEventDefinition> other = GetCurrentEvent(event->GetLevelId())) {
+        if (other->IsDebugEvent())
+            return LogError("活动重复:" + event->GetID() + ", " + other->GetID() + " 跳过");
+        LogError("活动重复,移除非debug活动" + other->GetID());
+        std::erase_if(S().events, [&](const auto& each) { return each.Get() == other.Get(); });
+    }
+    S().events.push_back(event);
+    S().eventDefinition = event;
+    LogWarning("活动加载成功");
+    FetchPictures(event);
+}
+
+void ZoEventManager::FetchPictures(const Shared<ZoEventDefinition>& event) {
+    auto fetch = [&](const char* name, Shared<Texture> ZoEventDefinition::*picture) {
+        std::string path = event->GetExternalResourcePath(name);
+        if (path.empty()) return;
+        ZoEventDefinition* target = event.Get();
+        S().pictures->GetImage(path, {target, [=](Shared<Texture> texture) { target->*picture = texture; }});
+    };
+    fetch("teaser", &ZoEventDefinition::teaserTexture);
+    fetch("icon", &ZoEventDefinition::iconTexture);
+}
+
+// ---- Which ----
+
+Ref<ZoEventDefinition> ZoEventManager::GetCurrentEvent(std::string_view levelId) {
+    auto event = std::ranges::find_if(S().events, [=](const auto& e) { return e->GetLevelId() == levelId; });
+    return event == S().events.end() ? nullptr : event->Get();
+}
+
+void ZoEventManager::OnEnterEvent(const std::string& levelId) {
+    S().eventDefinition = {};
+    for (const Shared<ZoEventDefinition>& event : S().events)
+        if (event->GetLevelId() == levelId) S().eventDefinition = event;
+}
+
+void ZoEventManager::ClearCurrentEvent() {
+    S().eventDefinition = {};
+    S().events.clear();
+    S().GameEventFetchStatus = EventFetchStatus::NotInitialized;
+}
+
+bool ZoEventManager::IsSteamEvent(const ZoEventDefinition& event) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(event.GetLevelId());
+    return level && level->SteamType == k_steamLevel;
+}

@@ -1,0 +1,110 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Map.h"
+#include "level/GameActionHandler.h"
+#include "objects/merge/CategoryID.h"
+#include "objects/merge/Rarity.h"
+
+ENUM(ZoEventType, Grinding, Merge5, MergeCombo)
+ENUM(ZoEventSize, Small, Medium, Steam)
+
+// All that the game's server says of a live event. Times are Unix seconds.
+
+struct LiveEventRewardTierRO {
+    int Tier = 0;                // the points at which it is reached
+    std::string RewardObjectID;  // what it gives
+    static void Describe(Fields<LiveEventRewardTierRO>& fields);
+};
+struct LiveEventRewardRO {
+    std::string ID;
+    std::vector<LiveEventRewardTierRO> Tiers;  // ascending
+    static void Describe(Fields<LiveEventRewardRO>& fields);
+};
+
+struct LiveEventGachaEntryRO {
+    std::string RewardId;
+    int Weight = 0, Quantity = 0;
+    static void Describe(Fields<LiveEventGachaEntryRO>& fields);
+};
+struct LiveEventGachaTierRO {
+    std::string PrefabName;
+    int Cost = 0, MinResource = 0, MaxResource = 0, MinRewards = 0, MaxRewards = 0;
+    std::vector<LiveEventGachaEntryRO> Items;
+    static void Describe(Fields<LiveEventGachaTierRO>& fields);
+};
+struct LiveEventGachaRO {
+    Map<std::string, LiveEventGachaTierRO> GachaTierMap;
+    static void Describe(Fields<LiveEventGachaRO>& fields);
+};
+
+/// A thing of the event's offer, or of its last reward.
+struct ZoEventRewardItem {
+    std::string PrefabName;  // or one of the two currencies
+    int Amount = 1;
+    bool ShowLevel = false, IsUnique = false;
+    float IconScale = 1;
+    bool isInCamp = false, isInEventLevel = false;  // where it arrives: there, there, or in both places
+
+    bool IsEventCurrency() const { return PrefabName == "EventCurrency"; }
+    bool IsSoftCurrency() const { return PrefabName == "SoftCurrency"; }
+    static void Describe(Fields<ZoEventRewardItem>& fields);
+};
+
+/// What an action must be like to be multiplied; what isn't set fits all.
+struct ZoeventActionRewardMultiplier {
+    std::string PrefabName;
+    CategoryID Category = CategoryID::ANY;
+    RarityID BreedRarity = RarityID::NONE;
+    int Level = 0, ActionStep = 0;
+    int CurrencyMultiplier = 0;
+    static void Describe(Fields<ZoeventActionRewardMultiplier>& fields);
+};
+struct ZoEventActionReward {
+    GameActionTypeID Action = GameActionTypeID::None;
+    std::vector<ZoeventActionRewardMultiplier> Multipliers;
+    static void Describe(Fields<ZoEventActionReward>& fields);
+};
+
+struct ZoEventCustomData {
+    std::string levelName;
+    // So many cells of the event's board must be healed for each.
+    int shopUnlockThreshold = 70, gachaUnlockThreshold = 0, offerNotificationThreshold = 2;
+    int dragonPowerThreshold = 25;  // of the camp, to play the event
+    std::string eventAtlasName;
+    Map<std::string, std::string> UILevelFeaturesConfig;  // features of its level, each with its settings
+    std::vector<std::string> UIFeaturesEnabled;
+    std::string eventResourceId, eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
+    std::string offerKey, offerPrefabName;
+    std::vector<ZoEventRewardItem> offerItems;
+    std::vector<ZoEventActionReward> actionRewards;
+    std::vector<ZoEventRewardItem> finalMissionRewards;
+    std::string productionServerUrl;  // where its pictures are
+    ZoEventType eventType = ZoEventType::Grinding;
+    ZoEventSize eventSize = ZoEventSize::Small;
+    static void Describe(Fields<ZoEventCustomData>& fields);
+};
+
+struct ZoLiveEventResponse {
+    std::string ID, Name;
+    int MinGameCodeVer = 0;
+    std::string MinAppVersion;
+    int64_t TeaserStartDateTimestamp = 0, StartDateTimestamp = 0, EndDateTimestamp = 0;
+    std::optional<LiveEventRewardRO> RewardData;  // without it, or `CustomParameters`, there is no event
+    std::optional<LiveEventGachaRO> GachaData;
+    Map<int, std::string> CurrencyToPrefabNameDict;  // what stands for so many points
+    Map<std::string, std::string> ExternalResources;
+    std::optional<Map<std::string, std::string>> platformMinVersion;
+    Map<std::string, Map<std::string, std::string>> Localizations;  // by the text's name, then by language
+    bool IsDebugEvent = false;
+    std::optional<ZoEventCustomData> CustomParameters;
+
+    static std::optional<ZoLiveEventResponse> Parse(std::string_view json);
+    /// Of a record that has just come from the server. False when no build can play it.
+    bool init();
+    std::string GetLocalization(std::string_view key, std::string_view language) const;
+    static void Describe(Fields<ZoLiveEventResponse>& fields);
+};

@@ -1,0 +1,112 @@
+#include "core/services/ServiceLocator.h"
+#include "engine/text/Localization.h"
+#include "events/live/ZoEventManager.h"
+#include "foundation/TimerService.h"
+#include "save/store/PersistencyService.h"
+#include "server/messages/eshop.pb.h"
+#include "tests/server/client/SignedIn.h"
+
+namespace {
+/// What the game's server announces.
+struct Events : SignedIn {
+    TimerService& clock = *Boot<ITimerService, TimerService>();
+    IPersistencyService& store = *Boot<IPersistencyService, PersistencyService>();
+    int64_t now = clock.UtcNowStamp();
+
+    Events() {
+        clock.MarkRemoteTimeClear();
+        Localization::SetLanguageCode("en");
+        Localization::Import("Script", Files::Read("content/terms/Script.csv"));
+    }
+    template <class I, class T>
+    static T* Boot() {
+        auto service = Make<T>();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<I>(service));
+        return service.Get();
+    }
+    std::string Record(const std::string& id, const std::string& level, int64_t ends, const char* more = "") {
+        return R"({"ID": ")" + id + R"(", "TeaserStartDateTimestamp": )" + std::to_string(now - 20) +
+               R"(, "StartDateTimestamp": )" + std::to_string(now - 10) + R"(, "EndDateTimestamp": )" +
+               std::to_string(now + ends) +
+               R"(, "RewardData": {"Tiers": [{"Tier": 10, "RewardObjectID": "a"}, {"tier": 20}, {"Tier": 30,
+                  "RewardObjectID": "c"}]}, "Localizations": {"title": {"en": "Toys"}}, "CustomParameters":
+                  {"levelName": ")" +
+               level + R"(", "eventType": "MergeCombo", "actionRewards": [{"Action": "Match",
+                  "Multipliers": [{"CurrencyMultiplier": 3}]}]})" +
+               more + "}";
+    }
+    void Announce(const std::vector<std::string>& records) {
+        pb::CLEventListConfig list;
+        for (const std::string& record : records) list.add_list(record);
+        Answer("/mvc/pb.CLEventListConfig", 200, list.SerializeAsString());
+    }
+    /// What is loaded then.
+    std::string Load() {
+        ZoEventManager::LoadEvent();
+        for (int i = 0; i < 300 && ZoEventManager::S().GameEventFetchStatus == EventFetchStatus::InProgress;
+             ++i)
+            RunFrame();
+        std::string all;
+        for (const auto& event : ZoEventManager::S().events) all += event->GetID() + " ";
+        return all + EnumText(ZoEventManager::S().GameEventFetchStatus.Get());
+    }
+};
+}  // namespace
+
+TEST_F(Events, OneForEachLevel) {
+    Announce({Record("toys", "Toys", 90), Record("old", "Moon", 90), Record("moon", "Moon", 90),
+              Record("test", "Kettle", 90, R"(, "IsDebugEvent": true)"), Record("kettle", "Kettle", 90)});
+    EXPECT_EQ(Load(), "toys moon test Success");
+    EXPECT_EQ(ZoEventManager::S().eventDefinition->GetID(), "test");
+    ZoEventManager::OnEnterEvent("Toys");
+    ZoEventDefinition& toys = *ZoEventManager::S().eventDefinition;
+    EXPECT_EQ(toys.EventName(), "Toys");
+    EXPECT_EQ(toys.GetEventType(), ZoEventType::MergeCombo);
+    EXPECT_EQ(toys.zoEventCustomData().actionRewards[0].Multipliers[0].Category, CategoryID::ANY);
+    EXPECT_EQ(toys.GetEventState(), EventState::Live);
+    toys.EndNow();
+    EXPECT_EQ(toys.GetEventState(), EventState::Finished);
+    ZoEventManager::OnEnterEvent("Nowhere");
+    EXPECT_FALSE(ZoEventManager::S().eventDefinition);
+}
+
+TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
+    Announce({Record("toys", "Toys", 90), Record("short", "Moon", 2)});
+    EXPECT_EQ(Load(), "toys short Success");
+    server.EndFaults();
+    server.AddFault({.route = "/mvc/pb.CLEventListConfig", .drop = true});
+    EXPECT_EQ(Load(), "toys short Success");
+    while (clock.UtcNowStamp() < now + 4) RunFrame();
+    EXPECT_EQ(Load(), "toys short Success");  // one that runs is enough
+    while (clock.UtcNowStamp() < now + 92) RunFrame();
+    ZoEventManager::ClearCurrentEvent();
+    EXPECT_EQ(Load(), "Error");
+    EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
+}
+
+TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
+    const char* bad[] = {"{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})"};
+    for (const char* record : bad) {
+        Announce({Record("toys", "Toys", 90), record});
+        Load();
+        EXPECT_TRUE(ZoEventManager::IsEventLoadedWithError()) << record;
+        EXPECT_TRUE(ZoEventManager::ShouldTryFetchNewEvent()) << record;
+        EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
+    }
+}
+
+TEST_F(Events, RewardsAreReachedByPoints) {
+    ZoEventDefinition event(*ZoLiveEventResponse::Parse(Record("toys", "Toys", 90)));
+    struct {
+        int points, level, width, gained;
+        const char* reward;
+    } cases[] = {{0, 0, 10, 0, "a"},   {5, 0, 10, 5, "a"},   {10, 1, 10, 0, ""},
+                 {30, 2, 10, 10, "c"}, {31, 3, 10, 10, "c"}, {1000, 3, 10, 10, "c"}};
+    for (const auto& each : cases) {
+        ZoEventProgress progress = *event.GetEventProgress(each.points);
+        EXPECT_EQ(std::tuple(progress.level, progress.pointsInCurrentTier, progress.progressInCurrentTier,
+                             progress.rewardId),
+                  std::tuple(each.level, each.width, each.gained, std::string(each.reward)))
+            << each.points;
+    }
+}
