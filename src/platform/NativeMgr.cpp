@@ -16,7 +16,6 @@ struct NativeDesktop : INative {
                           std::string cancel) override {
         return NativeDialog::Show(std::move(title), std::move(content), std::move(ok), std::move(cancel));
     }
-    std::string GetLocaleIdentifier() override { return Device::Locale(); }
 
     void PrintMemoryUsage() override {
         LogInfo(fmt::format("the game uses {} MB of the device's {} MB", Device::UsedMegabytes(),

@@ -12,7 +12,6 @@ struct INative {
     /// True for the button `ok`.
     virtual Task<bool> ShowDialog(std::string title, std::string content, std::string ok,
                                   std::string cancel) = 0;
-    virtual std::string GetLocaleIdentifier() = 0;  // "de_DE"
 
     // ---- For developers ----
     virtual void PrintMemoryUsage() = 0;

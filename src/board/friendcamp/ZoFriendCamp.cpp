@@ -4,6 +4,7 @@
 #include "data/ExcelTextDatabase.h"
 #include "level/Level.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
 
 ZoFriendCamp::ZoFriendCamp(const SaveData_Level& camp, const SaveData_OwnedMonsters& dragons)
     : level(camp), monsters(dragons), map(ReadMap()), m_cells(map.Width(), map.Height()) {
@@ -17,18 +18,22 @@ MapData ZoFriendCamp::ReadMap() const {
     const std::string name = Globals::k_homeLevelID;
     List<int> plots;
     for (int plot : Level::k_plotsForSale)
-        if (HasItemOver(MapData(ExcelTextDatabase::GetGameConf(
-                Level::GetPlotResourceName(name, "PL" + std::to_string(plot))))))
-            plots.Add(plot);
+        if (HasItemOver(Level::GetPlotResourceName(name, "PL" + std::to_string(plot)))) plots.Add(plot);
     return MapData(ExcelTextDatabase::GetGameConf(Level::GetLevelResourceName(name)),
                    Level::GetAdditiveMapResourceNames(name, plots));
 }
 
-bool ZoFriendCamp::HasItemOver(const MapData& plot) const {
-    return std::ranges::any_of(level.m_boardData->m_cellsData, [&](const SaveData_Cell& cell) {
-        Ptr<TiledTile> tile = plot.Tile(MapTileLayerID::Fog, cell.m_xIndex, cell.m_yIndex);
-        return tile && tile->FogGroup != FogGroupID::NONE;
-    });
+bool ZoFriendCamp::HasItemOver(const std::string& plotResource) const {
+    try {
+        MapData plot(ExcelTextDatabase::GetGameConf(plotResource));
+        return std::ranges::any_of(level.m_boardData->m_cellsData, [&](const SaveData_Cell& cell) {
+            Ptr<TiledTile> tile = plot.Tile(MapTileLayerID::Fog, cell.m_xIndex, cell.m_yIndex);
+            return tile && tile->FogGroup != FogGroupID::NONE;
+        });
+    } catch (const std::exception& error) {
+        GuiManager::ErrorMessage(error, plotResource);
+        return false;
+    }
 }
 
 FogGroupID ZoFriendCamp::FogAt(int x, int y) const {

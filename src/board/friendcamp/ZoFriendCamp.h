@@ -22,7 +22,7 @@ public:
 
 private:
     MapData ReadMap() const;
-    bool HasItemOver(const MapData& plot) const;
+    bool HasItemOver(const std::string& plotResource) const;
 
     Grid<const SaveData_Cell*> m_cells;
 };

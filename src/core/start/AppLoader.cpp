@@ -35,6 +35,7 @@
 #include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/AndroidBridage.h"
+#include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
@@ -218,7 +219,7 @@ Task<> AppLoader::JumpToUpdate() {
     if (!sdk.HasJumpToUpdateGame()) co_return;
     int newest =
         co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(sdk.GetChannelName());
-    std::string_view version = Build::VersionWithNumber();
+    std::string version = NativeMgr::GetAppVersion();
     auto own = TryParse<int>(version.substr(std::min(version.find('_') + 1, version.size())));
     if (!own) co_return;
     LoggerManager::GetLogger<AppLoader>().Debug(Format("版本:{0}-{1}", newest, *own));
