@@ -3,7 +3,7 @@
 #include "account/AuthMgr.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
+#include "platform/NativeMgr.h"
 #include "save/support/Logger.h"
 
 void SupportPanel::Describe(Fields<SupportPanel>& fields) {
@@ -30,6 +30,6 @@ void SupportPanel::SendLogMessage() {
     Logger::UploadException("UserUpload", "userUpload", true,
                             {this, [this](std::string error) {
                                  SetUsable(uploadBtn, true);
-                                 ShowNativeToast(error.empty() ? "upload success" : "error:" + error);
+                                 NativeMgr::Toast(error.empty() ? "upload success" : "error:" + error);
                              }});
 }

@@ -27,7 +27,8 @@ struct Deployment {
     std::string oldImageServer, imageNetwork;
     // Where the pictures of live events once lay, and where they lie now.
     std::string oldEventServer, eventPictures;
-    std::string testServer;  // with pages for developers; empty: the game's own
+    std::string storePage = "market://details?id=";  // of apps in the device's store, before their names
+    std::string testServer;                          // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
@@ -53,6 +54,7 @@ struct Deployment {
             .Add("imageNetwork", &Deployment::imageNetwork)
             .Add("oldEventServer", &Deployment::oldEventServer)
             .Add("eventPictures", &Deployment::eventPictures)
+            .Add("storePage", &Deployment::storePage)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();

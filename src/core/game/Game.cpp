@@ -126,7 +126,8 @@ void Game::LateUpdate() {
     if (DeveloperPanel::IsShown()) return;
     if (ReRir::IsPlayingRewardVideo()) return;
     if (S().GameState == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
-    if (S().GameState == GameStateID::WorldMap) InputManager::LateUpdate_WorldMap();
+    if (S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InFriendCamp)
+        InputManager::LateUpdate_WorldMap();
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->LateUpdate_Custom();
     InputManager::FinalUpdate();
 

@@ -26,7 +26,6 @@
 #include "engine/platform/Attribution.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
@@ -35,6 +34,8 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
+#include "platform/AndroidBridage.h"
+#include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
@@ -86,12 +87,13 @@ Task<std::string> TakePlayersData() {
 }
 
 void ReadSwitches() {
+    const AndroidBridage& bridge = AndroidBridage::Ins();
     GameDebugHelper& debug = GameDebugHelper::S();
-    debug.isDebugMode = DeveloperSwitches::Get("isDebug");
-    debug.TestStuck = DeveloperSwitches::Get("testStuck");
-    debug.isEventDevelopMode = DeveloperSwitches::Get("testDevelop");
-    debug.skipInitialEvent = DeveloperSwitches::Get("skipInitialEvent");
-    debug.IsInReview = DeveloperSwitches::Get("IsInReview");
+    debug.isDebugMode = bridge.GetDebugMode();
+    debug.TestStuck = bridge.GetTestStuck();
+    debug.isEventDevelopMode = bridge.GetEventDevelopMode();
+    debug.skipInitialEvent = bridge.GetSkipInitialEvent();
+    debug.IsInReview = bridge.GetIsInReview();
     if (!debug.isDebugMode) return;
     DeveloperPanel::EnableGesture();
     DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
@@ -137,8 +139,12 @@ Task<> AppLoader::Load() {
         co_await NativeDialog::Show("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
-    co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
-    ReadSwitches();
+    TaskSource<> switched;
+    AndroidBridage::Ins().Regist({this, [=] {
+                                      ReadSwitches();
+                                      switched.Set();
+                                  }});
+    co_await WhenAny(switched.GetTask(), DelayUnscaled(k_patience));
     const Deployment& deployment = Deployment::Get();
     StartLogs({&deployment.logServers});
     AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
@@ -201,7 +207,7 @@ Task<> AppLoader::JumpToUpdate() {
     if (!sdk.HasJumpToUpdateGame()) co_return;
     int newest =
         co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(sdk.GetChannelName());
-    std::string_view version = Build::VersionWithNumber();
+    std::string version = NativeMgr::GetAppVersion();
     auto own = TryParse<int>(version.substr(std::min(version.find('_') + 1, version.size())));
     if (!own) co_return;
     LoggerManager::GetLogger<AppLoader>().Debug(Format("版本:{0}-{1}", newest, *own));

@@ -13,6 +13,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/logging/LoggerManager.h"
+#include "platform/ShareSDKHelper.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
@@ -44,6 +45,7 @@ void InitializeServices::Awake() {
 }
 
 void InitializeServices::Start() {
+    ShareSDKHelper::SubmitPolicyGrantResult();
     Boot().Forget();
 }
 

@@ -100,6 +100,11 @@ std::string Device::ProcessorType() {
 int Device::MemoryMegabytes() {
     return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
 }
+int Device::UsedMegabytes() {
+    int64_t whole = 0, present = 0;  // in pages
+    std::istringstream(FirstLine("/proc/self/statm")) >> whole >> present;
+    return int(present * sysconf(_SC_PAGESIZE) >> 20);
+}
 
 std::string Device::GraphicsName() {
     return GraphicsText(GL_RENDERER);
@@ -180,9 +185,11 @@ void Device::CopyToClipboard(const std::string& text) {
 
 void Device::OpenAddress(const std::string& address) {
     bool isSafe =
-        address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+        std::ranges::any_of(std::initializer_list<const char*>{"https://", "http://", "mailto:", "market://"},
+                            [&](const char* kind) { return address.starts_with(kind); });
     if (!isSafe) {
-        LogError("not opened, as it is neither a web nor a mail address: " + WithoutQuery(address));
+        LogError("not opened, as it is no address of the web, of mail or of a store: " +
+                 WithoutQuery(address));
     } else if (LaunchOptions::Get().isHeadless || !SDL_WasInit(SDL_INIT_VIDEO)) {
         LogInfo("would open " + WithoutQuery(address));
     } else if (SDL_OpenURL(address.c_str()) != 0) {

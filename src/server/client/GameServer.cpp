@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
@@ -9,11 +10,16 @@
 #include "engine/platform/Launch.h"
 #include "engine/text/DateTime.h"
 #include "localserver/LocalServer.h"
+#include "platform/AndroidBridage.h"
 #include "server/client/FenServerCfg.h"
 
 namespace {
 struct State {
     State() : address(LaunchOptions::Get().server) {
+        if (address.empty() && FenServerCfg::IsDev()) {
+            AndroidBridage::TryLoadDebugInfo();
+            address = GameDebugHelper::S().Debug_Server_Url;
+        }
         if (address.empty() && FenServerCfg::Get()) address = FenServerCfg::Get()->Current().NewServer;
         while (address.ends_with('/')) address.pop_back();
         if (address.empty()) Start();

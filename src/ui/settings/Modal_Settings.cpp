@@ -8,6 +8,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/Screen.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
@@ -45,7 +46,9 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
     using T = Modal_Settings;
     fields.Add("m_versionLabel", &T::m_versionLabel).Add("m_userID", &T::m_userID);
     fields.Add("m_languageButtonLabel", &T::m_languageButtonLabel);
-    fields.Add("m_padToggleContainer", &T::m_padToggleContainer).Add("m_contact", &T::m_contact);
+    fields.Add("m_padToggleContainer", &T::m_padToggleContainer)
+        .Add("m_notchUI", &T::m_notchUI)
+        .Add("m_contact", &T::m_contact);
     fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
         .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
@@ -62,6 +65,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
     SetText(m_userID, ZoServices::GetUserService().GetUserID());
     SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
     Show(m_padToggleContainer, GuiManager::Aspect4x3());
+    Show(m_notchUI, Device::SafeArea().width < float(Screen::Width()));
     Show(m_contact, !Deployment::Get().feedbackAddress.empty());
 }
 

@@ -43,7 +43,7 @@ private:
     void Event_Done();
 
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
-    Ref<Node> m_padToggleContainer, m_contact;
+    Ref<Node> m_padToggleContainer, m_notchUI, m_contact;
     bool start_ShowSoldOutItemStatus = false;
     bool m_isOpen = false;
 };

@@ -166,7 +166,7 @@ TEST(TwoDevicesAndACloud, LoseNothingThatThePlayerWasPromised) {
         Files::MakeFolder(device);
         server.EndFaults();
         if (random() % 4 == 0)
-            server.AddFault({.route = "/storage/", .drop = random() % 2 == 0, .late = true});
+            server.AddFault({.route = "/storage/", .drop = random() % 2 == 0, .lose = true});
         KilledProcess::PlayAndKill("TwoDevicesAndACloud.DISABLED_Play", device, "notes", random, 1'500'000);
         if (HasFatalFailure()) return;
     }

@@ -195,7 +195,7 @@ TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
 }
 
 TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
-    server.AddFault({.route = "/storage/", .late = true});
+    server.AddFault({.route = "/storage/", .lose = true});
     for (int i = 0; i < 2; ++i) EXPECT_EQ(Upload().substr(0, 13), "server_error:");
     server.EndFaults();
     Own(2);
