@@ -5,6 +5,7 @@
 #include "core/game/Game.h"
 #include "core/start/GameFlow.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/Device.h"
@@ -29,6 +30,7 @@ constexpr const char* k_me = "1000000001";
 struct Login : testing::Test {
     Login() { Begin(); }
     void Begin() {
+        frameclock::SetFixedStep(1 / 60.0);
         Places::SetPackage("build/package");
         Localization::Initialize();
         Fen_Server::GetInstance();

@@ -206,6 +206,7 @@ Task<> Ask(Ptr<Goods> goods) {
 }  // namespace
 
 void Goods::DeliverOwed() {
+    if (!ZoServices::IsReady()) return;  // a script may come without a login
     for (const Ptr<Goods>& goods : Definitions()) {
         if (!ZoServices::GetDB().HasKey(KeyOf(*goods))) continue;
         int64_t owed = AheadOfRecord(*goods) - ZoServices::GetDB().GetLong(KeyOf(*goods));

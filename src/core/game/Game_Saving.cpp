@@ -94,7 +94,7 @@ void Game::ReloadFromSave() {
 void Game::OnPause(bool isPaused) {
     if (isPaused) {
         SaveCurrentSceneAndPlayerData(false).Forget();
-        if (IsLoaded()) ZoNotifications::ScheduleNotifications();
+        if (IsLoaded() && ZoServices::IsReady()) ZoNotifications::ScheduleNotifications();
         return;
     }
     ZoNotifications::ClearAllNotifications();
