@@ -5,6 +5,8 @@
 #include <chrono>
 
 #include "bench/main/Camp.h"
+#include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/gold/RechargeFrame.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
 #include "engine/drawing/Camera.h"
@@ -15,6 +17,8 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "loot/Currencies.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr int k_perLine = 6;
@@ -89,6 +93,28 @@ void FrameOfTheCamp(benchmark::State& state) {
 }
 BENCHMARK(FrameOfTheCamp)->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond);
 
+double Milliseconds() {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+}
+
+/// Makes so many tickets of the things, and scrolls along them.
+template <class Row, class Thing>
+void ScrollTickets(benchmark::State& state, Ref<UiScrollView> list, const char* ticket,
+                   std::vector<Thing> things) {
+    for (size_t i = 0; things.size() < size_t(state.range(0)); ++i) things.push_back(Thing(things[i]));
+    double before = Milliseconds();
+    FillRows<Row>(list->GetComponentInChildren<UiGrid>(), ticket, things,
+                  [](Row& row, const Thing& thing) { row.SetInfo(thing); });
+    RunFrame();
+    state.counters["open ms"] = Milliseconds() - before;
+    int frame = 0;
+    for (auto _ : state) {
+        list->MoveBy(++frame / 200 % 2 ? 60 : -60);
+        RunFrame();
+    }
+}
+
 /// The shop's page with so many eggs, while it scrolls.
 void FrameOfTheShop(benchmark::State& state) {
     if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
@@ -97,18 +123,20 @@ void FrameOfTheShop(benchmark::State& state) {
     std::vector<Ptr<const ShopRow>> eggs;
     for (const auto& egg : Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(ShopButtonID::EggShop))
         eggs.push_back(egg);
-    for (size_t i = 0; eggs.size() < size_t(state.range(0)); ++i) eggs.push_back(eggs[i]);
-    auto before = std::chrono::steady_clock::now();
-    FillRows<ShopTicket>(list->GetComponentInChildren<UiGrid>(), "NGUI_ShopMenu_Scroll_Item", eggs,
-                         [](ShopTicket& ticket, const Ptr<const ShopRow>& egg) { ticket.SetInfo(egg); });
-    RunFrame();
-    state.counters["open ms"] =
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count();
-    int frame = 0;
-    for (auto _ : state) {
-        list->MoveBy(++frame / 200 % 2 ? 60 : -60);
-        RunFrame();
-    }
+    ScrollTickets<ShopTicket>(state, list, "NGUI_ShopMenu_Scroll_Item", eggs);
 }
 BENCHMARK(FrameOfTheShop)->Arg(5)->Arg(300)->Unit(benchmark::kMicrosecond);
+
+/// The same in the gold shop.
+void FrameOfTheGoldShop(benchmark::State& state) {
+    if (!OpenCamp()) return state.SkipWithError("there is no way to draw");
+    PopupManager::Show("GoldShop");
+    for (int i = 0; i < 60; ++i) RunFrame();
+    std::vector<FrameData> goods;
+    for (const auto& each : GoldShopDefinition::Definitions()) goods.emplace_back(each);
+    Ref<Node> page = PopupManager::GetCurrentTransition()->GetNode()->Find("Gifts/Page");
+    ScrollTickets<RechargeFrame_Component>(state, page->GetComponentInChildren<UiScrollView>(),
+                                           "Shop/Bonus_Shop_1", goods);
+}
+BENCHMARK(FrameOfTheGoldShop)->Arg(5)->Arg(300)->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -86,10 +86,19 @@ private:
     std::map<std::string, std::function<std::string(Call&, const std::string& body)>> m_answers;
 };
 
+/// What is sold for a while, as JSON. Anybody may ask.
+std::string TimedBundles(int64_t now);
+
 void AddPlayerCalls(Calls& calls);
 void AddPoolCalls(Calls& calls);
 void AddStorageCalls(Calls& calls);
 void AddShopCalls(Calls& calls);
+/// The payments whose delivery nobody has reported, as that shop's orders.
+std::string OpenOrders(Database& database, const std::string& player);
 void AddEventCalls(Calls& calls);
+
+/// Deletes everything that the server has of a player, his session included: what his game still sends is
+/// refused. Should he come back, he is a new player.
+void ForgetPlayer(Database& database, const std::string& player);
 
 }  // namespace localserver

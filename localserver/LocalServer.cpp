@@ -16,21 +16,22 @@
 #include <thread>
 
 #include "localserver/Call.h"
+#include "localserver/CloudCalls.h"
 #include "localserver/Connection.h"
+#include "localserver/Pages.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
+#include "localserver/Support.h"
 
 using namespace localserver;
 
 namespace {
 constexpr const char* k_platform = "Halyard";
-constexpr int64_t k_renewAfter = 3600;   // seconds until a session gets a new token
-constexpr int64_t k_oldTokenLasts = 60;  // seconds, once the new one is in use
-constexpr int64_t k_storageKeyLasts = 3600;
+constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
+constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
 constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
+constexpr size_t k_mostParts = 16;          // of a form
 constexpr int k_threads = 64;               // each answers one request at a time, however slowly
-
-constexpr std::string_view k_storage = "/storage/";
 
 constexpr const char* k_schema = R"(
 CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
@@ -39,6 +40,8 @@ CREATE TABLE IF NOT EXISTS secrets (player TEXT PRIMARY KEY, hash BLOB);
 CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, player TEXT, since INTEGER, next TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT, type INTEGER, time INTEGER,
                                   data TEXT, caps TEXT, save BLOB);
+CREATE TABLE IF NOT EXISTS support (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT, time INTEGER, isSave INTEGER,
+                                    name TEXT, bytes BLOB);
 CREATE TABLE IF NOT EXISTS orders (player TEXT, id TEXT, asset INTEGER, feature INTEGER, price INTEGER,
                                    PRIMARY KEY (player, id));
 CREATE TABLE IF NOT EXISTS purchases (id INTEGER PRIMARY KEY AUTOINCREMENT, platform TEXT, receipt TEXT, player TEXT,
@@ -47,12 +50,12 @@ CREATE TABLE IF NOT EXISTS rewards (player TEXT, id TEXT, message TEXT, command 
                                     PRIMARY KEY (player, id));
 CREATE TABLE IF NOT EXISTS storage_keys (id TEXT PRIMARY KEY, token TEXT, player TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY KEY (bucket, name));
+CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
 )";
 
 /// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
-    {"/mvc/version/QueryTimedBundle", ""},
     {"/mvc/version/CheckWorldMapEvent", ""},
     {"/mvc/version/CheckRewardVideo", ""},
     {"/mvc/ping", ""},
@@ -98,7 +101,7 @@ struct LocalServer::Http : httplib::Server {
                 response.set_content("E_HTTP", "text/plain");
         });
         Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
-            Answer(request, response, [] { return std::string(); });
+            Answer(request, response, [] { return Sent(); });
         });
         Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                           const httplib::ContentReader& read) {
@@ -139,22 +142,34 @@ struct LocalServer::Http : httplib::Server {
         return process_request(connection, true, isClosed, nullptr);
     }
 
-    std::string Body(const httplib::Request& request, const httplib::Response& response,
-                     const httplib::ContentReader& read) {
+    struct Sent {
         std::string body;
-        if (request.is_multipart_form_data()) throw Refusal{415, "E_BODY"};
+        httplib::MultipartFormDataItems parts;  // of a form, in place of a body
+    };
+    Sent Body(const httplib::Request& request, const httplib::Response& response,
+              const httplib::ContentReader& read) {
+        Sent sent;
         // Without a length the library would wait for the connection to end.
-        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return body;
+        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return sent;
         bool isKept = IsTokenKnown(TokenOf(request));  // what strangers send is never looked at
         size_t size = 0;
-        bool whole = read([&](const char* bytes, size_t count) {
+        auto take = [&](std::string& target, const char* bytes, size_t count) {
             size += count;
-            if (isKept && size <= k_longestBody) body.append(bytes, count);
+            if (isKept && size <= k_longestBody) target.append(bytes, count);
             return true;
-        });
+        };
+        auto takePart = [&](const httplib::MultipartFormData& part) {
+            sent.parts.push_back(part);
+            return sent.parts.size() <= k_mostParts;
+        };
+        bool whole =
+            request.is_multipart_form_data()
+                ? read(takePart, [&](const char* bytes,
+                                     size_t count) { return take(sent.parts.back().content, bytes, count); })
+                : read([&](const char* bytes, size_t count) { return take(sent.body, bytes, count); });
         if (!whole) throw Refusal{std::max(response.status, 400), "E_BODY"};
         if (size > k_longestBody) throw Refusal{413, "E_BODY"};  // the library checks only a told length
-        return body;
+        return sent;
     }
 
     int64_t Now() const { return now ? now() : time(nullptr); }
@@ -163,11 +178,16 @@ struct LocalServer::Http : httplib::Server {
     void Answer(const httplib::Request& request, httplib::Response& response, const ReadBody& readBody) {
         try {
             if (Disturb(request, response)) return;
-            std::string body = readBody();
+            Sent sent = readBody();
             std::lock_guard lock(mutex);
             Transaction transaction(database);
-            response.set_content(Route(request, response, body), "application/octet-stream");
+            bool isPage = request.path.ends_with(".html");
+            response.set_content(Route(request, response, sent),
+                                 isPage ? "text/html" : "application/octet-stream");
             transaction.Commit();
+            std::lock_guard faultLock(faultMutex);
+            const Fault* fault = FaultOf(request);
+            if (fault && fault->lose) t_connection->Cut();
         } catch (const Refusal& refusal) {
             response.status = refusal.status;
             response.set_content(refusal.code, "text/plain");
@@ -178,23 +198,27 @@ struct LocalServer::Http : httplib::Server {
         }
     }
 
-    std::string Route(const httplib::Request& request, httplib::Response& response, const std::string& body) {
+    std::string Route(const httplib::Request& request, httplib::Response& response, const Sent& sent) {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
+        if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
+        if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/log/act/")) return "";
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")
             return SignIn(request.get_param_value("token"));
 
-        if (path.starts_with(k_storage)) return Storage(request, body);
+        if (path.starts_with(CloudStorage::k_route))
+            return CloudStorage(database, Now()).Answer(request, response, sent.body);
 
         auto answer = playerAnswers.find(path);
         if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
         std::string token = TokenOf(request), player = PlayerOf(token);
-        if (answer != playerAnswers.end()) return answer->second({request, response, body, token, player});
+        if (answer != playerAnswers.end())
+            return answer->second({request, response, sent.body, sent.parts, token, player});
         Call call(database, tables, Now(), player);
-        std::string message = calls.Answer(path, call, body);
+        std::string message = calls.Answer(path, call, sent.body);
         call.Save();
         return message;
     }
@@ -212,34 +236,24 @@ struct LocalServer::Http : httplib::Server {
         return database.Query(k_find, token).Next();
     }
 
-    /// Puts or gets an object. A key opens its player's folder only.
-    std::string Storage(const httplib::Request& request, const std::string& body) {
-        Rows key = database.Query("SELECT player FROM storage_keys WHERE id = ? AND token = ? AND ends > ?",
-                                  request.get_header_value("Key-Id"), TokenOf(request), Now());
-        if (!key.Next()) throw Refusal{403, "E_KEY"};
-        std::string bucket = request.path.substr(k_storage.size()), name = request.get_param_value("name");
-        if (!name.starts_with(key.Text(0) + "/")) throw Refusal{404, "E_OBJECT"};
-        if (request.method == "POST") {
-            database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
-            return "";
-        }
-        Rows object = database.Query("SELECT bytes FROM objects WHERE bucket = ? AND name = ?", bucket, name);
-        if (!object.Next()) throw Refusal{404, "E_OBJECT"};
-        return object.Text(0);
-    }
-
     /// A request of a signed-in player.
     struct Visit {
         const httplib::Request& request;
         httplib::Response& response;
-        const std::string &body, &token, &player;
+        const std::string& body;
+        const httplib::MultipartFormDataItems& parts;
+        const std::string &token, &player;
         std::string Value(const char* name) const { return request.get_param_value(name); }
+        std::string FormValue(const std::string& name) const {
+            httplib::Params form;
+            httplib::detail::parse_query_text(body, form);
+            auto found = form.find(name);
+            return found == form.end() ? "" : found->second;
+        }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
         {"/mvc/test", [this](const Visit& visit) { return Renewal(visit); }},
-        // No purchase gets lost here: the test store keeps its own.
-        {"/sdk/order/list_undo",
-         [](const Visit&) { return R"({"Success":true,"ErrCode":"","Data":"{\"list\":[]}"})"; }},
+        {"/sdk/order/list_undo", [this](const Visit& visit) { return OpenOrders(database, visit.player); }},
         {"/obj/check",
          [this](const Visit& visit) {
              return std::to_string(SavesOf(visit).NextTime(visit.Value("type") == "1"));
@@ -256,15 +270,43 @@ struct LocalServer::Http : httplib::Server {
          }},
         {"/obj/download_uid",
          [this](const Visit& visit) { return Download(visit, SavesOf(visit).Download(visit.Value("id"))); }},
+        {"/cloud/query",
+         [this](const Visit& visit) { return CloudStorage(database, Now()).FindKey(visit.player); }},
+        {"/cloud/request",
+         [this](const Visit& visit) { return CloudStorage(database, Now()).MakeKey(visit.player); }},
         {"/obj/complete", [](const Visit&) { return "ok"; }},
         {"/mvc/remove",
          [this](const Visit& visit) {
-             SavesOf(visit).Remove();
+             ForgetPlayer(database, visit.player);
+             return "ok";
+         }},
+        // Those who help players. Whose save it is, the session says, not the form.
+        {"/app/checkUploadSavedata.lua",
+         [this](const Visit& visit) { return SupportOf(visit).Check(Now()); }},
+        {"/app/uploadSavedataPost.lua",
+         [this](const Visit& visit) {
+             std::string save = visit.FormValue("data");
+             if (save.empty()) return "success: there is no save";
+             SupportOf(visit).Keep(visit.FormValue("fileName"), "ver:1:" + save, true, Now());
+             return "success";
+         }},
+        {"/app/uploadBinData.lua",
+         [this](const Visit& visit) {
+             for (const httplib::MultipartFormData& part : visit.parts)
+                 SupportOf(visit).Keep(part.filename, part.content, true, Now());
+             return visit.parts.empty() ? "nothing came" : "success";
+         }},
+        {"/app/downloadBinData.lua", [this](const Visit& visit) { return SupportOf(visit).Save(); }},
+        {"/app/upload_exception",
+         [this](const Visit& visit) {
+             for (const httplib::MultipartFormData& part : visit.parts)
+                 SupportOf(visit).Keep(part.filename, part.content, false, Now());
              return "ok";
          }},
     };
 
     Saves SavesOf(const Visit& visit) { return Saves(database, visit.player); }
+    Support SupportOf(const Visit& visit) { return Support(database, visit.player); }
 
     static std::string Download(const Visit& visit, const Saves::Stored& stored) {
         visit.response.set_header("path", stored.path);
@@ -340,12 +382,16 @@ struct LocalServer::Http : httplib::Server {
         return next;
     }
 
+    const Fault* FaultOf(const httplib::Request& request) const {
+        auto fault = std::find_if(faults.rbegin(), faults.rend(),
+                                  [&](const Fault& each) { return request.path.starts_with(each.route); });
+        return fault == faults.rend() ? nullptr : &*fault;
+    }
     /// Whether a fault has answered, or cut, the request.
     bool Disturb(const httplib::Request& request, httplib::Response& response) {
         std::unique_lock lock(faultMutex);
-        auto fault = std::find_if(faults.rbegin(), faults.rend(),
-                                  [&](const Fault& each) { return request.path.starts_with(each.route); });
-        if (fault == faults.rend()) return false;
+        const Fault* fault = FaultOf(request);
+        if (!fault) return false;
         Fault found = *fault;
         bool stopped = wake.wait_for(lock, std::chrono::duration<double>(found.delay),
                                      [this] { return stopping.load(); });
@@ -414,12 +460,4 @@ void LocalServer::GiveReward(const std::string& openId, const std::string& id, c
     std::lock_guard lock(m_http->mutex);
     m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", m_http->FindPlayer(openId), id,
                          message, command, argument);
-}
-
-LocalServer::StorageKey LocalServer::LendStorageKey(const std::string& openId) {
-    std::lock_guard lock(m_http->mutex);
-    StorageKey key{RandomText(), RandomText(), m_http->FindPlayer(openId)};
-    m_http->database.Run("INSERT INTO storage_keys VALUES (?, ?, ?, ?)", key.id, key.token, key.player,
-                         m_http->Now() + k_storageKeyLasts);
-    return key;
 }

@@ -29,7 +29,8 @@ public:
     struct Fault {
         std::string route;
         double delay = 0;   // seconds before the answer
-        bool drop = false;  // the connection ends without an answer
+        bool drop = false;  // the connection ends before anything is done
+        bool lose = false;  // all is done, but the answer doesn't arrive
         int status = 0;     // not 0: this is answered, and nothing else done
         std::string body;
     };
@@ -42,12 +43,6 @@ public:
     /// Waits for the player until the game has reported it done.
     void GiveReward(const std::string& openId, const std::string& id, const std::string& message,
                     const std::string& command, const std::string& argument);
-
-    /// Opens the folder "PLAYER/" in every bucket of the object storage, for an hour.
-    struct StorageKey {
-        std::string id, token, player;
-    };
-    StorageKey LendStorageKey(const std::string& openId);
 
 private:
     struct Http;

@@ -2,12 +2,14 @@
 
 #include <google/protobuf/util/json_util.h>
 
+#include <algorithm>
+#include <vector>
+
 #include "localserver/Call.h"
 #include "server/messages/savedata.pb.h"
 
 namespace localserver {
 namespace {
-constexpr int k_newestSlot = 7, k_handSlot = 6;
 constexpr int64_t k_pauseBetween = 300;  // seconds
 
 std::string Numbers(const google::protobuf::RepeatedField<int64_t>& numbers) {
@@ -32,36 +34,59 @@ std::string Saves::Upload(const std::string& header, const std::string& save, in
     m_database.Run("INSERT INTO saves (player, type, time, data, caps, save) VALUES (?, ?, ?, ?, ?, ?)",
                    m_player, int64_t(byHand), now, Numbers(data.game_data()), Numbers(data.game_data_cap()),
                    Blob{save});
-    int64_t id = m_database.LastId(), kept = byHand ? 1 : k_handSlot;
-    m_database.Run(
-        "DELETE FROM saves WHERE player = ?1 AND type = ?2 AND id NOT IN"
-        " (SELECT id FROM saves WHERE player = ?1 AND type = ?2 ORDER BY id DESC LIMIT ?3)",
-        m_player, int64_t(byHand), kept);
+    int64_t id = m_database.LastId();
+    auto slots = Slots();
+    Rows rows = m_database.Query("SELECT id FROM saves WHERE player = ?", m_player);
+    std::vector<int64_t> dropped;
+    while (rows.Next())
+        if (std::ranges::count(slots, rows.Int(0)) == 0) dropped.push_back(rows.Int(0));
+    for (int64_t old : dropped) m_database.Run("DELETE FROM saves WHERE id = ?", old);
     return "{\"type\":" + std::to_string(byHand) + ",\"path\":\"" + m_player + "/" + std::to_string(id) +
            ".save\"}";
 }
 
+std::array<int64_t, Saves::k_newestSlot + 1> Saves::Slots() {
+    std::array<int64_t, k_newestSlot + 1> slots{};
+    Rows hand = m_database.Query("SELECT MAX(id) FROM saves WHERE player = ? AND type = 1", m_player);
+    if (hand.Next()) slots[k_handSlot] = hand.Int(0);
+    // The first two numbers are dragon power and healed land.
+    Rows best = m_database.Query(
+        "SELECT id FROM saves WHERE player = ? AND type = 0"
+        " ORDER BY json_extract(data, '$[0]') DESC, json_extract(data, '$[1]') DESC, id DESC LIMIT 1",
+        m_player);
+    if (best.Next()) slots[k_bestSlot] = best.Int(0);
+    Rows rows =
+        m_database.Query("SELECT id FROM saves WHERE player = ? AND type = 0 ORDER BY id DESC", m_player);
+    if (rows.Next()) slots[k_newestSlot] = rows.Int(0);
+    for (int slot = k_bestSlot + 1; slot < k_handSlot && rows.Next();)
+        if (rows.Int(0) != slots[k_bestSlot]) slots[slot++] = rows.Int(0);
+    return slots;
+}
+
 std::string Saves::List() {
-    Rows rows = m_database.Query(
-        "SELECT id, type, time, data, caps FROM saves WHERE player = ? ORDER BY type, id DESC", m_player);
+    auto slots = Slots();
     std::string text;
-    for (int older = 0; rows.Next();) {
-        bool byHand = rows.Int(1);
-        int slot = byHand ? k_handSlot : older++ == 0 ? k_newestSlot : older - 1;
-        text += (text.empty() ? "" : ",") + ("{\"id\":" + std::to_string(slot)) + ",\"path\":\"" + m_player +
-                "/" + rows.Text(0) + ".save\",\"uTime\":" + rows.Text(2) + ",\"gameData\":" + rows.Text(3) +
-                ",\"gameDataCap\":" + rows.Text(4) + "}";
+    bool isEmpty = true;
+    for (int slot = k_bestSlot; slot <= k_newestSlot; slot++) {
+        text += text.empty() ? "" : ",";
+        Rows rows = m_database.Query("SELECT id, time, data, caps FROM saves WHERE id = ?", slots[slot]);
+        if (!rows.Next()) {
+            text += R"({"id":0})";
+            continue;
+        }
+        isEmpty = false;
+        text += "{\"id\":" + std::to_string(slot) + ",\"path\":\"" + m_player + "/" + rows.Text(0) +
+                ".save\",\"uTime\":" + rows.Text(1) + ",\"gameData\":" + rows.Text(2) +
+                ",\"gameDataCap\":" + rows.Text(3) + "}";
     }
-    return "{\"list\":[" + text + "]}";
+    return "{\"list\":[" + (isEmpty ? "" : text) + "]}";
 }
 
 Saves::Stored Saves::Download(int slot, const std::string& path) {
     if (!path.empty() && !path.starts_with(m_player + "/")) throw Refusal{403, "E2"};
-    Rows rows = m_database.Query(
-        "SELECT player || '/' || id || '.save', save FROM saves WHERE player = ? AND type = ?"
-        " ORDER BY id DESC LIMIT 1 OFFSET ?",
-        m_player, int64_t(slot == k_handSlot), int64_t(slot < k_handSlot ? slot : 0));
-    if (slot < 1 || slot > k_newestSlot || !rows.Next()) throw Refusal{404, "E0"};
+    int64_t id = slot >= k_bestSlot && slot <= k_newestSlot ? Slots()[slot] : 0;
+    Rows rows = m_database.Query("SELECT player || '/' || id || '.save', save FROM saves WHERE id = ?", id);
+    if (!rows.Next()) throw Refusal{404, "E0"};
     return {rows.Text(0), rows.Text(1)};
 }
 
@@ -70,10 +95,6 @@ Saves::Stored Saves::Download(const std::string& path) {
         "SELECT save FROM saves WHERE player = ? AND player || '/' || id || '.save' = ?", m_player, path);
     if (!rows.Next()) throw Refusal{404, "E0"};
     return {path, rows.Text(0)};
-}
-
-void Saves::Remove() {
-    m_database.Run("DELETE FROM saves WHERE player = ?", m_player);
 }
 
 }  // namespace localserver

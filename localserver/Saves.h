@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
 
@@ -6,8 +7,9 @@
 
 namespace localserver {
 
-/// The copies of a player's saves. Slot 7 is the newest automatic one, 1 to 5 are those before it, and 6 is
-/// the one that the player moves to another device. Each upload has a path of its own, "PLAYER/12.save".
+/// The copies of a player's saves. Slot 7 has the newest automatic one, and 1 the one that got furthest: a
+/// device on which little was played never pushes it out. 2 to 5 are the others, the newest first. 6 is the
+/// one that the player moves to another device. Each upload has a path of its own, "PLAYER/12.save".
 class Saves {
 public:
     Saves(Database& database, const std::string& player) : m_database(database), m_player(player) {}
@@ -16,7 +18,7 @@ public:
     int64_t NextTime(bool byHand);
     /// `header` describes the save in JSON; answers JSON with the path.
     std::string Upload(const std::string& header, const std::string& save, int64_t now);
-    /// JSON: all slots.
+    /// JSON: all slots in their order, an empty one with the id 0. Nothing while all are empty.
     std::string List();
     struct Stored {
         std::string path, save;
@@ -24,9 +26,12 @@ public:
     /// `path` may be empty. A slot holds one save: the path only has to be the player's.
     Stored Download(int slot, const std::string& path);
     Stored Download(const std::string& path);
-    void Remove();
 
 private:
+    static constexpr int k_bestSlot = 1, k_handSlot = 6, k_newestSlot = 7;
+    /// The ids of the saves by slot, 0 for an empty one.
+    std::array<int64_t, k_newestSlot + 1> Slots();
+
     Database& m_database;
     std::string m_player;
 };

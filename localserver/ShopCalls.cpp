@@ -152,11 +152,13 @@ void Deliver(Call& call, const std::string& id, const Row& row, bool isMonthCard
     if (id == "MP_Refill") call.AddEnergy(call.PoolLimit());
 }
 
-/// Only the test store sells here: no other store's receipts can be checked. Until the game reports the goods
-/// delivered, the same receipt gives the same order again: the first answer may have been lost.
+/// Only the test store sells here, also under the name of a shop whose ways it follows: no other store's
+/// receipts can be checked. Until the game reports the goods delivered, the same receipt gives the same order
+/// again: the first answer may have been lost.
 pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& request) {
     google::protobuf::Struct receipt;
-    if ((request.platform() != "fake" && request.platform() != "local") ||
+    const std::string& store = request.platform();
+    if ((store != "fake" && store != "local" && store != "taptap") ||
         !google::protobuf::util::JsonStringToMessage(request.receipt(), &receipt).ok())
         throw Refusal{400, "E01"};
     std::string order = (*receipt.mutable_fields())["orderId"].string_value();
@@ -217,6 +219,25 @@ pb::CLMonthCardCollectAll CollectMonthCards(Call& call, const pb::CLMonthCardCol
     return answer;
 }
 }  // namespace
+
+std::string OpenOrders(Database& database, const std::string& player) {
+    google::protobuf::Struct open, answer;
+    auto& list = *(*open.mutable_fields())["list"].mutable_list_value();
+    Rows rows = database.Query(
+        "SELECT receipt, product FROM purchases WHERE player = ? AND platform = 'taptap' AND done IS NOT 1",
+        player);
+    while (rows.Next()) {
+        auto& order = *list.add_values()->mutable_struct_value()->mutable_fields();
+        order["cpOrderId"].set_string_value(rows.Text(0));
+        order["productId"].set_string_value(rows.Text(1));
+    }
+    std::string data, text;
+    (void)google::protobuf::util::MessageToJsonString(open, &data);
+    (*answer.mutable_fields())["Success"].set_bool_value(true);
+    (*answer.mutable_fields())["Data"].set_string_value(data);
+    (void)google::protobuf::util::MessageToJsonString(answer, &text);
+    return text;
+}
 
 void AddShopCalls(Calls& calls) {
     calls.Add("/api/", BuyBonus);

@@ -14,6 +14,8 @@
 #include "loot/Register.h"
 #include "objects/Register.h"
 #include "platform/Register.h"
+#include "save/cloud/Register.h"
+#include "save/slots/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
 #include "text/Register.h"
@@ -35,7 +37,9 @@ inline void RegisterFolders() {
     RegisterText();
     RegisterGameUi();
     RegisterAccount();
+    RegisterCloudSave();
     RegisterServerClient();
+    RegisterSaveSlots();
     RegisterServices();
     RegisterCommerce();
     RegisterEvents();

@@ -9,6 +9,7 @@
 #include "foundation/MainThreadDispatcher.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "save/cloud/CloudDBMgr.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RewardActions.h"
@@ -37,6 +38,7 @@ std::string AuthMgr::GetUserId() const {
 
 void AuthMgr::Init(Callback<void(bool)> callback) {
     _userInfo = Make<HalyardLogin>();
+    CloudDBMgr::getInstance().init();
     _userInfo->Init({this, [=, this](bool) { ProcessAutoLogin(callback).Forget(); }});
 }
 

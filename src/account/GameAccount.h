@@ -22,6 +22,7 @@ public:
     /// Begins a session with the platform's credentials. Empty when it went well, or when somebody signed in
     /// or out meanwhile; else the server's code.
     Task<std::string> LoginWithThirdPlat(std::string token, std::string platformId);
+    bool IsSigningIn() const { return m_login && !m_login.IsDone(); }
     /// With `fire`, everybody hears of it.
     void Logout(bool fire);
 

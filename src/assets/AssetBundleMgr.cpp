@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
-#include "engine/platform/NativeDialog.h"
+#include "platform/NativeMgr.h"
 
 SpriteAtlasSettings SpriteAtlasSettings::Load() {
     return Resources::LoadSettings<SpriteAtlasSettings>("SpriteAtlasSettings")
@@ -103,8 +103,8 @@ void AssetBundleMgr::ResolveState(const std::string& name) {
 }
 
 Task<> AssetBundleMgr::AskForMobileData(Shared<BundleData> bundle) {
-    if (co_await NativeDialog::Show("测试需要WiFi", "资源包过大,是否允许使用 数据流量进行下载", "允许",
-                                    "等待WiFi"))
+    if (co_await NativeMgr::Ins().ShowDialog("测试需要WiFi", "资源包过大,是否允许使用 数据流量进行下载",
+                                             "允许", "等待WiFi"))
         bundle->SetStatus(BundleLoadState::Loading);
 }
 

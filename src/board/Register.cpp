@@ -13,17 +13,23 @@
 #include "board/fog/Component_NeighborHealer.h"
 #include "board/fog/Modal_MysticCloudLock.h"
 #include "board/fog/PlusDragonPowerInfo.h"
+#include "board/friendcamp/ZoCamp.h"
+#include "board/friendcamp/ZoFriendCamp.h"
+#include "board/friendcamp/ZoWanderer.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/grid/TilesetManager.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
+#include "core/objects/Globals.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Errors.h"
 #include "engine/drawing/Camera.h"
 #include "engine/script/Console.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
+#include "level/Level.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "ui/GuiManager.h"
@@ -70,6 +76,8 @@ void RegisterBoard() {
     RegisterComponent<PlusDragonPowerInfo>();
     RegisterComponent<Modal_MysticCloudLock>();
     RegisterComponent<Component_DisableOnDeath>();
+    RegisterComponent<ZoCamp>();
+    RegisterComponent<ZoWanderer>();
     LoadScript::Read(LoadScriptID::PrimeTilesets, [] { TilesetManager::Instance().GetTileset("Land"); });
 
     CustomCalls::Register("CustomCall_NeighborHealerActivate", [](Ref<DrawnObject> object, CallDetails) {
@@ -98,6 +106,14 @@ void RegisterBoard() {
         Game::S().m_nextLevelID = words.at(0);
         Scenes::Load("Scene__GameLoader");
     });
+    // visit: shows the player's camp as another player would see it.
+    Console::AddCommand("visit", [](const std::vector<std::string>&) {
+        Game::SaveCurrentSceneAndPlayerData(false).Forget();
+        auto camp = Level::LoadSaveFileWithID(Globals::k_homeLevelID);
+        if (!camp) throw InvalidOperation("the camp was never saved");
+        Game::Request_LoadFriendCamp(
+            std::make_shared<const ZoFriendCamp>(*camp, OwnedMonsterManager::GetSaveData()));
+    });
     // land COLUMN ROW DEAD_LEVEL: kills a cell, or heals it at level 0.
     Console::AddCommand("land", [](const std::vector<std::string>& words) {
         auto number = [&](size_t at) { return TryParse<int>(words.at(at)).value_or(-1); };
@@ -115,7 +131,8 @@ void RegisterBoard() {
     Console::AddValue("camera", [] {
         Ref<CameraManager> camera = CameraManager::Instance();
         if (!camera) return std::string("none");
-        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y, camera->Zoom());
+        return fmt::format("{:.1f} {:.1f} {:.1f}", camera->Position().x, camera->Position().y,
+                           camera->Zoom());
     });
     Console::AddValue("dead cells", [] { return std::to_string(Board::Instance()->DeadCells.Count()); });
     Console::AddValue("level", [] {

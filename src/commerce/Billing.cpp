@@ -1,37 +1,195 @@
 #include "commerce/Billing.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
-#include "engine/core/Log.h"
-#include "engine/text/Localization.h"
+#include "commerce/purchases/BillingProviderOversea.h"
+#include "commerce/purchases/QuickStore.h"
+#include "devtools/SROptions.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "foundation/logging/LoggerManager.h"
+#include "platform/sdk/HalyardRecords.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Pack = PremiumCurrencyPackDefinition;
+using Reason = PurchaseFailureReason;
 
 namespace {
-struct Delivery {
-    std::string prefix;
-    void (*deliver)(const std::string& storeId);
-};
-std::vector<Delivery>& Deliveries() {
-    static auto* deliveries = new std::vector<Delivery>;
-    return *deliveries;
+CategoryLogger Logger() {
+    return LoggerManager::GetLogger<Billing>();
+}
+
+void Tell(const std::string& header, const std::string& body,
+          PopupAdditionMode mode = PopupAdditionMode::STACK) {
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(header, body), mode);
+}
+
+void TellFailure(Reason reason) {
+    switch (reason) {
+        case Reason::PurchasingUnavailable:
+            return Tell(Texts::Dialog_Purchase_Incomplete_Title(),
+                        Texts::Dialog_Purcahse_BillingNotReady_Body());
+        case Reason::ExistingPurchasePending:
+            return Tell(Texts::Dialog_Purchase_Incomplete_Title(),
+                        Texts::Dialog_Purcahse_StillPending_Body());
+        case Reason::ProductUnavailable:
+            return Tell(Texts::Dialog_Purcahase_Unavailable_Title(),
+                        Texts::Dialog_Purcahse_Unavailable_Body());
+        case Reason::SignatureInvalid:
+            return Tell(Texts::Dialog_Purchase_Incomplete_Title(), Texts::Dialog_Purchase_Invalid_Body());
+        case Reason::UserCancelled:
+            return Tell(Texts::Dialog_Purcahase_Cancelled_Title(),
+                        Texts::Dialog_Purcahse_UserCancelled_Body(), PopupAdditionMode::REPLACE);
+        case Reason::PaymentDeclined:
+            return Tell(Texts::Dialog_Purcahase_Declined_Title(), Texts::Dialog_Purcahse_Declined_Body());
+        case Reason::DuplicateTransaction: return Logger().Warning("[Halyard]重复订单,不发奖");
+        case Reason::Unknown:
+            return Tell(Texts::Dialog_Purchase_Incomplete_Title(),
+                        Texts::Dialog_Purcahse_ErrorUnknown_Body());
+    }
 }
 }  // namespace
 
-std::string Billing::LocalizedCost(const std::string&) {
-    return Localization::Get("Misc/Store_Free");
+Billing::Billing() : _provider(Make<BillingProviderOversea>()) {}
+Billing::~Billing() = default;
+
+// ---- The store opens ----
+
+void Billing::Initialize() {
+    if (Instance()._status != BillingStatus::None) return Logger().Error("重复调用内购初始化");
+    Instance().Initialization().Forget();
 }
-void Billing::AddDelivery(std::string storeIdPrefix, void (*deliver)(const std::string& storeId)) {
-    Deliveries().push_back({std::move(storeIdPrefix), deliver});
+
+Task<> Billing::Initialization() {
+    _status = BillingStatus::Initializing;
+    Logger().Debug("[Billing]初始化Billing...");
+    co_await NextFrame();  // other folders bring products, too
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().DelayBillingInitialization)
+        co_await DelayUnscaled(SROptions::S().DelayBillingTime);
+    m_StoreController =
+        Make<Purchasing>("MainLand", Make<QuickStore>(), _provider->GetConfiguration(IAPNAME_START),
+                         Ref<PurchaseListener>(this));
+    m_StoreController->Initialize();
 }
-void Billing::TryMakePurchase(const std::string& storeId) {
-    auto delivery = std::ranges::find_if(
-        Deliveries(), [&](const Delivery& each) { return storeId.starts_with(each.prefix); });
-    if (delivery == Deliveries().end()) return LogError("the store has no product " + storeId);
-    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(storeId);
-    if (pack && ShopSaveManager::SecondsToWait(*pack) > 0) return;  // as if the player had cancelled
-    // It counts in the save that has what is delivered.
-    if (pack) ShopSaveManager::PurchaseMade(*pack);
-    delivery->deliver(storeId);
+
+void Billing::OnInitialized(Purchasing& purchasing) {
+    _status = BillingStatus::Ready;
+    Logger().Info("内购初始化成功");
+    PremiumCurrencyPackDefinition::UpdateWithRemoteStoreData(purchasing.Items());
+    m_initialized.Set();
+}
+
+void Billing::OnInitializeFailed(StoreSetupFailure reason, const std::string& message) {
+    _errorMsg = EnumText(reason) + (message.empty() ? "" : " message:" + message);
+    _status = BillingStatus::Error;
+    Logger().Error("内购初始化失败:" + _errorMsg);
+}
+
+void Billing::ObtainOwnedPurchases() {
+    if (Instance().m_StoreController)
+        Instance().m_StoreController->Extension<QuickStore>()->ObtainOwnedPurchases();
+}
+void Billing::SetLostOrderMode(bool on) {
+    if (Instance().m_StoreController)
+        Instance().m_StoreController->Extension<QuickStore>()->SetLostOrderMode(on);
+}
+
+std::string Billing::LocalizedCost(const std::string& cindleId) {
+    Ptr<Pack> pack = Pack::Find(cindleId);
+    return pack ? pack->LocalizedCost : "???";
+}
+
+void Billing::TriggerMenuError() {
+    const Billing& self = Instance();
+    if (self._status == BillingStatus::None || self._status == BillingStatus::Initializing)
+        return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
+    if (self._status == BillingStatus::Error) Logger().Error("ERROR:" + self._errorMsg);
+    Logger().Error("TriggerMenuError:" + EnumText(self._status));
+    Tell(Texts::Dialog_Purchase_Fail_Title(), Texts::Dialog_Purchase_Fail_Body());
+}
+
+// ---- The player buys ----
+
+void Billing::TryMakePurchase(const std::string& cindleId) {
+    if (Ptr<Pack> pack = Pack::Find(cindleId)) return Instance().Buy(pack).Forget();
+    Logger().Error("there is no product " + cindleId);
+}
+
+Task<> Billing::Buy(Ptr<Pack> pack) {
+    switch (_status) {
+        case BillingStatus::Error:
+            _provider->OnBillingFailed(BillingFailureId::Error, pack, "内购初始化失败");
+            co_return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotAvailable_Body());
+        case BillingStatus::None:
+        case BillingStatus::Initializing:
+            _provider->OnBillingFailed(BillingFailureId::NotInitialize, pack, "内购正在初始化中...");
+            co_return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
+        case BillingStatus::Processing: co_return;
+        case BillingStatus::Ready: break;
+    }
+    Ptr<Pack> row = _provider->PrepareBuy(pack);
+    if (!row)
+        co_return Logger().Error(
+            Format("购买商品{0}失败,没有找到商店商品{1}", pack->CindleID, pack->GooglePlayProductID));
+    const StoreItem* product = m_StoreController->ById(row->CindleID);
+    if (!product || !product->isAvailable)
+        co_return _provider->OnBillingFailed(BillingFailureId::ProductNotAvailable, pack, "商品不可用");
+    // What is given away comes only once in a while, whatever screen it was bought from.
+    if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
+    _status = BillingStatus::Processing;
+    if (co_await _provider->StartPurchase(pack))
+        co_return m_StoreController->Buy(row->CindleID, pack->CindleID);
+    OnPurchaseFailed(*product, {row->GooglePlayProductID, Reason::PurchasingUnavailable, "not saved"});
+}
+
+void Billing::OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) {
+    _provider->ForgetPurchase(item.product.storeId, failure.reason == Reason::Unknown);
+    Fail(item, failure);
+}
+
+void Billing::Fail(const StoreItem& item, const PurchaseFailure& failure) {
+    Logger().Error("OnPurchaseFailed:" + failure.message);
+    Logger().Debug(Format("[{0}]收到OnPurchaseFailed回调-Product:{1}-Reason:{2}",
+                          item.transactionId.empty() ? "空订单信息" : item.transactionId,
+                          item.product.storeId, failure.reason));
+    _status = BillingStatus::Ready;
+    TellFailure(failure.reason);
+    _provider->OnBillingFailed(BillingFailureId::Failed,
+                               BillingProviderOversea::QueryPremiumPackByProduct(item),
+                               EnumText(failure.reason));
+    if (!failure.message.starts_with("J:")) return;
+    if (auto limit = FromJsonText<PayLimitInfo>(failure.message.substr(2))) Tell(limit->title, limit->desc);
+}
+
+// ---- A payment ----
+
+bool Billing::ProcessPurchase(const StoreItem& item) {
+    Logger().Debug(
+        Format("[{0}]收到ProcessPurchase回调-Product:{1}", item.transactionId, item.product.storeId));
+    VerifyAndDeliver(item).Forget();
+    return false;
+}
+
+Task<> Billing::VerifyAndDeliver(StoreItem paid) {
+    bool isOver = false;
+    std::optional<PurchaseFailure> failure;
+    try {
+        isOver = co_await _provider->VerifyPurchase(paid);
+    } catch (const RecipeErrorException& refusal) {
+        isOver = refusal.NeedConsume;
+        failure = {paid.product.storeId, refusal.Reason, refusal.what()};
+    } catch (const std::exception& error) {
+        failure = {paid.product.storeId, Reason::Unknown, error.what()};
+    }
+    _status = BillingStatus::Ready;
+    if (isOver) {
+        Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId, paid.product.storeId));
+        ShopSaveManager::PayComplete(paid.product.storeId);
+        m_StoreController->Confirm(paid);
+    }
+    if (failure) Fail(paid, *failure);
 }

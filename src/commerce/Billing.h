@@ -1,11 +1,58 @@
 #pragma once
 #include <string>
 
-/// The store for what players elsewhere pay for. Here nothing costs money: what is asked for is
-/// delivered, though some things only once in a while.
-struct Billing {
-    static std::string LocalizedCost(const std::string& storeId);
-    static void TryMakePurchase(const std::string& storeId);
-    /// Who hands out products of these store ids. Called at registration; stays for the process.
-    static void AddDelivery(std::string storeIdPrefix, void (*deliver)(const std::string& storeId));
+#include "engine/core/Ptr.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "engine/platform/Purchasing.h"
+
+class BillingProviderOversea;
+class PremiumCurrencyPackDefinition;
+
+ENUM(BillingStatus, None, Initializing, Ready, Error, Processing)
+
+/// The one way to buy what the device's store sells. A payment stays open there until its goods are delivered
+/// and saved; one that is open when the game ends comes again at the next start.
+class Billing : public Object, public PurchaseListener {
+public:
+    static constexpr const char* IAPNAME_START = "com.brellavin.hallowfens";  // of all ids in the store
+
+    static Billing& Instance() { return Static<Billing>(); }
+    Billing();
+    ~Billing() override;
+
+    /// Once, when the products are known.
+    static void Initialize();
+    static bool Ready() { return Instance()._status == BillingStatus::Ready; }
+    /// The store's price of a product, as it is shown.
+    static std::string LocalizedCost(const std::string& cindleId);
+    /// Without a question of the game; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while
+    /// another payment is under way.
+    static void TryMakePurchase(const std::string& cindleId);
+    /// Tells the player why nothing can be bought now.
+    static void TriggerMenuError();
+
+    /// The store answers, now or later.
+    static Task<> UntilInitialized() { return Instance().m_initialized.GetTask(); }
+    /// What was paid for and not delivered comes again.
+    static void ObtainOwnedPurchases();
+    /// For developers: payments stay open.
+    static void SetLostOrderMode(bool on);
+
+private:
+    void OnInitialized(Purchasing& purchasing) override;
+    void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) override;
+    bool ProcessPurchase(const StoreItem& item) override;
+    void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) override;
+
+    void Fail(const StoreItem& item, const PurchaseFailure& failure);
+    Task<> Initialization();
+    Task<> Buy(Ptr<PremiumCurrencyPackDefinition> pack);
+    Task<> VerifyAndDeliver(StoreItem paid);
+
+    BillingStatus _status = BillingStatus::None;
+    std::string _errorMsg;
+    Shared<BillingProviderOversea> _provider;
+    Shared<Purchasing> m_StoreController;
+    TaskSource<> m_initialized;
 };

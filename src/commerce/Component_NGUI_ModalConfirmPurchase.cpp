@@ -20,6 +20,7 @@ void Component_NGUI_ModalConfirmPurchase::Describe(Fields<Component_NGUI_ModalCo
 void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(definition);
     auto question = definition.As<ModalConfirmPurchaseDefinition>();
+    question->WasTooDear = false;
     CurrencyID currency = question->CurrencyType;
     bool isFree = question->Cost == 0;
     SetText(m_costLabel, isFree ? ScriptLocalization::Script::FreeExclamation()
@@ -32,6 +33,7 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
 
 void Component_NGUI_ModalConfirmPurchase::PayButtonPressed() {
     auto question = m_definition.As<ModalConfirmPurchaseDefinition>();
+    if (question->WasTooDear) return;  // tapped again while it closes
     if (Currencies::CanAfford(question->CurrencyType, question->Cost)) return ConfirmButtonPressed();
     question->WasTooDear = true;
     CloseButtonPressed();

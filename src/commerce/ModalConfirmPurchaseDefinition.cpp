@@ -9,15 +9,13 @@
 
 namespace Texts = ScriptLocalization::Script;
 
-namespace {
-Shared<ModalDialogDefinition> PurchasesAreOff() {
+Shared<ModalDialogDefinition> PurchasePresets::PurchasesAreOff() {
     auto notice = ModalGeneric1ButtonDefinition::Create(Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(),
                                                         Texts::Dialog_PurchaseFail_NoPurchaseMode_Body());
     // Its "Okay" must not count as consent to the purchase that somebody awaits.
     notice->ConfirmCallback = {notice.Get(), [self = notice.Get()] { self->Result = false; }};
     return notice;
 }
-}  // namespace
 
 Shared<ModalDialogDefinition> PurchasePresets::PurchaseConfirmation(
     Shared<ModalConfirmPurchaseDefinition> question) {

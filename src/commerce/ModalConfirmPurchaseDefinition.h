@@ -25,15 +25,16 @@ class ModalConfirmStarterPackDefinition : public ModalGeneric1ButtonDefinition {
 public:
     ModalConfirmStarterPackDefinition(std::string header, std::string body, std::string localizedCost)
         : ModalGeneric1ButtonDefinition(std::move(header), std::move(body),
-                                        "ModalDialogConfirmStarterPackPurchase"),
-          LocalizedCost(std::move(localizedCost)) {}
-
-    std::string LocalizedCost;
+                                        "ModalDialogConfirmStarterPackPurchase") {
+        ConfirmButtonLabel = std::move(localizedCost);
+        ConfirmButtonStyle = ButtonStyle::OrangeButton;
+    }
 };
 
 /// What to show for such a question, ready with its callbacks: while purchases are off, those about money or
 /// gems give way to a dialog that says so, and nothing is bought.
 struct PurchasePresets {
+    static Shared<ModalDialogDefinition> PurchasesAreOff();
     static Shared<ModalDialogDefinition> PurchaseConfirmation(
         Shared<ModalConfirmPurchaseDefinition> question);
     static Shared<ModalDialogDefinition> StarterPackPurchaseConfirmation(

@@ -2,10 +2,18 @@
 
 #include <algorithm>
 
+#include "commerce/Billing.h"
 #include "commerce/ZoIAPStoreHelper.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
+#include "engine/core/Log.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Numbers.h"
+#include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
 
@@ -16,11 +24,12 @@ struct Loaded {
     std::vector<std::unique_ptr<Pack>> owned;
 
     /// The first of an id stays.
-    void Add(Pack pack) {
-        if (DefinitionMap.ContainsKey(pack.CindleID)) return;
+    Ptr<Pack> Add(Pack pack) {
+        if (const Ptr<Pack>* first = DefinitionMap.TryGetValue(pack.CindleID)) return *first;
         Ptr<Pack> kept = owned.emplace_back(std::make_unique<Pack>(std::move(pack))).get();
         Definitions.Add(kept);
         DefinitionMap.Set(kept->CindleID, kept);
+        return kept;
     }
 };
 
@@ -69,6 +78,7 @@ struct GoldRow : PackRow {
         fields.Add("Daily Gold", &T::dailyGold).Add("Daily Silver", &T::dailySilver);
         fields.Add("Energy Cap", &T::energyCap).Add("GoldGear", &T::GoldenGear);
         fields.Add("SilverGear", &T::SilverGear).Add("CopperGear", &T::CopperGear);
+        fields.Add("ConditionFunction", &T::Condition).Add("ConditionFunction Params", &T::ConditionParams);
     }
     ShopTag TagOfShop() const {
         switch (Tag) {
@@ -151,4 +161,75 @@ Ptr<Pack> Pack::GetPremiumLand(int land) {
     if (land != 2) return Find("premium_land_" + std::to_string(land));
     int state = FablecrestAppConfig::PREMIUM_LAND_2_STATE();
     return Find(state == 3 ? "premium_land_2c" : state == 1 ? "premium_land_2a" : "premium_land_2b");
+}
+
+Ptr<Pack> Pack::AddNewDefinitionFromInstance(const std::string& targetId, const std::string& newId) {
+    Ptr<Pack> master = Find(targetId);
+    if (!master) {
+        LogError("there is no product " + targetId + " that could be sold as " + newId);
+        return nullptr;
+    }
+    Pack slave = *master;
+    slave.IsSlave = true;
+    slave.SaveID = slave.CindleID = newId;
+    slave.IconPrefab = TemplateName(newId.c_str());
+    slave.IsCurrencyPack = false;
+    slave.BundleItems.clear();
+    // These belong to a row of the newer table.
+    slave.NewPack = slave.FirstDouble = slave._IsSoldOut = false;
+    slave._ShopTag = ShopTag::Func;
+    slave.SortMain = slave.SortTag = slave.UIColor = slave.ValueStamp = slave.FirstSilverNumber = 0;
+    slave.CoolDown = 0;
+    slave.DailyRewards = {};
+    slave.Condition.clear();
+    slave.ConditionParams.clear();
+    return Static<Loaded>().Add(std::move(slave));
+}
+
+void Pack::UpdateWithRemoteStoreData(const std::vector<StoreItem>& products) {
+    if (products.empty()) return LogError("无法使用商店配置更新内购礼包,商店数据为空或者null");
+    for (const StoreItem& product : products) {
+        Ptr<Pack> row = Find(product.product.id);
+        if (!row) {
+            LogError("找不到内购礼包定义:" + product.product.id);
+            continue;
+        }
+        for (const Ptr<Pack>& pack : Definitions()) {
+            bool isItsSlave = pack->IsSlave && pack->GooglePlayProductID == row->GooglePlayProductID;
+            if (pack != row && !isItsSlave) continue;
+            pack->LocalizedCost = product.offer.priceText.empty() ? "???" : product.offer.priceText;
+            pack->LocalizedProductName = product.offer.title;
+            pack->updatedWithRemote = true;
+        }
+    }
+}
+
+// ---- One of them ----
+
+std::string Pack::Name() const {
+    std::string name = Localization::Get(ItemName);
+    return name.empty() ? ItemName : name;
+}
+int Pack::PremiumLandIndex() const {
+    if (IsPremiumLand()) return 1;
+    if (IsPremiumLand2()) return 2;
+    std::string_view prefix = "premium_land_";
+    return IsPremiumLandAdd() ? TryParse<int>(CindleID.substr(prefix.size())).value_or(0) : 0;
+}
+bool Pack::CheckCondition() const {
+    return CustomCalls::Run(Condition, nullptr, {.parameters = ConditionParams});
+}
+
+namespace {
+Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback, bool fromShop) {
+    bool isWanted = co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
+                                                     PopupAdditionMode::REPLACE);
+    if (callback) co_return callback(isWanted);
+    if (isWanted) co_return Billing::TryMakePurchase(pack->CindleID);
+    if (fromShop) Currencies::S().ShowPremiumMenu(false, false);
+}
+}  // namespace
+
+void Pack::TryMakePurchase(std::string body, Callback<void(bool)> callback, bool fromShop) const {
+    Ask(this, std::move(body), std::move(callback), fromShop).Forget();
 }

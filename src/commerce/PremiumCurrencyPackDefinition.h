@@ -7,7 +7,10 @@
 #include "commerce/IBundleService.h"
 #include "commerce/PaidProduct.h"
 #include "data/TableNames.h"
+#include "engine/core/Callback.h"
 #include "engine/core/List.h"
+
+struct StoreItem;
 
 /// Where the shops show a product.
 ENUM(ShopTag, Func = 0, ChaoZhi = 1, TeHui = 2, XianShi = 4, YouZhi = 8, MonthCard = 16, ZhengQi = 32)
@@ -18,6 +21,7 @@ public:
     std::string CindleID;                             // its key
     std::string SaveID;                               // under which its purchases are remembered
     std::string GooglePlayProductID, AppleProductID;  // the stores' names of it
+    std::string QUDAO_ID;                             // on the product server of the device's SDK
     std::string ItemName;                             // a term, in the newer table
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
     float Cost = 0;
@@ -40,6 +44,26 @@ public:
     std::vector<std::string> Tags;
     bool NewPack = false;  // of the newer table
     bool _IsSoldOut = false;
+    CallName Condition;  // shown only while this behaviour says so; empty for always
+    std::vector<std::string> ConditionParams;
+    bool CheckCondition() const;
+
+    /// As players read it.
+    std::string Name() const;
+
+    // As the store says, once it has answered.
+    std::string LocalizedCost = "???", LocalizedProductName = "???";
+    bool updatedWithRemote = false;
+
+    /// A product that the store doesn't know: it is paid for as another one, whose store id it has.
+    bool IsSlave = false;
+
+    // ---- Buying ----
+    /// Asks the player first. Who says no in a shop comes back to it.
+    void TryMakePurchase() const { TryMakePurchase("", {}, true); }
+    void TryMakePurchaseNotFromShop() const { TryMakePurchase("", {}, false); }
+    /// With a callback, that one hears the answer, and nothing is bought.
+    void TryMakePurchase(std::string body, Callback<void(bool)> callback, bool fromShop) const;
 
     // ---- All of them ----
     static void LoadDefinitions();
@@ -53,6 +77,11 @@ public:
     static List<Ptr<PremiumCurrencyPackDefinition>> GetAllNewMonthCard();
     /// Lands 1 to 3, and those that were added later.
     static Ptr<PremiumCurrencyPackDefinition> GetPremiumLand(int land);
+    /// A product of its own that costs as much as another one. None when that one is missing.
+    static Ptr<PremiumCurrencyPackDefinition> AddNewDefinitionFromInstance(const std::string& targetId,
+                                                                           const std::string& newId);
+    /// Prices and names, as the store has them now.
+    static void UpdateWithRemoteStoreData(const std::vector<StoreItem>& products);
 
     // ---- What it is. Lands 1 to 3 come before the others: "2b" is no number ----
     bool IsPremiumLand() const { return CindleID == "premium_land"; }
@@ -62,6 +91,8 @@ public:
     }
     bool IsPremiumLand3() const { return CindleID == "premium_land_3"; }
     bool IsPremiumLandAdd() const { return CindleID.starts_with("premium_land_"); }
+    /// Which of the camp's lands it is, from 1; 0 for anything else.
+    int PremiumLandIndex() const;
     bool IsStarterPack() const { return CindleID == "starter_pack"; }
     bool IsGiftPack() const { return CindleID.starts_with("ItemLimit_"); }
     bool IsBabyDragonPack() const { return CindleID == "baby_dragons_1"; }
@@ -74,6 +105,7 @@ public:
     bool IsCRMOffer() const { return CindleID.starts_with("crm_offer"); }
     bool IsCRMPremiumLandOffer() const { return CindleID.starts_with("crm_premium_land_offer"); }
     bool IsMagicPoolBundle() const { return CindleID.starts_with("MP_"); }
+    bool IsMonthCard() const { return _ShopTag == ShopTag::MonthCard; }
     bool IsSubscription() const { return SubscriptionDays > 0; }
     bool IsGearPack() const { return GoldenGear > 0; }
     bool IsGoldGearPack() const { return IsGearPack() && NumberOfSliver > 0; }

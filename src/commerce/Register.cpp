@@ -1,19 +1,27 @@
 #include "commerce/Register.h"
 
+#include "commerce/Billing.h"
 #include "commerce/Component_NGUI_ModalConfirmPurchase.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopViews.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/Register.h"
 #include "commerce/premium/NoPurchaseMode.h"
 #include "commerce/premium/PremiumLand.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/shop/BuildMenu.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
+#include "devtools/SROptions.h"
 #include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
 #include "save/records/PlayerRecord.h"
+#include "server/client/RewardActions.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {
@@ -34,6 +42,8 @@ constexpr auto k_bought = [](auto& saved, auto copy) {
     copy(shop.PurchasedProgressionDupes, now.PurchasedProgressionDupes);
     copy(shop.ShopLimitedItems, now.ShopLimitedItems);
     copy(shop.SmartTimedShopEntries, now.SmartTimedShopEntries);
+    copy(shop.unCheckedOrders, now.UncheckedOrders);
+    copy(shop.m_deliveredReceipt, now.DeliveredReceipt);
 };
 
 /// For developers: what was bought for good can be bought again.
@@ -45,6 +55,16 @@ void AddConsoleCommands() {
                         [](Words) { ShopSaveManager::S().PlayerActivatedUnlocks.clear(); });
     Console::AddCommand("Shop_ResetTimedShop",
                         [](Words) { ShopSaveManager::S().SmartTimedShopEntries.clear(); });
+    Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
+        ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
+    });
+    // buy ID: asks nothing; what the device's store asks stays.
+    Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
+    Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
+    // Before the game loads.
+    Console::AddCommand("FakeStore", [](Words words) { SROptions::S().FakeStore = words.at(0) == "on"; });
+    Console::AddCommand("SetLostOrderMode",
+                        [](Words words) { Billing::SetLostOrderMode(words.at(0) == "on"); });
 }
 }  // namespace
 
@@ -63,6 +83,9 @@ void RegisterCommerce() {
 
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
+    LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
+    RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_NGUI_PremiumLand>();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
@@ -73,4 +96,6 @@ void RegisterCommerce() {
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
+    RegisterOffers();
+    RegisterGoldShop();
 }

@@ -1,9 +1,13 @@
 #include "commerce/ShopSaveManager.h"
 
+#include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "ui/GuiManager.h"
 
 using Shop = ShopSaveManager;
@@ -29,13 +33,31 @@ void Shop::CountLimitedPurchase(const std::string& key) {
 
 // ---- What the store sells ----
 
-void Shop::PurchaseMade(const PremiumCurrencyPackDefinition& pack) {
-    if (pack.ProductType == ProductType::NonConsumable) AddOnce(S().HardCoinIDsPurchased, pack.SaveID);
-    SavePurchaseTimeStamp(pack.SaveID);
+void Shop::HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack) {
+    AddOnce(S().HardCoinIDsPurchased, pack.SaveID);
 }
+bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
+    return Has(S().HardCoinIDsPurchased, pack.SaveID);
+}
+
+namespace {
+void Count(Map<std::string, uint64_t>& times, Map<std::string, int64_t>& counts, const std::string& saveId) {
+    times.Set(saveId, uint64_t(ZoServices::GetTimerService().UtcNowStamp()));
+    ++counts.GetOrAdd(saveId);
+}
+}  // namespace
+
 void Shop::SavePurchaseTimeStamp(const std::string& saveId) {
-    S().IapBuyTime.Set(saveId, uint64_t(ZoServices::GetTimerService().UtcNowStamp()));
-    ++S().ShopBuyCnt.GetOrAdd(saveId);
+    Count(S().IapBuyTime, S().ShopBuyCnt, saveId);
+}
+void Shop::SavePurchaseTimeStamp_Server(const std::string& saveId) {
+    Count(S().BonusShopBuyTime, S().BonusShopBuyCnt, saveId);
+}
+int64_t Shop::GetShopPurchaseCnt(const std::string& saveId, bool isOfServer) {
+    return (isOfServer ? S().BonusShopBuyCnt : S().ShopBuyCnt).Get(saveId);
+}
+uint64_t Shop::GetPurchaseTimeStamp(const std::string& saveId, bool isOfServer) {
+    return (isOfServer ? S().BonusShopBuyTime : S().IapBuyTime).Get(saveId);
 }
 double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
     const uint64_t* last = S().IapBuyTime.Find(pack.SaveID);
@@ -44,15 +66,78 @@ double Shop::SecondsToWait(const PremiumCurrencyPackDefinition& pack) {
     return std::clamp(double(pack.CoolDown) - passed, 0.0, double(pack.CoolDown));
 }
 
+void Shop::Debug_ChangeIapTimeStamp(const std::string& cindleId, int seconds) {
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(cindleId);
+    uint64_t* time = pack ? S().IapBuyTime.Find(pack->SaveID) : nullptr;
+    if (!time) return;
+    *time = uint64_t(std::max<int64_t>(int64_t(*time) + seconds, 0));
+    GameEventPremium::Fire(pack);
+}
+
+void Shop::InitServerData() {
+    S().BonusShopBuyTime.Clear();
+    S().BonusShopBuyCnt.Clear();
+    const UserInfo* user = AuthMgr::Instance().GetGameAccount().GetUserInfo();
+    if (!user) return;
+    for (const auto& [id, time] : user->ShopStatus.time) S().BonusShopBuyTime.Set(id, uint64_t(time));
+    S().BonusShopBuyCnt = user->ShopStatus.count;
+}
+
+// ---- A payment ----
+
+void Shop::PreparePayForPack(const PremiumCurrencyPackDefinition& pack) {
+    const std::string &storeId = pack.GooglePlayProductID, *old = S().IapIndicator.Find(storeId);
+    if (!pack.IsSlave) return PayComplete(storeId);
+    if (old && *old == pack.CindleID) return;
+    if (old)
+        LoggerManager::GetLogger<Shop>().Warning("错误,当前iapid" + storeId + "有对应关系(旧)[" + *old +
+                                                 "]-被(新)[" + pack.CindleID + "]替代");
+    AddIapIndicator(storeId, pack.CindleID);
+}
+void Shop::AddIapIndicator(const std::string& storeId, const std::string& cindleId) {
+    S().IapIndicator.Set(storeId, cindleId);
+    ZoSaveLoad::SavePlayerData();
+}
+void Shop::PayComplete(const std::string& storeId) {
+    if (S().IapIndicator.Remove(storeId)) ZoSaveLoad::SavePlayerData();
+}
+Ptr<PremiumCurrencyPackDefinition> Shop::GetPremiumPackFromMasterPack(
+    Ptr<PremiumCurrencyPackDefinition> pack) {
+    const std::string* bought = S().IapIndicator.Find(pack->GooglePlayProductID);
+    return bought ? PremiumCurrencyPackDefinition::Find(*bought) : pack;
+}
+void Shop::RemoveCompletedOrder(const std::string& receiptId) {
+    auto& receipts = S().DeliveredReceipt;
+    auto receipt = std::ranges::find(receipts, receiptId);
+    if (receipt != receipts.end()) receipts.erase(receipt);
+    ZoSaveLoad::SavePlayerData();
+}
+
 // ---- Saving ----
 
+namespace {
+/// What can't be read was never there.
+template <class T>
+void Read(const std::string& text, T& value) {
+    value = FromJsonText<T>(text).value_or(T());
+}
+}  // namespace
+
 void Shop::SavePart(SaveData_Shop& saved) {
+    saved.m_iapIndicator = ToJson(S().IapIndicator).Text();
     saved.m_iapBuyTime = ToJson(S().IapBuyTime).Text();
     saved.m_shopBuyCnt = ToJson(S().ShopBuyCnt).Text();
+    std::vector<ShopOrder> orders;
+    for (const auto& [id, order] : S().EventShopOrder) orders.push_back(order);
+    saved.m_eventShopOrders = orders.empty() ? "" : ToJson(orders).Text();
 }
 void Shop::LoadPart(const SaveData_Shop& saved) {
-    using Times = Map<std::string, uint64_t>;
-    using Counts = Map<std::string, int64_t>;
-    S().IapBuyTime = FromJsonText<Times>(saved.m_iapBuyTime).value_or(Times());
-    S().ShopBuyCnt = FromJsonText<Counts>(saved.m_shopBuyCnt).value_or(Counts());
+    Read(saved.m_iapIndicator.empty() ? SaveData_Shop::GetIndicatorFromDB() : saved.m_iapIndicator,
+         S().IapIndicator);
+    Read(saved.m_iapBuyTime, S().IapBuyTime);
+    Read(saved.m_shopBuyCnt, S().ShopBuyCnt);
+    std::vector<ShopOrder> orders;
+    Read(saved.m_eventShopOrders, orders);
+    S().EventShopOrder.Clear();
+    for (const ShopOrder& order : orders) S().EventShopOrder.Set(order.OrderId, order);
 }

@@ -47,6 +47,7 @@ const Map<std::string, std::vector<std::string>>& ExcelTextDatabase::Tables() {
         {kWorkData, {"_Data_Work"}},
         {kOrder, {"_Data_Order"}},
         {kGold, {"_Data_Gold"}},
+        {kGift, {"_Data_Gift"}},
         {kGoldShop, {"_Data_Gold_Shop"}},
         {KEventShop, {"_Data_Event_Shop"}},
         {kMagicPool, {"_Data_MagicPool"}},

@@ -64,6 +64,7 @@ public:
     static constexpr const char* kWorkData = "DataWork";
     static constexpr const char* kOrder = "DataOrder";
     static constexpr const char* kGold = "DataGold";
+    static constexpr const char* kGift = "DataGift";
     static constexpr const char* kGoldShop = "DataGoldShop";
     static constexpr const char* KEventShop = "DataEventShop";
     static constexpr const char* kMagicPool = "DataMagicPool";

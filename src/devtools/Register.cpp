@@ -6,8 +6,10 @@
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/script/Console.h"
+#include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "server/client/RewardActions.h"
 
@@ -127,6 +129,11 @@ void RegisterDevtools() {
     Console::AddValue("autoplay", &Autoplayer::State);
 
     // As the system may end it, without a word.
+    // The day on which a headless run begins: "today 2024 1 6".
+    Console::AddCommand("today", [](const Words& words) {
+        DateTime day(Argument<int>(words, 0), Argument<int>(words, 1), Argument<int>(words, 2));
+        frameclock::SetUtcStart(day.Ticks());
+    });
     Console::AddCommand("kill", [](const Words&) { raise(SIGKILL); });
 
     RewardActions& server = RewardActions::S();

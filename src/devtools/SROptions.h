@@ -12,6 +12,7 @@ struct SROptions {
     bool FirebaseAutoLogout = false;              // signed out right before the game begins
     bool DoNotLoadAutoSave = false;
     bool Event_ChineseLong = false, Event_Steam = false;  // features of event levels
+    bool FakeStore = false;                       // payments end as the developer says
     bool DelayBillingInitialization = false;
     float DelayBillingTime = 0;
     bool UseDefaultAds = true;

@@ -22,6 +22,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ObjectRecords.h"
 #include "save/records/PlayerRecord.h"
@@ -118,6 +119,8 @@ void ZoAlarmClockManager::OnPurchaseAlarm(const std::string& storeId) {
             if (bonus->alarmClock == clock)
                 bonus->GetComponent<DrawnObject>()->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
         DropInFreeCell(k_bought);
+    } else {
+        SaveLoad::AddItemToSavedBringHomeRewards(k_bought, BringHomeType::Level, CreateReason::Default);
     }
     ZoSaveLoad::SavePlayerData();
     ZoAnalyticsHelper::SendAlarmFunnelEvent("success", clock->id, "");
@@ -140,7 +143,6 @@ void ZoAlarmClockManager::Register() {
     RegisterComponent<Component_AlarmBonus>();
     RegisterComponent<Component_AlarmBonus_Merged>();
     RegisterComponent<Modal_TimedBonus>();
-    Billing::AddDelivery("alarm_bonus_", &OnPurchaseAlarm);
     CustomCalls::Register("CustomCall_OnTapAlarmBonus", [](Ref<DrawnObject> object, CallDetails) {
         auto bonus = object->GetComponent<Component_AlarmBonus>();
         if (bonus) bonus->OpenOffer();
@@ -183,7 +185,8 @@ void Component_AlarmBonus::Update() {
         Init(*next);
     }
     float left = GetTimeRemaining();
-    if (left <= 0) return object->DestroyDrawnObject(DeathReasonID::LifeTimedOut);
+    bool isBought = ZoAlarmClockManager::S().purchasedAlarmIds.contains(alarmClock->id);
+    if (left <= 0 || isBought) return object->DestroyDrawnObject(DeathReasonID::LifeTimedOut);
     if (!_meter) _meter = object->AttachProgressBar("NGUI_InWorld_ProgressMeter_AlarmBonus", true, -0.15f);
     if (std::abs(left - _previousTimeRemaining) <= 1 || !_meter) return;
     _previousTimeRemaining = left;

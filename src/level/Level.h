@@ -88,7 +88,13 @@ public:
     /// can't be opened.
     static Shared<Level> Load(const std::string& name);
     static std::string GetLevelResourceName(const std::string& name) { return "Levels/" + name; }
-    static List<std::string> GetAdditiveMapResourceNames(const std::string& name);
+    /// The maps that lie over a camp's first one; some are plots for sale.
+    static constexpr int k_plotsForSale[] = {3, 4, 5, 6, 7};
+    static std::string GetPlotResourceName(const std::string& name, const std::string& plot) {
+        return GetLevelResourceName(name + " - Add " + plot);
+    }
+    static List<std::string> GetAdditiveMapResourceNames(const std::string& name,
+                                                         const List<int>& ownedPlots);
     void LoadComplete_StartPlaying();
     void TriggerLevelStart();
     /// Called by `LevelUtils::EndLevel` alone. Later calls do nothing.

@@ -27,21 +27,26 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
-List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name) {
+List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name, const List<int>& ownedPlots) {
     if (!IsHomeLevel(name)) return {};
-    // A plot lies between two lands for sale, and comes with either.
-    constexpr int k_firstSold = 3, k_lastSold = 7;
     List<std::string> plots{"PL2"};
-    for (int plot = k_firstSold; plot <= k_lastSold; ++plot)
-        if (ShopSaveManager::DidPurchasePremiumLand(plot - 1) ||
-            ShopSaveManager::DidPurchasePremiumLand(plot))
-            plots.Add("PL" + std::to_string(plot));
+    for (int plot : ownedPlots) plots.Add("PL" + std::to_string(plot));
     plots.AddRange({"SnailA", "PL8", "PL9"});
-    for (std::string& plot : plots.Items()) plot = GetLevelResourceName(name + " - Add " + plot);
+    for (std::string& plot : plots.Items()) plot = GetPlotResourceName(name, plot);
     return plots;
 }
 
 namespace {
+/// A plot lies between two lands for sale, and comes with either.
+List<int> OwnedPlots() {
+    List<int> plots;
+    for (int plot : Level::k_plotsForSale)
+        if (ShopSaveManager::DidPurchasePremiumLand(plot - 1) ||
+            ShopSaveManager::DidPurchasePremiumLand(plot))
+            plots.Add(plot);
+    return plots;
+}
+
 /// Where the daily chest stands.
 void AddPlinth() {
     MapData plinth(ExcelTextDatabase::GetGameConf("Levels/Level_Home_PlinthOnly"));
@@ -56,7 +61,8 @@ Shared<Level> Level::Load(const std::string& name) {
     const std::string resource = GetLevelResourceName(name);
     Shared<Level> level;
     try {
-        MapData map(ExcelTextDatabase::GetGameConf(resource), GetAdditiveMapResourceNames(name));
+        MapData map(ExcelTextDatabase::GetGameConf(resource),
+                    GetAdditiveMapResourceNames(name, OwnedPlots()));
         level = Make<Level>();
         level->ID = name;
         Game::S().CurrentLevel = level;  // the board asks for it

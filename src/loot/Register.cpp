@@ -91,6 +91,8 @@ void RegisterWallet() {
     AddBalance<CurrencyID::Emblems>();
     AddBalance<CurrencyID::Stone>();
     AddBalance<CurrencyID::Premium>();
+    AddBalance<CurrencyID::Sliver>();
+    AddBalance<CurrencyID::Copper>();
     AddBalance<CurrencyID::Energy>();
 }
 }  // namespace

@@ -109,7 +109,6 @@ void RegisterObjects() {
     RegisterComponent<WatchVideoAds>();
     RegisterTapCalls();
     RegisterObjectCalls();
-    RegisterOfferChests();
     RegisterComponent<Component_Constructible>();
     RegisterComponent<WorkableOn>();
     RegisterComponent<Component_Normal_HP_Setting>();

@@ -12,7 +12,7 @@ struct IPushNotification {
 
 class PushNotificationService : public AbstractService, public IPushNotification {
 public:
-    void Register() override { LogInfo("[PushService] Registering for push notification"); }
+    void Register() override { LogInfo("[PushService] [Mock] Registering for push notification"); }
     bool IsAvailable() const override { return false; }
     bool HasPermission() const override { return true; }
 };

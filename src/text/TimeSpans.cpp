@@ -25,3 +25,10 @@ std::string TimeSpans::FormatWithUnits(double span) {
     std::string rest = ::Format(Texts::Time_Second_Unit(), seconds % 60);
     return minutes ? ::Format(Texts::Time_Minute_Unit(), minutes) + " " + rest : rest;
 }
+
+std::string TimeSpans::FormatToTheSecond(double span) {
+    int64_t seconds = int64_t(std::max(span, 0.0)), hours = seconds / 3600;
+    std::string rest = ::Format(Texts::Time_Second_Unit(), seconds % 60);
+    if (span > 0) rest = ::Format(Texts::Time_Minute_Unit(), seconds / 60 % 60) + " " + rest;
+    return hours ? ::Format(Texts::Time_Hour_Unit(), hours) + " " + rest : rest;
+}

@@ -7,4 +7,6 @@ struct TimeSpans {
     static std::string Format(double seconds);
     /// The same without days: "51 h 3 min".
     static std::string FormatWithUnits(double seconds);
+    /// For a clock that one sees running: "51 h 3 min 20 s", "0 min 59 s".
+    static std::string FormatToTheSecond(double seconds);
 };

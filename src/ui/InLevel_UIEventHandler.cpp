@@ -4,6 +4,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "commerce/offers/ServerTimedOffers.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -62,7 +63,9 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
     fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget)
         .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
-        .Add("Egg_Bank", &T::Egg_Bank);
+        .Add("DailyPassHudButton", &T::DailyPassHudButton)
+        .Add("Egg_Bank", &T::Egg_Bank)
+        .Add("ServerTimedBundles", &T::ServerTimedBundles);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
@@ -114,8 +117,9 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     SetHeadIcon(Game::S().headIcon);
     if (ZoServices::IsReady()) {
         ServerRewardMgr::Ins().RequestReward();
-        NoticeHelper::RequestNotice(NoticeScene::Home).Forget();
+        NoticeHelper::RequestNotice().Forget();
     }
+    if (ServerTimedBundles) ServerTimedBundles->Init();
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }

@@ -13,6 +13,7 @@ class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_EggBankButton;
 class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
+class Componet_ServerTimedBundleMgr;
 class DrawnObject;
 class Goal;
 class HUD_Button_Discovery;
@@ -49,6 +50,8 @@ public:
     Ref<Node> ScorePointsFlyTarget;
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
     Ref<HUD_Button_Discovery> DiscoveryHudButton;
+    Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
+    Ref<Node> DailyPassHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;

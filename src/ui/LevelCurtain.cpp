@@ -50,7 +50,8 @@ void LevelCurtain::Update() {
     float seconds = std::min(Time::UnscaledDelta(), 0.05f);
     if (m_isLeaving) return Fade(seconds / k_secondsToClose);
     const Shared<Level>& level = Game::S().CurrentLevel;
-    if (!Game::InWorld() && (!level || !level->LoadComplete)) return;
+    bool isVisiting = Game::S().GameState == GameStateID::InFriendCamp;
+    if (!Game::InWorld() && !isVisiting && (!level || !level->LoadComplete)) return;
     m_waited += seconds;
     if (IsAllDrawn() || m_waited >= k_patience) Fade(-seconds / k_secondsToOpen);
 }

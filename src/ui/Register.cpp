@@ -23,6 +23,7 @@
 #include "ui/NotchSupport.h"
 #include "ui/ScoreBackdrop.h"
 #include "ui/SupportPanel.h"
+#include "ui/TabletSupport.h"
 #include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
@@ -68,6 +69,7 @@ void RegisterGameUi() {
     RegisterComponent<GoalInfoPanel>();
     RegisterComponent<Component_ToWinTag>();
     RegisterComponent<NotchSupport>();
+    RegisterComponent<TabletSupport>();
     RegisterComponent<Component_MatchIndicator>();
     RegisterComponent<ScoreBackdrop>();
     RegisterComponent<VictoryScreen>();

@@ -1,11 +1,10 @@
 #include "ui/SupportPanel.h"
 
-#include "account/IUserService.h"
-#include "core/services/ServiceLocator.h"
+#include "account/AuthMgr.h"
 #include "engine/core/Waits.h"
-#include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
+#include "platform/NativeMgr.h"
+#include "save/support/Logger.h"
 
 void SupportPanel::Describe(Fields<SupportPanel>& fields) {
     using T = SupportPanel;
@@ -24,10 +23,13 @@ Task<> SupportPanel::WaitForTrouble() {
 }
 
 void SupportPanel::SendLogMessage() {
-    auto* user = ServiceLocator::Instance().TryGetService<IUserService>();
-    std::string id = user ? user->GetUserID() : "";
+    std::string id = AuthMgr::Instance().GetUserId();
     SetText(uid, "uid:" + id);
     Device::CopyToClipboard(id);
-    CrashReports::Custom("UserUpload", "userUpload", StackText());
-    ShowNativeToast("upload success");
+    SetUsable(uploadBtn, false);
+    Logger::UploadException("UserUpload", "userUpload", true,
+                            {this, [this](std::string error) {
+                                 SetUsable(uploadBtn, true);
+                                 NativeMgr::Toast(error.empty() ? "upload success" : "error:" + error);
+                             }});
 }

@@ -6,7 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
-#include "engine/platform/Device.h"
+#include "engine/drawing/Screen.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -62,13 +62,14 @@ void ToastMgr::Awake() {
         if (!item) break;
         m_idle.Add(item);
     }
-    StartRoutine(WatchOrientation());
+    StartRoutine(WatchScreen());
 }
 
-Routine ToastMgr::WatchOrientation() {
-    for (ScreenOrientation seen = Device::Orientation();;) {
+Routine ToastMgr::WatchScreen() {
+    auto size = [] { return std::pair(Screen::Width(), Screen::Height()); };
+    for (auto seen = size();;) {
         co_yield RealSeconds{1};
-        ScreenOrientation now = Device::Orientation();
+        auto now = size();
         if (std::exchange(seen, now) != now) DimensionsChanged();
     }
 }

@@ -39,13 +39,13 @@ public:
 
     void SetNotchUI(bool enabled);
     bool IsNotchUIEnabled() const { return m_notched; }
-    Event<> DimensionsChanged;  // also when the screen was turned
+    Event<> DimensionsChanged;  // also when the screen was turned, or the window changed
 
     void Awake() override;
     static void Describe(Fields<ToastMgr>& fields);
 
 private:
-    Routine WatchOrientation();
+    Routine WatchScreen();
     Ref<PoolItem> MakeItem();  // none, logged, when the template is missing
     /// Behind those of a pile that are still seen.
     static float FreePlace(const Ref<Node>& pile, bool isRising);

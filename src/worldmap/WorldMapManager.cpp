@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "board/camera/CameraManager.h"
+#include "commerce/Billing.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "data/ConfigMgr.h"
@@ -100,6 +101,14 @@ Routine WorldMapManager::EnableTaps() {
     SceneLoaded = true;
 }
 
+namespace {
+/// What was paid for and not delivered comes now.
+Task<> ObtainPurchases() {
+    co_await Billing::UntilInitialized();
+    if (WorldMapManager::Exists()) Billing::ObtainOwnedPurchases();
+}
+}  // namespace
+
 void WorldMapManager::Start() {
     std::string guide = MapLocationViewMgr::Exists() ? MapLocationViewMgr::Instance()->VarorLevelId : "";
     bool isGuideMet = IsLevelCompleted(guide);
@@ -110,6 +119,7 @@ void WorldMapManager::Start() {
     }
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
     StartRoutine(OnLevelComplete());
+    ObtainPurchases().Forget();
 }
 
 void WorldMapManager::OnWorldFinishedLoading() {

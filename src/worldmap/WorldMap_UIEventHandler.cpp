@@ -10,6 +10,7 @@
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
+#include "ui/HUDButtonSpotManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
@@ -24,6 +25,7 @@ void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) 
     fields.Add("LevelInfoPanelScript", &T::LevelInfoPanelScript).Add("Location_Home", &T::Location_Home);
     fields.Add("CampLevelMarker", &T::CampLevelMarker).Add("CampLevelArrow", &T::CampLevelArrow);
     fields.Add("CampUIButtonArrow", &T::CampUIButtonArrow).Add("VarorLevelArrow", &T::VarorLevelArrow);
+    fields.Add("DailyPassHudButton", &T::DailyPassHudButton);
     fields.Add("Label_StarCount", &T::Label_StarCount).Add("rewardedVideoButton", &T::rewardedVideoButton);
     fields.Handler("WatchRewardedVideoButtonClicked", &T::WatchRewardedVideoButtonClicked);
     fields.Handler("CampButtonClicked", &T::CampButtonClicked)
@@ -36,6 +38,7 @@ void WorldMap_UIEventHandler::Start() {
 }
 void WorldMap_UIEventHandler::UpdateUI() {
     SetText(Label_StarCount, std::to_string(LevelDataManager::TotalStarsEarned()));
+    HUDButtonSpotManager::UpdateButtonVisibility();
 }
 
 // ---- Where to look ----

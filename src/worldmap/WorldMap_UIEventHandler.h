@@ -14,6 +14,7 @@ public:
     Ref<Component_NGUI_LevelInfoPanel> LevelInfoPanelScript;
     Ref<WorldMapLocation> Location_Home;
     Ref<Node> CampLevelMarker, CampLevelArrow, CampUIButtonArrow, VarorLevelArrow;
+    Ref<Node> DailyPassHudButton;
 
     void Start() override;
     /// After stars came, or another save.

@@ -9,7 +9,8 @@
 /// The server in a process of its own, which a test can kill. Started again, it has its old data and address.
 class ServerProcess {
 public:
-    explicit ServerProcess(std::string data) : m_data(std::move(data)) {}
+    explicit ServerProcess(std::string data, std::string package = {})
+        : m_data(std::move(data)), m_package(std::move(package)) {}
     ServerProcess(const ServerProcess&) = delete;
     ~ServerProcess() { Kill(); }
 
@@ -21,7 +22,7 @@ public:
         if (m_process == 0) {
             dup2(pipes[1], 1);
             execl(PROGRAMS "/localserver", "localserver", "--port", m_port.c_str(), "--data", m_data.c_str(),
-                  nullptr);
+                  m_package.empty() ? nullptr : "--package", m_package.c_str(), nullptr);
             _exit(1);
         }
         close(pipes[1]);
@@ -41,6 +42,6 @@ public:
     }
 
 private:
-    std::string m_data, m_port = "0";
+    std::string m_data, m_package, m_port = "0";
     pid_t m_process = 0;
 };

@@ -7,6 +7,7 @@
 
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Json.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/net/ObjectStorage.h"
@@ -268,13 +269,13 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     }
     std::string list = client->Get("/obj/fetch").body;
     EXPECT_TRUE(list.starts_with(
-        R"({"list":[{"id":7,"path":"u1/9.save","uTime":1700002100,"gameData":[4,10],"gameDataCap":[0]},{"id":1,)"));
+        R"({"list":[{"id":1,"path":"u1/9.save","uTime":1700002100,"gameData":[4,10],"gameDataCap":[0]},{"id":2,)"));
     Start();
     struct {
         const char *path, *save;
     } cases[] = {
-        {"/obj/download?id=7&fileName=", "8"},      {"/obj/download?id=1&fileName=", "7"},
-        {"/obj/download?id=5&fileName=", "3"},      {"/obj/download?id=6&fileName=u1/2.save", "moved"},
+        {"/obj/download?id=7&fileName=", "8"},      {"/obj/download?id=2&fileName=", "7"},
+        {"/obj/download?id=5&fileName=", "4"},      {"/obj/download?id=6&fileName=u1/2.save", "moved"},
         {"/obj/download?id=8&fileName=", "E0"},     {"/obj/download?id=7&fileName=u2/2.save", "E2"},
         {"/obj/download_uid?id=u1/9.save", "8"},    {"/obj/download_uid?id=u1/1.save", "E0"},
         {"/obj/download_uid?id=../server.db", "E0"}};
@@ -283,8 +284,28 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
-    EXPECT_EQ(client->Get("/mvc/remove").status, 200);
+}
+
+TEST_F(Server, ForgetsAPlayerWholly) {
+    auto upload = [](Client& from, const std::string& save) {
+        return from.Post("/obj/uploadBody", save, "JsonData: {}").status;
+    };
+    server->GiveAssets("me", "COPPER", 7);
+    server->GiveReward("me", "r1", "a gift", "items", "Flower_1");
+    EXPECT_EQ(upload(*client, "the camp of me"), 200);
+    Client other(server->Address());
+    other.SignIn("you");
+    EXPECT_EQ(upload(other, "the camp of you"), 200);
+
+    EXPECT_EQ(client->Get("/mvc/remove").body, "ok");
+    EXPECT_EQ(upload(*client, "too late"), 401);
+    EXPECT_EQ(other.Get("/obj/download?id=7&fileName=").body, "the camp of you");
+    std::string file = Files::Read(data + "/server.db");
+    for (const char* trace : {"the camp of me", "a gift", "too late"})
+        EXPECT_EQ(file.find(trace), file.npos) << trace;
+    client->SignIn("me");
     EXPECT_EQ(client->Get("/obj/fetch").body, R"({"list":[]})");
+    EXPECT_EQ(client->Call(pb::CLUserInfo(), "/mvc/").player().assets().at("COPPER"), 0);
 }
 
 TEST_F(Server, RunsOneFeatureOfTheMagicPool) {
@@ -542,21 +563,34 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
         for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
         return task.Result();
     };
-    LocalServer::StorageKey key = server->LendStorageKey("me");
-    ObjectStorage storage{server->Address(), key.id, key.token};
-    std::string name = key.player + "/data.bin", bytes("a\0b", 3);
+    auto key = [&](const char* route) {
+        Client::Answer answer = client->Post(route, "");
+        EXPECT_EQ(answer.status, 200) << answer.body;
+        Json text = Json::Parse(answer.body);
+        return ObjectStorage{server->Address() + "/storage/", text["AccessKeyId"].AsText(),
+                             text["SecurityToken"].AsText()};
+    };
+    EXPECT_EQ(client->Post("/cloud/query", "").status, 402) << "there is no key yet";
+    ObjectStorage storage = key("/cloud/request");
+    EXPECT_EQ(key("/cloud/query").keyId, storage.keyId);
+
+    std::string name = "me/data.bin", bytes("a\0b", 3);
     EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::NoSuchObject);
-    EXPECT_EQ(wait(storage.Put("saves", name, "old")).problem, StorageProblem::None);
-    EXPECT_EQ(wait(storage.Put("saves", name, bytes)).problem, StorageProblem::None);
+    std::string old = wait(storage.Put("saves", name, "old", "", ObjectStorage::k_none)).version;
+    EXPECT_EQ(wait(storage.Put("saves", name, "other", "", ObjectStorage::k_none)).problem,
+              StorageProblem::Changed);
+    std::string version = wait(storage.Put("saves", name, bytes, "new", old)).version;
+    EXPECT_EQ(wait(storage.Put("saves", name, "late", "", old)).problem, StorageProblem::Changed);
     EXPECT_EQ(wait(storage.Get("saves", name)).bytes, bytes);
+    StorageAnswer head = wait(storage.Head("saves", name));
+    EXPECT_EQ(head.bytes + head.note + head.version, "new" + version);
     EXPECT_EQ(wait(storage.Get("others", name)).problem, StorageProblem::NoSuchObject);
 
     client->SignIn("somebody else");
-    LocalServer::StorageKey other = server->LendStorageKey("somebody else");
-    EXPECT_EQ(wait(ObjectStorage{server->Address(), other.id, other.token}.Get("saves", name)).problem,
-              StorageProblem::NoSuchObject);
-    EXPECT_EQ(wait(ObjectStorage{server->Address(), key.id, other.token}.Get("saves", name)).problem,
-              StorageProblem::BadKey);
+    ObjectStorage other = key("/cloud/request");
+    EXPECT_EQ(wait(other.Get("saves", name)).problem, StorageProblem::NoSuchObject);
+    other.keyId = storage.keyId;
+    EXPECT_EQ(wait(other.Get("saves", name)).problem, StorageProblem::BadKey);
     g_now += 3600;
     EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }

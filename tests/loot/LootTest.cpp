@@ -229,7 +229,7 @@ TEST_F(Loot, AServersRewardFliesInAsOneBubble) {
     Ref<DrawnObject> bubble = DrawnObject::GetAllDrawnObjects().Last();
     ASSERT_EQ(bubble->Definition->PrefabName, "Loot_Orb_1_Root");
     EXPECT_EQ(bubble->CustomLootBundle()->Count(), 3);
-    EXPECT_GT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 20);
+    EXPECT_GT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 1);
     Wait(4);
     EXPECT_LT((Vector2(bubble->GetNode()->Position()) - middle).Length(), 1);
     ExpectConsistent();

@@ -58,9 +58,9 @@ TEST_F(PickUps, WhatDoesNotFitComesBackToTheBoard) {
 
 /// Two seeds, and 50 stone.
 struct SeedsAndStone : AbstractService, IBundleService {
-    void RefreshBundleData() override {}
     Ptr<const BundleData> GetBundle(const std::string&) const override { return &offer; }
     void StartBundleTimer(const std::string&, bool) override {}
+    void StopBundleTimer(const std::string&) override {}
     BundleData offer{"starter_pack_bundle",
                      {{"Seed"}, {"Seed"}, {"Stone_2_Root", BundleItemType::STONE, 50}}};
 };

@@ -30,6 +30,8 @@ TEST_F(GameScreen, WhatCodeAsksForIsInSomeTemplate) {
     }
     const std::set<std::string> k_withoutIt{
         // They do as well without.
+        "Component_AutoSaveData.Mask",
+        "Component_AutoSaveData.container",
         "Component_BaseAnimTween.m_owner",
         "Component_FogArea.InfoIcon",
         "Component_KeyIndicator.particleSystem",

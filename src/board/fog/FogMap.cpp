@@ -94,7 +94,8 @@ void FogMap::CreateFog() {
             moving += moves;
             if (Ptr<TiledTile> key = m_board->m_mapData.Tile(MapTileLayerID::Keys, x, y))
                 m_board->AddWorkFogArea(key->FogGroup);
-            Ref<DrawnObject> cloud = DrawnObject::Create(GetFogPrefabName(group), CreateReason::Fog);
+            Ref<DrawnObject> cloud =
+                DrawnObject::Create(GetFogPrefabName(group, m_board->m_ownerLevel->Data), CreateReason::Fog);
             if (!cloud) continue;
             cloud->Definition->IsFog = true;
             cloud->SetRootPosition(Board::MapGridToWorld(float(x) + 0.5f, float(y) + 0.5f));
@@ -104,13 +105,13 @@ void FogMap::CreateFog() {
         }
 }
 
-std::string FogMap::GetFogPrefabName(FogGroupID group) const {
+std::string FogMap::GetFogPrefabName(FogGroupID group, const LevelData& level) {
     static const FogGroupID lastHiddenWork = ParseEnum<FogGroupID>("WorkFog_31").value();
     if (CloudDungeon::IsCloudDungeonFogId(group)) return PrefabOfGoal(GameActionTypeID::CloudDungeon);
     if (CloudDungeon::IsWorkFogID(group))
         return PrefabOfGoal(group > lastHiddenWork ? GameActionTypeID::WorkFogSnail
                                                    : GameActionTypeID::WorkFog);
-    Shared<Goal> goal = m_board->m_ownerLevel->Data.Goals().FogGoals.Get(group);
+    Shared<Goal> goal = level.Goals().FogGoals.Get(group);
     return PrefabOfGoal(goal ? goal->GoalType() : GameActionTypeID::None);
 }
 

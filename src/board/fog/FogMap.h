@@ -5,6 +5,7 @@
 class Board;
 class Component_FogArea;
 class Level;
+class LevelData;
 enum class GameActionTypeID : int;
 struct SaveData_FogMap;
 
@@ -41,6 +42,8 @@ public:
     /// The first one that is for sale as this land; none without one.
     Ref<Component_FogArea> GetPremiumFogArea(GameActionTypeID land) const;
 
+    /// The template of a cloud, by what lifts the fog.
+    static std::string GetFogPrefabName(FogGroupID group, const LevelData& level);
     /// Remembers what the player opened: an added part of the map, and a group.
     void UnlockMap(FogGroupID group, const std::string& mapName);
     SaveData_FogMap GetSaveDataObject() const;
@@ -49,7 +52,6 @@ private:
     void Reconcile(const Board& board);
     void CreateFog();
     Ref<Component_FogArea> AreaOf(FogGroupID group);
-    std::string GetFogPrefabName(FogGroupID group) const;
     void ShowAddedPart(const std::string& mapName) const;
 
     Ref<Board> m_board;

@@ -10,27 +10,37 @@
 struct Deployment {
     std::string timeService = "/time";
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
+    std::string cloudKeys = "/cloud/";       // lends players keys to the storage of their saves
+    std::string cloudStorage = "/storage/", cloudBucket = "saves";
     std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
-    std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
+    std::vector<std::string> oldLogServers;   // asked for by the server's settings; in the same order
+    std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
     std::string invitePage;  // where friends learn of the game
+    std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
     // Where the pictures of live events once lay, and where they lie now.
     std::string oldEventServer, eventPictures;
-    std::string testServer;  // with pages for developers; empty: the game's own
+    std::string storePage = "market://details?id=";  // of apps in the device's store, before their names
+    std::string testServer;                          // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
             .Add("timeFallback", &Deployment::timeFallback)
+            .Add("cloudKeys", &Deployment::cloudKeys)
+            .Add("cloudStorage", &Deployment::cloudStorage)
+            .Add("cloudBucket", &Deployment::cloudBucket)
             .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)
+            .Add("supportServer", &Deployment::supportServer)
+            .Add("reportServer", &Deployment::reportServer)
             .Add("sharedSecret", &Deployment::sharedSecret)
             .Add("dataPolicySecret", &Deployment::dataPolicySecret)
             .Add("attributionToken", &Deployment::attributionToken)
@@ -38,10 +48,13 @@ struct Deployment {
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
             .Add("invitePage", &Deployment::invitePage)
+            .Add("termsPage", &Deployment::termsPage)
+            .Add("privacyPage", &Deployment::privacyPage)
             .Add("oldImageServer", &Deployment::oldImageServer)
             .Add("imageNetwork", &Deployment::imageNetwork)
             .Add("oldEventServer", &Deployment::oldEventServer)
             .Add("eventPictures", &Deployment::eventPictures)
+            .Add("storePage", &Deployment::storePage)
             .Add("testServer", &Deployment::testServer);
     }
     static const Deployment& Get();

@@ -6,6 +6,8 @@
 #include "engine/core/MathTypes.h"
 #include "engine/core/Task.h"
 
+struct ZoKeyValuePair;
+
 /// Small questions to the machine and to the game's server.
 struct Utils {
     /// For the worker pool: all processors but one, 1 to 5.
@@ -59,10 +61,12 @@ struct Utils {
     static void ShowLoadingInfo(std::string_view text);
     static void HideLoadingInfo();
 
+    /// Asks whether a save may take the place of the present one, and says what it is worth.
+    static std::string SaveQuestion(const std::vector<ZoKeyValuePair>& files);
     /// Shows what a packed save is worth and, when the player agrees, puts it in the place of the present
     /// one: the whole of it or nothing. The old database stays beside the new one as "fc_db.db.replaced".
-    /// None is answered by a toast.
-    static Task<> LoadBinaryDate(std::optional<std::string> save);
+    /// None is answered by a toast. The note is for the log server.
+    static Task<> LoadBinaryDate(std::optional<std::string> save, std::string note = "从本地加载二进制存档");
 
     /// For developers: a report like that of a crash.
     static void TryThrowException(std::string_view text);

@@ -10,9 +10,9 @@
 #include "foundation/logging/LoggerManager.h"
 #include "foundation/logging/ZoLogger.h"
 #include "save/store/PersistencyService.h"
-#include "services/GDPRClientService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "services/analytics/AttributionAdapter.h"
+#include "services/policy/GDPRClientService.h"
 
 namespace {
 constexpr const char* k_context = "ctx/coreapp";
@@ -66,7 +66,7 @@ void ZoApp::Init(const ZoAppConfig& config) {
             {ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()),
              ServiceLocator::Of<IUserService>(Make<UserService>()),
              ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(std::move(adapters))),
-             ServiceLocator::Of<IGDPRClientService>(Make<GDPRClientService>(config.OnDeleteDataFromDevice))})
+             ServiceLocator::Of<IGDPRClientService>(Make<GDPRClientService>(config.DataPolicy))})
             .Forget();
     }
     state.isStarted = true;

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Enum.h"
-#include "engine/core/Task.h"
+#include "services/policy/DataPolicyPeers.h"
 
 ENUM(ZoPlatform, UNKNOWN, EDITOR, IOS, ANDROID, AMAZON)
 ENUM(ZoEnvironment, UNKNWON, DEVELOPMENT, TEST, STAGING, PRODUCTION)
@@ -11,7 +11,7 @@ ENUM(ZoMode, DEBUG, PRODUCTION, PRODUCTION_DEBUG)
 struct ZoAppConfig {
     std::string ZoAppID;
     ZoMode Mode = ZoMode::PRODUCTION;
-    Task<> (*OnDeleteDataFromDevice)() = nullptr;
+    DataPolicyPeers DataPolicy;
 };
 
 /// The core of the service framework. It is up when its first services have booted and the player has been

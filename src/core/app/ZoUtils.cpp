@@ -14,6 +14,7 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Utf8.h"
 #include "foundation/GlobalHelpers.h"
+#include "platform/Component_NGUI_ModalRateApp.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -65,6 +66,7 @@ int ZoUtils::CompareAppVersions(std::string_view a, std::string_view b) {
 
 void ZoUtils::OpenFablecrestStorePage() {
     LogInfo("Opening app store page.");
+    Component_NGUI_ModalRateApp::openAPPinMarket("com.orvelle.fablecrest");
 }
 
 std::string ZoUtils::GetFramesPerSecond() {

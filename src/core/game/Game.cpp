@@ -1,6 +1,9 @@
 #include "core/game/Game.h"
 
+#include <algorithm>
+
 #include "board/camera/CameraManager.h"
+#include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/events/GameEventMgr.h"
@@ -74,6 +77,7 @@ void Game::Awake() {
 
 void Game::Start() {
     if (!ZoServices::IsReady()) return;  // a script may come without a login
+    if (!ZoSyncManagerSQLite::UserId()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();
@@ -122,7 +126,8 @@ void Game::LateUpdate() {
     if (DeveloperPanel::IsShown()) return;
     if (ReRir::IsPlayingRewardVideo()) return;
     if (S().GameState == GameStateID::InLevel) InputManager::LateUpdate_PlayingState();
-    if (S().GameState == GameStateID::WorldMap) InputManager::LateUpdate_WorldMap();
+    if (S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InFriendCamp)
+        InputManager::LateUpdate_WorldMap();
     if (Ref<CameraManager> camera = CameraManager::Instance()) camera->LateUpdate_Custom();
     InputManager::FinalUpdate();
 
@@ -173,7 +178,12 @@ bool Game::CanMakePurchase() {
     return !FablecrestAppConfig::CHILD_MODE_ON() && !GameSettings::S().NoPurchaseModeOn;
 }
 Vector3 Game::GetRewardPosition() {
-    constexpr Vector3 Reward_Position{58, 21.5f, 10};
+    Vector3 Reward_Position{58, 21.5f, 10};
+    if (Board::Exists()) {  // most end before it
+        Vector3 corner = Board::Instance()->WorldBounds().max;
+        Reward_Position.x = std::min(Reward_Position.x, corner.x);
+        Reward_Position.y = std::min(Reward_Position.y, corner.y);
+    }
     return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 #include "engine/core/Event.h"
@@ -7,6 +9,7 @@
 
 class DrawnObject;
 class Level;
+class ZoFriendCamp;
 enum class SyncType : int;
 enum class TapBehaviorInput : int;
 
@@ -102,6 +105,8 @@ public:
     static void LoadLevel(const std::string& levelID);
     /// Without a world map, or while it can't be shown, this leads to the camp.
     static void Request_LoadWorldMap();
+    /// To look at another player's camp.
+    static void Request_LoadFriendCamp(std::shared_ptr<const ZoFriendCamp> camp);
     /// For when what is on the board doesn't count any more.
     static void Request_LoadWorldMap_WithoutSave();
     /// The camp that was visited last.

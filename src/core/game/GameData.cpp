@@ -24,6 +24,7 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/IPersistencyService.h"
+#include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
 #include "services/ZoAnalyticsHelper.h"
 
@@ -126,6 +127,7 @@ Task<> GameData::LoadSaves() {
         isLoaded = co_await ZoSyncManager::Instance()->LoadGameState();
     } catch (...) {
         CrashReports::Exception(std::current_exception(), "load12error");
+        Logger::UploadException("load12error", CurrentErrorText(), true);
         LogError("加载存档发生错误:" + CurrentErrorText() + ",存档可能已损坏,无法进入游戏:");
     }
     if (!isLoaded) {

@@ -8,7 +8,6 @@
 #include "creatures/Component_MonsterHome.h"
 #include "engine/core/Log.h"
 #include "engine/platform/App.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/ITimerService.h"
@@ -17,6 +16,8 @@
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
+#include "platform/NativeMgr.h"
+#include "platform/ZoNotifications.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
@@ -91,7 +92,12 @@ void Game::ReloadFromSave() {
 }
 
 void Game::OnPause(bool isPaused) {
-    if (isPaused) return SaveCurrentSceneAndPlayerData(false).Forget();
+    if (isPaused) {
+        SaveCurrentSceneAndPlayerData(false).Forget();
+        if (IsLoaded() && ZoServices::IsReady()) ZoNotifications::ScheduleNotifications();
+        return;
+    }
+    ZoNotifications::ClearAllNotifications();
     if (S().GameState == GameStateID::InLevel) Component_MonsterHome::Application_UnSuspended();
     if (!ZoServices::IsReady()) return;
     // Nobody knows how the device's clock was changed meanwhile.
@@ -117,9 +123,9 @@ void Game::Quit() {
 }
 
 Task<> Game::TellAndQuit(std::string reason) {
-    co_await NativeDialog::Show(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                Localization::Get(reason), Localization::Get("Script/Button_Exit"),
-                                Localization::Get("Script/Button_Okay"));
+    co_await NativeMgr::Ins().ShowDialog(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                         Localization::Get(reason), Localization::Get("Script/Button_Exit"),
+                                         Localization::Get("Script/Button_Okay"));
     App::Quit();
 }
 void Game::QuitGame(const std::string& reason) {
@@ -127,6 +133,7 @@ void Game::QuitGame(const std::string& reason) {
 }
 void Game::QuitByChangeOfUser() {
     if (std::exchange(S().InLoginMode, true)) return;  // nobody's saves are open
+    SaveCurrentSceneAndPlayerData(false).Forget();  // what was played is still his who signed out
     S().IsPlayingGame = false;
     QuitGame("Script/SwitchAccountInGame");
 }

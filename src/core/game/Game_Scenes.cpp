@@ -1,7 +1,10 @@
 // From one scene to the next: the old one is saved, that is on disk, the new one loads, play begins.
 #include "board/camera/CameraManager.h"
+#include "board/friendcamp/ZoCamp.h"
+#include "board/friendcamp/ZoFriendCamp.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
+#include "commerce/offers/GiftPacks.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoAppVersionTracker.h"
 #include "core/app/ZoUtils.h"
@@ -166,6 +169,8 @@ void BeginLevel(Level& level) {
         game.m_mostRecentHomeID = level.ID;
         if (ZoServices::IsReady())
             ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
+        GiftPackMgr::OnHomeLoadComplete();
+        GiftPackMgr::DeliverGifts().Forget();
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
     level.LoadComplete_StartPlaying();
@@ -268,6 +273,21 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     std::string text = Localization::Get("Script/Load_FlyingToWorldMap");
     if (co_await FlushAndLoadScene(request, scene, text)) BeginWorldMap();
 }
+
+Task<> OpenFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {
+    using C = CameraManager;
+    Request request;
+    co_await PreSceneChange(true);
+    if (!request.IsWanted()) co_return;
+    Game::S().GameState = GameStateID::LoadingFriendCamp;
+    std::string text = Localization::Get("Script/Load_EnteringCamp");
+    if (!co_await FlushAndLoadScene(request, "Scene_Camp", text)) co_return;
+    SceneChangeCleanup();
+    Game::S().GameState = GameStateID::InFriendCamp;
+    InputManager::S().allowDrag = false;
+    ZoCamp::Instance()->Show(std::move(camp));
+    SetUpCamera(C::k_zoomNarrowest_InLevel, C::k_zoomWidest_InLevel, C::k_residualDragTime_InLevel, false);
+}
 }  // namespace
 
 void Game::LoadLevel(const std::string& levelID) {
@@ -288,6 +308,11 @@ void Game::Request_LoadWorldMap() {
     if (S().IsShuttingDown) return;
     LevelUtils::LeaveCurrentLevel();
     OpenWorldMap(true).Forget();
+}
+void Game::Request_LoadFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {
+    if (S().IsChangingScenes) return;
+    LevelUtils::LeaveCurrentLevel();
+    OpenFriendCamp(std::move(camp)).Forget();
 }
 void Game::Request_LoadWorldMap_WithoutSave() {
     OpenWorldMap(false).Forget();

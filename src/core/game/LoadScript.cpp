@@ -11,6 +11,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
+#include "save/support/Logger.h"
 
 namespace {
 struct Step {
@@ -103,6 +104,7 @@ namespace {
 /// Called while the exception is being handled.
 void ReportFailure(const Step& step) {
     CrashReports::Exception(std::current_exception(), step.failure);
+    Logger::UploadException(step.failure, CurrentErrorText(), false);
     // All else can be missing for a while. Without the player's record a new player would take the old one's
     // place.
     if (step.place == P::LoadPlayerData) Game::EndPlay(step.failure, CurrentErrorText());

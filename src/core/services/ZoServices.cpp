@@ -4,7 +4,7 @@
 #include "assets/AssetBundleMgr.h"
 #include "assets/DefaultResolutionService.h"
 #include "assets/SpriteAtlasSettings.h"
-#include "commerce/IBundleService.h"
+#include "commerce/offers/BundleService.h"
 #include "core/app/Context.h"
 #include "core/app/Deployment.h"
 #include "core/app/GlobalDefine.h"
@@ -12,13 +12,16 @@
 #include "core/game/Game.h"
 #include "core/services/EventDispatcher.h"
 #include "core/services/ServiceLocator.h"
+#include "core/start/GameFlow.h"
 #include "data/FCConsts.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
 #include "foundation/TimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/PushNotificationService.h"
@@ -26,8 +29,9 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
 #include "server/client/RewardActions.h"
-#include "services/GDPRClientService.h"
 #include "services/GameBackendService.h"
 #include "services/GameStatsService.h"
 #include "services/IAdvertising.h"
@@ -35,6 +39,7 @@
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/ads/NativeDialogAds.h"
+#include "services/policy/GDPRClientService.h"
 
 namespace {
 struct State : Object {
@@ -47,13 +52,6 @@ struct Holder {
 State& Get() {
     return *Static<Holder>().state;
 }
-
-/// Stands in until there are offers.
-struct NoOffers : AbstractService, IBundleService {
-    void RefreshBundleData() override {}
-    Ptr<const BundleData> GetBundle(const std::string&) const override { return nullptr; }
-    void StartBundleTimer(const std::string&, bool) override {}
-};
 
 void WriteContexts() {
     const Deployment& deployment = Deployment::Get();
@@ -78,6 +76,11 @@ void WriteContexts() {
     Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__EGG_BANK, ToJson(GlobalDefine::Get().EggBank));
 }
 
+/// The one inside the game always is.
+bool IsServerReachable() {
+    return GameServer::Inside() || Device::IsNetworkReachable();
+}
+
 Shared<AssetBundleMgr> MakeBundleMgr() {
     std::vector<std::string> names = SpriteAtlasSettings::Load().BundleNames;
     AssetBundleNetLoader::NetLoaderSetting setting{
@@ -100,10 +103,9 @@ Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
          ServiceLocator::Of<IGameBackendService>(Make<GameBackendService>()),
          ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()),
          ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()),
-         ServiceLocator::Of<IBundleService>(Make<NoOffers>()),
+         ServiceLocator::Of<IBundleService>(Make<BundleService>()),
          ServiceLocator::Of<ITimerService>(Make<TimerService>())});
     ReRir::Init();
-    ZoServices::GetBundleService().RefreshBundleData();
     CrashReports::SetUserId(ZoServices::GetUserService().GetUserID());
     Get().isReady = true;
     ZoAnalyticsHelper::SendLoadEvent("additional_services_init", 2);
@@ -155,7 +157,11 @@ Task<> ZoServices::Init() {
     AnalyticsUtils::Debug2ServerTimeStamp("START CONTEXT INITIALIZER");
     WriteContexts();
     AnalyticsUtils::Debug2ServerTimeStamp("END CONTEXT INITIALIZER");
-    ZoApp::Init({.ZoAppID = "fablecresta", .OnDeleteDataFromDevice = &ZoServices::OnDeleteDataFromDevice});
+    ZoApp::Init(
+        {.ZoAppID = "fablecresta",
+         .DataPolicy = {.isServerReachable = &IsServerReachable,
+                        .deleteServerData = [] { return Fen_Server::GetInstance().DeleteServerSaveData(); },
+                        .deleteDeviceData = &ZoServices::OnDeleteDataFromDevice}});
     AnalyticsUtils::Debug2ServerTimeStamp("ZoApp Init Complete");
     return state->ready.GetTask();
 }
@@ -166,6 +172,8 @@ Task<> ZoServices::OnDeleteDataFromDevice() {
     std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
     if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
+    const std::string& account = GameFlow::S().gameId;
+    if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();

@@ -26,7 +26,6 @@
 #include "engine/platform/Attribution.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
-#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
@@ -35,6 +34,8 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
+#include "platform/AndroidBridage.h"
+#include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
@@ -86,12 +87,13 @@ Task<std::string> TakePlayersData() {
 }
 
 void ReadSwitches() {
+    const AndroidBridage& bridge = AndroidBridage::Ins();
     GameDebugHelper& debug = GameDebugHelper::S();
-    debug.isDebugMode = DeveloperSwitches::Get("isDebug");
-    debug.TestStuck = DeveloperSwitches::Get("testStuck");
-    debug.isEventDevelopMode = DeveloperSwitches::Get("testDevelop");
-    debug.skipInitialEvent = DeveloperSwitches::Get("skipInitialEvent");
-    debug.IsInReview = DeveloperSwitches::Get("IsInReview");
+    debug.isDebugMode = bridge.GetDebugMode();
+    debug.TestStuck = bridge.GetTestStuck();
+    debug.isEventDevelopMode = bridge.GetEventDevelopMode();
+    debug.skipInitialEvent = bridge.GetSkipInitialEvent();
+    debug.IsInReview = bridge.GetIsInReview();
     if (!debug.isDebugMode) return;
     DeveloperPanel::EnableGesture();
     DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
@@ -116,17 +118,6 @@ bool HasBuildConstants() {
     }
 }
 
-/// False when the player wants to mend first what keeps the game's server from starting.
-Task<bool> CanDoWithoutServer() {
-    const std::string& problem = GameServer::Problem();
-    if (problem.empty()) co_return true;
-    co_return co_await NativeDialog::Show(
-        "Hallowfen",
-        "The game's server can't start:\n" + problem +
-            "\n\nYou can play without it. Gifts, purchases and copies of your progress have to wait.",
-        "Play", "Quit");
-}
-
 void MarkScene(std::string name) {
     AnalyticsUtils::Debug2ServerTimeStamp("ChangedActiveScene to " + name);
 }
@@ -148,13 +139,16 @@ Task<> AppLoader::Load() {
         co_await NativeDialog::Show("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
-    co_await WhenAny(DeveloperSwitches::Load(), DelayUnscaled(k_patience));
-    ReadSwitches();
+    TaskSource<> switched;
+    AndroidBridage::Ins().Regist({this, [=] {
+                                      ReadSwitches();
+                                      switched.Set();
+                                  }});
+    co_await WhenAny(switched.GetTask(), DelayUnscaled(k_patience));
     const Deployment& deployment = Deployment::Get();
     StartLogs({&deployment.logServers});
     AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
 
-    if (!co_await CanDoWithoutServer()) co_return App::Quit();
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
         if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
@@ -213,7 +207,7 @@ Task<> AppLoader::JumpToUpdate() {
     if (!sdk.HasJumpToUpdateGame()) co_return;
     int newest =
         co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(sdk.GetChannelName());
-    std::string_view version = Build::VersionWithNumber();
+    std::string version = NativeMgr::GetAppVersion();
     auto own = TryParse<int>(version.substr(std::min(version.find('_') + 1, version.size())));
     if (!own) co_return;
     LoggerManager::GetLogger<AppLoader>().Debug(Format("版本:{0}-{1}", newest, *own));

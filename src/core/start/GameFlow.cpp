@@ -19,6 +19,7 @@
 #include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/store/ZoSaveDirectory.h"
+#include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "server/client/RewardActions.h"
@@ -100,6 +101,7 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
     } catch (const std::exception& error) {
         log.Error(std::string("加载游戏存档失败:") + error.what());
         CrashReports::Exception(std::current_exception(), "ConnectDBException");
+        Logger::UploadException("ConnectDBException", CurrentErrorText(), true);
         failure = std::current_exception();
     }
     if (failure && ZoSaveLoad::HasDbFile()) {
@@ -150,6 +152,7 @@ Task<> GameFlow::ConnectDB() {
     ZoSyncManagerSQLite::S().readBackup = &ReadBackup;
     ZoSyncManagerSQLite::S().backupTime = &BackupTime;
     RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
+    RewardActions::S().RestoreServerSave = &Logger::LoadSaveDataFromServer;
     ZoSaveDirectory::FixPersistedSaveDirectoryFullPaths();
     ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
     ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {
@@ -171,6 +174,7 @@ Task<> GameFlow::ConnectDB() {
         co_await TakeOverSingleFiles(store);
     } else {
         CrashReports::Custom("CommonCheckException", "CommonCheckException", "");
+        Logger::UploadException("CommonCheckException", "CommonCheckException", true);
         ZoSyncManagerSQLite::S().inRepired = true;
     }
 }

@@ -13,8 +13,10 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "foundation/logging/LoggerManager.h"
+#include "platform/ShareSDKHelper.h"
 #include "save/engine/ZoSyncManager.h"
 #include "save/store/IPersistencyService.h"
+#include "save/support/Logger.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -43,6 +45,7 @@ void InitializeServices::Awake() {
 }
 
 void InitializeServices::Start() {
+    ShareSDKHelper::SubmitPolicyGrantResult();
     Boot().Forget();
 }
 
@@ -98,6 +101,7 @@ void InitializeServices::ShowFatalFailurePopup() {
 
 void InitializeServices::OnSyncError(std::string code, std::string message) {
     CrashReports::Custom("EnterErrorScene", code + ":" + message, StackText());
+    Logger::UploadException("EnterErrorScene", code + ":" + message, false);
     LoggerManager::Logger().Debug("EnterErrorScene:ErrorCode:" + code + " errorMessage:" + message,
                                   LoggerManager::NetWorkEventID);
     if (Ref<Game> game = FindComponent<Game>()) return game->OnSyncError();

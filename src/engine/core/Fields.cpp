@@ -31,6 +31,13 @@ std::string ReadNumbers(const Json& json, std::initializer_list<float*> numbers,
 }
 }  // namespace
 
+std::string ValueJson<Json>::Read(const Json& json, Json& value) {
+    value = json;
+    return {};
+}
+Json ValueJson<Json>::Write(const Json& value) {
+    return value;
+}
 std::string ValueJson<Vector2>::Read(const Json& json, Vector2& v) {
     return ReadNumbers(json, {&v.x, &v.y}, 2);
 }

@@ -332,6 +332,7 @@ const TypeInfo& TypeOf() {
         static std::string Read(const Json& json, Type& value); \
         static Json Write(const Type& value);                   \
     }
+VALUE_JSON(Json);  // any value, as it is
 VALUE_JSON(Vector2);
 VALUE_JSON(Vector3);
 VALUE_JSON(Color);

@@ -74,7 +74,10 @@ void frameclock::Advance() {
 
 void frameclock::SetFixedStep(double step, int64_t utcStartTicks) {
     Clock().fixedStep = step;
-    if (utcStartTicks) Clock().utcStart = utcStartTicks;
+    if (utcStartTicks) SetUtcStart(utcStartTicks);
+}
+void frameclock::SetUtcStart(int64_t utcStartTicks) {
+    Clock().utcStart = utcStartTicks;
 }
 
 void frameclock::Hold(bool held) {

@@ -24,6 +24,8 @@ void Advance();  // begins a frame: measures its delta
 /// Headless: every frame lasts `step` seconds, and UTC is a fixed start plus the time played. 0: the real
 /// clock.
 void SetFixedStep(double step, int64_t utcStartTicks = 0);
+/// Another day for a headless run.
+void SetUtcStart(int64_t utcStartTicks);
 /// While held, frames go on but no time passes in them; what went by until the release counts nowhere.
 void Hold(bool held);
 }  // namespace frameclock

@@ -4,30 +4,55 @@
 #include "engine/text/Codecs.h"
 
 namespace {
-Task<StorageAnswer> Ask(ObjectStorage storage, std::string bucket, std::string name,
-                        std::optional<std::string> bytes) {
-    HttpAnswer answer = co_await SendHttp({
-        .url = storage.endpoint + "/storage/" + EscapeUrl(bucket) + "?name=" + EscapeUrl(name),
+HttpRequest RequestFor(const ObjectStorage& storage, const std::string& bucket, const std::string& name) {
+    return {
+        .url = storage.endpoint + EscapeUrl(bucket) + "?name=" + EscapeUrl(name),
         .headers = {{"Authorization", "Bearer " + storage.token}, {"Key-Id", storage.keyId}},
         .timeout = 60,
-        .body = std::move(bytes),
-    });
+    };
+}
+
+StorageProblem ProblemOf(int status) {
+    switch (status) {
+        case 403: return StorageProblem::BadKey;
+        case 404: return StorageProblem::NoSuchObject;
+        case 412: return StorageProblem::Changed;
+        default: return StorageProblem::Other;
+    }
+}
+
+Task<StorageAnswer> Ask(HttpRequest request) {
+    HttpAnswer answer = co_await SendHttp(std::move(request));
     StorageAnswer result;
-    if (!answer.error) {
-        result.bytes = std::move(answer.body);
+    if (answer.error) {
+        result.problem = ProblemOf(answer.status);
+        result.message = answer.body.empty() ? *answer.error : answer.body;
         co_return result;
     }
-    result.problem = answer.status == 403   ? StorageProblem::BadKey
-                     : answer.status == 404 ? StorageProblem::NoSuchObject
-                                            : StorageProblem::Other;
-    result.message = answer.body.empty() ? *answer.error : answer.body;
+    result.bytes = std::move(answer.body);
+    result.version = answer.Header("ETag").value_or("");
+    result.note = answer.Header("Note").value_or("");
+    if (result.version.empty()) {  // something else answered in the storage's place
+        result.problem = StorageProblem::Other;
+        result.message = "unreadable answer";
+    }
     co_return result;
 }
 }  // namespace
 
-Task<StorageAnswer> ObjectStorage::Put(std::string bucket, std::string name, std::string bytes) const {
-    return Ask(*this, std::move(bucket), std::move(name), std::move(bytes));
+Task<StorageAnswer> ObjectStorage::Put(std::string bucket, std::string name, std::string bytes,
+                                       std::string note, std::optional<std::string> over) const {
+    HttpRequest request = RequestFor(*this, bucket, name);
+    request.body = std::move(bytes);
+    if (!note.empty()) request.headers.emplace_back("Note", note);
+    if (over) request.headers.emplace_back("If-Match", *over);
+    return Ask(std::move(request));
 }
 Task<StorageAnswer> ObjectStorage::Get(std::string bucket, std::string name) const {
-    return Ask(*this, std::move(bucket), std::move(name), {});
+    return Ask(RequestFor(*this, bucket, name));
+}
+Task<StorageAnswer> ObjectStorage::Head(std::string bucket, std::string name) const {
+    HttpRequest request = RequestFor(*this, bucket, name);
+    request.url += "&head=1";
+    return Ask(std::move(request));
 }

@@ -27,7 +27,7 @@ void Report(std::string text) {
 }  // namespace
 
 void CrashReports::Log(std::string_view message) {
-    LogInfo("for crash reports: " + std::string(message));
+    LogInfo("log from firebase:" + std::string(message));
 }
 
 void CrashReports::Exception(const std::exception_ptr& error, std::string_view message) {

@@ -27,7 +27,8 @@ const std::string k_version = "1.0.0";
 const std::string k_versionWithNumber = k_version + "_1";
 
 struct Facts {
-    std::string id, locale;
+    std::string id;
+    std::optional<std::string> locale;
     float notchLeft = 0, notchRight = 0;
 };
 
@@ -99,6 +100,11 @@ std::string Device::ProcessorType() {
 int Device::MemoryMegabytes() {
     return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
 }
+int Device::UsedMegabytes() {
+    int64_t whole = 0, present = 0;  // in pages
+    std::istringstream(FirstLine("/proc/self/statm")) >> whole >> present;
+    return int(present * sysconf(_SC_PAGESIZE) >> 20);
+}
 
 std::string Device::GraphicsName() {
     return GraphicsText(GL_RENDERER);
@@ -124,9 +130,9 @@ bool Device::IsNetworkReachable() {
 }
 
 std::string Device::Locale() {
-    std::string& locale = Static<Facts>().locale;
-    if (locale.empty()) locale = SystemLocale();
-    return locale;
+    std::optional<std::string>& locale = Static<Facts>().locale;
+    if (!locale) locale = SystemLocale();
+    return *locale;
 }
 void Device::SetLocale(std::string locale) {
     Static<Facts>().locale = std::move(locale);
@@ -179,9 +185,11 @@ void Device::CopyToClipboard(const std::string& text) {
 
 void Device::OpenAddress(const std::string& address) {
     bool isSafe =
-        address.starts_with("https://") || address.starts_with("http://") || address.starts_with("mailto:");
+        std::ranges::any_of(std::initializer_list<const char*>{"https://", "http://", "mailto:", "market://"},
+                            [&](const char* kind) { return address.starts_with(kind); });
     if (!isSafe) {
-        LogError("not opened, as it is neither a web nor a mail address: " + WithoutQuery(address));
+        LogError("not opened, as it is no address of the web, of mail or of a store: " +
+                 WithoutQuery(address));
     } else if (LaunchOptions::Get().isHeadless || !SDL_WasInit(SDL_INIT_VIDEO)) {
         LogInfo("would open " + WithoutQuery(address));
     } else if (SDL_OpenURL(address.c_str()) != 0) {

@@ -23,6 +23,7 @@ struct Device {
     static std::string OperatingSystem();
     static std::string ProcessorType();
     static int MemoryMegabytes();
+    static int UsedMegabytes();  // by the game
     /// What draws: "NVIDIA Corporation" or the like; empty without a screen.
     static std::string GraphicsName();
     static std::string GraphicsVendor();
@@ -32,7 +33,7 @@ struct Device {
 
     static std::string Locale();  // "de_DE"
     static SystemLanguage Language();
-    /// In place of the system's; a headless run is the same on every machine.
+    /// In place of the system's; a headless run is the same on every machine. Empty: the device tells none.
     static void SetLocale(std::string locale);
 
     static Rect SafeArea();  // pixels, from the lower left
@@ -43,7 +44,7 @@ struct Device {
     static void SetSleepTimeout(int timeout);
 
     static void CopyToClipboard(const std::string& text);
-    /// Opens a web or mail address outside of the game; others are refused.
+    /// Opens an address of the web, of mail or of a store outside of the game; others are refused.
     static void OpenAddress(const std::string& address);
 };
 

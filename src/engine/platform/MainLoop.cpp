@@ -11,6 +11,7 @@
 #include "engine/core/World.h"
 #include "engine/files/Preferences.h"
 #include "engine/input/WindowEvents.h"
+#include "engine/platform/Reminders.h"
 
 namespace {
 volatile std::sig_atomic_t s_isAskedToEnd = 0;
@@ -43,6 +44,7 @@ void MainLoop::Step() {
     }
     if (IsStandingStill()) {
         Sleep(0.05);
+        Reminders::TellDue();
         ReadWindowEvents();
     } else if (m_isPaused) {
         RunFrame(false);

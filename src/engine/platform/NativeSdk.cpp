@@ -4,15 +4,19 @@
 #include "engine/core/MainThread.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/DeviceAccounts.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/ShortFilm.h"
 #include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
 #include "engine/text/Hashes.h"
+#include "engine/text/Localization.h"
 
 namespace {
 constexpr const char* k_ownedKey = "SdkOwnedPurchases";
+constexpr double k_lateness = 4;  // seconds
 
 using Arguments = std::vector<Json>;
 
@@ -20,7 +24,7 @@ struct State {
     Map<std::string, NativeSdk::Listener> listeners;
     Map<std::string, std::string> switches{{"sign-in", "success"},
                                            {"ads", "off"},
-                                           {"store", "off"},
+                                           {"store", "on"},
                                            {"play-time", "unlimited"},
                                            {"channel", "local"}};
     bool didAskForAccount = false;
@@ -53,43 +57,90 @@ std::string PlayTime() {
     return R"({"isVerifySuccess":false,"state":3})";
 }
 
-// What was paid for belongs to the player until the game says that it has delivered it, also after a crash.
-Json OwnedPurchases() {
+// ---- The store. Nothing costs anything there ----
+
+std::string StoreText(const char* name) {
+    return Localization::Get(std::string("Device/Store_") + name);
+}
+
+void TellProducts(const Arguments& arguments) {
+    const char* kind = "SetQueryProductInfo";
+    if (State::Is("store", "abroad")) return Tell(kind, "onAreaNotSupported");
+    if (State::Is("store", "off")) return Tell(kind, "onFailure", {"this device has no store"});
+    Json products = Json::MakeArray();
+    for (const Json& id : Json::Parse(arguments.at(0).AsText()).Items())
+        products.Add(Json::MakeObject({{"id", id}, {"price", 0}, {"priceStr", StoreText("Free")}}));
+    Tell(kind, "onSuccess", {products.Text()});
+}
+
+// What was paid for belongs to the player's account until the game says that it has delivered it, also after
+// a crash.
+Json AllPurchases() {
     std::string text = Preferences::GetText(k_ownedKey);
     return text.empty() ? Json::MakeArray() : Json::Parse(text);
 }
-void KeepOwnedPurchases(const Json& purchases) {
+void KeepPurchases(const Json& purchases) {
     Preferences::SetText(k_ownedKey, purchases.Text());
     Preferences::Save();
 }
+Json OwnedPurchases() {
+    const DeviceAccounts::Account* account = DeviceAccounts::Current();
+    Json owned = AllPurchases();
+    std::erase_if(owned.Items(),
+                  [&](const Json& each) { return !account || each["account"].AsText() != account->id; });
+    return owned;
+}
+bool IsOwned(const Json& product) {
+    for (const Json& each : OwnedPurchases().Items())
+        if (each["productId"] == product) return true;
+    return false;
+}
 
-void Pay(const Arguments& arguments) {
-    std::string product = arguments.at(0).AsText();
-    if (State::Is("store", "off"))
-        return Tell("SetPay", "onPayFailure", {product, "this device has no store"});
-    if (State::Is("store", "cancel")) return Tell("SetPay", "onPayCancel", {product});
+Task<> Pay(Json product, Json price, Json name, Json payload) {
+    const char* kind = "SetPay";
+    const std::string& id = product.AsText();
+    if (State::Is("store", "off")) co_return Tell(kind, "onPayFailure", {id, "this device has no store"});
+    if (State::Is("store", "failure")) co_return Tell(kind, "onPayFailure", {id, "the payment failed"});
+    if (State::Is("store", "limit"))
+        co_return Tell(
+            kind, "onPayLimit",
+            {id, Json::MakeObject(
+                     {{"status", false}, {"title", StoreText("Limit")}, {"desc", StoreText("Limit_Text")}})
+                     .Text()});
+    const DeviceAccounts::Account* account = DeviceAccounts::Current();
+    if (!account) co_return Tell(kind, "onPayFailure", {id, "nobody is signed in"});
+    if (IsOwned(product)) co_return Tell(kind, "onHaveUnconsumedProducts");
     Json payment;
     std::string order = NewGuid();
+    payment.Set("account", account->id);
+    Tell(kind, "onCreateOrderId", {order});
+    bool isSold =
+        !State::Is("store", "cancel") &&
+        co_await NativeDialog::Show(StoreText("Title"), Format(StoreText("Question"), name.AsText()),
+                                    StoreText("Take"), Localization::Get("Device/Cancel"));
+    if (!isSold) co_return Tell(kind, "onPayCancel", {id});
     payment.Set("orderId", order);
     payment.Set("payOrderId", "pay-" + order);
     payment.Set("productId", product);
-    payment.Set("price", arguments.at(1).AsInt());
-    payment.Set("productName", arguments.at(2));
-    payment.Set("devPayload", arguments.at(4));
+    payment.Set("price", price.AsInt());
+    payment.Set("productName", name);
+    payment.Set("devPayload", payload);
     payment.Set("purchaseTime", DateTime::UtcNow().ToUnixMilliseconds());
     payment.Set("purchaseToken", NewGuid());
-    Json owned = OwnedPurchases();
-    owned.Add(payment);
-    KeepOwnedPurchases(owned);
-    Tell("SetPay", "onCreateOrderId", {order});
-    Tell("SetPay", "onPayComplete", {product, payment.Text()});
-    Tell("SetPay", "onPaySuccess", {product});
+    Json all = AllPurchases();
+    all.Add(payment);
+    KeepPurchases(all);
+    if (State::Is("store", "lost")) co_return;
+    if (State::Is("store", "late")) co_await DelayUnscaled(k_lateness);
+    Tell(kind, "onPayComplete", {id, payment.Text()});
+    if (State::Is("store", "twice")) Tell(kind, "onPayComplete", {id, payment.Text()});
+    Tell(kind, "onPaySuccess", {id});
 }
 
 void Consume(const Arguments& arguments) {
-    Json owned = OwnedPurchases();
-    std::erase_if(owned.Items(), [&](const Json& each) { return each["orderId"] == arguments.at(0); });
-    KeepOwnedPurchases(owned);
+    Json all = AllPurchases();
+    std::erase_if(all.Items(), [&](const Json& each) { return each["orderId"] == arguments.at(0); });
+    KeepPurchases(all);
 }
 
 /// The player may look away, and then gets nothing.
@@ -118,10 +169,13 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
              DeviceAccounts::SignOut();
              Tell("SetSignOut", "onSuccess");
          }},
-        {"QueryProductInfo", [](const Arguments&) { Tell("SetQueryProductInfo", "onSuccess", {"[]"}); }},
+        {"QueryProductInfo", TellProducts},
         {"QueryOwnedPurchase",
          [](const Arguments&) { Tell("SetQueryOwnedPurchase", "onSuccess", {OwnedPurchases().Text()}); }},
-        {"Pay", Pay},
+        {"Pay",
+         [](const Arguments& arguments) {
+             Pay(arguments.at(0), arguments.at(1), arguments.at(2), arguments.at(4)).Forget();
+         }},
         {"ConsumeOwnedPurchase", Consume},
         {"ShowRewardAd", [](const Arguments&) { ShowAd().Forget(); }},
         {"ShowToast", [](const Arguments& arguments) { ShowNativeToast(arguments.at(0).AsText()); }},
@@ -132,10 +186,9 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
 /// Those that only answer, or are heard without effect.
 const Map<std::string, Json>& Answers() {
     static const Map<std::string, Json> answers = [] {
-        Map<std::string, Json> all{{"QueryPayAmountMonth", 0}};
+        Map<std::string, Json> all{{"QueryPayAmountMonth", 0}, {"IsQueryProductInfoFromSdkServer", true}};
         for (const char* no : {"IsEnablePayOrder", "IsChannelDebug", "IsSandbox", "HasExit", "HasMoreGame",
-                               "HasJumpToUpdateGame", "IsQueryProductInfoFromSdkServer", "IsBlack",
-                               "IsAbroad", "GetPersonalRecommend"})
+                               "HasJumpToUpdateGame", "IsBlack", "IsAbroad", "GetPersonalRecommend"})
             all.Add(no, false);
         for (const char* silent :
              {"SetDebug", "SetSandbox", "SetChannelDebug", "SetUserId", "CancelAuthorization",

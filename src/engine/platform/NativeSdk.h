@@ -8,7 +8,8 @@
 
 /// The device's SDK for accounts, payments and ads, as the game's bridge reaches it: methods by name, whose
 /// results come at once, and listeners, which hear of the outcome in a later frame. This one plays the part
-/// on a desktop: it signs in who plays on this device, limits nobody's time and sells nothing.
+/// on a desktop: it signs in who plays on this device, limits nobody's time, and its store gives everything
+/// away.
 struct NativeSdk {
     /// Hears the name of a callback ("onSuccess") and its texts; records arrive as JSON.
     using Listener = Callback<void(const std::string& callback, const std::vector<std::string>& texts)>;
@@ -21,11 +22,12 @@ struct NativeSdk {
     /// What the SDK has to say; its listener hears it in a later frame. May be called on any thread.
     static void Report(std::string kind, std::string callback, std::vector<std::string> texts = {});
 
-    /// For scripts and tests, also as the console's command "sdk", which reports, too:
+    /// For scripts and tests, also as the console's command "sdk", which reports and calls, too:
     ///
     ///     sign-in     success, cancel, failure
     ///     ads         off, on, failure
-    ///     store       off, on, cancel
+    ///     store       off, on, cancel, failure; abroad: it sells nothing there; limit: not to this player;
+    ///                 late, twice, lost: how the game hears of a payment
     ///     play-time   unlimited, left, over
     ///     channel     the name of the shop
     static void Switch(std::string_view name, std::string_view value);

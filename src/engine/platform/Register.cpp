@@ -4,6 +4,7 @@
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/DeveloperSwitches.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/DeviceLayer.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
@@ -20,6 +21,7 @@ void RegisterPlatform() {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));
     });
     Console::AddCommand("sdk", [](const std::vector<std::string>& words) {
+        if (words.at(0) == "call") return void(NativeSdk::Call(words.at(1)));
         if (words.at(0) != "report") return NativeSdk::Switch(words.at(0), words.at(1));
         NativeSdk::Report(words.at(1), words.at(2), {words.begin() + 3, words.end()});
     });
@@ -30,6 +32,10 @@ void RegisterPlatform() {
         "answer", [](const std::vector<std::string>& words) { NativeDialog::Answer(words.at(0) == "yes"); });
     Console::AddCommand("option", [](const std::vector<std::string>& words) {
         DeveloperPanel::Use(words.at(0), words.size() > 1 ? words[1] : "");
+    });
+    // locale [NAME]: what the device tells of its language and country, if anything.
+    Console::AddCommand("locale", [](const std::vector<std::string>& words) {
+        Device::SetLocale(words.empty() ? "" : words[0]);
     });
     Console::AddValue("dialog", NativeDialog::Shown);
 }

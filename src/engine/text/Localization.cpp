@@ -42,6 +42,12 @@ struct Terms {
         language = IndexOf(code);
         SetTextLanguage(code);
     }
+    std::string Find(std::string_view term, size_t inLanguage) const {
+        const Texts* texts = all.Find(term);
+        if (!texts) return {};
+        bool isThere = inLanguage < k_codes.size() && !(*texts)[inLanguage].empty();
+        return (*texts)[isThere ? inLanguage : k_english];
+    }
     static Terms& Get() { return Static<Terms>(); }
 };
 }  // namespace
@@ -55,11 +61,10 @@ void Localization::Initialize() {
 }
 
 std::string Localization::Get(std::string_view term) {
-    const Terms& terms = Terms::Get();
-    const Terms::Texts* texts = terms.all.Find(term);
-    if (!texts) return {};
-    bool isThere = terms.language < k_codes.size() && !(*texts)[terms.language].empty();
-    return (*texts)[isThere ? terms.language : k_english];
+    return Terms::Get().Find(term, Terms::Get().language);
+}
+std::string Localization::Get(std::string_view term, std::string_view code) {
+    return Terms::Get().Find(term, IndexOf(code));
 }
 
 std::string Localization::LanguageCode() {

@@ -11,6 +11,8 @@ struct Localization {
 
     /// The term in the present language, else in English; empty for an unknown one. Case counts.
     static std::string Get(std::string_view term);
+    /// In the language of that code, or else in English.
+    static std::string Get(std::string_view term, std::string_view code);
 
     /// "en", "zh-CN" and so on. Kept between runs.
     static std::string LanguageCode();

@@ -48,7 +48,7 @@ bool ZoEventManager::ShouldTryFetchNewEvent() {
 }
 
 void ZoEventManager::OnSceneLoaded() {
-    if (ShouldTryFetchNewEvent()) LoadEvent();
+    if (ZoServices::IsReady() && ShouldTryFetchNewEvent()) LoadEvent();
 }
 
 Task<> ZoEventManager::WaitAndFetchEventData() {
@@ -59,10 +59,7 @@ Task<> ZoEventManager::WaitAndFetchEventData() {
 }
 
 void ZoEventManager::Register() {
-    LoadScript::Read(
-        LoadScriptID::Events, +[] {
-            if (S().GameEventFetchStatus == EventFetchStatus::NotInitialized) LoadEvent();
-        });
+    LoadScript::Read(LoadScriptID::Events, &ZoEventManager::OnSceneLoaded);
     App::Paused().Add(+[](bool isPaused) {
         if (!isPaused && (Game::InWorld() || Game::InLevelOrHome())) WaitAndFetchEventData().Forget();
     });

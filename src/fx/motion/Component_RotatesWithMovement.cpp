@@ -20,7 +20,8 @@ void Component_RotatesWithMovement::FlipIfNeeded() {
         case MatchStateID::ReservedForMatchRecheck:
         case MatchStateID::FlyingToUI:
         case MatchStateID::Farming:
-        case MatchStateID::Frozen: break;
+        case MatchStateID::Frozen:
+        case MatchStateID::DrawOnly: break;
         default: return;
     }
     Face(FlipTarget ? FlipTarget->X() - m_drawnObject->X() : Place().x - m_previousPosition.x);

@@ -37,9 +37,11 @@ size_t Known(int index, const std::vector<Ptr<SoundClip>>& tracks) {
 }  // namespace
 
 void MusicManager::StartTrack() {
-    if (Game::InAHomeArea() && !MUSIC_Home.empty()) {
+    bool isVisiting = Game::S().GameState == GameStateID::InFriendCamp;
+    if ((Game::InAHomeArea() || isVisiting) && !MUSIC_Home.empty()) {
         size_t index = Known(S().HomeMusicIndex, MUSIC_Home);
-        float volume = Monster::S().ActiveMonsters.IsEmpty() ? 0 : GetHomeMusicVolumeFinal(int(index));
+        bool isAsleep = !isVisiting && Monster::S().ActiveMonsters.IsEmpty();
+        float volume = isAsleep ? 0 : GetHomeMusicVolumeFinal(int(index));
         RequestTrack(MUSIC_Home[index], volume, true, 1, LEVEL_MUSIC_DELAY, false, 1);
     } else if (Game::InAwayLevel() && !MUSIC_Level.empty()) {
         const Level& level = *Game::S().CurrentLevel;

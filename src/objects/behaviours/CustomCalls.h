@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Ref.h"
 #include "objects/merge/ObjectEnums.h"
@@ -10,6 +11,7 @@ class DrawnObject;
 struct CallDetails {
     TapBehaviorInput input{};
     DeathReasonID deathReason{};
+    std::vector<std::string> parameters{};  // that the table names beside it
 };
 
 /// The behaviours that designers' tables name: what an object does besides the usual when it is made, tapped,

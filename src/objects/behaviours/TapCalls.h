@@ -4,4 +4,3 @@
 void RegisterTapCalls();
 /// And those of an object's life.
 void RegisterObjectCalls();
-void RegisterOfferChests();

@@ -478,6 +478,8 @@ public:
     // ---- Tap and selection (DrawnObject_Selection.cpp) ----
     virtual void Tapped();
     virtual void DoubleTapped();
+    /// A button over the object that carries the tap out.
+    void ShowConfirmationPopup();
     void ConfirmedTap();
     /// The player agreed to pay for its first tap.
     void TapPaymentConfirmed();

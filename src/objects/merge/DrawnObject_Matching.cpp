@@ -1,6 +1,7 @@
 // A merge: the partners glide into the leader, all of them go, and what they become appears in their place.
 #include <fmt/format.h>
 
+#include "commerce/offers/ProgressionDupe.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -131,6 +132,7 @@ void DrawnObject::FinishMerge() {
         output->PlayMatchCreatedSound();
         output->MasterCreatedByMatch = true;
         ZoRaziHud::ReactToMerge(*output);
+        if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(output);
         // Who merges from the dragon book sees what comes of it.
         Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : AsMonster();
         if (dragon && dragon->OverrideMatchingTargetPosition)
@@ -170,8 +172,10 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
     for (int i = 0; i < m_extraMatchTriples; ++i)
         HandleChanceDrops(Definition->GetMatchOutputList(), point, chain);
     for (int i = 0; i < m_bonusMatchOutputsFrom5Matches; ++i)
-        if (Ref<DrawnObject> bonus = HandleChanceDrops(Definition->GetMatchOutputList(), point, chain))
+        if (Ref<DrawnObject> bonus = HandleChanceDrops(Definition->GetMatchOutputList(), point, chain)) {
             FloatingText::CreateInfoText(Localization::Get("Script/Bonus"), InfoTextColorID::Green, bonus);
+            if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(bonus);
+        }
     for (int i = 0; i < m_matchObjectRemainders; ++i) {
         Ref<DrawnObject> leftover =
             CreateAtPointAndSwoopToFreeCell(Definition->PrefabName, point, CreateReason::MergeOverflow);

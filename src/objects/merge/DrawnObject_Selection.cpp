@@ -52,25 +52,6 @@ bool AsksFirst(const MatchObjectDefinition& kind) {
     return kind.ConfirmOnTap == ConfirmOnTapStrength::xx ||
            (kind.ConfirmOnTap == ConfirmOnTapStrength::x && GameSettings::S().TapConfirmSettingOn);
 }
-
-/// A button over the object that carries the tap out.
-void ShowConfirmationPopup(const Ref<DrawnObject>& object) {
-    Ref<Node> popup =
-        Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {object->X(), object->DrawnBounds().max.y});
-    if (!popup) return;
-    if (auto button = popup->GetComponentInChildren<UiButton>())
-        button->Clicked.Add({object.Get(), [=] {
-                                 Destroy(popup);
-                                 object->ConfirmedTap();
-                             }});
-    auto closer = popup->AddComponent<Component_NGUI_CloseWithExternalTap>();
-    closer->Event_ToCallWhenHideIsActivated.Add({closer.Get(), [=] { Destroy(popup); }});
-    Tweens::Start(popup, {.name = "PunchConfirmPopup",
-                          .kind = TweenKind::PunchScale,
-                          .seconds = 1,
-                          .x = 0.00025f,
-                          .y = 0.00025f});
-}
 }  // namespace
 
 void DrawnObject::Tapped() {
@@ -80,11 +61,27 @@ void DrawnObject::Tapped() {
         return;
     if (IsSwallowed(this, TapBehaviorInput::Tap)) return;
     if (AsksFirst(*Definition))
-        ShowConfirmationPopup(this);
+        ShowConfirmationPopup();
     else
         ConfirmedTap();
 }
 
+void DrawnObject::ShowConfirmationPopup() {
+    Ref<Node> popup = Board::CreateInWorldUI("NGUI_InWorld_Confirmation", {X(), DrawnBounds().max.y});
+    if (!popup) return;
+    if (auto button = popup->GetComponentInChildren<UiButton>())
+        button->Clicked.Add({this, [=, this] {
+                                 Destroy(popup);
+                                 ConfirmedTap();
+                             }});
+    auto closer = popup->AddComponent<Component_NGUI_CloseWithExternalTap>();
+    closer->Event_ToCallWhenHideIsActivated.Add({closer.Get(), [=] { Destroy(popup); }});
+    Tweens::Start(popup, {.name = "PunchConfirmPopup",
+                          .kind = TweenKind::PunchScale,
+                          .seconds = 1,
+                          .x = 0.00025f,
+                          .y = 0.00025f});
+}
 void DrawnObject::ConfirmedTap() {
     if (!InTappableState()) return;  // the player may have thought about it for a while
     TriggerTapBehavior(TapBehaviorInput::Tap);

@@ -43,7 +43,7 @@ void PayCompleteInfo::Describe(Fields<PayCompleteInfo>& fields) {
     fields.Add("currency", &T::currency).Add("country", &T::country).Add("payOrderId", &T::payOrderId);
 }
 std::string PayCompleteInfo::Text() const {
-    return TextOf(*this, {"iapData", "purchaseToken"});
+    return TextOf(*this, {"iapData", "iapSignature", "purchaseToken"});
 }
 
 void PayLimitInfo::Describe(Fields<PayLimitInfo>& fields) {

@@ -5,6 +5,7 @@
 
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Waits.h"
@@ -19,10 +20,12 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/records/ProgressRecords.h"
+#include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SqliteUtilities.h"
+#include "save/support/Logger.h"
 #include "ui/ToastMgr.h"
 
 std::string ZoSaveLoad::GetBase64FromBin(std::string_view bytes) {
@@ -203,6 +206,17 @@ Task<> BackUp() {
 }
 }  // namespace
 
+namespace {
+/// To the game's server and to those who help players. A camp that has just begun is no loss.
+void SendCopies() {
+    constexpr int k_leastPower = 4, k_leastHealed = 10;
+    MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
+    if (summary.DragonPower >= k_leastPower && summary.Tiled >= k_leastHealed)
+        AutoSaveDataMgr::Ins().Upload(summary).Forget();
+    if (GameSettings::S().EnableOldServerCmd) Logger::OfferSave(summary.DragonPower, summary.Tiled);
+}
+}  // namespace
+
 void ZoSaveLoad::OnFlushed(const std::vector<std::string>& fileIds, bool isWritten) {
     if (!isWritten) {
         constexpr const char* text = "ZoSyncManager Flush Result = false";
@@ -217,6 +231,7 @@ void ZoSaveLoad::OnFlushed(const std::vector<std::string>& fileIds, bool isWritt
         S().backup = BackUp();
         S().backup->Forget();
     }
+    SendCopies();
     if (std::exchange(S().NeedLogSaveResult, false))
         LoggerManager::Logger().Debug("存档完成", LoggerManager::NetWorkEventID);
     ToastMgr::ToastDebug("存档完成");

@@ -10,6 +10,8 @@
 #include "save/store/ZoLocalSaveManager.h"
 
 class Level;
+struct AutoSaveDataList_DTO;
+struct IProgressPanel;
 struct SaveData_HomeStats;
 
 /// The file was saved, but can't be read. Whoever asks for it must not begin it anew: its next save would
@@ -92,6 +94,8 @@ struct ZoSaveLoad {
     static Task<bool> SaveLevel(Shared<Level> level, SyncType syncType);
     /// The same for whatever is played now, if anything is.
     static Task<bool> SavePlayedLevel();
+    /// All that the player has, wherever he is. True when it is on disk.
+    static Task<bool> SaveAll();
     /// The visit is over, and counted, or the level was reset: what the player has is saved, and the level's
     /// save is gone with the same write.
     static void SaveOutcome(Level& level);
@@ -117,6 +121,19 @@ struct ZoSaveLoad {
     /// What the present save is worth.
     static MetaInfoSaveData GetMetaInfoSaveData();
     static void SetNeedLogSaveResult() { S().NeedLogSaveResult = true; }
+
+    // Another save in the place of the present one, also from another device (save/slots/).
+
+    /// All files of the new save and none of the old ones, on disk before the game reads them. False when
+    /// that failed: then all is as it was. The old database stays beside the new one as "fc_db.db.replaced".
+    static Task<bool> LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files);
+    /// The same for a packed save, once the player has seen what it is worth, and agreed.
+    static Task<bool> LoadDataFromServer(std::string data);
+    /// Sends the present save to the place from which another device fetches it.
+    static void UploadTransformSaveData(Ref<IProgressPanel> progress);
+    static void DownloadTransformSaveData(Ref<IProgressPanel> progress);
+    /// The present save as if it lay in a slot.
+    static AutoSaveDataList_DTO GetCurrentDataFromMeta();
 
     static std::string GetLevelFileName(const std::string& levelId) { return levelId; }
     static std::string GetLevelStatsFileName(const std::string& levelId) { return levelId + "_stats"; }

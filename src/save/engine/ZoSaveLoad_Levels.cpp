@@ -103,6 +103,11 @@ Task<bool> ZoSaveLoad::SavePlayedLevel() {
     co_return !store || co_await store->FlushAsync();
 }
 
+Task<bool> ZoSaveLoad::SaveAll() {
+    if (!PlayedLevel() && !Save(GetEssentialSaveObjects(true))) co_return false;
+    co_return co_await SavePlayedLevel();
+}
+
 void ZoSaveLoad::SaveOutcome(Level& level) {
     SaveWith(level, FilesBeside(level), SyncType::Asynchronous);
     ClearLevelData(level.ID).Forget();

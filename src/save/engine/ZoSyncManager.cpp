@@ -7,6 +7,7 @@
 #include "engine/platform/CrashReports.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/SaveFileKind.h"
+#include "save/support/Logger.h"
 #include "services/ZoAnalyticsHelper.h"
 
 namespace {
@@ -221,6 +222,7 @@ void ZoSyncManager::ThrowInternalError(std::string code, std::string message) {
     m_error = {Answer::Error, code, message};
     std::string text = "[ZoSyncManager] Internal error, code=" + code + ", reason=" + message;
     CrashReports::Custom(code, text, StackText());
+    Logger::UploadException("InternalError", text, false);
     ZoAnalyticsHelper::SendSaveEvent(code);
     LoggerManager::Logger().Error(text);
 }
@@ -242,9 +244,11 @@ void ZoSyncManager::ClearGameState() {
     m_pending.clear();
 }
 
-SaveDataConvert::Blob ZoSyncManager::GetBinarySaveFile() const {
-    return SaveDataConvert::ConvertZoSyncObject2Bytes(m_gameState.GetFileData(),
-                                                      m_gameState.GetFileDataBin());
+Task<ZoSyncManager::PackedSave> ZoSyncManager::GetBinarySaveFile() const {
+    return RunOnWorker([state = m_gameState] {
+        return std::make_shared<SaveDataConvert::Blob>(
+            SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin()));
+    });
 }
 Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {
     Map<std::string, std::string> all = m_gameState.GetFileDataBin();

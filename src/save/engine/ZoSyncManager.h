@@ -75,8 +75,10 @@ public:
     void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
     /// The texts of all trees that are not empty.
     std::vector<ZoKeyValuePair> GetAllSaveFile() const;
-    /// All files in one block, as they travel.
-    SaveDataConvert::Blob GetBinarySaveFile() const;
+    /// All files as they are now in one block, in which they travel. It is packed while the game plays on, and
+    /// shared, as a frame has no time for copies.
+    using PackedSave = std::shared_ptr<SaveDataConvert::Blob>;
+    Task<PackedSave> GetBinarySaveFile() const;
     /// The older binary form of each file; those that have none are logged and left out.
     Map<std::string, std::string> GetAllSaveFileBin() const;
     /// The files of such a block; none for what is no save.

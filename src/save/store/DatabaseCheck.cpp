@@ -12,8 +12,6 @@
 #include "save/store/SQLiteHelper.h"
 
 namespace {
-constexpr const char* k_temporaryCopyKey = "SQLITE_V2_TMP";
-
 void Install(const std::string& copy, const std::string& path) {
     std::string fresh = path + ".new";
     SQLiteHelper(copy, false).CopyTo(fresh);

@@ -12,6 +12,8 @@ ENUM(SQLiteCheckResult, Normal, Invalid_ButFix, Invalid_CantFix, Invalid_NoSync)
 /// Keeps the save database sound. Beside "DB" lie "DB.ok", its newest copy that passed every check; at times
 /// "DB.sync", a copy that others left; and "DB.damaged", what a repair has replaced.
 struct DatabaseCheck {
+    /// The preference that names a copy which an interrupted write has left; it may still be needed.
+    static constexpr const char* k_temporaryCopyKey = "SQLITE_V2_TMP";
     struct Statics {
         bool watchDogStarted = false;
         bool isWatching = false;

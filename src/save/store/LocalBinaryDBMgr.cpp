@@ -11,9 +11,17 @@
 namespace {
 /// A player's id comes from outside: it names a folder here, never a way out of it.
 std::string FolderOf(const std::string& userID) {
-    if (userID.empty() || userID.find('/') != userID.npos || userID.starts_with('.'))
-        throw InvalidOperation("no player can be called \"" + userID + "\"");
-    return Files::Join(Files::Join(Places::Data(), "BinarySaveData"), userID);
+    if (userID.empty()) throw InvalidOperation("nobody has a backup");
+    std::string name;
+    for (char sign : userID) {
+        bool isFirst = name.empty();
+        name += sign == '/'              ? "%2F"
+                : sign == '\\'           ? "%5C"
+                : sign == '\0'           ? "%00"
+                : sign == '.' && isFirst ? "%2E"
+                                         : std::string(1, sign);
+    }
+    return Files::Join(Files::Join(Places::Data(), "BinarySaveData"), name);
 }
 /// Older versions could leave the file as ".bak" only.
 std::optional<std::string> ReadOrBackup(const std::string& path) {
@@ -77,6 +85,11 @@ int64_t LocalBinaryDBMgr::GetBinWriteTime(const std::string& userID) {
     if (!Files::Exists(file) && !Files::Exists(file + ".bak")) return 0;
     std::optional<MetaInfoSaveData> meta = ReadJsonFromBin(userID);
     return meta ? meta->UnixDate : 0;
+}
+
+void LocalBinaryDBMgr::HandOver(const std::string& fromID, const std::string& toID) {
+    std::string from = FolderOf(fromID), to = FolderOf(toID);
+    if (Files::Exists(from) && !Files::Exists(to)) Files::Move(from, to);
 }
 void LocalBinaryDBMgr::DeleteAllFile(const std::string& userID) {
     Files::Delete(FolderOf(userID));

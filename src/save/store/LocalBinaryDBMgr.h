@@ -22,6 +22,8 @@ public:
     std::optional<MetaInfoSaveData> ReadJsonFromBin(const std::string& userID);
     /// When it was made, in Unix seconds by the game's clock; 0 without one.
     int64_t GetBinWriteTime(const std::string& userID);
+    /// A player without a backup gets that of another, who has none from then on.
+    static void HandOver(const std::string& fromID, const std::string& toID);
     void DeleteAllFile(const std::string& userID);
 
     std::string CurrentJsonMeta;  // the last summary read or written

@@ -83,31 +83,31 @@ SaveDataConvert::Blob SaveDataConvert::ConvertZoKeyValuePairs2Bytes(const std::v
     return blob;
 }
 
-std::optional<std::vector<ZoKeyValuePair>> SaveDataConvert::ConvertDBFromBytes(std::string_view data) {
-    constexpr std::string_view SqliteFormat("SQLite format 3\0", 16), base64Format = "ver:1:";
-    if (data.starts_with(SqliteFormat)) return {};
+std::vector<ZoKeyValuePair> SaveDataConvert::Unpack(std::string_view data) {
+    constexpr std::string_view base64Format = "ver:1:";
+    if (IsDatabase(data)) throw FormatError("the save is a database file");
     std::optional<std::string> packed(data);
     if (data.starts_with(base64Format)) packed = FromBase64(data.substr(base64Format.size()));
     std::optional<std::string> payload = packed ? UnpackLz4(*packed) : std::nullopt;
-    if (!payload) {
-        LogError("the save can't be unpacked");
-        return {};
-    }
+    if (!payload) throw FormatError("the save can't be unpacked");
     std::vector<ZoKeyValuePair> files;
+    ForEachFile(*payload, [&](const std::string& name, std::string_view bytes) {
+        if (std::ranges::count(files, name, &ZoKeyValuePair::key)) return LogError("重复的存档ID：" + name);
+        files.push_back({name, ZoSaveLoad::IsBinary(name)
+                                   ? ZoSaveLoad::GetBase64FromBin(bytes)
+                                   : SaveFileKind::Of(name).toTree(bytes).WriteToJson()});
+    });
+    return files;
+}
+
+std::optional<std::vector<ZoKeyValuePair>> SaveDataConvert::ConvertDBFromBytes(std::string_view data) {
+    if (IsDatabase(data)) return {};
     try {
-        ForEachFile(*payload, [&](const std::string& name, std::string_view bytes) {
-            if (std::ranges::count(files, name, &ZoKeyValuePair::key))
-                return LogError("重复的存档ID：" + name);
-            files.push_back({name, ZoSaveLoad::IsBinary(name)
-                                       ? ZoSaveLoad::GetBase64FromBin(bytes)
-                                       : SaveFileKind::Of(name).toTree(bytes).WriteToJson()});
-        });
+        return Unpack(data);
     } catch (const InvalidSaveDataFormat&) {
         ToastMgr::Toast(Localization::Get("Script/InvalidSaveDataFormat"));
-        return {};
     } catch (const std::exception&) {
         LogError(CurrentErrorText());
-        return {};
     }
-    return files;
+    return {};
 }

@@ -21,6 +21,12 @@ struct SaveDataConvert {
                                           const Map<std::string, std::string>& binaryFiles);
     /// From the rows of a database.
     static Blob ConvertZoKeyValuePairs2Bytes(const std::vector<ZoKeyValuePair>& rows);
+    /// The files of a packed save. Throws `InvalidSaveDataFormat` for one of a newer version, `FormatError`
+    /// for anything else that is no whole save.
+    static std::vector<ZoKeyValuePair> Unpack(std::string_view data);
+    static bool IsDatabase(std::string_view data) {  // as older games sent it
+        return data.starts_with(std::string_view("SQLite format 3\0", 16));
+    }
     /// None for what is no whole save that this version can read. A save of a newer version is told to the
     /// player.
     static std::optional<std::vector<ZoKeyValuePair>> ConvertDBFromBytes(std::string_view data);

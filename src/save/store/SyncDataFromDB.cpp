@@ -10,6 +10,7 @@
 #include "engine/text/Numbers.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/store/DatabaseCheck.h"
 #include "save/store/SQLiteHelper.h"
 
 namespace {
@@ -33,7 +34,11 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
         SQLiteHelper database(fresh, true);
         database.Write(rows);
         database.Close();
-        SQLiteHelper::Install(fresh, path, false);
+        if (std::string fault = DatabaseCheck::CheckDB(fresh); !fault.empty()) throw FormatError(fault);
+        bool isDamaged = Files::Exists(path) && !DatabaseCheck::CheckDB(path).empty();
+        if (Files::Exists(path) && !isDamaged)
+            SQLiteHelper(path, false).CopyTo(path + ZoSyncManagerSQLite::k_replaced);
+        SQLiteHelper::Install(fresh, path, isDamaged);
     });
     co_return true;
 }

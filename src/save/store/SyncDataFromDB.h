@@ -9,7 +9,8 @@
 class SQLiteHelper;
 class ZoSyncObject;
 
-/// Turns a save blob into a database file of the store's form, in the place of another.
+/// Turns a save blob into a database file of the store's form, in the place of another, which stays beside it
+/// as "PATH.replaced".
 struct SaveSyncDataToDBFile {
     /// False, with the old file as it was, for a blob that can't be read. Nobody may have the file open.
     static Task<bool> Save(std::string path, std::string saveData);

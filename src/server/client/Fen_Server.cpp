@@ -13,6 +13,7 @@
 #include "server/client/FenServerCfg.h"
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
+#include "server/client/SimpleHttpRequestMgr.h"
 #include "server/client/WebSocketManager.h"
 
 namespace {
@@ -42,12 +43,10 @@ Fen_Server& Fen_Server::GetInstance() {
 }
 
 Fen_Server::Fen_Server()
-    : m_newServer(GameServer::Address()),
-      m_newServerCDN(FenServerCfg::Get()->Current().NewCDN),
-      m_isDev(FenServerCfg::IsDev()) {
-    RequestManager::Instance().Host = m_newServer;
+    : m_newServerCDN(FenServerCfg::Get()->Current().NewCDN), m_isDev(FenServerCfg::IsDev()) {
+    RequestManager::Instance().Host = GameServer::Address();
     RequestManager::Instance().Version = std::to_string(GlobalDefine::Get().hardVersionCode);
-    WebSocketManager::S().Host = WebSocketManager::AddressOn(m_newServer);
+    WebSocketManager::S().Host = WebSocketManager::AddressOn(GameServer::Address());
     if (GameDebugHelper::S().isDebugMode && SROptions::InitServerTest()) SetUnreachable();
 }
 
@@ -57,8 +56,16 @@ void Fen_Server::SetCDNMode() {
     LoggerManager::Logger().Debug("切换到CDN模式", LoggerManager::NetWorkEventID);
 }
 void Fen_Server::SetNormalMode() {
-    RequestManager::Instance().Host = m_newServer;
+    RequestManager::Instance().Host = GameServer::Address();
     LoggerManager::Logger().Debug("切换到正常模式");
+}
+bool Fen_Server::TryToStart() {
+    GameServer::TryAgain();
+    if (!GameServer::Problem().empty()) return false;
+    SetNormalMode();
+    SimpleHttpRequestMgr::Instance().SetHost(GameServer::Address());
+    WebSocketManager::S().Host = WebSocketManager::AddressOn(GameServer::Address());
+    return true;
 }
 void Fen_Server::SetUnreachable() {
     RequestManager::Instance().Host = GameServer::k_nowhere;

@@ -43,6 +43,8 @@ public:
     /// From now on requests take the other way to the server, if there is one.
     void SetCDNMode();
     void SetNormalMode();
+    /// After `GameServer::Problem`: true once the server inside the game runs.
+    bool TryToStart();
     /// For developers: nothing is reached any more.
     void SetUnreachable();
     std::string GetServerName() const { return m_isDev ? "fen_dev" : "fen_product"; }
@@ -67,6 +69,8 @@ public:
 
     using Progress = Callback<void(float)>;  // 0 to 1
     Task<UploadCheckResult> CheckAutoSave();
+    /// Seconds that the server's clock is ahead of this device's, which the player can set.
+    static int64_t ClockDifference();
     /// The numbers are those of `AutoSaveDataList_DTO`. Slot 6 is saved by hand, any other automatically.
     Task<bool> UploadSavedata(std::string save, List<int64_t> gamedata, List<int64_t> gamedataCap,
                               int slot = 0);
@@ -161,6 +165,6 @@ private:
     Fen_Server();
     Task<> CheckRRT();
 
-    std::string m_newServer, m_newServerCDN;
+    std::string m_newServerCDN;
     bool m_isDev;
 };

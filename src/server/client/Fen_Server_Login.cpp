@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cctype>
+
 #include "core/events/GameEventMgr.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLPlayerApi.h"
@@ -41,6 +44,12 @@ UserInfo InfoOf(const pb::CLUserInfo& snapshot) {
     info.MagicPool = MagicPool::Of(snapshot.magicpool(), 0);
     return info;
 }
+
+/// The server names the player's game, and with it a folder on this device.
+bool IsGameId(std::string_view id) {
+    auto isSafe = [](unsigned char sign) { return std::isalnum(sign) || sign == '_' || sign == '-'; };
+    return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, isSafe);
+}
 }  // namespace
 
 Task<Outcome<UserInfo, ErrorMessage>> Fen_Server::Login3rd(std::string token, std::string thirdPlatformID) {
@@ -60,7 +69,9 @@ Task<Outcome<std::string>> Fen_Server::LoginWithDeviceAsync(std::string thirdPla
 Task<Outcome<UserInfo, ErrorMessage>> Fen_Server::GetUserInfo() {
     auto [snapshot, error] = co_await ApiManager::GetApi<CLPlayerApi>().UserInfo();
     if (error) co_return {.error = LoginError(*error)};
-    co_return {.answer = InfoOf(*snapshot)};
+    UserInfo info = InfoOf(*snapshot);
+    if (!IsGameId(info.GameID)) co_return {.error = LoginError("E_GAMEID")};
+    co_return {.answer = std::move(info)};
 }
 
 Task<std::string> Fen_Server::Test() {

@@ -1,4 +1,6 @@
+#include "core/services/ServiceLocator.h"
 #include "engine/text/DateTime.h"
+#include "foundation/ITimerService.h"
 #include "save/engine/ServerSaves.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLSaveDataApi.h"
@@ -48,7 +50,12 @@ Task<Outcome<std::string>> Upload(std::string save, pb::SaveType type, List<int6
 Task<UploadCheckResult> Fen_Server::CheckAutoSave() {
     auto [next, error] = co_await ApiManager::GetApi<CLSaveDataApi>().SaveCheck(pb::AUTO_SAVE);
     int64_t time = next.value_or(0);  // without an answer the upload is tried
-    co_return {.ok = time < DateTime::UtcNow().ToUnixSeconds(), .time = time};
+    co_return {.ok = time < DateTime::UtcNow().ToUnixSeconds() + ClockDifference(), .time = time};
+}
+
+int64_t Fen_Server::ClockDifference() {
+    auto* clock = ServiceLocator::Instance().TryGetService<ITimerService>();
+    return clock ? int64_t(clock->RemoteLocalTimeDelta()) : 0;
 }
 
 Task<bool> Fen_Server::UploadSavedata(std::string save, List<int64_t> gamedata, List<int64_t> gamedataCap,

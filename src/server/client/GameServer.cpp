@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/files/Files.h"
@@ -9,14 +10,23 @@
 #include "engine/platform/Launch.h"
 #include "engine/text/DateTime.h"
 #include "localserver/LocalServer.h"
+#include "platform/AndroidBridage.h"
 #include "server/client/FenServerCfg.h"
 
 namespace {
 struct State {
     State() : address(LaunchOptions::Get().server) {
+        if (address.empty() && FenServerCfg::IsDev()) {
+            AndroidBridage::TryLoadDebugInfo();
+            address = GameDebugHelper::S().Debug_Server_Url;
+        }
         if (address.empty() && FenServerCfg::Get()) address = FenServerCfg::Get()->Current().NewServer;
         while (address.ends_with('/')) address.pop_back();
-        if (!address.empty()) return;
+        if (address.empty()) Start();
+    }
+    void Start() {
+        DateTime::UtcNow();  // the game's clock is made first, and so outlives the server, which asks it
+        problem.clear();
         try {
             // By the game's clock: in a headless run that isn't the machine's.
             inside = std::make_unique<LocalServer>(LocalServer::Options{
@@ -44,6 +54,9 @@ std::string GameServer::AddressOf(std::string_view pathOrAddress) {
 }
 const std::string& GameServer::Problem() {
     return Static<State>().problem;
+}
+void GameServer::TryAgain() {
+    if (!Problem().empty()) Static<State>().Start();
 }
 LocalServer* GameServer::Inside() {
     return Static<State>().inside.get();

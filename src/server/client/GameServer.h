@@ -10,8 +10,10 @@ struct GameServer {
     static const std::string& Address();
     /// The whole address of "/time"; one that names its own host stays as it is.
     static std::string AddressOf(std::string_view pathOrAddress);
-    /// What keeps the server inside from starting; empty for nothing. The game goes on without a server then.
+    /// What keeps the server inside from starting; empty for nothing. Nobody can sign in then.
     static const std::string& Problem();
+    /// Starts it after all, if it can; its address is another then.
+    static void TryAgain();
     static constexpr const char* k_nowhere = "http://127.0.0.1:1";  // nothing answers there
     /// For tests and scripts; none when the server is another.
     static LocalServer* Inside();

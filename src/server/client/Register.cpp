@@ -1,7 +1,31 @@
 #include "server/client/Register.h"
 
+#include "account/AuthMgr.h"
+#include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
+#include "localserver/LocalServer.h"
+#include "server/client/GameServer.h"
 #include "server/client/ReceiveReward.h"
+
+namespace {
+/// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
+/// "server drop /", "server lose /api/", and "server works" after it; "server elsewhere" signs the player in on another device.
+void TroubleServer(const std::vector<std::string>& words) {
+    LocalServer& server = *GameServer::Inside();
+    const std::string& what = words.at(0);
+    if (what == "works") return server.EndFaults();
+    if (what == "elsewhere") return server.EndSessions(AuthMgr::Instance().GetUserId());
+    LocalServer::Fault fault{.route = words.at(1), .drop = what == "drop", .lose = what == "lose"};
+    if (what == "delay") fault.delay = Parse<double>(words.at(2));
+    if (what == "refuse") {
+        fault.status = Parse<int>(words.at(2));
+        fault.body = words.at(3);
+    }
+    server.AddFault(fault);
+}
+}  // namespace
 
 void RegisterServerClient() {
     RegisterComponent<ReceiveReward>();
+    Console::AddCommand("server", &TroubleServer);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
-#include "engine/platform/NativeDialog.h"
+#include "platform/NativeMgr.h"
 #include "ui/ToastMgr.h"
 
 namespace {
@@ -30,7 +30,7 @@ void NativeDialogAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
 
 Task<> NativeDialogAds::Play(int unitID) {
     m_isPlaying = true;
-    bool isWatched = co_await NativeDialog::Show("提示", m_question, "播放成功", "播放失败");
+    bool isWatched = co_await NativeMgr::Ins().ShowDialog("提示", m_question, "播放成功", "播放失败");
     m_isPlaying = false;
     if (isWatched) co_return m_rewardHelper->OnAdRewarded(unitID);
     ToastMgr::Toast(m_refusal);

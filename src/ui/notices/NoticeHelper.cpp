@@ -5,13 +5,16 @@
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
+#include "engine/net/Http.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/WebPage.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiScrollView.h"
 #include "level/Level.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
@@ -24,13 +27,16 @@ bool NoticeHelper::OpensByItself(NoticeScene scene, int flags) {
     return (flags & k_alwaysInCamp) || ((flags & k_onceInCamp) && !S().homeShown);
 }
 
-Task<> NoticeHelper::RequestNotice(NoticeScene scene) {
+Task<std::optional<int>> NoticeHelper::AskForNotices() {
     auto parts = co_await Utils::CheckNoticeStatus();
-    if (!parts || parts->size() < 2 || parts->front() != "1") co_return;
-    std::optional<int> flags = TryParse<int>(parts->at(1));
-    if (scene == NoticeScene::Home && !Game::InHomeCampArea()) co_return;
-    if (!flags || !OpensByItself(scene, *flags)) co_return;
-    if (scene == NoticeScene::Home) S().homeShown = true;
+    if (!parts || parts->size() < 2 || parts->front() != "1") co_return std::nullopt;
+    co_return TryParse<int>(parts->at(1));
+}
+
+Task<> NoticeHelper::RequestNotice() {
+    std::optional<int> flags = co_await AskForNotices();
+    if (!flags || !Game::InHomeCampArea() || !OpensByItself(NoticeScene::Home, *flags)) co_return;
+    S().homeShown = true;
     ShowNotice();
 }
 
@@ -53,7 +59,8 @@ NoticePageDefinition::NoticePageDefinition(std::string title, std::string addres
 }
 
 void NoticeInit::Describe(Fields<NoticeInit>& fields) {
-    fields.Require("Title", &NoticeInit::Title).Add("Address", &NoticeInit::m_address);
+    fields.Require("Title", &NoticeInit::Title).Require("Words", &NoticeInit::m_words);
+    fields.Require("Scroll", &NoticeInit::m_scroll).Require("Outside", &NoticeInit::m_outside);
     fields.Handler("OnBlankClick", &NoticeInit::OnBlankClick)
         .Handler("OpenOutside", &NoticeInit::OpenOutside);
 }
@@ -61,8 +68,23 @@ void NoticeInit::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     m_page = definition.As<NoticePageDefinition>();
     if (!m_page) return;
     SetText(Title, m_page->Title);
-    SetText(m_address, m_page->Address.substr(0, m_page->Address.find('?')));
+    SetText(m_words, Localization::Get("Script/Loading"));
+    Show(m_outside, false);
+    ReadPage().Forget();
 }
+
+Task<> NoticeInit::ReadPage() {
+    constexpr double k_patience = 20;
+    Shared<NoticePageDefinition> page = m_page;
+    HttpAnswer answer = co_await SendHttp({.url = page->Address,
+                                           .headers = {{"Accept-Language", Localization::LanguageCode()}},
+                                           .timeout = k_patience});
+    if (IsLeaving() || page != m_page) co_return;
+    SetText(m_words, answer.error ? WithoutQuery(page->Address) : WebPage(answer.body).text);
+    Show(m_outside, answer.error.has_value());
+    m_scroll->ResetPosition();
+}
+
 void NoticeInit::OnBlankClick() {
     LogInfo("点击关闭按钮");
     GetComponent<Component_NGUI_UITransition>()->Hide();

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/core/Component.h"
@@ -9,13 +10,13 @@
 #include "ui/popups/ModalDialogDefinition.h"
 
 class UiLabel;
+class UiScrollView;
 
 ENUM(NoticeScene, Login, Home)
 
 /// News of those who run the game, and its policies. The server says when there are any.
 ///
-/// They are web pages, which this device can't show inside the game: the page names its address, and counts
-/// as read when it closes.
+/// They are web pages, of which the game shows the words. What can't be fetched can be read outside.
 struct NoticeHelper {
     static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
     struct Statics {
@@ -24,7 +25,10 @@ struct NoticeHelper {
     };
     static Statics& S() { return Static<Statics>(); }
 
-    static Task<> RequestNotice(NoticeScene scene);
+    /// What the server says of the news: none when there are none.
+    static Task<std::optional<int>> AskForNotices();
+    /// In the camp: shows the news when they are to open by themselves there.
+    static Task<> RequestNotice();
     /// What the server's answer asks for: whether the page opens by itself.
     static bool OpensByItself(NoticeScene scene, int flags);
     static void RegisterCloseNotice(Callback<void()> callback) { S().onCloseEvent.Add(std::move(callback)); }
@@ -46,7 +50,10 @@ public:
 private:
     void OnBlankClick();
     void OpenOutside();
+    Task<> ReadPage();
 
     Shared<NoticePageDefinition> m_page;
-    Ref<UiLabel> Title, m_address;
+    Ref<UiLabel> Title, m_words;
+    Ref<UiScrollView> m_scroll;
+    Ref<Node> m_outside;
 };

@@ -8,6 +8,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
+#include "engine/drawing/Screen.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
@@ -19,6 +20,7 @@
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "services/policy/GDPRClientService.h"
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
@@ -44,12 +46,15 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
     using T = Modal_Settings;
     fields.Add("m_versionLabel", &T::m_versionLabel).Add("m_userID", &T::m_userID);
     fields.Add("m_languageButtonLabel", &T::m_languageButtonLabel);
-    fields.Add("m_padToggleContainer", &T::m_padToggleContainer).Add("m_contact", &T::m_contact);
+    fields.Add("m_padToggleContainer", &T::m_padToggleContainer)
+        .Add("m_notchUI", &T::m_notchUI)
+        .Add("m_contact", &T::m_contact);
     fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
         .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
         .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
         .Handler("CopyUserID", &T::CopyUserID)
+        .Handler("OnClick_GDRPPrivacyPolicyButton", &T::OnClick_GDRPPrivacyPolicyButton)
         .Handler("Event_Done", &T::Event_Done);
 }
 
@@ -60,6 +65,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
     SetText(m_userID, ZoServices::GetUserService().GetUserID());
     SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
     Show(m_padToggleContainer, GuiManager::Aspect4x3());
+    Show(m_notchUI, Device::SafeArea().width < float(Screen::Width()));
     Show(m_contact, !Deployment::Get().feedbackAddress.empty());
 }
 
@@ -100,6 +106,10 @@ void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::CopyIDSuccess()));
+}
+void Modal_Settings::OnClick_GDRPPrivacyPolicyButton() {
+    ZoServices::GetGDPRService().ShowPrivacyPolicySettings();
+    Event_Done();
 }
 void Modal_Settings::Event_Done() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Done");

@@ -1,6 +1,8 @@
 #pragma once
+#include "account/IUserInfo.h"
 #include "engine/core/Component.h"
 #include "engine/core/Static.h"
+#include "save/cloud/ICloudDB.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
 class UiLabel;
@@ -13,16 +15,35 @@ public:
     void OnDisable() override;
     static void Describe(Fields<Modal_Settings>& fields);
 
+    // The player's save in the cloud (Modal_Settings_Cloud.cpp). One upload and one download at a time; what
+    // came of them is told to the player.
+    struct Guards {
+        bool canSaveFile = true, canLoadFile = true;
+    };
+    static Guards& S() { return Static<Guards>(); }
+    static void SaveAllFileWithDialogue_ByStaticFunc();  // asks first
+    static void LoadCloudDBWithDialogue_ByStaticFunc();  // asks first
+    /// When another save lies there than this device knows, the player chooses between them.
+    static Task<> SaveAllFile();
+    /// Asks again once the save is here. `declined` hears of a no.
+    static Task<> LoadCloudFile(Callback<void()> declined = {});
+    /// Puts the present save in the place of that version in the cloud. None when another upload runs.
+    static Task<std::optional<CloudAnswer>> Upload(std::string version);
+
+    /// Signs in with another account of the player, to go on with its save.
+    static void OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess);
+
 private:
     void Event_BatterySettingsTapped();
     void Event_LanguageTapped();
     void Event_ResetTutorialTapped();
     void EmailDeveloper_Confirmed();
     void CopyUserID();
+    void OnClick_GDRPPrivacyPolicyButton();
     void Event_Done();
 
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
-    Ref<Node> m_padToggleContainer, m_contact;
+    Ref<Node> m_padToggleContainer, m_notchUI, m_contact;
     bool start_ShowSoldOutItemStatus = false;
     bool m_isOpen = false;
 };

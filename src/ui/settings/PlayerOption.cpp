@@ -14,6 +14,7 @@
 #include "fx/particles/Component_EffectController.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
+#include "platform/ZoNotifications.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/LevelExit.h"
@@ -52,6 +53,9 @@ constexpr PlayerOption k_options[] = {
          ToastMgr::Instance()->SetNotchUI(isOn);
      },
      nullptr, k_isSilent},
+    {"Notifications",
+     [] { return ZoNotifications::isLocalNotificationsOn() && ZoNotifications::isPermissionGranted(); },
+     [](bool) { ZoNotifications::ToggleLocalNotifications(); }, nullptr, k_isSilent},
     {"WorldMapConfirm", [] { return Stored(LevelExit::k_confirmKey, false); },
      [](bool isOn) { Store(LevelExit::k_confirmKey, isOn); }},
     {"AdsPersonalization", [] { return Stored(k_personalAdverts, true); },
@@ -92,7 +96,12 @@ constexpr PlayerOption k_options[] = {
     Of<&G::LongTouchIndicatorEnabled>("LongTouch", nullptr, k_isSilent),
     Of<&G::Event_Dupe_Disabled>("NoEventDupes", nullptr, k_isSilent),
     Of<&G::EnableExtraBar>("ExtraBar", nullptr, k_isSilent),
-    Of<&G::BigPadUI>("BigPadUI", nullptr, k_isSilent),
+    {"BigPadUI", [] { return G::S().BigPadUI; },
+     [](bool isOn) {
+         G::S().BigPadUI = isOn;
+         ToastMgr::Instance()->DimensionsChanged();
+     },
+     nullptr, k_isSilent},
     Of<&G::CameraFreeViewFeatureEnabled>("FreeView"),
     // What asks before it acts.
     Of<&G::WormholeConfirm>("WormholeConfirm"),

@@ -124,11 +124,7 @@ TEST_F(Loader, GoesOnWithoutAServer) {
     Places::SetPackage("build/package");
     Files::Delete(Files::Join(Places::Data(), "server"));
     Files::Write(Files::Join(Places::Data(), "server"), "in the way");
-    EXPECT_EQ(Run(), "Scene__AppLoader");
-    EXPECT_TRUE(NativeDialog::Shown().starts_with("Hallowfen: The game's server can't start"))
-        << NativeDialog::Shown();
-    NativeDialog::Answer(true);
-    EXPECT_EQ(GoOn(), "Scene__Login");
+    EXPECT_EQ(Run(), "Scene__Login");  // which tells of it
 }
 
 TEST_F(Loader, StopsOnlyABuildThatTheServerRefuses) {

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "account/IUserService.h"
-#include "account/LoginMgr.h"
+#include "account/AuthMgr.h"
+#include "account/login/LoginMgr.h"
 #include "assets/BundleDownloaderQueue.h"
 #include "assets/IResolutionService.h"
 #include "core/app/Context.h"
@@ -92,9 +93,10 @@ TEST_F(Boot, TheAnalyticsLearnWhoPlays) {
     std::vector<Shared<AbstractAnalyticsAdapter>> adapters{collector};
     ServiceLocator::Instance().ReplaceService(
         ServiceLocator::Of<IAnalyticsService>(Make<AnalyticsService>(adapters)));
+    for (int i = 0; i < 300 && !AuthMgr::Instance().IsLogin(); ++i) RunFrame();
     FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
     for (int i = 0; i < 300 && collector->player.empty(); ++i) RunFrame();
-    EXPECT_EQ(collector->player, LoginMgr::k_onlyPlayer);
+    EXPECT_EQ(collector->player, "1000000001");
 }
 
 TEST_F(Boot, ASyncErrorDuringPlayEndsInTheErrorScene) {

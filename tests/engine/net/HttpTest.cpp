@@ -189,6 +189,7 @@ TEST_F(Http, ObjectStorageTellsABadKeyFromAMissingObject) {
     std::map<std::string, std::string> objects;
     auto answer = [&](const httplib::Request& request, httplib::Response& response) {
         std::string name = request.path + "|" + request.get_param_value("name");
+        response.set_header("ETag", "1");
         if (request.get_header_value("Key-Id") != "k" ||
             request.get_header_value("Authorization") != "Bearer t") {
             response.status = 403;
@@ -206,7 +207,7 @@ TEST_F(Http, ObjectStorageTellsABadKeyFromAMissingObject) {
         for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
         return task.Result();
     };
-    ObjectStorage storage{url, "k", "t"};
+    ObjectStorage storage{url + "/storage/", "k", "t"};
     EXPECT_EQ(wait(storage.Put("saves", "7/data bin", std::string("a\0b", 3))).problem, StorageProblem::None);
     EXPECT_EQ(wait(storage.Get("saves", "7/data bin")).bytes, std::string("a\0b", 3));
     StorageAnswer missing = wait(storage.Get("saves", "8"));

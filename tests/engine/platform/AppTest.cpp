@@ -9,6 +9,8 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/MainLoop.h"
+#include "engine/platform/Reminders.h"
+#include "engine/text/DateTime.h"
 
 namespace {
 struct Player : Component {
@@ -70,6 +72,16 @@ TEST_F(AppLife, APausedGameFinishesItsSaveAndThenStandsStill) {
     EXPECT_EQ(player->said, "paused saved at pause back ");
     Step(2);
     EXPECT_EQ(player->said, "paused saved at pause back waited ");
+}
+
+TEST_F(AppLife, AMinimisedGameRemindsThePlayer) {
+    WindowNotices()(WindowNotice::Minimised);
+    int64_t now = DateTime::UtcNow().ToUnixSeconds();
+    Reminders::Add("Come back!", now);
+    Reminders::Add("It is late", now + 1000);
+    LogCapture log;
+    Step(10);
+    EXPECT_EQ(log.Text(), "Info: the device reminds: Come back!\n");
 }
 
 TEST_F(AppLife, TheEndWaitsForWhatIsUnderWay) {

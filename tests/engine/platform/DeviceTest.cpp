@@ -40,6 +40,6 @@ TEST(Device, OpensOnlyWebAndMailAddresses) {
         Device::OpenAddress(address);
     EXPECT_EQ(log.Text(),
               "Info: would open https://a.example/\nInfo: would open mailto:a@b.example\n"
-              "Error: not opened, as it is neither a web nor a mail address: file:///etc/passwd\n"
-              "Error: not opened, as it is neither a web nor a mail address: --help\n");
+              "Error: not opened, as it is no address of the web, of mail or of a store: file:///etc/passwd\n"
+              "Error: not opened, as it is no address of the web, of mail or of a store: --help\n");
 }

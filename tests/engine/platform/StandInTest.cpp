@@ -4,6 +4,8 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
 #include "engine/core/Static.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/DeviceAccounts.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/platform/Purchasing.h"
@@ -98,18 +100,31 @@ TEST_F(Sdk, TheLastListenerHearsTheAnswer) {
 }
 
 TEST_F(Sdk, APaymentIsReportedUntilItIsConsumed) {
-    EXPECT_EQ(After("Pay", {"egg", 1.0, "Egg", "", "x"}), "onPayFailure ");
+    const std::vector<Json> egg{"egg", 0.0, "Egg", "", "x"};
+    NativeSdk::Switch("store", "off");
+    EXPECT_EQ(After("Pay", egg), "onPayFailure ");
     NativeSdk::Switch("store", "on");
-    EXPECT_EQ(After("Pay", {"egg", 1.0, "Egg", "", "x"}), "onCreateOrderId onPayComplete onPaySuccess ");
-    ResetStatics();
+    EXPECT_EQ(After("Pay", egg), "onCreateOrderId ");
+    NativeDialog::Answer(false);
+    RunFrame();
+    EXPECT_EQ(bridge->said, "onCreateOrderId onPayCancel ");
+    After("Pay", egg);
+    NativeDialog::Answer(true);
+    RunFrame();
+    EXPECT_EQ(bridge->said, "onCreateOrderId onPayComplete onPaySuccess ");
+    ResetEngine();  // as after a restart
     SetUp();
+    EXPECT_EQ(After("Pay", egg), "onHaveUnconsumedProducts ");
     EXPECT_EQ(After("QueryOwnedPurchase"), "onSuccess ");
     Json owned = Json::Parse(bridge->texts[0]);
     ASSERT_EQ(owned.Count(), 1);
     EXPECT_EQ(owned[0]["productId"].AsText(), "egg");
-    NativeSdk::Call("ConsumeOwnedPurchase", {owned[0]["orderId"], ""});
+
+    DeviceAccounts::SignOut();
     After("QueryOwnedPurchase");
-    EXPECT_EQ(bridge->texts[0], "[]");
+    EXPECT_EQ(bridge->texts[0], "[]");  // it isn't anybody else's
+    NativeSdk::Call("ConsumeOwnedPurchase", {owned[0]["orderId"], ""});
+    EXPECT_EQ(Preferences::GetText("SdkOwnedPurchases"), "[]");
 }
 
 TEST_F(Sdk, AFilmIsRewardedWhenItWasWatched) {

@@ -1,20 +1,13 @@
 // A player whose process is killed at random moments. The child plays and writes down, before each step, what
 // the saves are to become, and after each flush that answered "saved", that it did; the parent kills it, and
 // the next child checks what it finds against these notes.
-#include <signal.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
-#include <random>
+#include <array>
 #include <sstream>
-#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/files/Places.h"
 #include "save/store/DatabaseCheck.h"
+#include "tests/KilledProcess.h"
 #include "tests/save/SaveTesting.h"
 
 namespace {
@@ -34,38 +27,11 @@ std::string ContentOf(int file, int step) {
     return content;
 }
 
-class Notes {
-public:
-    explicit Notes(const std::string& path) : m_path(path) {
-        std::ifstream file(path);
-        for (std::string line; std::getline(file, line);) {
-            std::istringstream words(line);
-            std::string kind;
-            words >> kind;
-            if (kind == "saved") m_possible.erase(m_possible.begin(), m_possible.end() - 1);
-            if (kind != "state") continue;
-            State state;
-            for (int& step : state) words >> step;
-            m_possible.push_back(state);
-        }
-    }
-    void Becomes(const State& state) {
-        std::string line = "state";
-        for (int step : state) line += " " + std::to_string(step);
-        Add(line);
-    }
-    void Saved() { Add("saved"); }
-    /// What the saves may be now: as at the last flush, or after any step since.
-    bool Allows(const State& state) const {
-        return std::find(m_possible.begin(), m_possible.end(), state) != m_possible.end();
-    }
-
-private:
-    void Add(const std::string& line) { std::ofstream(m_path, std::ios::app) << line + "\n" << std::flush; }
-
-    std::string m_path;
-    std::vector<State> m_possible{State{}};
-};
+std::string TextOf(const State& state) {
+    std::string text;
+    for (int step : state) text += std::to_string(step) + " ";
+    return text;
+}
 
 State Loaded(ZoSyncManager& saves) {
     State state{};
@@ -95,10 +61,7 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
 [[noreturn]] void Play(const std::string& folder, unsigned seed) {
     Places::SetData(folder);
     std::mt19937 random(seed);
-    auto fail = [](const std::string& why) {
-        std::cerr << why << std::endl;
-        _exit(2);
-    };
+    auto fail = &KilledProcess::Fail;
     std::string path = DatabasePath();
     if (Files::Exists(path) || Files::Exists(path + ".ok")) {
         auto outcome = Await(DatabaseCheck::TryCheckAndFixDB(path));
@@ -111,15 +74,11 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
     if (!Await(store->LoadGameState())) fail("the saves can't be loaded");
     DatabaseCheck::StartCheckDBWatchDog();
 
-    Notes notes(folder + "/notes");
+    Promises notes(folder + "/notes");
     State state = Loaded(*store);
-    if (!notes.Allows(state)) {
-        std::string found;
-        for (int step : state) found += " " + std::to_string(step);
-        fail("the saves are" + found);
-    }
-    notes.Becomes(state);
-    notes.Saved();
+    if (!notes.Allow(TextOf(state))) fail("the saves are " + TextOf(state));
+    notes.Becomes(TextOf(state));
+    notes.Keep();
     for (int step = *std::max_element(state.begin(), state.end()) + 1;; ++step) {
         int what = int(random() % 20);
         if (what < 12) {
@@ -137,16 +96,16 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
                 else
                     action.Add(SyncAction_ReplaceFile(FileName(file), tree));
             }
-            notes.Becomes(state);
+            notes.Becomes(TextOf(state));
             store->ApplyActionToGameState(action);
         } else if (what < 15) {
             RunFrame();
         } else if (what < 17) {
             if (!Await(store->FlushAsync())) fail("a flush fails");
-            notes.Saved();
+            notes.Keep();
         } else if (what < 18) {
             if (!FlushSync()) fail("a synchronous flush fails");
-            notes.Saved();
+            notes.Keep();
         } else if (what < 19) {
             std::string backup;
             for (const ZoKeyValuePair& file : store->GetAllSaveFile())
@@ -155,64 +114,42 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
         } else if (auto backup = ReadBackup(); backup && !backup->files.empty()) {
             // Restores the backup, which becomes the state of a later step.
             if (!FlushSync()) fail("a synchronous flush fails");
-            notes.Saved();
+            notes.Keep();
             State restored{};
             for (const ZoKeyValuePair& file : backup->files)
                 for (int i = 1; i < k_files; ++i)
                     if (file.key == FileName(i))
                         restored[i] = std::stoi(ZoSyncObject::ReadFromJson(file.value)->GetString("content"));
-            notes.Becomes(restored);
+            notes.Becomes(TextOf(restored));
             ZoSyncManagerSQLite::S().inRepired = true;
             Await(ZoSyncManagerSQLite::CheckAndRepairDB());
             if (!Await(store->LoadGameState())) fail("the restored saves can't be loaded");
             state = Loaded(*store);
             if (state != restored) fail("the backup was not restored");
-            notes.Saved();
+            notes.Keep();
         }
     }
 }
 }  // namespace
 
-static uintmax_t SizeOf(const std::string& path) {
-    std::error_code missing;
-    uintmax_t size = std::filesystem::file_size(path, missing);
-    return missing ? 0 : size;
-}
-
 /// Played by the next test, in a process of its own.
 TEST(KilledPlayer, DISABLED_Plays) {
-    Play(getenv("HALLOWFEN_KILL_FOLDER"), unsigned(atoi(getenv("HALLOWFEN_KILL_SEED"))));
+    Play(KilledProcess::Folder(), KilledProcess::Seed());
 }
 
-/// HALLOWFEN_KILLS=1000 plays longer.
 TEST(KilledPlayer, LosesNothingThatWasSaved) {
-    int kills = getenv("HALLOWFEN_KILLS") ? atoi(getenv("HALLOWFEN_KILLS")) : 50;
+    int kills = KilledProcess::Count(50);
     std::string folder = Files::Join(Places::Data(), "killed");
     Files::MakeFolder(folder);
     std::mt19937 random{unsigned(kills)};
-    setenv("HALLOWFEN_KILL_FOLDER", folder.c_str(), true);
     for (int i = 0; i < kills; ++i) {
-        setenv("HALLOWFEN_KILL_SEED", std::to_string(random()).c_str(), true);
-        const char* arguments[] = {"player", "--gtest_also_run_disabled_tests",
-                                   "--gtest_filter=*DISABLED_Plays", "--gtest_brief=1", nullptr};
-        pid_t player;
-        uintmax_t notesBefore = SizeOf(folder + "/notes");
-        ASSERT_EQ(
-            posix_spawn(&player, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ),
-            0);
-        // It plays from its first note on; until then, a busy machine may take long.
-        for (int wait = 0; wait < 1000 && SizeOf(folder + "/notes") == notesBefore; ++wait)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 300'000));
-        kill(player, SIGKILL);
-        int status = 0;
-        waitpid(player, &status, 0);
-        Files::Delete(testing::TempDir() + "hallowfen-test-" + std::to_string(player));  // it couldn't
-        ASSERT_TRUE(WIFSIGNALED(status)) << "after " << i << " kills the player ended by itself: " << status;
+        SCOPED_TRACE(i);
+        KilledProcess::PlayAndKill("KilledPlayer.DISABLED_Plays", folder, "notes", random);
+        if (HasFatalFailure()) return;
     }
     std::ifstream notes(folder + "/notes");
     int saved = 0;
-    for (std::string line; std::getline(notes, line);) saved += line == "saved";
+    for (std::string line; std::getline(notes, line);) saved += line == "kept";
     std::cout << kills << " kills, " << saved << " flushes\n";
     EXPECT_GT(saved, 0);  // how many depends on what else the machine does
 }

@@ -101,7 +101,11 @@ TEST(LocalBackup, IsNeverReplacedByASaveThatIsBehindInEverything) {
     EXPECT_FALSE(later.CanSave("anna", {.DragonPower = 9, .Stars = 9, .Tiled = 9}));
     EXPECT_TRUE(later.CanSave("anna", {.DragonPower = 9, .Stars = 9, .Tiled = 11}));
     EXPECT_TRUE(later.CanSave("ben", {}));
-    EXPECT_THROW(later.CanSave("../anna", {}), Error);
+    // Ids come from outside: none leads out of the folder.
+    ASSERT_TRUE(later.CanSave("../anna", {}));
+    EXPECT_TRUE(Await(later.WriteSaveData("../anna", {}, "hers")));
+    EXPECT_EQ(later.ReadDataFromBin("../anna"), "hers");
+    EXPECT_FALSE(Files::Exists(Files::Join(Places::Data(), "anna")));
     later.DeleteAllFile("anna");
     EXPECT_EQ(later.GetBinWriteTime("anna"), 0);
 }

@@ -36,7 +36,9 @@ TEST_F(Features, SavesTravelThroughTheirSlots) {
     EXPECT_FALSE(check.ok);
     EXPECT_GT(check.time, 1'700'000'000);
     std::string path = *Wait(client.UploadSaveDataTransform(std::string(3 << 20, 'x'), {1}, {0})).answer;
-    auto saves = *Wait(client.FetchSavedata()).answer;
+    List<AutoSaveDataList_DTO> slots = *Wait(client.FetchSavedata()).answer, saves;
+    for (const AutoSaveDataList_DTO& slot : slots)
+        if (slot.id >= 6) saves.Add(slot);  // the others are empty, or hold older copies
     ASSERT_EQ(saves.Count(), 2);
     int automatic = saves[0].id == 7 ? 0 : 1;
     EXPECT_EQ(saves[automatic].gamedata, (List<int>{1, 2}));
@@ -48,6 +50,7 @@ TEST_F(Features, SavesTravelThroughTheirSlots) {
     EXPECT_EQ(Wait(client.DownloadSavedata(7, "")).answer->data, std::string("\0new", 4));
     EXPECT_TRUE(Wait(client.SubmitDownloadTransform()));
     EXPECT_TRUE(Wait(client.DeleteServerSaveData()));
+    Wait(client.Login3rd(Credentials("me"), "Halyard"));
     EXPECT_EQ(Wait(client.FetchSavedata()).answer->Count(), 0);
 
     Answer("/obj", 200, "<html>");

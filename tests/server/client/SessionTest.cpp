@@ -47,6 +47,13 @@ TEST_F(Session, TheSignInTellsWhatTheServerKnows) {
     EXPECT_EQ(old.Currencys, (ServerBalances{.Copper = 3, .Steam = 1}));
     EXPECT_EQ(old.MonthCardList[0].id, "MoonCard_A");
     EXPECT_EQ(old.GetThirdId(), "UnknownId()");
+
+    // It will name a folder.
+    for (const std::string& id : {std::string("../7"), std::string("a b"), std::string(65, '7')}) {
+        half.mutable_player()->set_game_id(id);
+        Answer("/mvc/pb.CLUserInfo", 200, half.SerializeAsString());
+        EXPECT_EQ(Wait(client.GetUserInfo()).error->ErrorCode, "E_GAMEID") << id;
+    }
 }
 
 TEST_F(Session, ItsEndIsAnnouncedWhenThePlayerSignsInElsewhere) {

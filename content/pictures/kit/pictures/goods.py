@@ -1,0 +1,41 @@
+"""What only the gold shop has."""
+from kit.colours import GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
+from kit.paper import picture
+from kit.pictures.currencies import icon_silver, icon_steam
+from kit.pictures.things import star_corners
+from kit.shapes import CUT, Oval, above, card, right_of, soft, straight
+
+GLASS = Ramp(WHITE, '#d7fbf4', '#b4f0e6', '#7fcfc9')
+
+
+@picture
+def week_kettle(art):
+    """A kettle that boils once a week."""
+    art.ground_shadow(92, 32, 6)
+    with art.at(-4, -80, scale=1.9):
+        icon_steam(art)
+
+
+@picture
+def magic_jug(art):
+    """A glass full of light for the magic pool."""
+    art.ground_shadow(72, 28, 6)
+    body = soft((-26, -120, CUT), (-28, -96), (-62, -60), (-58, -8), (0, 12), (58, -8), (62, -60),
+                (28, -96), (26, -120, CUT))
+    with art.sheet(body, GLASS, shade=right_of((30, -130), (30, -60), (40, 20))):
+        art.flat(soft((-70, -52), (-20, -62), (20, -44), (70, -56), (70, 30), (-70, 30)), TEAL.light)
+        art.flat(soft((-70, -30), (-20, -40), (24, -22), (70, -34), (70, 30), (-70, 30)), TEAL.base)
+        art.flat(Oval(-34, -56, 6, 18, 18), WHITE, .8)
+    art.sheet(card(-32, -136, 64, 20, 8), PINK, shade=above((-60, -126), (60, -126)))
+    art.sheet(card(-20, -158, 40, 26, 6), KRAFT, shade=right_of((6, -170), (6, -120)))
+    for x, y, size in ((4, -36, 22), (-26, -14, 10), (30, -10, 12)):
+        art.sheet(straight(*star_corners(x, y, size, size * .48)), GOLD, rim=(1.4, 1.8), cast=(1, 2, .3))
+
+
+@picture
+def silver_handful(art):
+    """Three pieces of silver."""
+    art.ground_shadow(76, 28, 6, strength=.45)
+    for x, y, turn in ((-34, -52, -12), (38, -58, 10), (4, -38, 0)):
+        with art.at(x, y, turn, .92):
+            icon_silver(art)

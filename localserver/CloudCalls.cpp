@@ -1,0 +1,83 @@
+#include "localserver/CloudCalls.h"
+
+#include <httplib.h>
+#include <openssl/sha.h>
+
+#include "localserver/Call.h"
+
+namespace localserver {
+namespace {
+constexpr int64_t k_keyLasts = 3600, k_leastLeft = 120;  // seconds
+
+std::string VersionOf(const std::string& bytes) {
+    uint8_t hash[SHA256_DIGEST_LENGTH];
+    SHA256(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), hash);
+    std::string text;
+    for (uint8_t byte : hash) {
+        text += "0123456789abcdef"[byte >> 4];
+        text += "0123456789abcdef"[byte & 15];
+    }
+    return text;
+}
+
+std::string KeyText(const std::string& id, const std::string& token, int64_t ends) {
+    return R"({"AccessKeyId":")" + id + R"(","SecurityToken":")" + token + R"(","Expiration":")" +
+           std::to_string(ends) + "\"}";
+}
+}  // namespace
+
+/// The game names his objects by his id on the sign-in platform.
+std::string CloudStorage::FolderOf(const std::string& player) {
+    Rows rows = m_database.Query("SELECT open_id FROM players WHERE id = ?", player);
+    return rows.Next() ? rows.Text(0) : "";
+}
+
+std::string CloudStorage::FindKey(const std::string& player) {
+    Rows key = m_database.Query(
+        "SELECT id, token, ends FROM storage_keys WHERE player = ? AND ends > ? ORDER BY ends DESC, rowid "
+        "DESC LIMIT 1",
+        FolderOf(player), m_now + k_leastLeft);
+    if (!key.Next()) throw Refusal{402, "E_NOKEY"};
+    return KeyText(key.Text(0), key.Text(1), key.Int(2));
+}
+
+std::string CloudStorage::MakeKey(const std::string& player) {
+    std::string id = RandomText(), token = RandomText();
+    m_database.Run("DELETE FROM storage_keys WHERE ends <= ?", m_now);
+    m_database.Run("INSERT INTO storage_keys VALUES (?, ?, ?, ?)", id, token, FolderOf(player),
+                   m_now + k_keyLasts);
+    return KeyText(id, token, m_now + k_keyLasts);
+}
+
+std::string CloudStorage::Answer(const httplib::Request& request, httplib::Response& response,
+                                 const std::string& body) {
+    std::string header = request.get_header_value("Authorization");
+    Rows key = m_database.Query(
+        "SELECT player FROM storage_keys WHERE id = ? AND 'Bearer ' || token = ? AND ends > ?",
+        request.get_header_value("Key-Id"), header, m_now);
+    if (!key.Next()) throw Refusal{403, "E_KEY"};
+    std::string bucket = request.path.substr(strlen(k_route)), name = request.get_param_value("name");
+    if (!name.starts_with(key.Text(0) + "/")) throw Refusal{404, "E_OBJECT"};
+    Rows object = m_database.Query(
+        "SELECT bytes, note FROM objects LEFT JOIN object_notes USING (bucket, name) WHERE bucket = ? AND "
+        "name = ?",
+        bucket, name);
+    bool isThere = object.Next();
+    if (request.method != "POST") {
+        if (!isThere) throw Refusal{404, "E_OBJECT"};
+        std::string bytes = object.Text(0);
+        response.set_header("ETag", VersionOf(bytes));
+        response.set_header("Note", object.Text(1));
+        return request.has_param("head") ? "" : bytes;
+    }
+    if (request.has_header("If-Match") &&
+        request.get_header_value("If-Match") != (isThere ? VersionOf(object.Text(0)) : "none"))
+        throw Refusal{412, "E_CHANGED"};
+    m_database.Run("INSERT OR REPLACE INTO objects VALUES (?, ?, ?)", bucket, name, Blob{body});
+    m_database.Run("INSERT OR REPLACE INTO object_notes VALUES (?, ?, ?)", bucket, name,
+                   request.get_header_value("Note"));
+    response.set_header("ETag", VersionOf(body));
+    return "";
+}
+
+}  // namespace localserver

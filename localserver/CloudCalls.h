@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "localserver/Database.h"
+
+namespace httplib {
+struct Request;
+struct Response;
+}  // namespace httplib
+
+namespace localserver {
+
+/// Files of any size, by bucket and name. A player reaches those in his folder, in every bucket, with a key
+/// that lasts an hour.
+class CloudStorage {
+public:
+    static constexpr const char* k_route = "/storage/";
+
+    CloudStorage(Database& database, int64_t now) : m_database(database), m_now(now) {}
+
+    /// As JSON. Refuses with 402 while there is none that lasts.
+    std::string FindKey(const std::string& player);
+    std::string MakeKey(const std::string& player);
+
+    /// Puts or gets an object, or tells of it. The "ETag" names what is stored now, and "Note" is what its
+    /// writer said of it. With "If-Match", only that version is replaced; "none" stands for no object.
+    std::string Answer(const httplib::Request& request, httplib::Response& response, const std::string& body);
+
+private:
+    std::string FolderOf(const std::string& player);
+
+    Database& m_database;
+    const int64_t m_now;
+};
+
+}  // namespace localserver

@@ -1,0 +1,33 @@
+#include "localserver/Support.h"
+
+#include "localserver/Call.h"
+
+namespace localserver {
+namespace {
+constexpr int64_t k_pauseBetween = 4 * 3600;  // seconds
+constexpr int64_t k_kept = 12;                // saves, and as many parts of reports
+}  // namespace
+
+std::string Support::Check(int64_t now) {
+    Rows rows = m_database.Query("SELECT MAX(time) FROM support WHERE player = ? AND isSave", m_player);
+    int64_t last = rows.Next() ? rows.Int(0) : 0;
+    return last + k_pauseBetween <= now ? "true," : "false," + std::to_string(last);
+}
+
+void Support::Keep(const std::string& name, const std::string& bytes, bool isSave, int64_t now) {
+    m_database.Run("INSERT INTO support (player, time, isSave, name, bytes) VALUES (?, ?, ?, ?, ?)", m_player,
+                   now, int64_t(isSave), name, Blob{bytes});
+    m_database.Run(
+        "DELETE FROM support WHERE player = ?1 AND isSave = ?2 AND id NOT IN"
+        " (SELECT id FROM support WHERE player = ?1 AND isSave = ?2 ORDER BY id DESC LIMIT ?3)",
+        m_player, int64_t(isSave), k_kept);
+}
+
+std::string Support::Save() {
+    Rows rows = m_database.Query(
+        "SELECT bytes FROM support WHERE player = ? AND isSave ORDER BY id DESC LIMIT 1", m_player);
+    if (!rows.Next()) throw Refusal{404, "E0"};
+    return rows.Text(0);
+}
+
+}  // namespace localserver

@@ -1,0 +1,301 @@
+// From Play to the game: the player's saves are made ready, fetched where they are missing, and opened.
+#include <algorithm>
+
+#include "account/AuthMgr.h"
+#include "account/IChannel.h"
+#include "account/login/LoginMgr.h"
+#include "account/login/MustLoginController.h"
+#include "assets/IResolutionService.h"
+#include "core/app/GlobalDefine.h"
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "core/start/AppLoader.h"
+#include "core/start/GameFlow.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiToggle.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
+#include "platform/sdk/IHalyardCombine.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/slots/AutoSaveDataMgr.h"
+#include "save/store/DatabaseCheck.h"
+#include "save/store/IPersistencyService.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/SQLiteHelper.h"
+#include "save/store/SyncDataFromDB.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
+#include "services/IAnalyticsService.h"
+#include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr const char* k_database = LoginMgr::k_database;
+
+DateTime ChangeTime(const std::string& path) {
+    return DateTime(Files::ChangeTicks(path), DateTime::Kind::Utc).ToLocal();
+}
+
+/// Before there were accounts, one camp was played here: it becomes that of the first who enters.
+void TakeOverFirstCamp(const std::string& folder) {
+    LocalBinaryDBMgr::HandOver(LoginMgr::k_onlyPlayer, AuthMgr::Instance().GetUserId());
+    std::string old = Files::Join(Places::Data(), LoginMgr::k_onlyPlayer);
+    if (Files::Exists(old) && !Files::Exists(folder)) Files::Move(old, folder);
+}
+
+/// Deletes what an interrupted write has left. Without such a file the side copy is an old one, from which
+/// the database must not be repaired.
+void DeleteLeftovers(const std::string& folder) {
+    const CategoryLogger& log = LoggerManager::Logger();
+    std::string kept = Preferences::GetText(DatabaseCheck::k_temporaryCopyKey);
+    bool hasFound = false;
+    log.Debug("存档目录:");
+    for (const std::string& name : Files::List(folder)) {
+        std::string path = Files::Join(folder, name);
+        log.Debug(Format("{0} length:{1:F2}kb lastWriteTime:{2:yyyy-MM-dd HH:mm:ss}", path,
+                         double(Files::Size(path)) / 1024, ChangeTime(path)));
+        if (!name.ends_with(".tmp")) continue;
+        hasFound = true;
+        if (path != kept) SQLiteHelper::DeleteFile(path);
+    }
+    std::string side = Files::Join(folder, k_database) + ".sync";
+    if (hasFound || !Files::Exists(side)) return;
+    SQLiteHelper::DeleteFile(side);
+    LogWarning("疑似旧版本Sync文件.删除!");
+}
+
+/// Puts a sound copy in the place of a damaged or missing database, before anybody opens it.
+Task<> CheckSQLiteDB(std::string db) {
+    if (!Files::Exists(db) && !Files::Exists(db + ".sync") && !Files::Exists(db + ".ok"))
+        co_return LogInfo(db + "没有检测到存档文件!");
+    try {
+        DatabaseCheck::Outcome outcome = co_await DatabaseCheck::TryCheckAndFixDB(db);
+        std::string text = "检查存档文件结果:" + EnumText(outcome.result);
+        if (outcome.result == SQLiteCheckResult::Normal) co_return LogInfo(text);
+        LogInfo(text + ",error:" + outcome.message);
+        CrashReports::Log(outcome.message);
+        bool isFixed = outcome.result == SQLiteCheckResult::Invalid_ButFix;
+        CrashReports::Custom(isFixed ? "FixDBSuccess" : "FixDBError", outcome.message, "");
+    } catch (const DatabaseLocked&) {
+        throw;
+    } catch (...) {
+        CrashReports::Exception(std::current_exception(), "FixDBError");
+    }
+}
+
+/// The server names its players' games by ten digits.
+bool HasCampOfSomebodyElse() {
+    return std::ranges::any_of(Files::List(Places::Data()), [](const std::string& name) {
+        return name.size() == 10 && TryParse<int>(name) &&
+               Files::Exists(Files::Join(Files::Join(Places::Data(), name), k_database));
+    });
+}
+
+Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
+    auto question = ModalGeneric2ButtonDefinition::Create(
+        ScriptLocalization::Dialogs::Settings_OpenTipsButton(), std::move(text));
+    question->CloseWithExternalTap = false;
+    return question;
+}
+/// None when the player only closes the question.
+Task<std::optional<bool>> AskToFetchAgain() {
+    auto question = Question(Texts::Login_Download_Failed());
+    question->ConfirmButtonLabel = Texts::Login_Download_Again();
+    question->DeclineButtonLabel = Texts::Login_Download_Skip();
+    return PopupManager::ShowAsyncThird(question);
+}
+
+/// Puts the server's newest copy in the place of the missing database.
+Task<bool> DownloadSave(std::string db) {
+    auto [file, error] = co_await AutoSaveDataMgr::Ins().GetSaveData(AutoSaveDataMgr::k_newestSlot, "");
+    if (!file) {
+        LogError("下载自动存档失败,错误信息:" + error.value_or("空"));
+        co_return false;
+    }
+    try {
+        if (co_await SaveSyncDataToDBFile::Save(db, file->data)) co_return true;
+        LogError("加载自动存档失败: the server's save can't be read");
+    } catch (const std::exception&) {
+        LogError("加载自动存档失败:" + CurrentErrorText());
+    }
+    ToastMgr::Toast("load auto savedata failed!");
+    co_return false;
+}
+
+void ReportEntry(const std::string& gameId, const std::string& db) {
+    IPersistencyService& store = ZoServices::GetDB();
+    const CategoryLogger& log = LoggerManager::Logger();
+    log.Debug(
+        Format("存储时间信息:<br>开始存档:{0}<br>存档成功:{1}<br>二进制存档成功:{2}<br>LastUpdateTime:{3}"
+               "<br>",
+               store.GetString("ZO_SAVE_POINT"), store.GetString("ZO_SAVE_SUCCESS_POINT"),
+               store.GetString("ZO_SAVE_BIN_SUCCESS_POINT"), store.GetString("LastUpdateTime")));
+    auto quality = ServiceLocator::Instance().GetService<IResolutionService>().QueryCurrentResolution();
+    std::string text = "点击进入游戏<br>";
+    if (Files::Exists(db)) text += Format("存档时间:{0:yyyy-MM-dd_HH:mm:ss}<br>", ChangeTime(db));
+    for (const auto& [name, value] : std::initializer_list<std::pair<const char*, std::string>>{
+             {"installTime", Utils::GetInstallTime()},
+             {"应用版本", Build::VersionWithNumber()},
+             {"手机型号", Device::Model()},
+             {"手机名称", Device::Name()},
+             {"系统", Device::OperatingSystem()},
+             {"系统语言", EnumText(Device::Language())},
+             {"游戏版本", std::to_string(GlobalDefine::Get().hardVersionCode)},
+             {"渠道", HalyardBridge::Instance().GetChannelName()},
+             {"分辨率", EnumText(quality)},
+             {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
+             {"GameId", gameId},
+             {"启动时长", ToText(Time::Reading())}})
+        text += std::string(name) + ":" + value + "<br>";
+    log.Debug(text, LoggerManager::NetWorkEventID);
+}
+}  // namespace
+
+void LoginMgr::EnterPlayMode(bool isPlaying) {
+    clickedPlayGame = isPlaying;
+    Game::S().InLoginMode = !isPlaying;
+}
+
+bool LoginMgr::IsStillEntering(const std::string& id) const {
+    return !IsLeaving() && AuthMgr::Instance().GetGameId() == id;
+}
+
+// ---- May he? ----
+
+void LoginMgr::ClickPlayGame() {
+    if (clickedPlayGame) return LogWarning("拦截 重复点击开始游戏 按钮");
+    AudioManager::Play("SFX_ButtonClick1");
+    clickedPlayGame = true;
+    TryToPlay().Forget();
+}
+
+Task<> LoginMgr::TryToPlay() {
+    using Answer = MustLoginController::Answer;
+    Answer answer = Answer::Stay;
+    try {
+        if (co_await HasServer()) {
+            if (!Toggle_YSXY->IsChosen()) {
+                ToastMgr::Toast("请先勾选同意用户协议与隐私政策");
+            } else {
+                Task<Answer> gate = MustLoginController::CanEnterGame();
+                if (!gate.IsDone()) ShowBusyLoading(Texts::LogoinTips_3());
+                answer = co_await gate;
+            }
+        }
+        if (answer == Answer::Enter && !IsLeaving()) {
+            EnterPlayMode(true);
+            co_await PlayGame();
+        }
+    } catch (...) {
+        if (IsLeaving()) co_return;
+        CrashReports::Exception(std::current_exception(), "opening the saves");
+        ToastMgr::Toast(Texts::LogoinTips_5());
+    }
+    if (IsLeaving() || isLoading) co_return;
+    EnterPlayMode(false);
+    HideBusyLoading();
+    if (answer == Answer::SignIn && !AuthMgr::Instance().IsLogin())
+        ClickLogin(LoginPlatformId::Default, true);
+}
+
+/// The one inside the game may have found no room at the start.
+Task<bool> LoginMgr::HasServer() {
+    if (GameServer::Problem().empty()) co_return true;
+    if (!Fen_Server::GetInstance().TryToStart()) {
+        TellServerProblem();
+        co_return false;
+    }
+    ShowBusyLoading(Texts::LogoinTips_1());
+    if (AuthMgr::Instance().GetThirdPlugin().IsLogin()) co_await AuthMgr::Instance().LoginAtServer();
+    HideBusyLoading();
+    co_return !IsLeaving();
+}
+
+void LoginMgr::TellServerProblem() {
+    PopupManager::Show(
+        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              Format(Texts::Login_NoServer(), GameServer::Problem())));
+}
+
+// ---- He may ----
+
+Task<> LoginMgr::PlayGame() {
+    const std::string id = AuthMgr::Instance().GetGameId();
+    const std::string folder = Files::Join(Places::Data(), id), db = Files::Join(folder, k_database);
+    CrashReports::SetUserId(id);
+    ShowBusyLoading("");
+    TakeOverFirstCamp(folder);
+    DeleteLeftovers(folder);
+    co_await CheckSQLiteDB(db);
+    if (!Files::Exists(db)) {
+        HideBusyLoading();
+        if (!co_await MayBeginCamp() || !co_await FetchServersSave(db)) co_return;
+    }
+    if (!IsStillEntering(id)) co_return;
+    ReportEntry(id, db);
+    ShowBusyLoading(Texts::LogoinTips_4());
+    if (!co_await GameFlow::LoadDB(id)) co_return ToastMgr::Toast(Texts::LogoinTips_5());
+    if (IsStillEntering(id)) EnterGame(id);
+}
+
+/// Who plays here for the first time, beside others, may only have taken the wrong account.
+Task<bool> LoginMgr::MayBeginCamp() {
+    if (!HasCampOfSomebodyElse()) co_return true;
+    if (co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check()))) {
+        EnterPlayMode(false);
+        OnLogout();
+        co_return false;
+    }
+    co_return co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check_2()));
+}
+
+/// False when the player doesn't want to enter without it.
+Task<bool> LoginMgr::FetchServersSave(std::string db) {
+    const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo();
+    if (!player || !player->AutoSaveData) co_return true;
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().DoNotLoadAutoSave) co_return true;
+    Files::Delete(db + ".sync");
+    Files::Delete(db + ".ok");
+    while (true) {
+        ShowBusyLoading(Texts::Login_Downloading_Savedata());
+        bool isThere = co_await DownloadSave(db);
+        HideBusyLoading();
+        if (isThere) break;
+        // An empty camp would take the place of the server's copy before long.
+        std::optional<bool> again = co_await AskToFetchAgain();
+        if (!again || !*again) co_return again.has_value();
+    }
+    ToastMgr::Toast(Texts::Login_Auto_Download_Savedata());
+    AutoSaveDataMgr::Ins().DownloadAutoSaveDataComplete();
+    co_return true;
+}
+
+void LoginMgr::EnterGame(const std::string& id) {
+    isLoading = true;
+    HideBusyLoading();
+    Show(UI, false);
+    Show(loadingSlider, true);
+    ZoServices::GetAnalytics().SetUserId(id);
+    AppLoader::GameChannel().EnterGame();
+    _loadingScene = Scenes::LoadAsync("Scene__GameLoader");
+    ZoServices::GetDB().SetBool(AuthMgr::k_isFirstLogin, false);
+}

@@ -1,0 +1,26 @@
+#include "account/login/MustLoginController.h"
+
+#include "account/AuthMgr.h"
+#include "account/ChannelHelper.h"
+#include "engine/core/Log.h"
+#include "engine/platform/NativeDialog.h"
+#include "platform/sdk/IHalyardCombine.h"
+
+namespace {
+bool HasTimeLeft() {
+    IHalyardCombine& sdk = HalyardBridge::Instance();
+    if (!sdk.IsSupportAntiAddiction()) return true;
+    sdk.SetAntiAddictionDurationLimit(
+        {.OnDurationLimitCallback = +[] { ChannelHelper::Instance().TriggerSessionTimeout(); }});
+    AntiAddictionInfo info = sdk.QueryAntiAddictionInfo();
+    LogInfo("QueryAntiAddictionInfo:" + info.Text());
+    if (!info.isVerifySuccess) LogError("info.state = " + std::to_string(info.state));
+    return info.isVerifySuccess;
+}
+}  // namespace
+
+Task<MustLoginController::Answer> MustLoginController::CanEnterGame() {
+    if (AuthMgr::Instance().IsLogin()) co_return HasTimeLeft() ? Answer::Enter : Answer::Stay;
+    bool wantsTo = co_await NativeDialog::Show("提示", "未登录,请先登录,再继续游戏", "去登录", "取消");
+    co_return wantsTo ? Answer::SignIn : Answer::Stay;
+}

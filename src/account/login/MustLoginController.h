@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/core/Task.h"
+
+/// Who may enter the game: only who is signed in, and, where the device watches over the young, only while
+/// they may play.
+struct MustLoginController {
+    enum class Answer { Enter, Stay, SignIn };
+    static Task<Answer> CanEnterGame();
+};

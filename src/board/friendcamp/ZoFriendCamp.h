@@ -1,0 +1,28 @@
+#pragma once
+#include "board/grid/MapData.h"
+#include "save/records/LevelRecords.h"
+#include "save/records/OwnedMonstersRecord.h"
+
+/// The camp of another player as it was last saved: its land, and the dragons of its owner.
+class ZoFriendCamp {
+public:
+    /// Throws for a camp without a board.
+    ZoFriendCamp(const SaveData_Level& camp, const SaveData_OwnedMonsters& dragons);
+    ZoFriendCamp(const ZoFriendCamp&) = delete;
+
+    const SaveData_Level level;
+    const SaveData_OwnedMonsters monsters;
+    const MapData map;
+
+    FogGroupID FogAt(int x, int y) const;
+    /// None for a place that the save doesn't know.
+    const SaveData_Cell* SavedCell(int x, int y) const { return m_cells.Get(x, y); }
+    /// Of what stands there, and of the dragons.
+    int DragonPower() const;
+
+private:
+    MapData ReadMap() const;
+    bool HasItemOver(const std::string& plotResource) const;
+
+    Grid<const SaveData_Cell*> m_cells;
+};

@@ -1,0 +1,47 @@
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/CurrencyAmounts.h"
+#include "core/objects/Globals.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "ui/popups/ModalDialogPlain.h"
+
+using Definition = BoughtGemsPopupDefinition;
+using Dialog = Component_NGUI_ModalBoughtGems;
+
+Shared<Definition> Definition::Ask(Pack pack, std::string body) {
+    auto question = Make<Definition>("BuyConfirm", pack);
+    question->Body = std::move(body);
+    return question;
+}
+Shared<Definition> Definition::Tell(Pack pack, bool firstDouble) {
+    auto notice = Make<Definition>("ModalDialogBoughtGems", pack);
+    notice->FirstDouble = firstDouble;
+    notice->ObscureScreen = false;
+    return notice;
+}
+
+void Dialog::Describe(Fields<Component_NGUI_ModalBoughtGems>& fields) {
+    using T = Dialog;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("BodyText", &T::BodyText).Require("Amounts", &T::m_amounts);
+    fields.Require("IconContainer", &T::IconContainer).Add("Price", &T::m_price);
+    fields.Add("WidgetToCreateParticlesOver", &T::WidgetToCreateParticlesOver);
+}
+
+void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto bought = definition.As<Definition>();
+    const PremiumCurrencyPackDefinition& pack = *bought->Defintion;
+    SetText(BodyText, bought->Body.empty() ? pack.Name() : bought->Body);
+    SetText(m_price, pack.LocalizedCost);
+    IconContainer->ShowObject(pack.IconPrefab, true);
+    m_amounts->Show(CurrencyAmount::Of(pack, bought->FirstDouble));
+}
+
+void Dialog::Start() {
+    const std::string& particles = m_definition.As<Definition>()->Defintion->ParticlesOnGotGemsDialog;
+    if (WidgetToCreateParticlesOver && !particles.empty())
+        Globals::CreateParticlesOverUI(particles, WidgetToCreateParticlesOver, GetNode());
+}

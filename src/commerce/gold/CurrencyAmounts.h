@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/List.h"
+#include "loot/CurrencyID.h"
+
+class PremiumCurrencyPackDefinition;
+class UiLabel;
+class UiSprite;
+
+struct CurrencyAmount {
+    CurrencyID currency{};
+    int amount = 0;
+
+    /// All that a product gives; of a month card, what each day brings, and how many more chalices fit.
+    static List<CurrencyAmount> Of(const PremiumCurrencyPackDefinition& pack, bool withTwiceTheGems = false);
+};
+
+/// Shows amounts that are not 0, each with its icon, as far as the template has places.
+class CurrencyAmounts : public Component {
+public:
+    void Show(List<CurrencyAmount> amounts);
+    static void Describe(Fields<CurrencyAmounts>& fields);
+
+private:
+    struct Place {
+        Ref<Node> node;
+        Ref<UiSprite> icon;
+        Ref<UiLabel> amount;
+        static void Describe(Fields<Place>& fields);
+    };
+    std::vector<Place> m_places;
+};

@@ -1,0 +1,56 @@
+#include "commerce/gold/DailyGems.h"
+
+#include "commerce/gold/DailyPass.h"
+#include "core/objects/Globals.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/GuiManager.h"
+#include "ui/HUDButtonSpotManager.h"
+
+using Dialog = Component_NGUI_ModalCollectDailyGems;
+namespace Texts = ScriptLocalization::Script;
+
+void Dialog::Describe(Fields<Component_NGUI_ModalCollectDailyGems>& fields) {
+    using T = Dialog;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("BodyText", &T::BodyText).Require("Label_PlusGems", &T::Label_PlusGems);
+    fields.Add("Label_Countdown", &T::Label_Countdown);
+    fields.Add("Label_ComeBackTomorrow", &T::Label_ComeBackTomorrow);
+    fields.Add("Label_CollectionComplete", &T::Label_CollectionComplete);
+    fields.Add("m_burstParticlesInFrontOfThis", &T::m_burstParticlesInFrontOfThis);
+    fields.Handler("Event_OkayClicked", &T::Event_OkayClicked);
+}
+
+void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    m_isGiven = definition.As<DailyGemsDefinition>()->IsGiven;
+    const std::optional<DailyPass>& pass = DailyPass::Instance();
+    if (!pass)
+        return GuiManager::ErrorMessage(
+            "Trying to set info for a Daily Dragon Gems collect window, but DailyPass.Instance is null.");
+    SetText(BodyText, Format(Texts::Dialog_CollectDailyGems_Body(), pass->DaysCollected, pass->DaysMissed(),
+                             pass->DaysLeftToCollect));
+    SetText(Label_PlusGems, "+" + std::to_string(pass->GemsPerDay));
+    DateTime now = DateTime::UtcNow();
+    SetText(Label_Countdown,
+            Format(Texts::MonCardTimeTips(), TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now))));
+    bool isComplete = pass->DaysLeftToCollect < 1;
+    Show(Label_CollectionComplete, isComplete);
+    Show(Label_ComeBackTomorrow, !isComplete);
+    Show(Label_Countdown, !isComplete);
+}
+
+void Dialog::Start() {
+    if (!m_isGiven) return;
+    Globals::CreateParticlesOverUI("ParticleRoot_GemPurchase", m_burstParticlesInFrontOfThis, GetNode());
+    HUDButtonSpotManager::UpdateButtonVisibility();
+}
+
+void Dialog::Event_OkayClicked() {
+    ZoAnalyticsHelper::SendUIEvent("Okay", "CollectDaily");
+    CloseButtonPressed();
+}

@@ -1,0 +1,170 @@
+#include "commerce/gold/DailyPass.h"
+
+#include <algorithm>
+
+#include "commerce/MonthCard.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/DailyGems.h"
+#include "commerce/gold/MonthCardMgr.h"
+#include "core/services/ZoServices.h"
+#include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
+#include "foundation/GlobalHelpers.h"
+#include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/ShopRecords.h"
+#include "services/AnalyticsTypes.h"
+#include "text/ScriptLocalization.h"
+#include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+struct Own {
+    std::optional<DailyPass> pass;
+};
+int WholeDays(double seconds) {
+    return int(seconds / 86400);
+}
+}  // namespace
+
+std::optional<DailyPass>& DailyPass::Instance() {
+    return Static<Own>().pass;
+}
+
+DailyPass::DailyPass(const Pack& product)
+    : GemsPerDay(product.NumberOfGems),
+      TotalDaysStartedWith(product.SubscriptionDays),
+      DaysLeftToCollect(product.SubscriptionDays),
+      CreationTime(DateTime::UtcNow()),
+      LastUpdatedTime(CreationTime),
+      EndTime(GlobalHelpers::DaysInTheFuture(product.SubscriptionDays).ToUtc()),
+      CindleID(product.CindleID) {}
+
+DailyPass::DailyPass(const MonthCard& card)
+    : DaysCollected(card.collected.Count()),
+      CreationTime(DateTime::FromUnixSeconds(card.create_time)),
+      EndTime(DateTime::FromUnixSeconds(card.end_time)),
+      CindleID(card.id),
+      IsServerPass(true),
+      collected(card.collected) {
+    TotalDaysStartedWith = WholeDays(EndTime.SecondsSince(CreationTime)) + 1;
+    DaysLeftToCollect =
+        WholeDays(EndTime.SecondsSince(ZoServices::GetTimerService().UtcNow())) + !CollectedToday();
+    if (Ptr<Pack> product = Pack::Find(CindleID)) GemsPerDay = product->DailyRewards[0];
+    LoggerManager::Logger().Debug("初始化月卡信息:" + CindleID);
+}
+
+// ---- Delivery ----
+
+void DailyPass::AddPass(const Pack& pack) {
+    if (!pack.IsSubscription())
+        GuiManager::ErrorMessage(
+            "Trying to init a Daily Pass with a PremiumCurrencyDef that isn't a subscription.");
+    std::optional<DailyPass>& own = Instance();
+    if (!own) {
+        own = DailyPass(pack);
+        return;
+    }
+    own->DaysLeftToCollect += pack.SubscriptionDays;
+    own->TotalDaysStartedWith += pack.SubscriptionDays;
+    own->EndTime = own->EndTime.AddDays(pack.SubscriptionDays);
+}
+void DailyPass::NewDailyPassPurchased(const Pack& pack) {
+    AddPass(pack);
+    ShowDailyGemsCollectedDialogAndTryGiveGems();
+}
+void DailyPass::NewDailyPassPurchasedAdv(const Pack& pack) {
+    MonthCardMgr::Ins().NewMonthCardPurchased(pack);
+}
+bool DailyPass::GiveDailyGemPackFromServer(const Pack* pack) {
+    if (!pack) {
+        GuiManager::ErrorMessage("月卡奖励定义为空");
+        return false;
+    }
+    AddPass(*pack);
+    Instance()->TryGiveTodaysGems();
+    return true;
+}
+
+// ---- Its gifts ----
+
+std::string DailyPass::GetTodayForCollected() {
+    return ZoServices::GetTimerService().UtcNow().Text("yyyy-MM-dd");
+}
+bool DailyPass::CollectedToday() const {
+    if (IsServerPass) return collected.Contains(GetTodayForCollected());
+    return DaysCollected != 0 && GlobalHelpers::IsToday(LastCollectedTime);
+}
+
+bool DailyPass::TryGiveTodaysGems() {
+    if (!HasGemsToCollectToday()) return false;
+    AudioManager::Play("SFX_CollectDailyGems");
+    Currencies::Credit(CurrencyID::Premium, GemsPerDay, EnumEconEarnType::DAILY);
+    if (IsServerPass) collected.Add(GetTodayForCollected());
+    ++DaysCollected;
+    --DaysLeftToCollect;
+    LastCollectedTime = LastUpdatedTime = DateTime::UtcNow();
+    LoggerManager::Logger().Info("领取每日月卡奖励->" + ToText(DaysLeftToCollect) + ": " + CindleID,
+                                 LoggerManager::NetWorkEventID);
+    return true;
+}
+
+void DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems() {
+    if (!Instance()) return ToastMgr::Toast(ScriptLocalization::Script::NoMonCardTips());
+    bool isGiven = Instance()->TryGiveTodaysGems();
+    if (isGiven) ZoSaveLoad::SavePlayerData();
+    PopupManager::Show(Make<DailyGemsDefinition>(isGiven));
+}
+
+/// A day is lost for each full one that passed without a visit, beyond the first.
+void DailyPass::UpdateMissedDays() {
+    int missed = std::min(GlobalHelpers::DaysAgo(LastUpdatedTime) - 1, DaysLeftToCollect);
+    if (missed < 1) return;
+    DaysLeftToCollect -= missed;
+    LastUpdatedTime = DateTime::UtcNow();
+}
+
+// ---- Saving ----
+
+void DailyPass::SavePart(SaveData_Shop& saved) {
+    const std::optional<DailyPass>& own = Instance();
+    saved.m_dailyPass.reset();
+    if (own && own->DaysLeftToCollect > 0)
+        saved.m_dailyPass = {
+            own->GemsPerDay,   own->TotalDaysStartedWith, own->DaysCollected,   own->DaysLeftToCollect,
+            own->CreationTime, own->LastCollectedTime,    own->LastUpdatedTime, own->EndTime,
+            own->CindleID};
+}
+void DailyPass::LoadPart(const SaveData_Shop& saved) {
+    Instance().reset();
+    if (!saved.m_dailyPass) return;
+    DailyPass& own = Instance().emplace();
+    own.GemsPerDay = saved.m_dailyPass->GemsPerDay;
+    own.TotalDaysStartedWith = saved.m_dailyPass->TotalDaysStartedWith;
+    own.DaysCollected = saved.m_dailyPass->DaysCollected;
+    own.DaysLeftToCollect = saved.m_dailyPass->DaysLeftToCollect;
+    own.CreationTime = saved.m_dailyPass->CreationTime;
+    own.LastCollectedTime = saved.m_dailyPass->LastCollectedTime;
+    own.LastUpdatedTime = saved.m_dailyPass->LastUpdatedTime;
+    own.EndTime = saved.m_dailyPass->EndTime;
+    own.CindleID = saved.m_dailyPass->StoreProductId;
+    own.UpdateMissedDays();
+}
+
+void DailyPass::AddConsoleCommands() {
+    using Words = const std::vector<std::string>&;
+    Console::AddCommand("DailyPass_Clear", [](Words) { Instance().reset(); });
+    Console::AddCommand("DailyPass_SetDaysLeft", [](Words words) {
+        if (Instance() && !words.empty()) Instance()->DaysLeftToCollect = TryParse<int>(words[0]).value_or(0);
+    });
+    Console::AddCommand("DailyPass_ClearToday", [](Words) {
+        if (Instance() && !Instance()->HasGemsToCollectToday())
+            Instance()->LastCollectedTime = DateTime::UtcNow().AddDays(-1);
+    });
+}

@@ -1,0 +1,57 @@
+#include "commerce/gold/DailyPassConfirm.h"
+
+#include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/CurrencyAmounts.h"
+#include "core/game/Game.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "loot/Currencies.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
+
+using Dialog = Component_NGUI_ModalDailyPassConfirm;
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+struct Question : ModalDialogDefinition {
+    explicit Question(Ptr<Pack> product) : ModalDialogDefinition("ModalDailyPassConfirm"), pack(product) {}
+    Ptr<Pack> pack;
+};
+
+Task<> Ask(Ptr<Pack> pack) {
+    if (co_await PopupManager::ShowAsync(Make<Question>(pack), PopupAdditionMode::REPLACE)) {
+        ZoAnalyticsHelper::SendUIEvent("DailyPassConfirm", "Okay");
+        co_return Billing::TryMakePurchase(pack->CindleID);
+    }
+    ZoAnalyticsHelper::SendUIEvent("DailyPassConfirm", "Cancel");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "cancel", pack, Game::InWorld() ? "map" : "in_game");
+    Currencies::S().ShowPremiumMenu(false, false);  // back to the shop
+}
+}  // namespace
+
+void Dialog::ShowForSubscription(Ptr<Pack> pack) {
+    Ask(pack).Forget();
+}
+
+void Dialog::Describe(Fields<Component_NGUI_ModalDailyPassConfirm>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("BodyText", &Dialog::BodyText).Require("Title", &Dialog::Title);
+    fields.Add("Price", &Dialog::m_price);
+    fields.Require("Card", &Dialog::m_card).Require("Amounts", &Dialog::m_amounts);
+}
+void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    const Pack& pack = *definition.As<Question>()->pack;
+    const auto& daily = pack.DailyRewards;
+    const std::string& about = ScriptLocalization::Script::MonthCardTips_17();
+    SetText(Title, pack.Name());
+    SetText(BodyText, pack.IsMonthCard() ? Format(about, daily[0], daily[1], daily[2])
+                                         : Format(about, pack.NumberOfGems, 0, 0));
+    SetText(m_price, pack.LocalizedCost);
+    m_card->ShowObject(pack.IconPrefab, true);
+    m_amounts->Show(CurrencyAmount::Of(pack));
+}

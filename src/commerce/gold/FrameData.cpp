@@ -1,0 +1,76 @@
+#include "commerce/gold/FrameData.h"
+
+#include <algorithm>
+
+#include "commerce/ShopSaveManager.h"
+#include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/limit/LimitShopMgr.h"
+#include "core/services/ZoServices.h"
+#include "engine/text/Localization.h"
+#include "foundation/GlobalHelpers.h"
+#include "foundation/ITimerService.h"
+#include "objects/merge/MatchObjectDefinition.h"
+
+FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
+    : SaveID(pack->SaveID),
+      FramePrefabId("Shop/Recharge_" + std::to_string(pack->UIColor)),
+      Name(pack->Name()),
+      MainIcon(pack->IconPrefab),
+      Cost(pack->LocalizedCost),
+      Gives(CurrencyAmount::Of(*pack)),
+      BundleItems(pack->BundleItems),
+      ValueStamp(pack->ValueStamp),
+      Tag(pack->_ShopTag),
+      SortMain(pack->SortMain),
+      SortTag(pack->SortTag),
+      CoolDown(pack->CoolDown),
+      m_pack(pack) {
+    if (ShopSaveManager::HardCoinEverPurchased(*pack)) return;
+    FirstDouble = pack->FirstDouble ? pack->NumberOfGems : 0;
+    FirstSilver = pack->FirstSilverNumber;
+}
+
+FrameData::FrameData(Ptr<GoldShopDefinition> goods)
+    : SaveID(goods->SaveID),
+      FramePrefabId("Shop/Bonus_Shop_" + std::to_string(goods->UIColor)),
+      Name(Localization::Get(goods->ItemName)),
+      MainIcon(goods->IconPrefab),
+      Cost(GlobalHelpers::FormatWithCommas(goods->Cost)),
+      CostCurrency(GoldShopDefinition::WalletOf(goods->CostCurrencyType)),
+      BundleItems(goods->BundleItems),
+      Tag(goods->GoldShopTag),
+      SortMain(goods->SortMain),
+      SortTag(goods->SortTag),
+      LimitCnt(goods->LimitNumber),
+      CoolDown(goods->CoolDown),
+      ServerShop(true),
+      m_goods(goods) {
+    if (goods->Type == GoldShopType::Currency)
+        Gives.Add({GoldShopDefinition::WalletOf(goods->Currency), goods->NumberOfCurrency});
+    else
+        NumberOfItems = goods->NumberOfCurrency;
+    if (Ptr<MatchObjectDefinition> thing = MatchObjectDefinition::Find(goods->Prefabs))
+        About = thing->DescriptionShort_Base();
+}
+
+int64_t FrameData::NumLeft() const {
+    return std::max<int64_t>(LimitCnt - ShopSaveManager::GetShopPurchaseCnt(SaveID, ServerShop), 0);
+}
+bool FrameData::HasReachedLimit() const {
+    if (Tag == ShopTag::YouZhi && m_pack)
+        return LimitShopMgr::Instance().DidPurchasedServerPack(m_pack->CindleID);
+    return LimitCnt > 0 && NumLeft() < 1;
+}
+int64_t FrameData::SecondsToWait() const {
+    auto bought = int64_t(ShopSaveManager::GetPurchaseTimeStamp(SaveID, ServerShop));
+    if (bought == 0) return 0;
+    int64_t passed = ZoServices::GetTimerService().UtcNowStamp() - bought, wait = int64_t(CoolDown);
+    return std::clamp<int64_t>(wait - passed, 0, wait);  // no longer, should the clock have been set back
+}
+
+void FrameData::TryMakePurchase() const {
+    if (m_pack)
+        m_pack->TryMakePurchase();
+    else
+        m_goods->TryMakePurchase();
+}

@@ -1,0 +1,219 @@
+#include "commerce/gold/GoldShopDefinition.h"
+
+#include <deque>
+
+#include "account/AuthMgr.h"
+#include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/purchases/ProductDeliverManager.h"
+#include "core/events/GameEvents.h"
+#include "core/services/ZoServices.h"
+#include "data/RowReader.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "loot/Currencies.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/ObjectEnums.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/ShopRecords.h"
+#include "services/AnalyticsTypes.h"
+#include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+
+using Goods = GoldShopDefinition;
+namespace Texts = ScriptLocalization::Script;
+
+// ---- The tables ----
+
+namespace {
+struct Loaded {
+    Goods::Rows rows;
+    Map<std::string, Ptr<Goods>> byId;
+    std::deque<Goods> owned;
+};
+struct BonusShop : Loaded {};
+struct EventShop : Loaded {};
+
+struct GoodsRow : Goods {
+    int Tag = 0;
+    float coolDown = 0;
+    std::string Bundle;
+
+    static void Describe(Fields<GoodsRow>& fields) {
+        using T = GoodsRow;
+        fields.Add("Cindle ID", &T::CindleID).Add("Save ID", &T::SaveID).Add("Name", &T::ItemName);
+        fields.Add("Cost", &T::Cost).Add("Type", &T::Type).Add("Currency", &T::Currency);
+        fields.Add("Currency Number", &T::NumberOfCurrency).Add("Limit Number", &T::LimitNumber);
+        fields.Add("CoolDown", &T::coolDown).Add("Sort Main", &T::SortMain).Add("Sort Tag", &T::SortTag);
+        fields.Add("UI Color", &T::UIColor).Add("Prefabs", &T::Prefabs).Add("Discovery", &T::Discovery);
+        fields.Add("Icon Prefab", &T::IconPrefab).Add("Tag", &T::Tag).Add("Bundle", &T::Bundle);
+    }
+    ShopTag TagOfShop() const {
+        switch (Tag) {
+            case 1: return ShopTag::ChaoZhi;
+            case 2: return ShopTag::TeHui;
+            case 3: return ShopTag::XianShi;
+            case 4: return ShopTag::ZhengQi;
+            default: return ShopTag::YouZhi;
+        }
+    }
+};
+struct EventGoodsRow : GoodsRow {
+    static void Describe(Fields<EventGoodsRow>& fields) {
+        fields.Inherit<GoodsRow>();
+        fields.Add("CostCurrencyType", &EventGoodsRow::CostCurrencyType);
+        fields.Add("LevelName", &EventGoodsRow::LevelName);
+    }
+};
+
+/// The first of an id stays.
+template <class Row>
+void Load(Loaded& loaded, std::string_view table) {
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(table)) {
+        Row row = ReadRow<Row>(cells);
+        if (row.CindleID.empty() || loaded.byId.Find(row.CindleID)) continue;
+        row.CoolDown = uint64_t(std::max(row.coolDown, 0.f));
+        row.GoldShopTag = row.TagOfShop();
+        if (!MatchObjectDefinition::Find(row.Discovery)) row.Discovery.clear();
+        // What is in it is drawn once for this run of the game.
+        if (Ptr<LootAdsDefinition> group = row.Bundle.empty() ? nullptr : LootAdsDefinition::Find(row.Bundle))
+            if (LootAdsDefinition::Drawn drawn = group->Prob())
+                for (const auto& [item, count] : *drawn)
+                    row.BundleItems.push_back({item, BundleItemType::IN_GAME_ITEM, count});
+        Ptr<Goods> kept = &loaded.owned.emplace_back(std::move(row));
+        loaded.rows.Add(kept);
+        loaded.byId.Set(kept->CindleID, kept);
+    }
+}
+}  // namespace
+
+void Goods::Register() {
+    RegisterTable<GoodsRow>(ExcelTextDatabase::kGoldShop);
+    RegisterTable<EventGoodsRow>(ExcelTextDatabase::KEventShop);
+}
+void Goods::LoadDefinitions() {
+    Load<GoodsRow>(Static<BonusShop>(), ExcelTextDatabase::kGoldShop);
+}
+void Goods::LoadDefinitionsForEvent() {
+    Load<EventGoodsRow>(Static<EventShop>(), ExcelTextDatabase::KEventShop);
+}
+const Goods::Rows& Goods::Definitions() {
+    return Static<BonusShop>().rows;
+}
+const Goods::Rows& Goods::EventDefinitions() {
+    return Static<EventShop>().rows;
+}
+
+// ---- One of them ----
+
+bool Goods::CanShowInShop() const {
+    if (Discovery.empty()) return true;
+    DiscoveryItemStateID state = MatchObjectDefinition::Find(Discovery)->m_discoveryState;
+    return state == DiscoveryItemStateID::Discovered ||
+           state == DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+}
+
+CurrencyID Goods::WalletOf(GoldShopCurrency currency) {
+    switch (currency) {
+        case GoldShopCurrency::Gold: return CurrencyID::Premium;
+        case GoldShopCurrency::Silver: return CurrencyID::Sliver;
+        case GoldShopCurrency::Gem: return CurrencyID::Emblems;
+        case GoldShopCurrency::Stone: return CurrencyID::Stone;
+        case GoldShopCurrency::Copper: return CurrencyID::Copper;
+        default: return CurrencyID::NONE;
+    }
+}
+
+// ---- Buying ----
+
+namespace {
+std::string CurrencyName(CurrencyID currency) {
+    return Localization::Get(Currencies::CurrencyName(currency));
+}
+
+/// Silver and copper are the server's, and come with its answer.
+void GiveCurrency(const Goods& goods) {
+    CurrencyID currency = Goods::WalletOf(goods.Currency);
+    if (currency == CurrencyID::Sliver || currency == CurrencyID::Copper) return;
+    int tooMuch = Currencies::Credit(currency, goods.NumberOfCurrency, EnumEconEarnType::IAP);
+    // What was paid for may overflow.
+    if (tooMuch > 0)
+        Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
+}
+
+/// The caller saves: the goods and their count belong into one save.
+void Deliver(const Goods& goods) {
+    if (goods.Type == GoldShopType::Currency) {
+        GiveCurrency(goods);
+    } else {
+        std::vector<BundleItem> things = goods.BundleItems;
+        if (goods.Type == GoldShopType::Item)
+            things = {{goods.Prefabs, BundleItemType::IN_GAME_ITEM, goods.NumberOfCurrency}};
+        ProductDeliverManager::DropBonusItemsFromPack(things, CreateReason::BonusShop,
+                                                      ProductDeliverManager::Place::Home);
+    }
+    ShopSaveManager::SavePurchaseTimeStamp(goods.SaveID);
+}
+
+void TellWhatCame(const Goods& goods) {
+    if (goods.Type == GoldShopType::Currency)
+        ToastMgr::Toast(Format(Localization::Get("Ads/BuyAds_4"), goods.NumberOfCurrency,
+                               CurrencyName(Goods::WalletOf(goods.Currency))));
+    else if (goods.Type == GoldShopType::Item)
+        ToastMgr::Toast(Format(Texts::BuyItemSuccess(), Localization::Get(goods.ItemName)));
+}
+
+/// How much oftener the server has sold it than the player's record says that he got it. The difference that
+/// there was at his first purchase on this device stays for ever; more than that is owed.
+int64_t AheadOfRecord(const Goods& goods) {
+    return ShopSaveManager::GetShopPurchaseCnt(goods.SaveID, true) -
+           ShopSaveManager::GetShopPurchaseCnt(goods.SaveID);
+}
+std::string KeyOf(const Goods& goods) {
+    return "BonusShop_" + AuthMgr::Instance().GetGameId() + "_" + goods.SaveID;
+}
+
+/// The server takes the price. Should its answer get lost, the goods come at the next start.
+Task<> CompletePurchase(Ptr<Goods> goods) {
+    IPersistencyService& notes = ZoServices::GetDB();
+    if (!notes.HasKey(KeyOf(*goods))) notes.SetLong(KeyOf(*goods), AheadOfRecord(*goods), true);
+    ReceiveMonthCard answer = co_await Fen_Server::GetInstance().BuyBonusShop(goods->SaveID);
+    if (!answer.Success) co_return ToastMgr::Toast(Texts::Dialog_Purchase_Fail_Title());
+    if (answer.Currencies) Currencies::UpdateCurrenciesFromServer(*answer.Currencies);
+    ShopSaveManager::SavePurchaseTimeStamp_Server(goods->SaveID);
+    Deliver(*goods);
+    TellWhatCame(*goods);
+    ZoSaveLoad::SaveEssentials();
+    GameEventGoldShopDefinition::Fire(goods);
+}
+
+Task<> Ask(Ptr<Goods> goods) {
+    std::string body = Format(Texts::BuyItemTips(), goods->Cost, CurrencyName(CurrencyID::Copper), "",
+                              Localization::Get(goods->ItemName));
+    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(), body,
+                                                         CurrencyID::Copper, goods->Cost);
+    question->FocalObject = goods->IconPrefab;
+    question->ShowRaysForFocalObject = true;
+    if (co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question),
+                                         PopupAdditionMode::REPLACE))
+        co_return co_await CompletePurchase(goods);
+    Currencies::S().ShowPremiumMenu(false, false);  // back to the shop
+}
+}  // namespace
+
+void Goods::DeliverOwed() {
+    if (!ZoServices::IsReady()) return;  // a script may come without a login
+    for (const Ptr<Goods>& goods : Definitions()) {
+        if (!ZoServices::GetDB().HasKey(KeyOf(*goods))) continue;
+        int64_t owed = AheadOfRecord(*goods) - ZoServices::GetDB().GetLong(KeyOf(*goods));
+        for (; owed > 0; --owed) Deliver(*goods);
+    }
+}
+
+void Goods::TryMakePurchase() {
+    Ask(this).Forget();
+}

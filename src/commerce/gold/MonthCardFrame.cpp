@@ -1,0 +1,73 @@
+#include "commerce/gold/MonthCardFrame.h"
+
+#include "assets/PrefabDB.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/BundleItemView.h"
+#include "commerce/gold/CurrencyAmounts.h"
+#include "commerce/gold/DailyPassConfirm.h"
+#include "commerce/gold/MonthCardMgr.h"
+#include "core/events/GameEvents.h"
+#include "core/services/ZoServices.h"
+#include "engine/text/Format.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "foundation/ITimerService.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+
+using Frame = Component_MonthCardFrame;
+namespace Texts = ScriptLocalization::Script;
+
+void Frame::Describe(Fields<Frame>& fields) {
+    fields.Require("Title", &Frame::Title).Require("Amounts", &Frame::m_amounts);
+    fields.Add("m_mainIcon", &Frame::m_mainIcon).Add("Cost", &Frame::Cost);
+    fields.Add("LeftDays", &Frame::LeftDays).Add("NextTime", &Frame::NextTime);
+    fields.Add("ExtraRewards", &Frame::ExtraRewards).Add("PriceContainer", &Frame::PriceContainer);
+    fields.Add("WaitingForRecieve", &Frame::WaitingForRecieve);
+    fields.Add("AlreadyRecieved", &Frame::AlreadyRecieved);
+    fields.Handler("OnBuy", &Frame::OnBuy).Handler("OnCollect", &Frame::OnCollect);
+}
+
+void Frame::SetInfo(Ptr<PremiumCurrencyPackDefinition> pack) {
+    _packDefinition = pack;
+    if (m_mainIcon) m_mainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(pack->IconPrefab));
+    SetText(Title, pack->Name());
+    m_amounts->Show(CurrencyAmount::Of(*pack));
+    BundleItemView::ShowAll(ExtraRewards, pack->BundleItems);
+
+    const DailyPass* card = MonthCardMgr::Ins().Find(pack->CindleID);
+    bool isWaiting = card && card->HasGemsToCollectToday();
+    Show(PriceContainer, !card);
+    SetText(Cost, pack->LocalizedCost);
+    Show(WaitingForRecieve, isWaiting);
+    Show(AlreadyRecieved, card && !isWaiting);
+    SetText(LeftDays, card ? Format(Texts::Time_Day(), card->DaysLeftToCollect) : "");
+    DateTime now = ZoServices::GetTimerService().UtcNow();
+    SetText(NextTime, card && card->DaysLeftToCollect > 0
+                          ? TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now))
+                          : "");
+}
+
+void Frame::OnBuy() {
+    Component_NGUI_ModalDailyPassConfirm::ShowForSubscription(_packDefinition);
+}
+void Frame::OnCollect() {
+    MonthCardMgr::ShowMonthCardInfo(false).Forget();
+}
+
+// ---- All of them ----
+
+void RechargeComponent::Describe(Fields<RechargeComponent>& fields) {
+    fields.Require("MonthCardGrid", &RechargeComponent::MonthCardGrid);
+}
+void RechargeComponent::Awake() {
+    GameEventSoldOutChanged::Listen(
+        {this, &RechargeComponent::InitMonthCards});  // also with another language
+}
+void RechargeComponent::InitMonthCards() {
+    FillRows<Frame>(
+        MonthCardGrid, "Shop/MonthCard", PremiumCurrencyPackDefinition::GetAllNewMonthCard(),
+        [](Frame& frame, const Ptr<PremiumCurrencyPackDefinition>& pack) { frame.SetInfo(pack); });
+}

@@ -1,0 +1,83 @@
+#include "commerce/gold/MonthCardMgr.h"
+
+#include <algorithm>
+
+#include "account/AuthMgr.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Waits.h"
+#include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/ShopRecords.h"
+#include "ui/HUDButtonSpotManager.h"
+#include "ui/popups/PopupManager.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+void MonthCardMgr::Init() {
+    CheckMC().Forget();
+    LoggerManager::Logger().Debug("月卡初始化完成");
+}
+
+void MonthCardMgr::TakeServerData() {
+    cards.clear();
+    if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
+        for (const MonthCard& card : player->MonthCardList) cards.emplace_back(card);
+    OnCardChanged();
+}
+
+void MonthCardMgr::OnCardChanged() {
+    int room = 0;
+    for (const DailyPass& card : cards)
+        if (Ptr<Pack> product = Pack::Find(card.CindleID)) room += product->DailyRewards[2];
+    Currencies::S().EnergyAdditional = room;
+}
+
+/// Drops cards as soon as they have ended.
+Task<> MonthCardMgr::CheckMC() {
+    while (true) {
+        co_await Delay(1);
+        DateTime now = ZoServices::GetTimerService().UtcNow();
+        if (std::erase_if(cards, [&](const DailyPass& card) { return card.EndTime <= now; }) > 0)
+            OnCardChanged();
+    }
+}
+
+void MonthCardMgr::NewMonthCardPurchased(const Pack& product) {
+    if (Find(product.CindleID)) return;
+    cards.emplace_back(product);
+    OnCardChanged();
+    ShowMonthCardInfo(true).Forget();
+}
+
+Task<> MonthCardMgr::ShowMonthCardInfo(bool receive) {
+    if (Ins().HasCards()) {
+        co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("MonthCardTips"));
+        const std::optional<DailyPass>& own = DailyPass::Instance();
+        if (own && (!receive || own->HasGemsToCollectToday()))
+            DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems();
+    } else {
+        DailyPass::ShowDailyGemsCollectedDialogAndTryGiveGems();
+    }
+    HUDButtonSpotManager::UpdateButtonVisibility();
+}
+
+Task<> MonthCardMgr::Collect() {
+    ReceiveMonthCard answer = co_await Fen_Server::GetInstance().CmdReceiveMonthCard();
+    if (answer.Received.IsEmpty()) co_return;
+    for (DailyPass& card : cards)
+        if (answer.Received.Contains(card.CindleID)) card.TryGiveTodaysGems();
+    if (answer.Currencies) Currencies::UpdateCurrenciesFromServer(*answer.Currencies);
+    ZoSaveLoad::SavePlayerData();
+}
+
+bool MonthCardMgr::HasGemsToCollectToday() const {
+    return std::ranges::any_of(cards, &DailyPass::HasGemsToCollectToday);
+}
+const DailyPass* MonthCardMgr::Find(const std::string& cindleId) const {
+    auto card = std::ranges::find(cards, cindleId, &DailyPass::CindleID);
+    return card == cards.end() ? nullptr : &*card;
+}

@@ -1,0 +1,83 @@
+#include "commerce/gold/RechargeFrame.h"
+
+#include "assets/PrefabDB.h"
+#include "commerce/gold/BundleItemView.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiGrid.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "loot/Currencies.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/Ticket.h"
+#include "ui/popups/PopupManager.h"
+
+using Frame = RechargeFrame_Component;
+
+void Frame::Describe(Fields<Frame>& fields) {
+    fields.Require("m_ticket", &Frame::m_ticket);
+    fields.Require("m_mainIcon", &Frame::m_mainIcon).Require("Title", &Frame::Title);
+    fields.Add("ItemDescription", &Frame::ItemDescription).Add("m_mainIconNum", &Frame::m_mainIconNum);
+    fields.Add("Amounts", &Frame::m_amounts).Add("Bundle", &Frame::m_bundle).Add("m_limit", &Frame::m_limit);
+    fields.Add("Price", &Frame::m_price).Add("m_cost", &Frame::m_cost).Add("PriceIcon", &Frame::PriceIcon);
+    fields.Require("Word", &Frame::m_word).Add("SoldOut_Icon", &Frame::SoldOut_Icon);
+    fields.Add("DiscountContainer", &Frame::DiscountContainer).Add("Value_Stamp", &Frame::Value_Stamp);
+    fields.Add("DoubleContainer", &Frame::DoubleContainer)
+        .Add("Double_Leaf_Label", &Frame::Double_Leaf_Label);
+    fields.Add("FirstSilver", &Frame::FirstSilver).Add("FirstSilverLabel", &Frame::FirstSilverLabel);
+    fields.Handler("Event_Pressed", &Frame::Event_Pressed);
+}
+
+namespace {
+void ShowNumber(const Ref<Node>& badge, const Ref<UiLabel>& label, const char* pattern, int number) {
+    Show(badge, number > 0);
+    SetText(label, Format(pattern, number));
+}
+}  // namespace
+
+void Frame::SetInfo(FrameData data) {
+    m_packDefinition = std::move(data);
+    const FrameData& shown = *m_packDefinition;
+    m_mainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(shown.MainIcon));
+    SetText(m_mainIconNum, shown.NumberOfItems > 1 ? "x" + std::to_string(shown.NumberOfItems) : "");
+    SetText(Title, shown.Name);
+    SetText(ItemDescription, shown.About);
+    if (m_amounts) m_amounts->Show(shown.Gives);
+    BundleItemView::ShowAll(m_bundle, shown.BundleItems);
+    ShowNumber(DiscountContainer, Value_Stamp, "-{0}%", shown.ValueStamp);
+    ShowNumber(DoubleContainer, Double_Leaf_Label, "+{0}", shown.FirstDouble);
+    ShowNumber(FirstSilver, FirstSilverLabel, "+{0}", shown.FirstSilver);
+    UpdateInfo();
+}
+
+void Frame::UpdateInfo() {
+    const FrameData& data = *m_packDefinition;
+    m_shownWait = data.SecondsToWait();
+    bool isGone = data.HasReachedLimit(), isWaiting = !isGone && m_shownWait > 0;
+    bool isForMoney = data.CostCurrency == CurrencyID::NONE;
+    m_ticket->SetKind(isGone       ? TicketKind::Torn
+                      : isWaiting  ? TicketKind::Grey
+                      : isForMoney ? TicketKind::Green
+                                   : TicketKind::Orange);
+    SetColor(m_mainIcon, Color());  // a grey ticket is for what nobody knows yet
+    Show(SoldOut_Icon, isGone || isWaiting);
+    Show(m_price, !isGone && !isWaiting && !isForMoney);
+    SetText(m_cost, data.Cost);
+    SetSprite(PriceIcon, Currencies::CurrencyIconSprite(data.CostCurrency));
+    SetText(m_word, isWaiting               ? TimeSpans::Format(double(m_shownWait))
+                    : isForMoney && !isGone ? data.Cost
+                                            : "");
+    SetText(m_limit,
+            data.LimitCnt > 0 && !isGone
+                ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(), data.NumLeft())
+                : "");
+    SetEnabled(isWaiting);
+}
+void Frame::Update() {
+    if (m_packDefinition && m_packDefinition->SecondsToWait() != m_shownWait) UpdateInfo();
+}
+
+void Frame::Event_Pressed() {
+    if (!m_packDefinition->IsSoldOut() && !PopupManager::HasJustClosed()) m_packDefinition->TryMakePurchase();
+}

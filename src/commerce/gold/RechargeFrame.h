@@ -1,0 +1,32 @@
+#pragma once
+#include "commerce/gold/FrameData.h"
+
+class Ticket;
+class UiGrid;
+
+/// The ticket of something in the gold shop. While it can't be bought again, it counts the time down.
+class RechargeFrame_Component : public Component {
+public:
+    void SetInfo(FrameData data);
+    /// Its price, or how long it is gone.
+    void UpdateInfo();
+    void Event_Pressed();
+
+    void Update() override;
+    static void Describe(Fields<RechargeFrame_Component>& fields);
+
+private:
+    std::optional<FrameData> m_packDefinition;
+    int64_t m_shownWait = 0;  // seconds
+
+    Ref<Ticket> m_ticket;
+    Ref<UiSprite> m_mainIcon, PriceIcon;
+    Ref<UiLabel> Title, ItemDescription, m_mainIconNum, m_limit;
+    Ref<CurrencyAmounts> m_amounts;
+    Ref<UiGrid> m_bundle;
+    Ref<Node> m_price;  // in a currency of the game
+    Ref<UiLabel> m_cost, m_word;
+    Ref<Node> SoldOut_Icon;
+    Ref<Node> DiscountContainer, DoubleContainer, FirstSilver;
+    Ref<UiLabel> Value_Stamp, Double_Leaf_Label, FirstSilverLabel;
+};

@@ -1,0 +1,77 @@
+#include "commerce/gold/Register.h"
+
+#include "account/AuthMgr.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "commerce/gold/BundleItemView.h"
+#include "commerce/gold/DailyGems.h"
+#include "commerce/gold/DailyPassConfirm.h"
+#include "commerce/gold/GoldShop.h"
+#include "commerce/gold/GoldShopDefinition.h"
+#include "commerce/gold/GoldShopPage.h"
+#include "commerce/gold/MonthCardFrame.h"
+#include "commerce/gold/MonthCardMgr.h"
+#include "commerce/gold/MonthCardTips.h"
+#include "commerce/gold/RechargeFrame.h"
+#include "core/events/GameEventMgr.h"
+#include "core/game/SavedParts.h"
+#include "loot/Currencies.h"
+#include "save/records/PlayerRecord.h"
+#include "server/client/RewardActions.h"
+#include "ui/HUDButtonSpotManager.h"
+
+namespace {
+bool AreThereGifts() {
+    const std::optional<DailyPass>& own = DailyPass::Instance();
+    return (own && own->HasGemsToCollectToday()) || MonthCardMgr::Ins().HasGemsToCollectToday();
+}
+
+/// What the server keeps for the player, as it said at the sign-in.
+void TakeServerData() {
+    if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
+        Currencies::UpdateCurrenciesFromServer(player->Currencys);
+    ShopSaveManager::InitServerData();
+    MonthCardMgr::Ins().TakeServerData();
+}
+
+/// After the products.
+void Load() {
+    GoldShopDefinition::LoadDefinitions();
+    GoldShopDefinition::LoadDefinitionsForEvent();
+    TakeServerData();
+    GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
+    MonthCardMgr::Ins().Init();
+    Currencies::S().ShowPremiumMenu = &Component_NGUI_PremiumCurrencyMenu::TriggerMenu;
+    RewardActions::S().GiveMonthCard = [] {
+        return DailyPass::GiveDailyGemPackFromServer(
+            PremiumCurrencyPackDefinition::Find("Google_MonCard").Get());
+    };
+}
+}  // namespace
+
+void RegisterGoldShop() {
+    GoldShopDefinition::Register();
+    DailyPass::AddConsoleCommands();
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { DailyPass::SavePart(saved.m_shopSaveData); },
+        [](const SaveData_PlayerData& saved) { DailyPass::LoadPart(saved.m_shopSaveData); });
+    LoadScript::Read(LoadScriptID::Billing, &Load);
+    LoadScript::Read(LoadScriptID::LoadWorldMap, &GoldShopDefinition::DeliverOwed);
+
+    RegisterComponent<GoldShop_Component>();
+    RegisterComponent<Component_RechargeScrollView>();
+    RegisterComponent<Component_ShopScrollView>();
+    RegisterComponent<RechargeFrame_Component>();
+    RegisterComponent<RechargeComponent>();
+    RegisterComponent<Component_MonthCardFrame>();
+    RegisterComponent<CurrencyAmounts>();
+    RegisterComponent<BundleItemView>();
+    RegisterComponent<Component_NGUI_ModalBoughtGems>();
+    RegisterComponent<Component_NGUI_ModalDailyPassConfirm>();
+    RegisterComponent<Component_NGUI_ModalCollectDailyGems>();
+    RegisterComponent<Component_NGUI_MonthCardTips>();
+    RegisterComponent<Component_NGUI_PremiumPurchaseButton>();
+    RegisterComponent<Component_NGUI_DailyPassHudButton>();
+    HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts,
+                               &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});
+}

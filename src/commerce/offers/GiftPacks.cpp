@@ -1,0 +1,173 @@
+#include "commerce/offers/GiftPacks.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/game/Game.h"
+#include "data/RowReader.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Numbers.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/records/ShopRecords.h"
+
+using Mgr = GiftPackMgr;
+
+// ---- The table ----
+
+namespace {
+struct GiftRow {
+    std::string Id, IapId, DiscountOff;
+    std::vector<ObjectName> Prefabs;
+    std::vector<std::string> Amounts;
+
+    static void Describe(Fields<GiftRow>& fields) {
+        using T = GiftRow;
+        fields.Add("Id", &T::Id).Add("IapId", &T::IapId).Add("DiscountOff", &T::DiscountOff);
+        fields.Add("Prafabs", &T::Prefabs).Add("Amounts", &T::Amounts);
+    }
+};
+
+struct Packs {
+    Map<std::string, std::unique_ptr<const GiftPackDefinition>> byId;
+    bool isLoaded = false;
+};
+}  // namespace
+
+void GiftPackDefinition::LoadPredefinedBundles() {
+    Packs& packs = Static<Packs>();
+    if (std::exchange(packs.isLoaded, true)) return;
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kGift)) {
+        GiftRow row = ReadRow<GiftRow>(cells);
+        if (row.Id.empty()) continue;
+        PremiumCurrencyPackDefinition::AddNewDefinitionFromInstance(row.IapId, row.Id);
+        auto pack = std::make_unique<GiftPackDefinition>();
+        pack->Id = pack->IapId = row.Id;
+        pack->DiscountOff = row.DiscountOff;
+        for (size_t i = 0; i < row.Prefabs.size(); ++i)
+            pack->RewardItems.push_back(
+                {row.Prefabs[i], i < row.Amounts.size() ? TryParse<int>(row.Amounts[i]).value_or(0) : 1});
+        packs.byId.Set(row.Id, std::move(pack));
+    }
+}
+Ptr<const GiftPackDefinition> GiftPackDefinition::Find(const std::string& id) {
+    const auto* pack = Static<Packs>().byId.Find(id);
+    return pack ? pack->get() : nullptr;
+}
+void GiftPackDefinition::Register() {
+    RegisterTable<GiftRow>(ExcelTextDatabase::kGift);
+}
+
+// ---- What is offered ----
+
+namespace {
+struct Gifts {
+    Map<std::string, int64_t> buyers;  // by pack: the gift for which it is being bought
+    Map<int64_t, Shared<GiftItem>> GiftInfos;
+    std::vector<std::string> WaitDeliverGift;
+    int64_t _guid = 1;
+};
+Gifts& S() {
+    return Static<Gifts>();
+}
+
+void Tell(const std::string& text) {
+    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
+}
+
+int64_t GetNextGiftPackId() {
+    int64_t id = S()._guid;
+    while (S().GiftInfos.Contains(id)) id = id < std::numeric_limits<int64_t>::max() - 1 ? id + 1 : 1;
+    S()._guid = id + 1;
+    return id;
+}
+
+void MarkBought(const std::string& giftId) {
+    int64_t* buyer = S().buyers.Find(giftId);
+    Shared<GiftItem> item = buyer ? Mgr::GetGiftInfo(std::exchange(*buyer, 0)) : nullptr;
+    if (!item) return;
+    item->hasPurchased = true;
+    item->Success.CallEach("a bought gift");
+}
+
+/// What can't be dropped stays on the list, for the next time that the camp opens.
+void PurchaseComplete(const std::string& giftId) {
+    MarkBought(giftId);
+    try {
+        Ptr<const GiftPackDefinition> pack = GiftPackDefinition::Find(giftId);
+        if (!pack) throw InvalidOperation("there is no gift pack " + giftId);
+        ServerTimedBundleMgr::DropRewardsInsideOrb(pack->Rewards(), CreateReason::BuyGiftOffer);
+    } catch (...) {
+        return Tell("发放限时礼包奖励" + giftId + "失败" + CurrentErrorText());
+    }
+    auto waiting = std::ranges::find(S().WaitDeliverGift, giftId);
+    if (waiting != S().WaitDeliverGift.end()) S().WaitDeliverGift.erase(waiting);
+    Tell("发放限时礼包奖励" + giftId);
+}
+}  // namespace
+
+Shared<GiftItem> Mgr::GetNextGiftItem(const std::string& giftId) {
+    auto item = Make<GiftItem>();
+    item->uid = GetNextGiftPackId();
+    item->GiftId = giftId;
+    S().GiftInfos.Set(item->uid, item);
+    return item;
+}
+Shared<GiftItem> Mgr::GetGiftInfo(int64_t uid) {
+    return S().GiftInfos.Get(uid);
+}
+
+void Mgr::BuyGiftPack(const GiftItem& item) {
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(item.GiftId);
+    if (!pack || !Billing::Ready()) return;
+    S().buyers.Set(item.GiftId, item.uid);
+    pack->TryMakePurchaseNotFromShop();
+}
+
+void Mgr::OnPurchaseComplete(const std::string& giftId) {
+    S().WaitDeliverGift.push_back(giftId);
+    if (Game::InAHomeArea() && !Game::S().IsChangingScenes) PurchaseComplete(giftId);
+}
+
+Task<> Mgr::DeliverGifts() {
+    constexpr int k_framesUntilTheCampStands = 5;
+    co_await Frames(k_framesUntilTheCampStands);
+    if (!Game::InAHomeArea() || Game::S().IsChangingScenes) co_return;
+    for (const std::string& giftId : std::vector(S().WaitDeliverGift)) PurchaseComplete(giftId);
+}
+
+void Mgr::OnHomeLoadComplete() {
+    std::vector<int64_t> gone;
+    for (const auto& [uid, item] : S().GiftInfos)
+        if (!Level::S().GiftIdList.Contains(uid) && item->Success.IsEmpty()) gone.push_back(uid);
+    for (int64_t uid : gone) S().GiftInfos.Remove(uid);
+}
+
+// ---- Saving ----
+
+void Mgr::SavePart(SaveData_Shop& saved) {
+    saved.GiftRecords.clear();
+    for (const auto& [giftId, buyer] : S().buyers) saved.GiftRecords.push_back({giftId, buyer});
+    saved.GiftItems.clear();
+    for (const auto& [uid, item] : S().GiftInfos)
+        saved.GiftItems.push_back({item->GiftId, uid, item->hasPurchased});
+    saved.m_waitDeliverGifts = S().WaitDeliverGift;
+}
+
+void Mgr::LoadPart(const SaveData_Shop& saved) {
+    S().buyers.Clear();
+    for (const SaveData_GiftMetaInfo& record : saved.GiftRecords) S().buyers.Set(record.GiftId, record.buyer);
+    S().GiftInfos.Clear();
+    for (const SaveData_GiftPack& record : saved.GiftItems) {
+        auto item = Make<GiftItem>();
+        item->uid = record.GiftUID;
+        item->GiftId = record.GiftId;
+        item->hasPurchased = record.purchased;
+        S().GiftInfos.Set(item->uid, item);
+    }
+    S().WaitDeliverGift = saved.m_waitDeliverGifts;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class DrawnObject;
+class UiLabel;
+class UiProgressBar;
+class UiSprite;
+
+/// Offers what is in a glass case, as long as its time runs.
+class Modal_ProgressionDupeOffer : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static void Show(Ref<DrawnObject> glassCase);
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
+    void OnPurchase();
+    static void Describe(Fields<Modal_ProgressionDupeOffer>& fields);
+
+private:
+    Ref<UiSprite> drawnObjectIcon;
+    Ref<UiLabel> itemName, description, timer, purchaseButtonLabel;
+    Ref<UiProgressBar> slider;
+    Ref<DrawnObject> glassCase;
+};

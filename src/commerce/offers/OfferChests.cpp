@@ -1,0 +1,182 @@
+#include "commerce/offers/OfferChests.h"
+
+#include "commerce/IBundleService.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/offers/Modal_TimedBundle.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "foundation/ITimerService.h"
+#include "loot/Currencies.h"
+#include "loot/LootBundle.h"
+#include "loot/PickUps.h"
+#include "objects/behaviours/Component_OnTapBehavior.h"
+#include "objects/behaviours/Component_ProgressMeter.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/ProgressMeterParts.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/store/IPersistencyService.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ZoAnalyticsHelper.h"
+
+namespace {
+using Chest = Ref<DrawnObject>;
+using BundleData = IBundleService::BundleData;
+constexpr const char* k_starterPack = "starter_pack_bundle";
+
+/// Its objects, as far as the game knows them, take the place of what the chest held.
+void Fill(const Chest& chest, const BundleData& offer) {
+    LootBundle& loot = *chest->CustomLootBundle();
+    loot.Clear();
+    for (const BundleItem& item : offer.BundleItems)
+        if ((item.Type == BundleItemType::IN_GAME_ITEM || item.Type == BundleItemType::MONSTER) &&
+            MatchObjectDefinition::Find(item.BundleItemID))
+            loot.AddLoot(item.BundleItemID);
+}
+
+void CreditMoneyOf(const BundleData& offer, Vector2 place) {
+    for (const BundleItem& item : offer.BundleItems) {
+        if (item.Type == BundleItemType::GEM)
+            Currencies::Credit(CurrencyID::Premium, item.Amount, EnumEconEarnType::STARTER_PACK);
+        else if (item.Type == BundleItemType::STONE)
+            CreditOrPutDown(CurrencyID::Stone, item.Amount, place);
+        else if (item.Type == BundleItemType::COIN)
+            CreditOrPutDown(CurrencyID::Emblems, item.Amount, place);
+    }
+}
+
+void Report(const std::string& id, const char* step, double secondsLeft) {
+    bool isStarterPack = id.starts_with("starter_pack");
+    ZoAnalyticsHelper::SendTimedBundleEvent(isStarterPack ? "starter_pack" : "timed_bundle", step,
+                                            isStarterPack ? "starter_pack" : id, secondsLeft);
+}
+
+/// A bought one opens. One whose offer has ended leaves a little something.
+bool Open(Chest chest, const std::string& id, bool isBought) {
+    const IBundleService& offers = ZoServices::GetBundleService();
+    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
+    if (!isBought && timer && timer->Status != EnumTimerStatus::EXPIRED) {
+        if (Ptr<const BundleData> offer = offers.GetBundle(id)) Modal_TimedBundle::Show(*offer);
+        if (id == k_starterPack)
+            for (const char* step : {"itemClicked", "storeOpen"})
+                ZoAnalyticsHelper::SendStoreFunnelIAPEvent(
+                    "starter_pack", step, PremiumCurrencyPackDefinition::Find("starter_pack"), "camp");
+        Report(id, "click", timer->RemainingTime);
+        return false;
+    }
+    Ptr<const BundleData> offer = offers.GetBundle(isBought ? id : "starter_pack_expired_bundle");
+    if (!offer) return false;
+    Fill(chest, *offer);
+    if (isBought) chest->AssignedBundleID = id;
+    if (chest->HasCustomLoot()) chest->GetComponent<Component_OnTapBehavior>()->DropLoot_UseLootOrbs();
+    Vector2 place = chest->Position2D();
+    chest->DestroyDrawnObject();  // before the money: it must not be opened twice
+    if (isBought) CreditMoneyOf(*offer, place);
+    return true;
+}
+
+/// On the cells as far as there is room, the rest in a bubble. Then the starter pack is on offer for a day.
+bool OpenGoldChest(Chest chest, CallDetails) {
+    if (chest->HasCustomLoot()) {
+        auto taps = chest->GetComponent<Component_OnTapBehavior>();
+        taps->DropLoot_NotInOrbs();
+        if (chest->HasCustomLoot()) taps->DropLoot_UseLootOrbs();
+        ZoServices::GetDB().SetInt(k_starterPack, 1);
+        ZoServices::GetBundleService().StartBundleTimer(k_starterPack, true);
+    }
+    ZoAnalyticsHelper::SendStoreFunnelEvent("starter_pack", "starterPackClicked", chest->Definition,
+                                            int64_t(chest->m_guid), "camp");
+    chest->DestroyDrawnObject();
+    return true;
+}
+
+// ---- The time that an offer is still there, over its chest ----
+
+bool IsBought(const std::string& id) {
+    return id == k_starterPack ? ShopSaveManager::S().DidPurchaseStarterPack
+                               : ShopSaveManager::HasPurchasedTimedBundleChest(id);
+}
+
+/// Without a timer it is full, and says nothing.
+void ShowTimeLeft(const Chest& chest, Shared<TimerData> timer) {
+    auto meter = chest->AttachProgressBar("NGUI_InWorld_TimedownMeter");
+    auto view = meter ? meter->ProgressBar->GetComponentInChildren<ProgressMeter_TimeDown>(true) : nullptr;
+    if (!view || !timer) return;
+    meter->CallOnUpdate({meter, [=](Ref<UiProgressBar>, Ref<UiLabel>) {
+                             view->m_duration = float(timer->Duration);
+                             view->m_secondsLeft = timer->IsCompleted() ? -1 : float(timer->RemainingTime);
+                         }});
+}
+
+bool CreateTimedBundle(const Chest& chest, const std::string& id) {
+    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(id);
+    if (timer && timer->Status == EnumTimerStatus::STARTED) {
+        OfferChests::ListenForItsEnd(id);
+        Report(id, "visible", timer->RemainingTime);
+        ShowTimeLeft(chest, timer);
+    } else if (!timer || !IsBought(id)) {
+        ShowTimeLeft(chest, nullptr);
+    }
+    return true;
+}
+}  // namespace
+
+void OfferChests::ListenForItsEnd(const std::string& bundleId) {
+    ITimerService& timers = ZoServices::GetTimerService();
+    Shared<TimerData> running = timers.GetTimer(bundleId);
+    if (!running || timers.HasListener(bundleId)) return;
+    timers.AddListener(bundleId,
+                       {running.Get(), [](std::string id, double, double left, EnumTimerStatus status) {
+                            if (status != EnumTimerStatus::EXPIRED) return;
+                            ZoServices::GetDB().SetInt(id, int(status));
+                            Report(id, "expired", left);
+                            LogInfo(">>>>>>>>>>>>> StopBundleTimer > " + id);
+                            ZoServices::GetTimerService().StopTimer(id);
+                        }});
+}
+
+void OfferChests::Bought(const std::string& bundleId) {
+    bool isStarterPack = bundleId == k_starterPack;
+    if (isStarterPack) {
+        ShopSaveManager::S().DidPurchaseStarterPack = true;
+    } else {
+        ShopSaveManager::AddOnce(ShopSaveManager::S().PurchasedTimedBundleChests, bundleId);
+        ZoServices::GetDB().SetInt(bundleId, 2);
+        Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(bundleId);
+        Report(bundleId, "purchase_success", timer ? timer->RemainingTime : 0);
+    }
+    ZoServices::GetBundleService().StopBundleTimer(bundleId);
+    auto* chests = DrawnObject::Here().CategoryObjects.TryGetValue(
+        isStarterPack ? CategoryID::StarterBundle_1 : CategoryID::TreasureChests);
+    if (!chests) return;
+    for (const Chest& chest : List(*chests)) {
+        if (!isStarterPack && LowerCase(chest->Definition->PrefabName) != bundleId) continue;
+        chest->TryRemoveLock(true);
+        chest->DetachProgressBar();
+    }
+}
+
+void OfferChests::Register() {
+    CustomCalls::Register("Created_TimeBundleChest", [](Chest chest, CallDetails) {
+        return CreateTimedBundle(chest, LowerCase(chest->Definition->PrefabName));
+    });
+    CustomCalls::Register("Created_GoldVault_SetCustomLootContents",
+                          [](Chest chest, CallDetails) { return CreateTimedBundle(chest, k_starterPack); });
+    CustomCalls::Register("Created_GoldChest_SetCustomLootContents", [](Chest chest, CallDetails) {
+        if (chest->LoadedFromSave) return false;  // it has them
+        Ptr<const BundleData> offer =
+            ZoServices::GetBundleService().GetBundle("starter_pack_goldchest_bundle");
+        if (offer) Fill(chest, *offer);
+        return bool(offer);
+    });
+    CustomCalls::Register("CustomCall_StarterPackGoldChestOpen", &OpenGoldChest);
+    CustomCalls::Register("CustomCall_StarterPackDialogOpen", [](Chest chest, CallDetails) {
+        return Open(chest, k_starterPack, IsBought(k_starterPack));
+    });
+    CustomCalls::Register("CustomCall_TimedBundleDialogOpen", [](Chest chest, CallDetails) {
+        std::string id = LowerCase(chest->Definition->PrefabName);
+        return Open(chest, id, IsBought(id));
+    });
+}

@@ -1,0 +1,45 @@
+#include "commerce/offers/Register.h"
+
+#include "commerce/offers/Component_GiftPack.h"
+#include "commerce/offers/ModalEventTimedOffer.h"
+#include "commerce/offers/Modal_ProgressionDupeOffer.h"
+#include "commerce/offers/Modal_TimedBundle.h"
+#include "commerce/offers/OfferChests.h"
+#include "commerce/offers/ProgressionDupe.h"
+#include "commerce/offers/ServerTimedOffers.h"
+#include "core/app/Context.h"
+#include "core/game/SavedParts.h"
+#include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
+#include "engine/script/Console.h"
+#include "engine/text/Numbers.h"
+#include "events/live/Modal_FinalEventMissionReward_Item.h"
+#include "save/records/PlayerRecord.h"
+#include "services/GameStatsService.h"
+
+void RegisterOffers() {
+    // As if the server had chosen the player for timed chests, and the camp had so many stars now.
+    Console::AddCommand("CampStars", [](const std::vector<std::string>& words) {
+        using C = FCConsts;
+        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE, 1,
+                         true);
+        ZoServices::GetGameStatsService().Update("hometotalstar", Parse<int>(words.at(0)));
+    });
+    OfferChests::Register();
+    RegisterComponent<Modal_TimedBundle>();
+    ZoProgressionDupeController::Register();
+    RegisterComponent<Modal_ProgressionDupeOffer>();
+
+    Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
+    RegisterComponent<Componet_ServerTimedBundleMgr>();
+    RegisterComponent<Component_NGUI_ServerTimedOffer>();
+    RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
+    RegisterComponent<Modal_FinalEventMissionReward_Item>();
+
+    GiftPackDefinition::Register();
+    RegisterComponent<Component_GiftPack>();
+    Component_GiftPack::RegisterCalls();
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { GiftPackMgr::SavePart(saved.m_shopSaveData); },
+        [](const SaveData_PlayerData& saved) { GiftPackMgr::LoadPart(saved.m_shopSaveData); });
+}

@@ -1,0 +1,155 @@
+#include "commerce/offers/ServerTimedBundleMgr.h"
+
+#include <algorithm>
+
+#include "board/camera/CameraManager.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "core/services/ZoServices.h"
+#include "devtools/SROptions.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
+#include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/Level.h"
+#include "loot/LootBundle.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/SaveLoad.h"
+#include "save/store/IPersistencyService.h"
+
+using Mgr = ServerTimedBundleMgr;
+
+namespace {
+struct State : Object {
+    // What is shown, and what can only be handed out any more: it was bought, or has ended.
+    List<Mgr::Bundle> serverBundleDefinitions, serverBundleDefinitionsForDeliver;
+    Event<> onChange;
+};
+State& S() {
+    struct Holder {
+        Shared<State> state = Make<State>();
+    };
+    return *Static<Holder>().state;
+}
+
+std::string BoughtKey(const ServerBundleDefinition& bundle) {
+    return "serverTimedBundle_" + bundle.Id;
+}
+void Tell(const std::string& text) {
+    LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
+}
+
+bool IsOffered(const ServerBundleDefinition& bundle) {
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(bundle.IapId);
+    return !ZoServices::GetDB().GetBool(BoughtKey(bundle)) && !bundle.IsEnded() && pack &&
+           pack->updatedWithRemote &&
+           std::ranges::all_of(bundle.RewardItems, [](const ZoEventRewardItem& item) {
+               return bool(MatchObjectDefinition::Find(item.PrefabName));
+           });
+}
+
+Mgr::Bundle FindBundleById(const std::string& iapId) {
+    for (const auto* list : {&S().serverBundleDefinitions, &S().serverBundleDefinitionsForDeliver})
+        for (const Mgr::Bundle& bundle : *list)
+            if (bundle->IapId == iapId) return bundle;
+    return nullptr;
+}
+
+/// The board stands still while the player reads what he got.
+Task<> LookAtOnceThere(Ref<DrawnObject> orb) {
+    co_await Until({orb, [=] { return orb->Idle(); }});
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(orb, true);
+}
+
+bool DeliverBundle(const Mgr::Bundle& bundle) {
+    bool isDone = true;
+    try {
+        List<std::string> rewards = bundle->Rewards();
+        if (Game::InAHomeArea() && !Game::S().IsChangingScenes) {
+            Mgr::DropRewardsInsideOrb(rewards, CreateReason::BuyGiftOffer);
+            Tell("[家园]发放限时礼包奖励" + bundle->Id);
+        } else {
+            for (const std::string& name : rewards)
+                SaveLoad::AddItemToSavedBringHomeRewards(name, BringHomeType::Purchase,
+                                                         CreateReason::BuyGiftOffer);
+            Tell("[非家园]发放限时礼包奖励" + bundle->Id + " 到 带回家园的奖励");
+        }
+    } catch (...) {
+        isDone = false;
+        Tell("发放限时礼包奖励" + bundle->Id + "失败" + CurrentErrorText());
+    }
+    ZoServices::GetDB().SetBool(BoughtKey(*bundle), true, true);
+    if (S().serverBundleDefinitions.Remove(bundle)) S().serverBundleDefinitionsForDeliver.Add(bundle);
+    S().onChange.CallEach("OnServerBundleChanged");
+    return isDone;
+}
+}  // namespace
+
+// ---- A bundle ----
+
+bool ServerBundleDefinition::IsStart() const {
+    return ZoServices::GetTimerService().UtcNowStamp() >= StartTime;
+}
+bool ServerBundleDefinition::IsEnded() const {
+    return SecondsLeft() <= 0 || SROptions::S().ServerTimedBundleTimeout;
+}
+double ServerBundleDefinition::SecondsLeft() const {
+    return double(EndTime - ZoServices::GetTimerService().UtcNowStamp());
+}
+List<std::string> ServerBundleDefinition::Rewards() const {
+    List<std::string> names;
+    for (const ZoEventRewardItem& item : RewardItems)
+        for (int i = 0; i < item.Amount; ++i) names.Add(item.PrefabName);
+    return names;
+}
+void ServerBundleDefinition::Describe(Fields<ServerBundleDefinition>& fields) {
+    using T = ServerBundleDefinition;
+    fields.Add("Id", &T::Id).Add("DiscountOff", &T::DiscountOff).Add("IapId", &T::IapId);
+    fields.Add("RewardItems", &T::RewardItems).Add("StartTime", &T::StartTime).Add("EndTime", &T::EndTime);
+    fields.Add("PngUrl", &T::PngUrl).Add("SpriteName", &T::SpriteName).Add("PrefabName", &T::PrefabName);
+}
+
+// ---- Those of the server ----
+
+const List<Mgr::Bundle>& Mgr::Bundles() {
+    return S().serverBundleDefinitions;
+}
+Event<>& Mgr::OnChange() {
+    return S().onChange;
+}
+
+Task<> Mgr::RequestData() {
+    std::optional<std::string> text = co_await Utils::RequestTimeBundleDefinition();
+    State& state = S();
+    state.serverBundleDefinitions.Clear();
+    state.serverBundleDefinitionsForDeliver.Clear();
+    using Answer = std::vector<ServerBundleDefinition>;
+    for (ServerBundleDefinition& each : FromJsonText<Answer>(text.value_or("[]")).value_or(Answer())) {
+        auto bundle = std::make_shared<const ServerBundleDefinition>(std::move(each));
+        (IsOffered(*bundle) ? state.serverBundleDefinitions : state.serverBundleDefinitionsForDeliver)
+            .Add(bundle);
+    }
+    state.onChange.CallEach("OnServerBundleChanged");
+}
+
+Task<bool> Mgr::PurchaseAsync(std::string iapId) {
+    if (!FindBundleById(iapId)) RequestData().Forget();
+    while (!FindBundleById(iapId)) co_await NextFrame();
+    co_return DeliverBundle(FindBundleById(iapId));
+}
+
+void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason) {
+    List<std::string> known;  // an empty bubble would fill itself
+    for (const std::string& name : prefabNames)
+        if (MatchObjectDefinition::Find(name)) known.Add(name);
+    if (known.IsEmpty()) throw InvalidOperation("there is nothing in the bundle");
+    Ref<DrawnObject> orb = Level::CreateLootOrb(known, reason);
+    orb->SetRootPosition(Game::GetRewardPosition());
+    orb->CustomLootBundle()->IsLevelReward = true;
+    orb->SetLabel(Localization::Get("Script/EventTimedBundle_OrbRewardsLabel"));
+    Level::DropLevelLootOrb(orb);
+    LookAtOnceThere(orb).Forget();
+}

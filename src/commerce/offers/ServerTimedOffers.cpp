@@ -1,0 +1,105 @@
+#include "commerce/offers/ServerTimedOffers.h"
+
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/ServerTimedOfferDefinition.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "events/live/ZoEventManager.h"
+#include "save/store/IPersistencyService.h"
+#include "text/TimeSpans.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/tips/ZoCinematicController.h"
+
+using Button = Component_NGUI_ServerTimedOffer;
+using Buttons = Componet_ServerTimedBundleMgr;
+
+// ---- A button ----
+
+namespace {
+bool IsSomethingElseShown() {
+    return Component_NGUI_IsModal::AreAnyPopupsShowing() ||
+           (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
+}
+}  // namespace
+
+void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
+    if (m_offer == offer) return;
+    m_offer = offer;
+    GetNode()->SetName(offer->Id);
+    ShowPicture();
+    Update();
+    std::string key = "did_present_" + offer->Id;
+    if (ZoServices::GetDB().GetBool(key) || IsSomethingElseShown()) return;
+    OnButtonClicked();
+    ZoServices::GetDB().SetBool(key, true, true);
+}
+
+void Button::ShowPicture() {
+    if (!m_offer->SpriteName.empty()) SetSprite(Sprite, m_offer->SpriteName);
+    if (m_offer->PngUrl.empty()) return;
+    auto take = [this](Shared<::Texture> picture) {
+        if (!picture) return LogInfo("SetIconTexture 获取活动网络加载的texture为空");
+        Texture->SetTexture(picture);
+        ::Show(Texture, true);
+        ::Show(Sprite, false);
+    };
+    Shared<CRMImageDownloader>& pictures = ZoEventManager::S().pictures;
+    if (!pictures) pictures = Make<CRMImageDownloader>(ZoServices::GetDB());
+    pictures->GetImage(m_offer->PngUrl, {this, take});
+}
+
+void Button::Update() {
+    if (m_offer) SetText(CountdownLabel, TimeSpans::Format(m_offer->SecondsLeft()));
+}
+void Button::OnButtonClicked() {
+    PopupManager::Show(Make<ServerTimedOfferDefinition>(m_offer));
+}
+
+void Button::Describe(Fields<Button>& fields) {
+    fields.Require("CountdownLabel", &Button::CountdownLabel).Require("Sprite", &Button::Sprite);
+    fields.Require("Texture", &Button::Texture);
+    fields.Handler("OnButtonClicked", &Button::OnButtonClicked);
+}
+
+// ---- All of them ----
+
+void Buttons::Init() {
+    if (!m_isWatching) {
+        m_isWatching = true;
+        ServerTimedBundleMgr::OnChange().Add({this, &Buttons::OnServerBundleChanged});
+        Watch().Forget();
+    }
+    ServerTimedBundleMgr::RequestData().Forget();
+}
+
+/// They come and go by the clock.
+Task<> Buttons::Watch() {
+    for (;;) {
+        co_await DelayUnscaled(1, Ref<Object>(this));
+        OnServerBundleChanged();
+    }
+}
+
+void Buttons::OnServerBundleChanged() {
+    List<ServerTimedBundleMgr::Bundle> now;
+    for (const auto& bundle : ServerTimedBundleMgr::Bundles())
+        if (bundle->IsStart() && !bundle->IsEnded()) now.Add(bundle);
+    if (now == m_shown) return;
+    m_shown = now;
+    GetNode()->SetActive(!now.IsEmpty());
+    FillRows<Button>(
+        Grid, "ServerTimedBundleItem", now,
+        [](Button& button, const ServerTimedBundleMgr::Bundle& bundle) { button.SetOffer(bundle); });
+    float tab = Grid->CellSize().y;
+    GetComponent<UiWidget>()->SetSize({GetComponent<UiWidget>()->Size().x, tab * float(now.Count())});
+}
+
+void Buttons::Describe(Fields<Buttons>& fields) {
+    fields.Require("Grid", &Buttons::Grid);
+}

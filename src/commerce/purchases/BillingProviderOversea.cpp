@@ -1,0 +1,146 @@
+#include "commerce/purchases/BillingProviderOversea.h"
+
+#include "commerce/BillingData.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/purchases/ProductDeliverManager.h"
+#include "commerce/purchases/QuickStore.h"
+#include "core/game/Game.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/Level.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/ShopRecords.h"
+#include "services/ZoAnalyticsHelper.h"
+
+using Provider = BillingProviderOversea;
+using Reason = PurchaseFailureReason;
+
+namespace {
+constexpr double k_secondsBetweenTries = 3;
+
+CategoryLogger Logger() {
+    return LoggerManager::GetLogger<Provider>();
+}
+
+std::string PlaceName() {
+    if (Game::InWorld()) return "世界地图";
+    if (Game::InAHomeArea()) return "家园";
+    return "关卡:" + (Game::S().CurrentLevel ? Game::S().CurrentLevel->ID : "");
+}
+
+/// What the game's server gets to see of a payment.
+struct Proof {
+    std::string platformId, token;
+    int retries = 0;  // while the server hasn't heard of the payment itself
+};
+
+Proof ProofOf(const StoreItem& paid) {
+    Json receipt = Json::Parse(paid.receipt);
+    if (!receipt["Store"].IsText()) throw RecipeErrorException("收据中未找到Store信息");
+    if (!receipt["Payload"].IsText()) throw RecipeErrorException("收据中未找到Payload信息");
+    auto quick = FromJsonText<QuickReceipt>(receipt["Payload"].AsText());
+    if (!quick) throw RecipeErrorException("收据中未找到Payload信息");
+    const std::string& channel = quick->channel;
+    if (channel == "huawei" || channel == "honor" || channel == "honor_abroad")
+        return {channel, quick->token, 0};
+    Json token = Json::MakeObject({{"orderId", quick->orderId}, {"productId", paid.product.id}});
+    return {channel, token.Text(), 10};
+}
+
+Task<PurchaseResult> Validate(Proof proof, std::string storeId) {
+    for (int tries = 0;; ++tries) {
+        auto [result, error] =
+            co_await Fen_Server::GetInstance().Purchase(proof.platformId, proof.token, storeId);
+        if (result) co_return *result;
+        const std::string code = error && !error->InternalError ? error->ErrorCode : "";
+        if (code == "E01" || code == "E02") throw RecipeErrorException(code, Reason::SignatureInvalid, true);
+        if (code == "E03") throw RecipeErrorException(code, Reason::DuplicateTransaction, true);
+        if (code != "E99" || tries >= proof.retries) throw RecipeErrorException(code);
+        co_await DelayUnscaled(k_secondsBetweenTries);
+    }
+}
+}  // namespace
+
+// ---- What is sold ----
+
+std::vector<StoreProduct> Provider::GetConfiguration(const std::string& ItemIdPrefix) {
+    using Type = PremiumCurrencyPackDefinition;
+    std::vector<StoreProduct> products;
+    for (const Pack& pack : Type::Definitions()) {
+        const std::string& storeId = pack->GooglePlayProductID;
+        if (pack->IsSlave || !storeId.starts_with(ItemIdPrefix)) continue;
+        if (storeIapMap.Contains(storeId)) {
+            Logger().Error(pack->CindleID + " has the store id of another product: " + storeId);
+            continue;
+        }
+        storeIapMap.Add(storeId, pack);
+        products.push_back({pack->CindleID, storeId, StoreProductType(pack->ProductType)});
+    }
+    return products;
+}
+
+// ---- The player buys ----
+
+Provider::Pack Provider::PrepareBuy(Pack pack) const {
+    Pack registered = storeIapMap.Get(pack->GooglePlayProductID);
+    if (!registered) Logger().Error(Format("找不到StoreId={0}的礼包", pack->GooglePlayProductID));
+    return registered;
+}
+
+Task<bool> Provider::StartPurchase(Pack pack) {
+    const std::string* before = ShopSaveManager::S().IapIndicator.Find(pack->GooglePlayProductID);
+    m_indicatorBefore = before ? std::optional(*before) : std::nullopt;
+    ShopSaveManager::PreparePayForPack(*pack);
+    Logger().Debug("尝试购买道具:" + pack->CindleID);
+    // Else a payment could outlive what the game knows of it.
+    co_return !pack->IsSlave || co_await ZoSaveLoad::SaveAll();
+}
+
+void Provider::ForgetPurchase(const std::string& storeId, bool isUnknown) {
+    if (m_indicatorBefore)
+        ShopSaveManager::AddIapIndicator(storeId, *m_indicatorBefore);
+    else if (!isUnknown)
+        ShopSaveManager::PayComplete(storeId);
+}
+
+void Provider::OnBillingFailed(BillingFailureId failure, Pack pack, const std::string& message) const {
+    Logger().Error(Format("{0}购买失败,场景:{1},原因{2}", pack ? pack->CindleID : "未知商品", PlaceName(),
+                          EnumText(failure) + ":" + message));
+}
+
+Provider::Pack Provider::QueryPremiumPackByProduct(const StoreItem& product) {
+    Pack pack = PremiumCurrencyPackDefinition::Find(product.product.id);
+    return pack ? ShopSaveManager::GetPremiumPackFromMasterPack(pack) : nullptr;
+}
+
+// ---- A payment ----
+
+Task<bool> Provider::VerifyPurchase(StoreItem paid) {
+    const std::string& storeId = paid.product.storeId;
+    PurchaseResult result = co_await Validate(ProofOf(paid), storeId);
+    Currencies::UpdateCurrenciesFromServer(result.currencys);
+
+    Pack pack = QueryPremiumPackByProduct(paid);
+    if (!pack) {
+        Logger().Error(Format("内购,获取主礼包{0}对应的从属礼包失败", paid.product.id));
+        co_return false;
+    }
+    BillingData data{.CONTENT_ID = storeId,
+                     .ORDER_ID = paid.transactionId,
+                     .RECEIPT_ID = result.orderId,
+                     .CURRENCY = paid.offer.currency,
+                     .REVENUE = paid.offer.price};
+    Logger().Debug("Billing:" + data.CONTENT_ID + " " + data.RECEIPT_ID);
+    ZoAnalyticsHelper::SendRevenueEvent(pack, data);
+    if (!co_await ProductDeliverManager::DeliverProduct(data, pack)) co_return false;
+
+    Logger().Debug(Format("购买商品{0}成功，结束订单(完成)", storeId));
+    if (co_await Fen_Server::GetInstance().PurchaseDeliver(result.orderId))
+        ShopSaveManager::RemoveCompletedOrder(result.orderId);
+    co_return true;
+}

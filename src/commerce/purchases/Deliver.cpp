@@ -1,0 +1,206 @@
+// Whatever is paid for is given and noted as given in one frame, so that both are saved together.
+#include <algorithm>
+#include <set>
+
+#include "board/fog/Component_FogArea.h"
+#include "board/grid/Board.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "commerce/gold/DailyPass.h"
+#include "commerce/limit/LimitShopMgr.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/OfferChests.h"
+#include "commerce/purchases/ProductDeliverManager.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "foundation/TimeStamp.h"
+#include "foundation/logging/LoggerManager.h"
+#include "fx/sound/AudioManager.h"
+#include "level/AlarmClocks.h"
+#include "level/Goal.h"
+#include "level/GoalManager.h"
+#include "loot/Currencies.h"
+#include "objects/merge/ObjectEnums.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
+#include "services/InnerMetrics.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+using Deliver = ProductDeliverManager;
+using Shop = ShopSaveManager;
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+CategoryLogger Logger() {
+    return LoggerManager::GetLogger<Deliver>();
+}
+
+/// The board, if any, stays for a while.
+bool IsSettled() {
+    const Game::Statics& game = Game::S();
+    if (game.IsChangingScenes) return false;
+    return game.GameState == GameStateID::WorldMap ||
+           (game.GameState == GameStateID::InLevel && !game.DeleteCurrentLevel);
+}
+
+void DropItemsOf(const Pack& pack, CreateReason reason) {
+    Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
+}
+
+/// The first purchase may bring twice the gems.
+bool IsDoubled(const Pack& pack) {
+    return pack.FirstDouble && !Shop::HardCoinEverPurchased(pack);
+}
+
+// ---- A function for each kind of products. One that answers false, or fails, has given nothing ----
+
+Task<bool> PremiumLand(Ptr<Pack> pack) {
+    Deliver::GivePremiumLand(pack->PremiumLandIndex());
+    co_return true;
+}
+
+Task<bool> AlarmBonus(Ptr<Pack> pack) {
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "success", pack, "camp");
+    ZoAlarmClockManager::OnPurchaseAlarm(pack->CindleID);
+    co_return true;
+}
+
+Task<bool> StarterPack(Ptr<Pack>) {
+    OfferChests::Bought("starter_pack_bundle");
+    co_return true;
+}
+Task<bool> TimedChest(Ptr<Pack> pack) {
+    OfferChests::Bought(pack->CindleID);
+    co_return true;
+}
+Task<bool> Gift(Ptr<Pack> pack) {
+    GiftPackMgr::OnPurchaseComplete(pack->CindleID);
+    co_return true;
+}
+Task<bool> ServerBundle(Ptr<Pack> pack) {
+    return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
+}
+Task<bool> Subscription(Ptr<Pack> pack) {
+    DropItemsOf(*pack, CreateReason::IAP_MonthCard);
+    pack->IsMonthCard() ? DailyPass::NewDailyPassPurchasedAdv(*pack)
+                        : DailyPass::NewDailyPassPurchased(*pack);
+    Logger().Debug("内购发送月卡奖励:" + pack->CindleID);
+    co_return true;
+}
+
+/// The server has credited what is in it.
+Task<bool> LimitShop(Ptr<Pack> pack) {
+    LimitShopMgr::Instance().PurchaseServerComplete(pack->CindleID).Forget();
+    DropItemsOf(*pack, CreateReason::IAP);
+    co_return true;
+}
+
+/// Gems, and what else is in it. The server has credited silver and copper.
+Task<bool> Currency(Ptr<Pack> pack) {
+    DropItemsOf(*pack, CreateReason::IAP);
+    int gems = pack->NumberOfGems * (IsDoubled(*pack) ? 2 : 1);
+    Currencies::Credit(CurrencyID::Premium, gems, EnumEconEarnType::IAP, {.product = pack->CindleID});
+    InnerMetrics::S().GemsPurchased += gems;
+    Logger().Debug(Format("内购获得金叶:{0} 双倍:{1}", gems, IsDoubled(*pack)));
+    co_return true;
+}
+
+struct Kind {
+    bool (Pack::*is)() const;
+    Task<bool> (*deliver)(Ptr<Pack> pack);
+};
+constexpr Kind k_kinds[] = {
+    {&Pack::IsSubscription, Subscription},
+    {&Pack::IsPremiumLand, PremiumLand},
+    {&Pack::IsPremiumLandAdd, PremiumLand},
+    {&Pack::IsStarterPack, StarterPack},
+    {&Pack::IsGiftPack, Gift},
+    {&Pack::IsTimedBundle, TimedChest},
+    {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsServerTimedBundle, ServerBundle},
+    {&Pack::IsServerLimitShop, LimitShop},
+};
+
+/// The first kind that fits counts; all else is money of the game.
+Task<bool> DoDeliver(Ptr<Pack> pack) {
+    auto kind = std::ranges::find_if(k_kinds, [&](const Kind& each) { return (*pack.*each.is)(); });
+    return (kind == std::end(k_kinds) ? Currency : kind->deliver)(pack);
+}
+
+/// What the shops remember, and what the player sees and hears.
+void Celebrate(Ptr<Pack> pack) {
+    bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
+    if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
+        PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
+    if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
+    Shop::SavePurchaseTimeStamp(pack->SaveID);
+    ++InnerMetrics::S().NumPurchasesMade;
+    InnerMetrics::S().MostRecentSpend = TimeStamp().GetSaveDataObject();
+    GameEventPremium::Fire(pack);
+    AudioManager::Play("SFX_PremiumPurchased");
+}
+
+// ---- Once for each receipt ----
+
+/// Those of this run. The server's word on a payment may come twice, the second time when all is over.
+struct Receipts {
+    std::set<std::string> underWay, done;
+};
+
+Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
+    if (Shop::HasDeliveredOrder(receiptId)) {
+        Logger().Warning(Format("订单{0}奖励{1}已发放,直接丢弃未完成订单", receiptId, pack->CindleID));
+    } else if (Static<Receipts>().done.contains(receiptId)) {
+        co_return false;  // its payment is closed
+    } else {
+        co_await Until(IsSettled);
+        if (!co_await DoDeliver(pack)) {
+            Logger().Warning(Format("处理订单失败{0}-{1}", receiptId, pack->CindleID));
+            co_return false;
+        }
+        Shop::DeliverOrder(receiptId);
+        Static<Receipts>().done.insert(receiptId);
+        try {
+            Celebrate(pack);
+        } catch (...) {  // the goods are there
+            ReportCaughtError("a delivered purchase");
+        }
+    }
+    co_return co_await ZoSaveLoad::SaveAll();
+}
+}  // namespace
+
+Task<bool> Deliver::DeliverProduct(BillingData data, Ptr<Pack> pack) {
+    auto& underWay = Static<Receipts>().underWay;
+    if (!underWay.insert(data.RECEIPT_ID).second) {
+        Logger().Warning(Format("订单{0}-{1}已经在处理中...请等候", data.RECEIPT_ID, pack->CindleID));
+        co_return false;
+    }
+    bool isDelivered = false;
+    try {
+        isDelivered = co_await DeliverOnce(data.RECEIPT_ID, pack);
+    } catch (const std::exception& error) {
+        Logger().Error(Format("订单发送奖励失败{0},{1}", pack->CindleID, error.what()));
+    }
+    Static<Receipts>().underWay.erase(data.RECEIPT_ID);
+    co_return isDelivered;
+}
+
+void Deliver::GivePremiumLand(int land) {
+    if (land >= 1 && land <= int(Shop::S().PremiumLands.size()))
+        Shop::S().PremiumLands[size_t(land - 1)] = true;
+    Shared<Goal> goal = GoalManager::GetPremiumLandGoal(land);
+    if (!goal) return Logger().Error("无法找到开岛任务:" + std::to_string(land));
+    goal->ForceComplete();
+    Logger().Debug("<内购>完成开岛任务" + std::to_string(land));
+    if (!Game::InAHomeArea() || !Board::Exists()) return;
+    if (Ref<Component_FogArea> area = Board::Instance()->m_fogMap.GetPremiumFogArea(goal->GoalType()))
+        area->Unfog();
+}

@@ -1,0 +1,43 @@
+#include "commerce/purchases/FakeProvider.h"
+
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "devtools/SROptions.h"
+#include "engine/core/EngineRandom.h"
+#include "engine/core/Json.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
+#include "ui/ToastMgr.h"
+
+bool FakeProvider::IsWanted() {
+    return GameDebugHelper::S().isDebugMode && SROptions::S().FakeStore;
+}
+
+void FakeProvider::RetrieveProducts(std::vector<StoreProduct> products) {
+    _store->OnProductsRetrieved(GetProductsByExcel(products));
+}
+
+void FakeProvider::Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer&) {
+    Ask(pack).Forget();
+}
+
+Task<> FakeProvider::Ask(Ptr<PremiumCurrencyPackDefinition> pack) {
+    const std::string& storeId = pack->GooglePlayProductID;
+    std::string question = Format("花费{0},购买{1} ?", pack->Cost, storeId);
+    if (!co_await NativeDialog::Show("内购", question, "确定", "取消")) {
+        ToastMgr::Toast("取消购买");
+        co_return _store->OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "取消支付"});
+    }
+    if (!co_await NativeDialog::Show("内购", "测试结果?", "购买成功", "购买失败"))
+        co_return _store->OnPurchaseFailed({storeId, PurchaseFailureReason::PaymentDeclined, "支付失败"});
+    std::string number = std::to_string(DateTime::UtcNow().ToUnixSeconds() + EngineRandom::Int(0, 100));
+    std::string order = "order_" + number, transaction = "trans_" + number;
+    Json token =
+        Json::MakeObject({{"orderId", order}, {"transactionId", transaction}, {"productId", storeId}});
+    _store->OnPurchaseSucceeded(storeId, {.payOrderId = "payOrderId_" + number,
+                                          .orderId = order,
+                                          .itemId = storeId,
+                                          .transactionId = transaction,
+                                          .channel = "fake",
+                                          .token = token.Text()});
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+
+#include "commerce/purchases/QuickStore.h"
+#include "platform/sdk/HalyardRecords.h"
+
+struct IHalyardCombine;
+
+/// Sells through the device's SDK.
+class HalyardProvider : public BaseStoreProvider {
+public:
+    HalyardProvider();
+
+    void RetrieveProducts(std::vector<StoreProduct> products) override;
+    void Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer& offer) override;
+    void ObtainOwnedPurchases() override;
+    void ConsumeOwnedPurchase(const std::string& itemId, const QuickReceipt& receipt) override;
+    void Finish(const std::string& transactionId) override;
+    std::string GetChannelId() override;
+    bool UseGameLostOrderSystem() override;
+    void SetLostOrderMode(bool on) override { _lostModeOn = on; }
+
+private:
+    void ListenToPayments();
+    void TakeProducts(std::vector<ProductInfo> products);
+    Task<> Deliver(PayCompleteInfo payment);
+    void Fail(PurchaseFailureReason reason, std::string message);
+
+    IHalyardCombine& instance;
+    const bool _queryFromStore;  // the SDK knows the products
+    int checkOwnedCount;         // how often it may still be asked for open payments
+    bool _lostModeOn = false;
+    Ptr<PremiumCurrencyPackDefinition> CurrentPayed;
+    Map<std::string, std::string> transactionIdDict;  // open payments, with what the SDK says of each
+    Map<std::string, std::string> QudaoIdDict;        // its names of products to those of the game
+};

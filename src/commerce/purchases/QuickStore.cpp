@@ -1,0 +1,88 @@
+#include "commerce/purchases/QuickStore.h"
+
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/purchases/FakeProvider.h"
+#include "commerce/purchases/HalyardProvider.h"
+#include "commerce/purchases/StorePlugins.h"
+#include "devtools/SROptions.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Format.h"
+#include "platform/sdk/IHalyardCombine.h"
+#include "ui/ToastMgr.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+std::vector<StoreOffer> BaseStoreProvider::GetProductsByExcel(const std::vector<StoreProduct>& products) {
+    std::vector<StoreOffer> offers;
+    for (const StoreProduct& product : products) {
+        Ptr<Pack> pack = Pack::Find(product.id);
+        if (!pack) continue;
+        float cost = SROptions::S().IsBillingTestMode ? SROptions::S().BillingPrice : pack->Cost;
+        offers.push_back({.storeId = product.storeId,
+                          .priceText = ToText(pack->Cost) + "元",
+                          .title = pack->ItemName,
+                          .description = pack->ItemName,
+                          .currency = "CNY",
+                          .price = Decimal(cost)});
+    }
+    return offers;
+}
+
+QuickStore::QuickStore() = default;
+QuickStore::~QuickStore() = default;
+
+void QuickStore::Initialize(Ref<Purchasing> purchasing) {
+    _callback = purchasing;
+    if (FakeProvider::IsWanted())
+        _provider = Make<FakeProvider>();
+    else
+        _provider = Make<HalyardProvider>();
+    if (HalyardBridge::Instance().GetChannelName() == "taptap")
+        _storePlugin = Make<TapTapPlugin>();
+    else
+        _storePlugin = Make<StorePlugin>();
+    if (_provider->UseGameLostOrderSystem()) _ReIssuePlugin = Make<ReIssueByGamePlugin>(_provider);
+    _provider->Init(this);
+}
+
+void QuickStore::RetrieveProducts(const std::vector<StoreProduct>& products) {
+    _provider->RetrieveProducts(products);
+}
+void QuickStore::OnProductsRetrieved(const std::vector<StoreOffer>& offers) {
+    for (const StoreOffer& offer : offers) _productDescriptionsDict.Set(offer.storeId, offer);
+    _callback->OnProductsRetrieved(offers);
+}
+
+void QuickStore::Purchase(const StoreProduct& product, const std::string&) {
+    if (Ptr<Pack> pack = Pack::Find(product.id)) return Pay(pack, product.storeId).Forget();
+    OnPurchaseFailed({"", PurchaseFailureReason::ProductUnavailable, "找不到该商品" + product.id});
+}
+
+Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
+    for (int left = 5; left > 0 && SROptions::S().DelayShowPurchase; --left) {
+        ToastMgr::Toast(Format("倒计时:{0}", left));
+        co_await DelayUnscaled(1);
+    }
+    if (!co_await _storePlugin->BeforePurchase(_provider))
+        co_return OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "UserCancel"});
+    _provider->Purchase(pack, _productDescriptionsDict.Get(storeId));
+}
+
+void QuickStore::OnPurchaseSucceeded(const std::string& storeId, const QuickReceipt& receipt) {
+    _callback->OnPurchaseSucceeded(storeId, ToJson(receipt).Text(), receipt.transactionId);
+}
+
+void QuickStore::FinishTransaction(const StoreProduct& product, const std::string& transactionId) {
+    LogInfo("交易结束,删除" + product.id + "交易信息id" + transactionId);
+    _provider->Finish(transactionId);
+    if (_ReIssuePlugin) _ReIssuePlugin->OnPurchaseFinished(transactionId);
+}
+
+void QuickStore::ObtainOwnedPurchases() {
+    if (_ReIssuePlugin)
+        _ReIssuePlugin->ObtainOwnedPurchases();
+    else
+        _provider->ObtainOwnedPurchases();
+}

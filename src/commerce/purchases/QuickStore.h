@@ -1,0 +1,84 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Map.h"
+#include "engine/core/Task.h"
+#include "engine/platform/Purchasing.h"
+
+class PremiumCurrencyPackDefinition;
+class QuickStore;
+class ReIssueByGamePlugin;
+class StorePlugin;
+
+/// A payment as the game's own store reports it.
+struct QuickReceipt {
+    std::string payOrderId, orderId, itemId;
+    std::string transactionId;  // one of the two orders
+    std::string channel;        // the shop that the game came from
+    std::string token;          // {"productId", "purchaseToken"} of the device's SDK
+
+    static void Describe(Fields<QuickReceipt>& fields) {
+        using T = QuickReceipt;
+        fields.Add("payOrderId", &T::payOrderId).Add("orderId", &T::orderId).Add("itemId", &T::itemId);
+        fields.Add("transactionId", &T::transactionId).Add("channel", &T::channel).Add("token", &T::token);
+    }
+};
+
+ENUM(PayMode, Normal, Wechat, AliPay)
+
+/// Who takes the money for the store. It tells the store what comes of each request.
+class BaseStoreProvider : public Object {
+public:
+    virtual void Init(Ref<QuickStore> store) { _store = store; }
+    virtual void RetrieveProducts(std::vector<StoreProduct> products) = 0;
+    virtual void Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const StoreOffer& offer) = 0;
+    /// Paid orders that were never delivered come again.
+    virtual void ObtainOwnedPurchases() {}
+    /// Delivers one of them that the game's server knows.
+    virtual void ConsumeOwnedPurchase(const std::string& itemId, const QuickReceipt& receipt) = 0;
+    /// The goods are delivered.
+    virtual void Finish(const std::string& transactionId) = 0;
+    virtual std::string GetChannelId() = 0;
+    /// The game's server keeps the orders that were never delivered.
+    virtual bool UseGameLostOrderSystem() { return false; }
+    virtual void SetLostOrderMode(bool) {}
+    void SetPayMode(PayMode mode) { _payMode = mode; }
+
+protected:
+    /// What the game's own tables say of products.
+    static std::vector<StoreOffer> GetProductsByExcel(const std::vector<StoreProduct>& products);
+
+    Ref<QuickStore> _store;
+    PayMode _payMode = PayMode::Normal;
+};
+
+/// The store "MainLand", which the game brings itself.
+class QuickStore : public PaymentStore {
+public:
+    QuickStore();
+    ~QuickStore() override;
+
+    void Initialize(Ref<Purchasing> purchasing) override;
+    void RetrieveProducts(const std::vector<StoreProduct>& products) override;
+    void Purchase(const StoreProduct& product, const std::string& payload) override;
+    void FinishTransaction(const StoreProduct& product, const std::string& transactionId) override;
+
+    void ObtainOwnedPurchases();
+    void SetLostOrderMode(bool on) { _provider->SetLostOrderMode(on); }
+
+    // For the provider.
+    void OnProductsRetrieved(const std::vector<StoreOffer>& offers);
+    void OnPurchaseSucceeded(const std::string& storeId, const QuickReceipt& receipt);
+    void OnPurchaseFailed(const PurchaseFailure& failure) { _callback->OnPurchaseFailed(failure); }
+
+private:
+    Task<> Pay(Ptr<PremiumCurrencyPackDefinition> pack, std::string storeId);
+
+    Ref<Purchasing> _callback;
+    Shared<BaseStoreProvider> _provider;
+    Shared<StorePlugin> _storePlugin;
+    Shared<ReIssueByGamePlugin> _ReIssuePlugin;             // none where the provider knows its orders
+    Map<std::string, StoreOffer> _productDescriptionsDict;  // by store id
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/platform/DeveloperSwitches.h"
+
+/// The link to the companion on a developer's device, which is asked once, at the start, for switches that
+/// change how the game runs. On a player's device all are off.
+class AndroidBridage : public Object {
+public:
+    /// Asks the companion at the first call.
+    static AndroidBridage& Ins();
+
+    /// Runs the action once the companion has answered, which it may never do; at once when it has.
+    void Regist(const Callback<void()>& action);
+
+    bool GetDebugMode() const { return DeveloperSwitches::Get("isDebug"); }
+    bool GetTestStuck() const { return DeveloperSwitches::Get("testStuck"); }
+    bool GetEventDevelopMode() const { return DeveloperSwitches::Get("testDevelop"); }
+    bool GetSkipInitialEvent() const { return DeveloperSwitches::Get("skipInitialEvent"); }
+    bool GetIsInReview() const { return DeveloperSwitches::Get("IsInReview"); }
+
+    /// Takes the address of a developer's own server from the file "Debug.json" among the player's data.
+    static void TryLoadDebugInfo();
+
+private:
+    Task<> LoadConfig();
+
+    Event<> LoadConfigComplete;
+    bool ConfigLoaded = false;
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "data/FablecrestAppConfig.h"
+
+/// Whether the device may remind the player of the game while he is elsewhere.
+struct ZoNotifications {
+    static constexpr bool isFeatureEnabled = FablecrestAppConfig::LOCAL_NOTIFICATIONS_ENABLED;
+    static bool isLocalNotificationsOn();
+    static bool isPermissionGranted();
+    /// Asks the device for its permission when it is on now.
+    static void ToggleLocalNotifications();
+
+    /// What the player may miss from now on.
+    static void ScheduleNotifications();
+    static void ClearAllNotifications();
+};

@@ -1,0 +1,147 @@
+#include "save/cloud/CloudSaveDialogs.h"
+
+#include "core/app/ZoUtils.h"
+#include "engine/core/Text.h"
+#include "engine/text/Numbers.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+using Definition = CloudSaveMismatchPopupDefinition;
+constexpr const char *k_found = "cloud_save_found", *k_choice = "cloud_upload_choice";
+
+bool IsFromNewerGame(const ZoSaveMetaData& save) {
+    try {
+        return ZoUtils::CompareAppVersions("", save.appVersion) < 0;
+    } catch (const FormatError&) {
+        return false;  // whether it can be read shows later
+    }
+}
+
+void Retrieve() {
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::RetrieveCloudSave_Header(),
+                                                          Texts::RetrieveCloudSave_Body(),
+                                                          Texts::RetrieveCloudSave_ConfirmButton());
+    question->ConfirmCallback = +[] {
+        Modal_Settings::LoadCloudFile(+[] {
+            ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel2", k_found);
+        }).Forget();
+    };
+    question->CancelCallback =
+        +[] { ZoAnalyticsHelper::SendCloudSaveEvent("retrieve_save_cancel", k_found); };
+    PopupManager::Show(question, PopupAdditionMode::REPLACE);
+}
+}  // namespace
+
+// ---- Two saves ----
+
+void Modal_CloudSaveFound::Describe(Fields<Modal_CloudSaveFound>& fields) {
+    using T = Modal_CloudSaveFound;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("m_label_dateTime", &T::m_label_dateTime)
+        .Require("m_label_starProgress_cloud", &T::m_label_starProgress_cloud)
+        .Require("m_label_starProgress_local", &T::m_label_starProgress_local)
+        .Require("m_label_dragonPowerProgress_cloud", &T::m_label_dragonPowerProgress_cloud)
+        .Require("m_label_dragonPowerProgress_local", &T::m_label_dragonPowerProgress_local)
+        .Require("m_label_save_cloudHeader", &T::m_label_save_cloudHeader)
+        .Require("m_label_save_localHeader", &T::m_label_save_localHeader)
+        .Require("m_subheader_normal", &T::m_subheader_normal)
+        .Require("m_subheader_incompatible", &T::m_subheader_incompatible)
+        .Require("m_cloudSaveArea_normal", &T::m_cloudSaveArea_normal)
+        .Require("m_cloudSaveArea_incompatible", &T::m_cloudSaveArea_incompatible);
+    fields.Handler("RetrievePressed", &T::RetrievePressed)
+        .Handler("KeepLocalPressed", &T::KeepLocalPressed)
+        .Handler("CheckForUpdatesPressed", &T::CheckForUpdatesPressed);
+}
+
+void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    ZoAnalyticsHelper::SendCloudSaveEvent("save_found", k_found);
+    auto found = definition.As<Definition>();
+    if (!found) return;
+    const auto& [local, cloud, version] = found->Mismatch;
+
+    DateTime date = DateTime::FromUnixSeconds(cloud.date).ToLocal();
+    std::string when = Replaced(Texts::CloudSave_SaveFound_When(), "{DATE}", date.Text("dd/MM/yyyy"));
+    SetText(m_label_dateTime, Replaced(when, "{TIME}", date.Text("H:mm")));
+    auto stars = [](int count) {
+        return Replaced(Texts::CloudSave_StarProgress(), "{STARCOUNT}", ToText(count));
+    };
+    SetText(m_label_starProgress_local, stars(local.stars));
+    SetText(m_label_starProgress_cloud, stars(cloud.stars));
+    auto power = [](int count) {
+        return Replaced(Texts::CloudSave_DragonPowerProgress(), "{DPCOUNT}", ToText(count));
+    };
+    SetText(m_label_dragonPowerProgress_local, power(local.dragonPower));
+    SetText(m_label_dragonPowerProgress_cloud, power(cloud.dragonPower));
+
+    auto header = [](std::string name, const ZoSaveMetaData& save, const ZoSaveMetaData& other) {
+        bool isAhead = save.stars > other.stars && save.dragonPower > other.dragonPower;
+        return isAhead ? name + " " + Texts::CloudSave_SaveFound_MostProgress() : name;
+    };
+    SetText(m_label_save_localHeader, header(Texts::CurrentGame(), local, cloud));
+    SetText(m_label_save_cloudHeader, header(Texts::CloudSave(), cloud, local));
+
+    bool isNewer = IsFromNewerGame(cloud);
+    Show(m_subheader_normal, !isNewer);
+    Show(m_cloudSaveArea_normal, !isNewer);
+    Show(m_subheader_incompatible, isNewer);
+    SetText(m_subheader_incompatible,
+            Replaced(ScriptLocalization::Dialogs::Cloud_SaveFound_SubHeader_Incompatible(), "{VER}",
+                     cloud.appVersion));
+    Show(m_cloudSaveArea_incompatible, isNewer);
+}
+
+void Modal_CloudSaveFound::RetrievePressed() {
+    Retrieve();
+}
+void Modal_CloudSaveFound::KeepLocalPressed() {
+    ZoAnalyticsHelper::SendCloudSaveEvent("keep_current", k_found);
+    if (auto found = m_definition.As<Definition>())
+        PopupManager::Show(Make<Definition>(Definition::Type::LOCAL_CHOICE, found->Mismatch),
+                           PopupAdditionMode::REPLACE);
+}
+void Modal_CloudSaveFound::CheckForUpdatesPressed() {
+    ZoUtils::OpenFablecrestStorePage();
+}
+
+// ---- To the cloud, too ----
+
+void Modal_CloudSaveUploadChoice::Describe(Fields<Modal_CloudSaveUploadChoice>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Handler("UploadPressed", &Modal_CloudSaveUploadChoice::UploadPressed);
+}
+
+void Modal_CloudSaveUploadChoice::UploadPressed() {
+    auto chosen = m_definition.As<Definition>();
+    if (!chosen) return;
+    ZoAnalyticsHelper::SendCloudSaveEvent("upload_save", k_choice);
+    auto question = ModalGeneric2ButtonDefinition::Create(Texts::CloudSave_Upload_UploadConfirm_Header(),
+                                                          Texts::CloudSave_Upload_UploadConfirm_Body(),
+                                                          Texts::CloudSave_Upload_UploadConfirm_Button());
+    question->ConfirmCallback = {question.Get(),
+                                 [version = chosen->Mismatch.version] { Upload(version).Forget(); }};
+    question->CloseCallback = {question.Get(), [asked = question.Get()] {
+                                   if (!asked->Result.value_or(false))
+                                       ZoAnalyticsHelper::SendCloudSaveEvent("upload_save_cancel", k_choice);
+                               }};
+    PopupManager::Show(question, PopupAdditionMode::REPLACE);
+}
+
+Task<> Modal_CloudSaveUploadChoice::Upload(std::string version) {
+    auto answer = co_await Modal_Settings::Upload(version);
+    if (!answer) co_return;
+    auto notice = answer->isDone
+                      ? ModalGeneric1ButtonDefinition::Create(Texts::CloudSave_Upload_UploadSuccess_Header(),
+                                                              Texts::CloudSave_Upload_UploadSuccess_Body())
+                      : ModalGeneric1ButtonDefinition::Create(Texts::CloudSave_Upload_UploadFail_Header(),
+                                                              Texts::CloudSave_Upload_UploadFail_Body());
+    PopupManager::Show(notice, PopupAdditionMode::REPLACE);
+}

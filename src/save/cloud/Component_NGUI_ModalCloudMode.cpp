@@ -1,0 +1,93 @@
+#include "save/cloud/Component_NGUI_ModalCloudMode.h"
+
+#include "account/AuthMgr.h"
+#include "core/game/GameSettings.h"
+#include "engine/platform/Device.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
+
+#include "save/cloud/CloudDBMgr.h"
+#include "save/cloud/ZoCloudSaveManager.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/ToastMgr.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+void Component_NGUI_ModalCloudMode::Describe(Fields<Component_NGUI_ModalCloudMode>& fields) {
+    using T = Component_NGUI_ModalCloudMode;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("m_Tip_WhenLogin", &T::m_Tip_WhenLogin)
+        .Require("m_Tip_WhenNotLogin", &T::m_Tip_WhenNotLogin);
+    fields.Require("m_SaveCDLabel", &T::m_SaveCDLabel).Require("m_LoadCDLabel", &T::m_LoadCDLabel);
+    fields.Require("m_StatusLabel", &T::m_StatusLabel).Require("m_UidLabel", &T::m_UidLabel);
+    fields.Require("m_LoginBtn", &T::m_LoginBtn);
+    fields.Require("m_SaveBtn", &T::m_SaveBtn).Require("m_LoadBtn", &T::m_LoadBtn);
+    fields.Handler("CopyUserId", &T::CopyUserId)
+        .Handler("OpenLoginDialog", &T::OpenLoginDialog)
+        .Handler("SaveAllFileWithDialogue", &T::SaveAllFileWithDialogue)
+        .Handler("LoadCloudDBWithDialogue", &T::LoadCloudDBWithDialogue);
+}
+
+void Component_NGUI_ModalCloudMode::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    definition->CloseWithExternalTap = false;
+}
+
+void Component_NGUI_ModalCloudMode::OnEnable() {
+    bool isLogin = AuthMgr::Instance().IsLogin();
+    SetLoginStatus(isLogin);
+    SetText(m_StatusLabel, isLogin ? Texts::CloudSave_Label_UID_2_B() : Texts::CloudSave_Label_UID_2_A());
+    SetText(m_UidLabel, AuthMgr::Instance().GetUserId());
+    if (isLogin) StartRoutine(UpdateCD());
+}
+
+void Component_NGUI_ModalCloudMode::SetLoginStatus(bool isLogin) {
+    Show(m_Tip_WhenLogin, isLogin);
+    Show(m_Tip_WhenNotLogin, !isLogin);
+    Show(m_LoginBtn, !isLogin);
+    for (const Ref<Component>& part : {Ref<Component>(m_SaveCDLabel), Ref<Component>(m_LoadCDLabel),
+                                       Ref<Component>(m_SaveBtn), Ref<Component>(m_LoadBtn)})
+        Show(part, isLogin);
+}
+
+int64_t Component_NGUI_ModalCloudMode::TimeLeft(uint64_t lastTime) {
+    int64_t pause = int64_t(GameSettings::S().CLOUD_SAVE_INTERVAL);
+    int64_t left = int64_t(lastTime) + pause - CloudDBMgr::getInstance().requestNetworkTime().ToUnixSeconds();
+    return left > pause ? 0 : std::max<int64_t>(left, 0);  // the clock may have been set back
+}
+
+Routine Component_NGUI_ModalCloudMode::UpdateCD() {
+    const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    auto show = [](const Ref<UiLabel>& label, const Ref<UiButton>& button, const std::string& text,
+                   int64_t left) {
+        SetText(label, Format(text, TimeSpans::Format(double(left))));
+        SetUsable(button, left == 0);
+    };
+    while (true) {
+        show(m_SaveCDLabel, m_SaveBtn, Texts::CloudSave_label_CooldownS(), TimeLeft(cloud.cloudDBWriteTime));
+        show(m_LoadCDLabel, m_LoadBtn, Texts::CloudSave_label_CooldownL(), TimeLeft(cloud.cloudDBReadTime));
+        co_yield RealSeconds{1};
+    }
+}
+
+void Component_NGUI_ModalCloudMode::CopyUserId() {
+    const GameAccount& account = AuthMgr::Instance().GetGameAccount();
+    std::string text = AuthMgr::Instance().GetUserId();
+    if (account.IsLogin()) text += "\nGameID:" + account.GetGameId();
+    Device::CopyToClipboard(text);
+    ToastMgr::Toast(Texts::CopyIDSuccess());
+}
+void Component_NGUI_ModalCloudMode::OpenLoginDialog() {
+    if (AuthMgr::Instance().IsLogin()) return ToastMgr::Toast(Texts::AlreadyLogin());
+    Modal_Settings::OnShowEditProfileClicked(LoginPlatformId::Default, {});
+}
+void Component_NGUI_ModalCloudMode::SaveAllFileWithDialogue() {
+    Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc();
+}
+void Component_NGUI_ModalCloudMode::LoadCloudDBWithDialogue() {
+    Modal_Settings::LoadCloudDBWithDialogue_ByStaticFunc();
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Routine.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiButton;
+class UiLabel;
+
+/// From here the player sends his save to the cloud, or fetches it, once he is signed in and some time has
+/// passed since he last did.
+class Component_NGUI_ModalCloudMode : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void OnEnable() override;
+    static void Describe(Fields<Component_NGUI_ModalCloudMode>& fields);
+
+private:
+    void SetLoginStatus(bool isLogin);
+    Routine UpdateCD();
+    /// Seconds until it is possible again.
+    static int64_t TimeLeft(uint64_t lastTime);
+    void CopyUserId();
+    void OpenLoginDialog();
+    void SaveAllFileWithDialogue();
+    void LoadCloudDBWithDialogue();
+
+    Ref<Node> m_Tip_WhenLogin, m_Tip_WhenNotLogin, m_LoginBtn;
+    Ref<UiLabel> m_SaveCDLabel, m_LoadCDLabel, m_StatusLabel, m_UidLabel;
+    Ref<UiButton> m_SaveBtn, m_LoadBtn;
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Object.h"
+#include "engine/core/Task.h"
+#include "engine/text/DateTime.h"
+#include "save/engine/ZoSyncAction.h"
+
+/// What a player wants to know of a save before he decides about it.
+struct ZoSaveMetaData {
+    int64_t date = 0;  // when it was made, in Unix seconds
+    int stars = 0, dragonPower = 0;
+    std::string appVersion;  // that made it
+    std::string attempt;     // to send it; the same until an answer comes
+
+    static ZoSaveMetaData OfPresentSave();
+    static void Describe(Fields<ZoSaveMetaData>& fields) {
+        using M = ZoSaveMetaData;
+        fields.Add("date", &M::date).Add("stars", &M::stars).Add("dragonPower", &M::dragonPower);
+        fields.Add("appVersion", &M::appVersion).Add("attempt", &M::attempt);
+    }
+};
+
+/// What came of an upload or a download.
+struct CloudAnswer {
+    bool isDone = false;
+    bool hasFailed = false;             // else a save was refused, or the player has to choose
+    std::string message;                // for the player
+    std::string version;                // of the save that lies in the cloud now
+    std::vector<ZoKeyValuePair> files;  // that came
+    /// Nothing was sent: another save lies there than the one that was to be replaced.
+    std::optional<ZoSaveMetaData> other;
+};
+
+/// A place outside this device that keeps one whole save for each player.
+struct ICloudDB : Object {
+    virtual DateTime requestNetworkTime() = 0;
+    /// Puts the present save in the place of that version. An empty one stands for no save.
+    virtual Task<CloudAnswer> SaveAll(std::string version) = 0;
+    virtual Task<CloudAnswer> ReadSaveFile() = 0;
+};

@@ -1,0 +1,114 @@
+#include "save/cloud/Modal_CloudSaveSettings.h"
+
+#include "core/services/ZoServices.h"
+#include "engine/core/Text.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "foundation/ITimerService.h"
+#include "fx/sound/AudioManager.h"
+#include "loot/Currencies.h"
+#include "save/cloud/ZoCloudSaveManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr const char *k_collected = "collected_fb_first_time_gem_bonus", *k_screen = "cloud_settings",
+                     *k_amount = "+25";
+
+/// Until the mark is on disk, the gems of this run count.
+struct Gift {
+    bool isGiven = false;
+};
+bool IsGiftLeft() {
+    return !Static<Gift>().isGiven && !ZoServices::GetDB().GetBool(k_collected);
+}
+void Tell(std::string header, std::string body) {
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(std::move(header), std::move(body)),
+                       PopupAdditionMode::REPLACE);
+}
+}  // namespace
+
+void HUD_Button_CloudSettings::Describe(Fields<HUD_Button_CloudSettings>& fields) {
+    fields.Require("Container_Spinner", &HUD_Button_CloudSettings::Container_Spinner);
+    fields.Require("Container_SyncFailed", &HUD_Button_CloudSettings::Container_SyncFailed);
+}
+void HUD_Button_CloudSettings::Update() {
+    const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    Show(Container_Spinner, cloud.isSyncing);
+    Show(Container_SyncFailed, !cloud.isSyncing && cloud.didLastSyncFail());
+}
+
+void Modal_CloudSaveSettings::Describe(Fields<Modal_CloudSaveSettings>& fields) {
+    using T = Modal_CloudSaveSettings;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("Container_NotConnected", &T::Container_NotConnected)
+        .Require("Container_Connected", &T::Container_Connected)
+        .Require("Container_FirstTimeGemBonus", &T::Container_FirstTimeGemBonus)
+        .Require("Label_FirstTimeGemBounsAmount", &T::Label_FirstTimeGemBounsAmount)
+        .Require("Label_LastSave", &T::Label_LastSave);
+    fields.Handler("Event_TryGiveFirstTimeGems", &T::Event_TryGiveFirstTimeGems)
+        .Handler("DisconnectPressed", &T::DisconnectPressed);
+}
+
+void Modal_CloudSaveSettings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    ZoAnalyticsHelper::SendCloudSaveEvent("open", "map");
+    Show(Container_Connected, ZoCloudSaveManager::isActive());
+    Show(Container_NotConnected, !ZoCloudSaveManager::isActive());
+    Show(Container_FirstTimeGemBonus, IsGiftLeft());
+    SetText(Label_FirstTimeGemBounsAmount, k_amount);
+    ShowLastSave();
+}
+
+void Modal_CloudSaveSettings::Update() {
+    if (m_isSaving != ZoCloudSaveManager::Instance().isSyncing) ShowLastSave();
+}
+void Modal_CloudSaveSettings::ShowLastSave() {
+    const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    m_isSaving = cloud.isSyncing;
+    if (m_isSaving) return SetText(Label_LastSave, Texts::CloudSave_LastSave_SavingNow());
+    int64_t age = ZoServices::GetTimerService().UtcNowStamp() - int64_t(cloud.cloudDBWriteTime);
+    SetText(Label_LastSave,
+            Texts::CloudSave_LastSave_Preface() + " " + (cloud.cloudDBWriteTime ? AgeText(age) : ""));
+}
+
+std::string Modal_CloudSaveSettings::AgeText(int64_t seconds) {
+    auto text = [](int64_t count, const std::string& one, const std::string& many) {
+        return count == 1 ? one : Format(many, count);
+    };
+    if (int64_t days = seconds / 86400; days > 0)
+        return text(days, Texts::CloudSave_LastSave_Days_Singular(), Texts::CloudSave_LastSave_Days_Plural());
+    if (int64_t hours = seconds / 3600; hours > 0)
+        return text(hours, Texts::CloudSave_LastSave_Hours_Singular(),
+                    Texts::CloudSave_LastSave_Hours_Plural());
+    if (int64_t minutes = seconds / 60; minutes > 0)
+        return text(minutes, Texts::CloudSave_LastSave_Minutes_Singular(),
+                    Texts::CloudSave_LastSave_Minutes_Plural());
+    return Texts::CloudSave_LastSave_JustNow();
+}
+
+void Modal_CloudSaveSettings::Event_TryGiveFirstTimeGems() {
+    if (!IsGiftLeft() || !ZoCloudSaveManager::isActive()) return;
+    Static<Gift>().isGiven = true;
+    Currencies::Credit(CurrencyID::Premium, k_firstTimeConnectGemBonus);
+    ZoSaveLoad::SavePlayerData();
+    ZoSaveLoad::MarkOnceSaved(k_collected).Forget();
+    AudioManager::Play("SFX_PremiumPurchased");
+    ZoAnalyticsHelper::SendCloudSaveEvent("claim_gift", k_screen);
+    Tell(Replaced(Texts::CloudSave_FirstTimeGems_Received_Header(), "{GEMAMOUNT}", k_amount),
+         Replaced(Texts::CloudSave_FirstTimeGems_Received_Body(), "{GEMAMOUNT}", k_amount));
+}
+
+void Modal_CloudSaveSettings::DisconnectPressed() {
+    ZoAnalyticsHelper::SendCloudSaveEvent("cloud_logout", k_screen);
+    ZoCloudSaveManager::Deactivate();
+    Tell(Texts::Cloud_Modal_DisconnectFB_Success_Header(), Texts::Cloud_Modal_DisconnectFB_Success_Body());
+    AudioManager::Play("SFX_OptionToggleOff");
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiLabel;
+
+/// Turns while the save goes to the cloud, and warns when the last one didn't get there.
+class HUD_Button_CloudSettings : public Component {
+public:
+    void Update() override;
+    static void Describe(Fields<HUD_Button_CloudSettings>& fields);
+
+private:
+    Ref<Node> Container_Spinner, Container_SyncFailed;
+};
+
+/// Whether the player uses the cloud, and since when his save is there. The first time is rewarded.
+class Modal_CloudSaveSettings : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static constexpr int k_firstTimeConnectGemBonus = 25;
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
+    static void Describe(Fields<Modal_CloudSaveSettings>& fields);
+
+    /// "2 days ago"
+    static std::string AgeText(int64_t seconds);
+
+private:
+    void ShowLastSave();
+    void Event_TryGiveFirstTimeGems();
+    void DisconnectPressed();
+
+    Ref<Node> Container_NotConnected, Container_Connected, Container_FirstTimeGemBonus;
+    Ref<UiLabel> Label_FirstTimeGemBounsAmount, Label_LastSave;
+    bool m_isSaving = false;  // as the label says
+};

@@ -1,0 +1,52 @@
+#include "save/slots/AutoSaveDataMgr.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/platform/App.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "server/client/RequestManager.h"
+
+Task<bool> AutoSaveDataMgr::Upload(MetaInfoSaveData meta) {
+    int64_t savedAt = meta.UnixDate + Fen_Server::ClockDifference();
+    if (uploading || savedAt < nextTime || RequestManager::Instance().Token.empty()) co_return false;
+    UnfinishedWork lastUpload("sending the save");  // the game may be about to end
+    uploading = true;
+    bool isSent = false;
+    try {
+        isSent = co_await Send(savedAt);
+    } catch (...) {
+        LogError(CurrentErrorText());
+    }
+    uploading = false;
+    co_return isSent;
+}
+
+Task<bool> AutoSaveDataMgr::Send(int64_t savedAt) {
+    std::string session = RequestManager::Instance().Token;
+    UploadCheckResult check = co_await Fen_Server::GetInstance().CheckAutoSave();
+    nextTime = check.time;
+    if (!check.ok || savedAt < check.time || !ZoSyncManager::Instance()) co_return false;
+    MetaInfoSaveData meta = ZoSaveLoad::GetMetaInfoSaveData();  // the player has gone on since
+    ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
+    // The server's copy may have what this one lacks.
+    if (!blob->IsWhole()) co_return false;
+    // Meanwhile the player may have deleted his data, or somebody else signed in.
+    if (ZoSyncManager::IsSavingOver() || session != RequestManager::Instance().Token) co_return false;
+    bool isSent = co_await Fen_Server::GetInstance().UploadSavedata(
+        std::move(blob->bytes), meta.GetCurrencyAry(), meta.GetCurrencyCapAry());
+    if (isSent && nextTime < savedAt) nextTime += 10;
+    co_return isSent;
+}
+
+Task<Outcome<List<AutoSaveDataList_DTO>, ErrorMessage>> AutoSaveDataMgr::GetSaveDataDtos() {
+    return Fen_Server::GetInstance().FetchSavedata();
+}
+Task<Outcome<SaveData_DTO>> AutoSaveDataMgr::GetSaveData(int slot, std::string path,
+                                                         Fen_Server::Progress progress) {
+    return Fen_Server::GetInstance().DownloadSavedata(slot, std::move(path), std::move(progress));
+}
+
+Task<bool> AutoSaveDataMgr::DeleteUserSaveData() {
+    while (uploading) co_await NextFrame();  // it would come after the deletion
+    co_return co_await Fen_Server::GetInstance().DeleteServerSaveData();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+/// Shows how far a save is on its way.
+struct IProgressPanel {
+    virtual ~IProgressPanel() = default;
+    virtual void Report(float share) = 0;  // 0 to 1
+    virtual void ProgressComplete() = 0;   // also after a failure
+};

@@ -1,0 +1,9 @@
+#include "save/slots/Register.h"
+
+#include "save/slots/SlotScreen.h"
+
+void RegisterSaveSlots() {
+    RegisterComponent<Component_SaveDataItem>();
+    RegisterComponent<Component_AutoSaveData>();
+    RegisterComponent<Component_SaveDataConfirm>();
+}

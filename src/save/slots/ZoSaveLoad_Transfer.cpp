@@ -1,0 +1,194 @@
+// Another save in the place of the present one, and the way to another device and back.
+#include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Localization.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/slots/AutoSaveDataMgr.h"
+#include "save/slots/IProgressPanel.h"
+#include "save/slots/SlotScreen.h"
+#include "save/store/IPersistencyService.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/SyncDataFromDB.h"
+#include "save/support/Logger.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr const char *k_uploaded = "SaveData_TransformPath",
+                     *k_downloaded = "SaveData_TransformPath_download";
+
+using Changes = std::vector<SyncAction>;
+
+/// Throws for a file that can't be read.
+Changes Read(const std::vector<ZoKeyValuePair>& stored) {
+    Changes files;
+    for (const ZoKeyValuePair& file : stored) {
+        auto change = ZoSaveLoad::ReadStoredFile(file);
+        if (!change) throw FormatError("the save holds a damaged " + file.key);
+        files.push_back(*std::move(change));
+    }
+    return files;
+}
+Changes FilesOf(const ZoMutableSnapshot& state) {
+    Changes files;
+    for (const auto& file : state.GetFileData())
+        files.push_back(SyncAction_ReplaceFile(file.key, file.value));
+    for (const auto& file : state.GetFileDataBin())
+        files.push_back(SyncAction_ReplaceBin(file.key, file.value));
+    return files;
+}
+
+/// True when these files, and no others, are on disk.
+bool Replace(const Changes& files) {
+    ZoSyncManager::Unprotected scope;  // another save has its own camp and dragons, or none yet
+    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
+    ZoSyncAction action(SyncType::Synchronous);
+    for (const auto& old : store->GetSnapshot().GetFileData()) action.Add(SyncAction_ClearFile(old.key));
+    for (const auto& old : store->GetSnapshot().GetFileDataBin()) action.Add(SyncAction_ClearFile(old.key));
+    for (const SyncAction& file : files) action.Add(file);
+    bool isWritten = false;
+    store->ApplyActionToGameState(std::move(action),
+                                  {store, [&isWritten](bool written) { isWritten = written; }});
+    return isWritten;
+}
+
+/// The store knows that a whole save is being taken over.
+struct Loading {
+    Loading() { ZoSyncManager::StartLoadSaveData(); }
+    Loading(const Loading&) = delete;
+    ~Loading() { ZoSyncManager::LoadSaveDataComplete(); }
+};
+Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored);
+}  // namespace
+
+Task<bool> ZoSaveLoad::LoadDataFromZoKeyValueParis(std::vector<ZoKeyValuePair> files) {
+    if (!ZoSyncManager::IsEnabled() || Game::S().GameState == GameStateID::Error) co_return false;
+    try {
+        co_return co_await TakeOver(std::move(files));
+    } catch (...) {
+        LogError("the save can't be taken over: " + CurrentErrorText());
+        co_return false;
+    }
+}
+
+namespace {
+bool Reload() {
+    try {
+        Game::ReloadFromSave();
+    } catch (...) {
+        LogError("the new save can't be read: " + CurrentErrorText());
+        return false;
+    }
+    return Game::S().GameState != GameStateID::Error;
+}
+
+Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
+    Ref<ZoSyncManager> store = ZoSyncManager::Instance();
+    Loading loading;
+    Changes files = Read(stored);
+    co_await store->FlushAsync();
+    auto& backup = ZoSaveLoad::S().backup;
+    if (backup) co_await WhenAny(*backup);  // it would come after the new save
+    ZoSyncManagerSQLite::KeepCopy(ZoSyncManagerSQLite::k_replaced);
+    ZoMutableSnapshot before = store->GetSnapshot();
+    if (!Replace(files)) {
+        Replace(FilesOf(before));
+        co_return false;
+    }
+    if (!Reload()) {
+        Replace(FilesOf(before));
+        Reload();
+        co_return false;
+    }
+    // Copies of the old save must not come back in the new one's place.
+    store->DeleteBackUpFile();
+    if (auto userId = ZoSyncManagerSQLite::UserId()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
+    ZoSaveLoad::SavePlayerData();
+    co_return true;
+}
+}  // namespace
+
+Task<bool> ZoSaveLoad::LoadDataFromServer(std::string data) {
+    auto files = SaveDataConvert::ConvertDBFromBytes(data);
+    if (!files) co_return false;
+    auto question = Make<AutoSaveLoadConfirmDefinition>(SyncDataFromDB(*files).Summary());
+    if (!co_await PopupManager::ShowAsync(question)) co_return false;
+    if (!co_await LoadDataFromZoKeyValueParis(*files)) {
+        ToastMgr::Toast(Localization::Get("Script/SystemSave_30"));
+        co_return false;
+    }
+    Logger::LogNetwork("从网络载入新存档");
+    co_return true;
+}
+
+AutoSaveDataList_DTO ZoSaveLoad::GetCurrentDataFromMeta() {
+    MetaInfoSaveData save = GetMetaInfoSaveData();
+    AutoSaveDataList_DTO slot{.u_time = uint64_t(save.UnixDate)};
+    for (int64_t number : save.GetCurrencyAry()) slot.gamedata.Add(int(number));
+    for (int64_t number : save.GetCurrencyCapAry()) slot.gamedata_cap.Add(int(number));
+    return slot;
+}
+
+namespace {
+IPersistencyService& Keys() {
+    return ServiceLocator::Instance().GetService<IPersistencyService>();
+}
+void ToastTerm(const std::string& term) {
+    ToastMgr::Toast(Localization::Get(term));
+}
+Fen_Server::Progress ReportTo(Ref<IProgressPanel> panel) {
+    return {panel.As<Object>(), [panel](float share) { panel->Report(share); }};
+}
+
+Task<Outcome<std::string>> Send(Ref<IProgressPanel> panel) {
+    co_await ZoSaveLoad::SavePlayedLevel();  // the other device goes on from here
+    MetaInfoSaveData save = ZoSaveLoad::GetMetaInfoSaveData();
+    ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
+    // It would be taken for the whole save over there.
+    if (!blob->leftOut.empty()) co_return {.error = "a file can't be packed: " + blob->leftOut[0]};
+    co_return co_await Fen_Server::GetInstance().UploadSaveDataTransform(
+        std::move(blob->bytes), save.GetCurrencyAry(), save.GetCurrencyCapAry(), ReportTo(panel));
+}
+
+Task<> Upload(Ref<IProgressPanel> panel) {
+    auto [path, error] = co_await Send(panel);
+    if (panel) panel->ProgressComplete();
+    if (path) {
+        Logger::LogNetwork("上传转移存档! " + *path);
+        Keys().SetString(k_uploaded, *path, true);
+        co_return ToastTerm("Script/SwitchingPhone_12");
+    }
+    Logger::LogNetwork("UploadError:" + *error);
+    if (*error == "E3") ToastTerm("Script/SwitchingPhone_10");
+    if (*error == "E4") ToastTerm("Script/SwitchingPhone_11");
+}
+
+Task<> Download(Ref<IProgressPanel> panel) {
+    AutoSaveDataMgr& slots = AutoSaveDataMgr::Ins();
+    auto [save, error] = co_await slots.GetSaveData(AutoSaveDataMgr::k_transferSlot,
+                                                    Keys().GetString(k_uploaded), ReportTo(panel));
+    if (panel) panel->ProgressComplete();
+    if (!save) {
+        std::string code = error.value_or("");
+        co_return ToastTerm(code == "E2"   ? "Script/SwitchingPhone_8"
+                            : code == "E0" ? "Script/SystemSave_31"
+                                           : "Error/Download_" + (code.empty() ? "timeout" : code));
+    }
+    if (save->fullPath.empty()) co_return;
+    if (save->fullPath == Keys().GetString(k_downloaded)) co_return ToastTerm("Script/SwitchingPhone_9");
+    if (!co_await ZoSaveLoad::LoadDataFromServer(std::move(save->data))) co_return;
+    Keys().SetString(k_downloaded, save->fullPath, true);
+    slots.SubmitDownloadTransform();
+}
+}  // namespace
+
+void ZoSaveLoad::UploadTransformSaveData(Ref<IProgressPanel> progress) {
+    Upload(progress).Forget();
+}
+void ZoSaveLoad::DownloadTransformSaveData(Ref<IProgressPanel> progress) {
+    Download(progress).Forget();
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Task.h"
+
+/// What those who help players learn of the game: a line now and then, reports of failures, and copies of the
+/// save. And the way back, for a save that they have mended.
+struct Logger {
+    /// A line for the log server.
+    static void LogNetwork(std::string_view text);
+
+    // What happened before a failure goes with its report.
+    static void LogBread(std::string_view text);
+    static void PrintBread();
+
+    /// Reports a failure under a name, with the stack and, when asked, with the player's save database.
+    /// Answers why the report didn't arrive; an empty text when it did.
+    static void UploadException(std::string_view name, std::string_view message, bool uploadSaveFile,
+                                Callback<void(std::string)> callback = {});
+
+    /// Sends copies of the save, as often as the support server wants them. Called after each flush.
+    static void OfferSave(int power, int healedTiles);
+    /// Sends the present save, or that on the disk while it isn't open; answers what the server said.
+    static Task<std::string> UploadUserData(bool byUser);
+
+    /// Fetches a save by its path and has the player decide about it. Gives the reason when it doesn't come.
+    static Task<std::optional<std::string>> LoadSaveDataFromServer(std::string path, double timeout);
+
+    /// Whether pictures could stay packed in the graphics card's memory. The game has none such.
+    static constexpr bool IsSupportAstc() { return false; }
+};

@@ -1,0 +1,116 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/app/ZoREST.h"
+#include "engine/core/Callback.h"
+#include "engine/core/Fields.h"
+#include "engine/core/Json.h"
+
+// What the game and a server of the data policy say to each other, in JSON. A request is sent only when it
+// is whole, an answer only counts when it is.
+
+namespace DataPolicy {
+/// Of the player, in the language in which he is to be answered.
+struct Request : ZoRESTBaseRequest {
+    bool Validate() const override { return ZoRESTBaseRequest::Validate() && !Language.empty(); }
+    static void Describe(Fields<Request>& fields);
+    std::string Language;
+};
+struct RequestWithLocale : Request {
+    bool Validate() const override { return Request::Validate() && !Locale.empty(); }
+    static void Describe(Fields<RequestWithLocale>& fields);
+    std::string Locale;
+};
+struct RequestWithEmail : Request {
+    bool Validate() const override { return Request::Validate() && !Email.empty(); }
+    static void Describe(Fields<RequestWithEmail>& fields);
+    std::string Email;
+};
+
+/// What the server knows of the player. It may also hold "email", and "emailIsVerified".
+struct UserDataResponse : ZoRESTBaseResponse {
+    bool Validate() const override;
+    /// What a hash with the shared secret is made of; none without data.
+    std::optional<std::string> CreateValidationString(const std::string& secret) const;
+    static void Describe(Fields<UserDataResponse>& fields);
+    Json userdata;
+};
+
+struct Util {
+    /// Countries of the European Economic Area, and those with its rules.
+    static const std::vector<std::string_view>& EEACountries();
+    /// Of a locale such as "de_DE"; throws for an empty one.
+    static bool IsEEAUser(const std::string& locale);
+};
+}  // namespace DataPolicy
+
+using AcceptToSRESTRequest = DataPolicy::Request;
+using AcceptConsentRESTRequest = DataPolicy::RequestWithLocale;
+using DenyConsentRESTRequest = DataPolicy::RequestWithLocale;
+using ShowPersonalDataRequestRESTRequest = DataPolicy::RequestWithEmail;
+using DeletePersonalDataRequestRESTRequest = DataPolicy::RequestWithEmail;
+using GetUserDataRESTRequest = DataPolicy::RequestWithEmail;
+struct VerifyEmailForShowPersonalDataRESTRequest : DataPolicy::RequestWithEmail {
+    bool Validate() const override { return RequestWithEmail::Validate() && !EmailVerificationCode.empty(); }
+    static void Describe(Fields<VerifyEmailForShowPersonalDataRESTRequest>& fields);
+    std::string EmailVerificationCode;
+};
+struct GetTextRESTRequest : DataPolicy::Request {
+    bool Validate() const override { return Request::Validate() && !TextKey.empty(); }
+    static void Describe(Fields<GetTextRESTRequest>& fields);
+    std::string TextKey, Hash;
+};
+struct GetLanguageContentRESTRequest : DataPolicy::Request {
+    static void Describe(Fields<GetLanguageContentRESTRequest>& fields);
+    std::string Hash;
+};
+
+using AcceptToSRESTResponse = DataPolicy::UserDataResponse;
+using AcceptConsentRESTResponse = DataPolicy::UserDataResponse;
+using DenyConsentRESTResponse = DataPolicy::UserDataResponse;
+using ShowPersonalDataRequestRESTResponse = DataPolicy::UserDataResponse;
+using VerifyEmailForShowPersonalDataRESTResponse = DataPolicy::UserDataResponse;
+using DeletePersonalDataRequestRESTResponse = DataPolicy::UserDataResponse;
+using GetUserDataRESTResponse = DataPolicy::UserDataResponse;
+struct GetTextRESTResponse : ZoRESTBaseResponse {
+    bool Validate() const override;
+    std::string CreateValidationString(const std::string& secret) const;
+    static void Describe(Fields<GetTextRESTResponse>& fields);
+    std::string Language, TextKey, TextValue;
+};
+struct GetLanguageContentRESTResponse : ZoRESTBaseResponse {
+    bool Validate() const override { return ZoRESTBaseResponse::Validate() && !LanguageText.IsNone(); }
+    std::string CreateValidationString(const std::string& secret) const;
+    static void Describe(Fields<GetLanguageContentRESTResponse>& fields);
+    std::string Language;
+    Json LanguageText;  // phrases by key
+};
+
+/// The advertising networks that the game works with. New ones need the player's consent anew.
+struct AdNetworkList {
+    static void Describe(Fields<AdNetworkList>& fields);
+    /// Whether the game's own networks are the same, in any order.
+    bool Equals(const AdNetworkList& other) const;
+    std::vector<std::string> localNetworkList, partnerNetworkList, mopubPartnerNetworkList;
+};
+
+/// The way to a server of the data policy.
+struct IGDPRClientAPIAdapter {
+    using Success = Callback<void(const ZoRESTBaseResponse&, const std::string& text)>;
+    using Failure = Callback<void(const ZoRESTErrorResponse&, const std::string& text)>;
+
+    virtual ~IGDPRClientAPIAdapter() = default;
+    virtual void AcceptToS(AcceptToSRESTRequest, Success, Failure) = 0;
+    virtual void AcceptConsent(AcceptConsentRESTRequest, Success, Failure) = 0;
+    virtual void DenyConsent(DenyConsentRESTRequest, Success, Failure) = 0;
+    virtual void ShowPersonalDataRequest(ShowPersonalDataRequestRESTRequest, Success, Failure) = 0;
+    virtual void VerifyEmailForShowPersonalData(VerifyEmailForShowPersonalDataRESTRequest, Success,
+                                                Failure) = 0;
+    virtual void DeletePersonalDataRequest(DeletePersonalDataRequestRESTRequest, Success, Failure) = 0;
+    virtual void GetTextRequest(GetTextRESTRequest, Success, Failure) = 0;
+    virtual void GetLanguageContentRequest(GetLanguageContentRESTRequest, Success, Failure) = 0;
+    virtual void GetUserData(GetUserDataRESTRequest, Success, Failure) = 0;
+};

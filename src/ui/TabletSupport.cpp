@@ -1,0 +1,36 @@
+#include "ui/TabletSupport.h"
+
+#include "core/game/GameSettings.h"
+#include "engine/core/Node.h"
+#include "engine/ui/UiAnchor.h"
+#include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
+
+namespace {
+std::vector<UiAnchorEdge*> EdgesOf(const Ref<UiAnchor>& anchor) {
+    std::vector<UiAnchorEdge*> edges;
+    if (!anchor) return edges;
+    for (auto* edge : {&anchor->left, &anchor->right, &anchor->bottom, &anchor->top})
+        if (*edge) edges.push_back(&**edge);
+    return edges;
+}
+}  // namespace
+
+void TabletSupport::Describe(Fields<TabletSupport>& fields) {
+    fields.Add("scaleWithoutZ", &TabletSupport::scaleWithoutZ);
+}
+
+void TabletSupport::Start() {
+    for (const UiAnchorEdge* edge : EdgesOf(GetComponent<UiAnchor>())) m_offsets.push_back(edge->offset);
+    Fit();
+    if (Ref<ToastMgr> toasts = ToastMgr::Instance())
+        toasts->DimensionsChanged.Add({this, &TabletSupport::Fit});
+}
+
+void TabletSupport::Fit() {
+    float scale = GuiManager::Aspect4x3() && !GameSettings::S().BigPadUI ? scaleWithoutZ : 1;
+    GetNode()->SetLocalScale({scale, scale, GetNode()->LocalScale().z});
+    size_t at = 0;
+    for (UiAnchorEdge* edge : EdgesOf(GetComponent<UiAnchor>()))
+        edge->offset = ToInt(float(m_offsets.at(at++)) * scale);
+}

@@ -1,0 +1,144 @@
+// The player's save goes to the cloud, and comes from there.
+#include "account/AuthMgr.h"
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/text/Localization.h"
+#include "foundation/ITimerService.h"
+#include "save/cloud/CloudDBMgr.h"
+#include "save/cloud/CloudSaveDialogs.h"
+#include "save/cloud/ZoCloudSaveManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/support/Logger.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+std::string Header() {
+    return ScriptLocalization::Dialogs::Settings_OpenTipsButton();
+}
+Shared<ModalDialogDefinition> Notice(std::string body) {
+    auto notice = ModalGeneric1ButtonDefinition::Create(Header(), std::move(body));
+    notice->CloseWithExternalTap = false;
+    return notice;
+}
+Shared<ModalGeneric2ButtonDefinition> Question(std::string body, Callback<void()> confirmed) {
+    auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(body));
+    question->PrefabName = "ModalDialogGeneric2ButtonMute";
+    question->CloseWithExternalTap = false;
+    question->ConfirmCallback = std::move(confirmed);
+    return question;
+}
+std::string OrElse(const std::string& text, const char* none) {
+    return text.empty() ? none : text;
+}
+}  // namespace
+
+// ---- Uploads ----
+
+void Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc() {
+    PopupManager::Show(Question(
+        Texts::DBCSaveConfirm(), +[] { SaveAllFile().Forget(); }));
+}
+
+Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
+    if (!S().canSaveFile) {
+        PopupManager::Show(Notice(Texts::DBCSaving()));
+        co_return {};
+    }
+    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    S().canSaveFile = false;
+    cloud.isSyncing = true;
+    CloudAnswer answer;
+    try {
+        co_await Game::SaveCurrentSceneAndPlayerData(true);
+        Logger::LogNetwork("删除过期的活动地图,准备上传数据");
+        answer = co_await CloudDBMgr::getInstance().SaveAll(version);
+        if (answer.isDone) cloud.OnUploaded(answer.version);
+    } catch (...) {
+        ReportCaughtError("an upload to the cloud");
+        answer = {.hasFailed = true, .message = Texts::CloudSave_Upload_UploadFail_Body()};
+    }
+    S().canSaveFile = true;
+    cloud.isSyncing = false;
+    cloud.lastSync = {ZoServices::GetTimerService().UtcNow(), answer.hasFailed};
+    Logger::LogNetwork("云存储上传完成,结果" + OrElse(answer.message, "null"));
+    co_return answer;
+}
+
+Task<> Modal_Settings::SaveAllFile() {
+    auto answer = co_await Upload(ZoCloudSaveManager::Instance().KnownVersion());
+    if (!answer) co_return;
+    if (answer->other)
+        PopupManager::Show(
+            Make<CloudSaveMismatchPopupDefinition>(
+                CloudSaveMismatchPopupDefinition::Type::SAVE_FOUND,
+                ZoCloudSaveMismatch{ZoSaveMetaData::OfPresentSave(), *answer->other, answer->version}),
+            PopupAdditionMode::REPLACE);
+    else
+        PopupManager::Show(Notice(answer->message), PopupAdditionMode::REPLACE);
+}
+
+// ---- Downloads ----
+
+void Modal_Settings::LoadCloudDBWithDialogue_ByStaticFunc() {
+    Logger::LogNetwork("准备加载云存储数据");
+    PopupManager::Show(Question(
+        Texts::DBCLoadConfirm(), +[] { LoadCloudFile().Forget(); }));
+}
+
+Task<> Modal_Settings::LoadCloudFile(Callback<void()> declined) {
+    if (!S().canLoadFile) co_return PopupManager::Show(Notice(Texts::DBCLoading()));
+    Logger::LogNetwork("开始拉取云存储数据");
+    S().canLoadFile = false;
+    CloudAnswer answer;
+    try {
+        answer = co_await CloudDBMgr::getInstance().ReadSaveFile();
+    } catch (...) {
+        ReportCaughtError("a download from the cloud");
+        answer = {.hasFailed = true, .message = Texts::Cloud_Modal_RetrieveSaveFailed_Body()};
+    }
+    S().canLoadFile = true;
+    Logger::LogNetwork("拉取结束" + OrElse(answer.message, "空"));
+    co_await PopupManager::ShowAsyncThird(Notice(answer.message), PopupAdditionMode::REPLACE);
+    if (!answer.isDone) co_return;
+
+    ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+    std::string text = Utils::SaveQuestion(answer.files);
+    if (answer.version == cloud.KnownVersion()) text += "\n" + Localization::Get("Cloud/Older");
+    auto question = ModalGeneric2ButtonDefinition::Create(Header(), std::move(text));
+    question->CloseWithExternalTap = false;
+    if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return declined();
+    bool isLoaded = false;
+    try {
+        isLoaded = co_await ZoSaveLoad::LoadDataFromZoKeyValueParis(std::move(answer.files));
+    } catch (...) {
+        ReportCaughtError("a save from the cloud");
+    }
+    if (!isLoaded) co_return PopupManager::Show(Notice(Texts::Cloud_Modal_RetrieveSaveFailed_Body()));
+    cloud.OnDownloaded(answer.version);
+    Logger::LogNetwork("载入云存档");
+}
+
+// ---- Another account ----
+
+void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callback<void()> onSuccess) {
+    auto answered = [=](MigrateStatus status, std::string message) {
+        if (status == MigrateStatus::Success) {
+            onSuccess();
+            return PopupManager::Show(Notice(Texts::LoginSuccess()));
+        }
+        if (status != MigrateStatus::LoginFailed) return;
+        if (message.empty()) message = Localization::Get("Cloud/SignInLater");
+        auto retry = [=] { OnShowEditProfileClicked(platformId, onSuccess); };
+        auto question = Question(Texts::SaveLoginFailed() + message, {&AuthMgr::Instance(), retry});
+        question->ConfirmButtonLabel = Texts::SaveRetry();
+        PopupManager::Show(question);
+    };
+    AuthMgr::Instance().LoginForMigrate({&AuthMgr::Instance(), answered}, platformId);
+}

@@ -1,0 +1,207 @@
+#include <random>
+
+#include "account/AuthMgr.h"
+#include "account/login/LoginMgr.h"
+#include "core/game/Game.h"
+#include "core/start/GameFlow.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Time.h"
+#include "engine/files/Places.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/templates/SceneLoader.h"
+#include "engine/text/Localization.h"
+#include "localserver/LocalServer.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/store/LocalBinaryDBMgr.h"
+#include "save/store/SaveDataConvert.h"
+#include "save/store/SyncDataFromDB.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
+#include "tests/save/SaveTesting.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr const char* k_me = "1000000001";
+
+struct Login : testing::Test {
+    Login() { Begin(); }
+    void Begin() {
+        frameclock::SetFixedStep(1 / 60.0);
+        Places::SetPackage("build/package");
+        Localization::Initialize();
+        Fen_Server::GetInstance();
+        Scenes::Load("Scene__Login");
+        Until([] { return Panel() && AuthMgr::Instance().autoLoginComplete; });
+    }
+    static Ref<LoginMgr> Panel() { return FindComponent<LoginMgr>(); }
+    static bool IsEntering() { return !Panel() || Scenes::Active() == "Scene__GameLoader"; }
+    template <class F>
+    static void Until(F condition) {
+        for (int i = 0; i < 1500 && !condition(); ++i) RunFrame();
+        EXPECT_TRUE(condition());
+    }
+    static void Run(int frames) {
+        while (frames-- > 0) RunFrame();
+    }
+    static std::string In(const std::string& folder, const std::string& file = "") {
+        std::string path = Files::Join(Places::Data(), folder);
+        return file.empty() ? path : Files::Join(path, file);
+    }
+    static std::string Database(const std::string& folder) { return In(folder, "fc_db.db"); }
+    /// A save with so much dragon power, and what one is worth.
+    static std::string Blob(int power) {
+        return SaveDataConvert::ConvertZoKeyValuePairs2Bytes(
+                   {{ZoSaveLoad::HOME_STATS, TreeOf(power).WriteToJson()}})
+            .bytes;
+    }
+    static int PowerIn(const std::string& path) {
+        SyncDataFromDB save(path);
+        save.GetData();
+        return save.Summary().DragonPower;
+    }
+    /// Answers the open popup, which must say this.
+    static void Answer(const std::string& term, std::optional<bool> answer) {
+        auto isOpen = [&] {
+            auto shown = PopupManager::GetCurrentDefinition();
+            auto question = shown ? shown.As<ModalGeneric1ButtonDefinition>() : nullptr;
+            return question && question->BodyText.starts_with(Localization::Get(term).substr(0, 30));
+        };
+        Until(isOpen);
+        auto question = PopupManager::GetCurrentDefinition();
+        if (answer) *answer ? question->Confirm() : question->Cancel();
+        PopupManager::HideCurrent();
+        Run(2);
+    }
+};
+}  // namespace
+
+TEST_F(Login, TheFirstWhoEntersGoesOnWithTheCampThatWasPlayedHere) {
+    ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(LoginMgr::k_onlyPlayer), Blob(4))));
+    Files::MakeFolder(In("BinarySaveData", LoginMgr::k_onlyPlayer));
+    Files::Write(In("BinarySaveData/local", "saveData.bin"), "backup");
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+    EXPECT_EQ(PowerIn(Database(k_me)), 4);
+    EXPECT_EQ(LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetUserId()), "backup");
+    EXPECT_FALSE(Files::Exists(In(LoginMgr::k_onlyPlayer)));
+}
+
+TEST_F(Login, WhatInterruptedWritesHaveLeftIsSortedOut) {
+    std::string needed = In(k_me, "needed.tmp");
+    for (bool isDamaged : {false, true}) {
+        ResetEngine();
+        Files::Delete(In(k_me));
+        ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(1))));
+        ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me) + ".sync", Blob(2))));
+        if (isDamaged) Files::Write(Database(k_me), "damaged");
+        Files::Write(In(k_me, "old.tmp"), "half");
+        Files::Write(needed, "whole");
+        Preferences::SetText("SQLITE_V2_TMP", needed);
+        Begin();
+        Panel()->ClickPlayGame();
+        Until(IsEntering);
+        EXPECT_EQ(PowerIn(Database(k_me)), isDamaged ? 2 : 1);
+        EXPECT_FALSE(Files::Exists(In(k_me, "old.tmp")) || Files::Exists(Database(k_me) + ".sync"));
+        EXPECT_TRUE(Files::Exists(needed));
+    }
+}
+
+/// An empty camp would be sent to the server before long, over the only good copy.
+TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
+    ASSERT_TRUE(
+        Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
+    Await(AuthMgr::Instance().LoginAtServer());
+    LocalServer& server = *GameServer::Inside();
+    server.AddFault({.route = "/obj/download", .status = 500, .body = "E2"});
+    Panel()->ClickPlayGame();
+    Answer("Script/Login_Download_Failed", {});
+    Run(30);
+    EXPECT_FALSE(IsEntering()) << "he only closed the question";
+    EXPECT_TRUE(Game::S().InLoginMode);
+
+    server.AddFault({.route = "/obj/download", .status = 200, .body = "no save"});
+    Panel()->ClickPlayGame();
+    Answer("Script/Login_Download_Failed", true);
+    server.EndFaults();
+    Answer("Script/Login_Download_Failed", true);
+    Until(IsEntering);
+    EXPECT_EQ(PowerIn(Database(k_me)), 7);
+}
+
+TEST_F(Login, NobodyEntersWithoutAServer) {
+    ResetEngine();
+    Files::Delete(In("server"));
+    Files::Write(In("server"), "in the way");
+    Begin();
+    for (int i = 0; i < 2; ++i) {  // at the start, and at each Play
+        Answer("Script/Login_NoServer", {});
+        Panel()->ClickPlayGame();
+    }
+    Answer("Script/Login_NoServer", {});
+    EXPECT_FALSE(AuthMgr::Instance().IsLogin());
+    Files::Delete(In("server"));
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+    EXPECT_EQ(AuthMgr::Instance().GetGameId(), k_me);
+}
+
+TEST_F(Login, SavesThatCantBeOpenedLeaveThePlayerAtTheLogin) {
+    Files::Write(In(k_me), "in the way");
+    Panel()->ClickPlayGame();
+    Run(60);
+    EXPECT_FALSE(IsEntering());
+    EXPECT_TRUE(Game::S().InLoginMode);
+    Files::Delete(In(k_me));
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+}
+
+/// The panel may be gone, and another be there, before any answer comes.
+TEST_F(Login, PanelsComeAndGoInAnyOrder) {
+    std::mt19937 random(5);
+    for (int step = 0; step < 300; ++step) {
+        if (IsEntering()) {
+            Game::S().InLoginMode = true;
+            Scenes::Load("Scene__Login");
+            Until([] { return bool(Panel()); });
+        }
+        switch (random() % 7) {
+            case 0: Panel()->ClickPlayGame(); break;
+            case 1: Panel()->ShowLogin(); break;
+            case 2: AuthMgr::Instance().Logout(); break;
+            case 3: Scenes::Load("Scene__Login"); break;
+            case 4: NativeSdk::Report("SetAccountChangedCallback", "onAccountLogout"); break;
+            case 5: NativeSdk::Switch("sign-in", random() % 2 ? "success" : "failure"); break;
+            case 6: GameServer::Inside()->EndSessions(Device::Id()); break;
+        }
+        Run(int(random() % 5));
+        if (!NativeDialog::Shown().empty()) NativeDialog::Answer(random() % 2);
+        if (PopupManager::GetCurrentDefinition()) PopupManager::HideCurrent();
+    }
+
+    // However it went, whoever signs in now gets into his game.
+    NativeSdk::Switch("sign-in", "success");
+    if (IsEntering()) Scenes::Load("Scene__Login");
+    Game::S().InLoginMode = true;
+    Until([] { return Panel() && AuthMgr::Instance().autoLoginComplete; });
+    if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
+    Until([] {
+        if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+        return AuthMgr::Instance().IsLogin();
+    });
+    Panel()->ClickPlayGame();
+    // Somebody new is asked whether he doesn't want to go on with one of the other camps.
+    Until([] {
+        if (PopupManager::GetCurrentTransition()) {
+            auto question = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+            bool isLast = question->BodyText == Localization::Get("Script/Login_DB_Check_2");
+            isLast ? question->Confirm() : question->Cancel();
+            PopupManager::HideCurrent();
+        }
+        return IsEntering();
+    });
+}

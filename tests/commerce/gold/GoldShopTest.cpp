@@ -1,0 +1,49 @@
+#include "commerce/gold/GoldShopDefinition.h"
+
+#include "commerce/ShopSaveManager.h"
+#include "commerce/gold/FrameData.h"
+#include "core/services/ServiceLocator.h"
+#include "foundation/TimerService.h"
+#include "tests/board/SmallBoard.h"
+
+/// Silver for copper, three times at most and once an hour.
+struct GoldShop : SmallBoard {
+    void SetUp() override {
+        SmallBoard::SetUp();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        Put("_Data_Gold_Shop.bytes",
+            ExcelTable{{"Cindle ID", "Save ID", "Cost", "Type", "Currency", "Currency Number", "Limit Number",
+                        "CoolDown", "Tag"},
+                       {{2, {"Silver", "silver", "5", "1", "2", "10", "3", "3600.9", "1"}},
+                        {3, {"Silver", "again", "1", "1", "2", "99", "", "", "1"}},
+                        {4, {"", "none", "1", "1", "2", "99", "", "", "1"}},
+                        {5, {"Steam", "steam", "1", "1", "2", "1", "", "", "4"}},
+                        {6, {"Other", "other", "1", "1", "2", "1", "", "", "16"}}}}
+                .ToBytes());
+        GoldShopDefinition::LoadDefinitions();
+    }
+};
+
+TEST_F(GoldShop, KeepsTheFirstRowOfAnId) {
+    const auto& goods = GoldShopDefinition::Definitions();
+    ASSERT_EQ(goods.Count(), 3);
+    EXPECT_EQ(goods[0]->SaveID, "silver");
+    EXPECT_EQ(goods[0]->GoldShopTag, ShopTag::ChaoZhi);
+    EXPECT_EQ(goods[1]->GoldShopTag, ShopTag::ZhengQi);
+    EXPECT_EQ(goods[2]->GoldShopTag, ShopTag::YouZhi);
+}
+
+TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
+    FrameData silver(GoldShopDefinition::Definitions()[0]);
+    EXPECT_EQ(silver.CostCurrency, CurrencyID::Copper);
+    EXPECT_EQ(silver.Gives[0].currency, CurrencyID::Sliver);
+    EXPECT_FALSE(silver.IsSoldOut());
+    for (int left = 2; left >= 0; --left) {
+        ShopSaveManager::SavePurchaseTimeStamp_Server("silver");
+        EXPECT_EQ(silver.NumLeft(), left);
+        EXPECT_NEAR(double(silver.SecondsToWait()), 3600, 2);
+        EXPECT_TRUE(silver.IsSoldOut());
+        ShopSaveManager::S().BonusShopBuyTime.At("silver") -= 3600;
+        EXPECT_EQ(silver.IsSoldOut(), left == 0);
+    }
+}

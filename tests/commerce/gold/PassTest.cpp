@@ -1,0 +1,78 @@
+#include "commerce/MonthCard.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/DailyPass.h"
+#include "core/game/TableValues.h"
+#include "core/services/ServiceLocator.h"
+#include "foundation/TimerService.h"
+#include "loot/Currencies.h"
+#include "save/records/ShopRecords.h"
+#include "tests/board/SmallBoard.h"
+
+/// A pass of ten days that gives 5 gems on each.
+struct Pass : SmallBoard {
+    void SetUp() override {
+        Places::SetPackage("build/package");
+        TableValues::Load();
+        SmallBoard::SetUp();
+        Currencies::Init();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        product.CindleID = "Pass";
+        product.NumberOfGems = 5;
+        product.SubscriptionDays = 10;
+    }
+    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    PremiumCurrencyPackDefinition product;
+};
+
+TEST_F(Pass, GivesOnceADay) {
+    int gems = Gems();
+    ASSERT_TRUE(DailyPass::GiveDailyGemPackFromServer(&product));
+    DailyPass& pass = *DailyPass::Instance();
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_FALSE(pass.TryGiveTodaysGems());
+    pass.LastCollectedTime = DateTime::UtcNow().AddDays(-1);
+    EXPECT_TRUE(pass.TryGiveTodaysGems());
+    EXPECT_EQ(Gems(), gems + 10);
+    EXPECT_EQ(pass.DaysLeftToCollect, 8);
+
+    // Another one adds its days, and nothing more today.
+    DailyPass::GiveDailyGemPackFromServer(&product);
+    EXPECT_EQ(Gems(), gems + 10);
+    EXPECT_EQ(pass.DaysLeftToCollect, 18);
+    EXPECT_EQ(pass.TotalDaysStartedWith, 20);
+    EXPECT_EQ(pass.DaysMissed(), 0);
+}
+
+TEST_F(Pass, LosesADayForEachOneWithoutAVisit) {
+    struct {
+        double daysAway;
+        int left;
+    } cases[] = {{1.95, 9}, {2.01, 8}, {5.01, 5}, {50, 0}};
+    for (const auto& [daysAway, left] : cases) {
+        DailyPass pass(product);
+        pass.DaysCollected = 1;
+        pass.DaysLeftToCollect = 9;
+        pass.LastCollectedTime = pass.LastUpdatedTime = DateTime::UtcNow().AddDays(-daysAway);
+        DailyPass::Instance() = pass;
+        SaveData_Shop saved;
+        DailyPass::SavePart(saved);
+        DailyPass::LoadPart(saved);
+        EXPECT_EQ(DailyPass::Instance()->DaysLeftToCollect, left) << daysAway;
+        EXPECT_EQ(DailyPass::Instance()->DaysMissed(), 9 - left) << daysAway;
+        EXPECT_EQ(DailyPass::Instance()->HasGemsToCollectToday(), left > 0) << daysAway;
+        DailyPass::SavePart(saved);
+        EXPECT_EQ(saved.m_dailyPass.has_value(), left > 0) << "one that is over is forgotten";
+    }
+}
+
+TEST_F(Pass, OfTheServerCountsItsDaysByTheCalendar) {
+    constexpr int64_t k_halfDay = 43200;
+    int64_t now = DateTime::UtcNow().ToUnixSeconds();
+    MonthCard card{"Card", now - 21 * k_halfDay, now + 39 * k_halfDay, {"2000-01-01"}};
+    EXPECT_EQ(DailyPass(card).TotalDaysStartedWith, 31);
+    EXPECT_EQ(DailyPass(card).DaysLeftToCollect, 20);
+    EXPECT_TRUE(DailyPass(card).HasGemsToCollectToday());
+    card.collected.Add(DailyPass::GetTodayForCollected());
+    EXPECT_EQ(DailyPass(card).DaysLeftToCollect, 19);
+    EXPECT_FALSE(DailyPass(card).HasGemsToCollectToday());
+}

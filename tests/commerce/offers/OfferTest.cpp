@@ -1,0 +1,154 @@
+#include "commerce/ShopSaveManager.h"
+#include "commerce/offers/BundleService.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/OfferChests.h"
+#include "commerce/offers/ProgressionDupe.h"
+#include "commerce/offers/ServerTimedBundleMgr.h"
+#include "core/app/Context.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "data/FCConsts.h"
+#include "devtools/ConsoleCommands.h"
+#include "engine/core/Time.h"
+#include "foundation/TimerService.h"
+#include "localserver/LocalServer.h"
+#include "save/records/ShopRecords.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/GameServer.h"
+#include "services/GameStatsService.h"
+#include "tests/level/LevelLife.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+struct Offers : LevelLife {
+    void SetUp() override {
+        LevelLife::SetUp();
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<IGameStatsService>(Make<GameStatsService>()));
+        services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        services.BootService(ServiceLocator::Of<IBundleService>(Make<BundleService>()));
+        Play();
+    }
+    static ITimerService& Clock() { return ZoServices::GetTimerService(); }
+
+    /// The server's bundles: "Id product ends thing".
+    static void Announce(const std::string& bundles) {
+        GameServer::Inside()->EndFaults();
+        GameServer::Inside()->AddFault(
+            {.route = "/mvc/version/QueryTimedBundle", .status = 200, .body = "[" + bundles + "]"});
+    }
+    static std::string Bundle(const std::string& id, const std::string& product, int starts, int ends,
+                              const std::string& thing = "Chest_3") {
+        return R"({"Id": ")" + id + R"(", "IapId": ")" + product + R"(", "RewardItems": [{"PrefabName": ")" +
+               thing + R"(", "Amount": 2}], "StartTime": )" + std::to_string(Clock().UtcNowStamp() + starts) +
+               R"(, "EndTime": )" + std::to_string(Clock().UtcNowStamp() + ends) + "}";
+    }
+    static std::string Shown() {
+        std::string ids;
+        for (const auto& bundle : ServerTimedBundleMgr::Bundles()) ids += bundle->Id + " ";
+        return ids;
+    }
+    static SaveData_Shop GiftsAsSaved() {
+        SaveData_Shop saved;
+        GiftPackMgr::SavePart(saved);
+        return saved;
+    }
+};
+}  // namespace
+
+TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
+    ZoServices::GetDB().SetBool("serverTimedBundle_bought", true);
+    Announce(Bundle("now", "timelimit_offer_1", -9, 90) + "," + Bundle("later", "timelimit_offer_1", 50, 90) +
+             "," + Bundle("over", "timelimit_offer_2", -9, -1) + "," +
+             Bundle("bought", "timelimit_offer_1", -9, 90) + "," +
+             Bundle("unsold", "timelimit_offer_99", -9, 90) + "," +
+             Bundle("unknown", "timelimit_offer_1", -9, 90, "Chest_99"));
+    Await(ServerTimedBundleMgr::RequestData());
+    EXPECT_EQ(Shown(), "now later ");
+    // One that has ended meanwhile is still handed out, and a thing that nobody knows is still owed.
+    EXPECT_TRUE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_2")));
+    RunFrame();
+    EXPECT_EQ(CountInBubbles("Chest_3"), 2);
+    Announce(Bundle("unknown", "timelimit_offer_1", -9, 90, "Chest_99"));
+    Await(ServerTimedBundleMgr::RequestData());
+    EXPECT_FALSE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_1")));
+    GameServer::Inside()->AddFault({.route = "/mvc/version/QueryTimedBundle", .status = 500});
+    Await(ServerTimedBundleMgr::RequestData());
+    EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
+    Go("Level_1");
+    GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
+    GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
+    GiftPackMgr::OnPurchaseComplete("ItemLimit_Forgotten");
+    SaveData_Shop saved = GiftsAsSaved();
+    GiftPackMgr::LoadPart({});
+    GiftPackMgr::LoadPart(saved);
+    Go("Level_Home");
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_EQ(CountInBubbles("Chest_2"), 2);
+    EXPECT_EQ(GiftsAsSaved().m_waitDeliverGifts, std::vector<std::string>{"ItemLimit_Forgotten"})
+        << "what can't be handed out isn't lost";
+}
+
+TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
+    Ref<DrawnObject> bought = Put("Gift_Parcel"), other = Put("Gift_Parcel");
+    for (int i = 0; i < 5; ++i) RunFrame();
+    ASSERT_NE(bought->giftItemId, other->giftItemId);
+    GiftPackMgr::BuyGiftPack(*GiftPackMgr::GetGiftInfo(bought->giftItemId));
+    PopupManager::RemoveFromQueue("BuyConfirm");  // the player has agreed
+    GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
+    for (int i = 0; i < 90; ++i) RunFrame();
+    EXPECT_FALSE(bought);
+    EXPECT_TRUE(other);
+    EXPECT_EQ(CountInBubbles("Chest_2"), 1);
+}
+
+TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
+    ConsoleCommands::S().TEST_ALWAYS_PROGRESSION_DUPE = true;
+    auto find = [](const char* name) {
+        auto* cases = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(name));
+        return cases && !cases->IsEmpty() ? cases->First() : nullptr;
+    };
+    for (const char* inside : {"Flower_4", "MonsterHouse_4"})
+        ZoProgressionDupeController::CreateCase(Put(inside));
+    for (int i = 0; i < 60; ++i) RunFrame();
+    Ref<DrawnObject> small = find("ProgressionDupe_Case_1x1"), large = find("ProgressionDupe_Case_2x2");
+    ASSERT_TRUE(small && large);
+    EXPECT_EQ(ZoProgressionDupeController::GetLoot(*large), "MonsterHouse_4");
+    ZoProgressionDupeController::Purchased(large);
+    Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3590);
+    Go("Level_1");
+    frameclock::SetUtcStart(Time::UtcTicks() + 20 * 10'000'000);
+    Go("Level_Home");
+    for (int i = 0; i < 90; ++i) RunFrame();
+    EXPECT_EQ(Count("ProgressionDupe_Case_1x1"), 0);
+    Ref<DrawnObject> cracked = find("ProgressionDupe_Case_Purchased_2x2");
+    ASSERT_TRUE(cracked);
+    EXPECT_EQ(ZoProgressionDupeController::GetLoot(*cracked), "MonsterHouse_4");
+}
+
+TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
+    using C = FCConsts;
+    struct Case {
+        bool forMoney;
+        int state, stars, chests;
+    };
+    for (Case each :
+         {Case{false, 0, 10, 0}, {true, 1, 10, 0}, {false, 1, 11, 0}, {false, 2, 10, 1}, {false, 1, 40, 2}}) {
+        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,
+                         true);
+        Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE,
+                         each.state, true);
+        ZoServices::GetGameStatsService().Update("hometotalstar", each.stars);
+        RunFrame();
+        EXPECT_EQ(Count("TimedBundleChest_1") + Count("TimedBundleChest_3"), each.chests) << each.stars;
+    }
+    EXPECT_NEAR(Clock().GetTimer("timedbundlechest_1")->RemainingTime, 1200, 2);
+    OfferChests::Bought("timedbundlechest_1");
+    EXPECT_FALSE(Clock().GetTimer("timedbundlechest_1"));
+    EXPECT_TRUE(ShopSaveManager::HasPurchasedTimedBundleChest("timedbundlechest_1"));
+    EXPECT_FALSE(ShopSaveManager::HasPurchasedTimedBundleChest("timedbundlechest_3"));
+}

@@ -1,0 +1,205 @@
+#include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
+#include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Time.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/platform/NativeSdk.h"
+#include "engine/text/Localization.h"
+#include "foundation/TimerService.h"
+#include "localserver/LocalServer.h"
+#include "loot/Currencies.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
+#include "server/client/UserInfo.h"
+#include "tests/save/PlayedGame.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+using Pack = PremiumCurrencyPackDefinition;
+
+namespace {
+constexpr const char* k_purse = "Gold_6_A";  // 5 gems each 20 hours
+
+/// The real game on the world map, with a player whom the server knows.
+struct Store : PlayedGame {
+    void SetUp() override {
+        PlayedGame::SetUp();
+        Enter();
+    }
+    void Enter() {
+        frameclock::SetFixedStep(1 / 60.0);
+        Localization::Initialize();
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        Await(Fen_Server::GetInstance().Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
+        ASSERT_EQ(Play(), GameStateID::WorldMap);
+        RunFrames(60);
+    }
+    /// The game begins again, on a device that was changed meanwhile.
+    void Return(void (*change)() = [] {}) {
+        while (background::UnderWay()) RunFrame();
+        ResetEngine();
+        StartStore();
+        change();
+        Enter();
+    }
+
+    static void RunFrames(int count) {
+        while (count-- > 0) RunFrame();
+    }
+    static void Buy(const std::string& id) {
+        Billing::TryMakePurchase(id);
+        for (int frame = 0; frame < 2000 && (frame < 10 || !Billing::Ready()); ++frame) {
+            if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+            RunFrame();
+        }
+        RunFrames(10);
+    }
+    /// The header of the notice.
+    static std::string Told() {
+        return PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText;
+    }
+    static int Gems() { return Currencies::GetCurrencyAmount(CurrencyID::Premium); }
+    static bool IsPaymentOpen() { return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; }
+    static int TimesBought(const char* id) { return int(ShopSaveManager::GetShopPurchaseCnt(id)); }
+};
+}  // namespace
+
+TEST_F(Store, GivesAPurseOnceInAWhile) {
+    EXPECT_EQ(Pack::Find(k_purse)->LocalizedCost, "Free");
+    int gems = Gems();
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_FALSE(IsPaymentOpen());
+    EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
+    Return();
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems + 5);
+    ShopSaveManager::S().IapBuyTime.At(k_purse) -= Pack::Find(k_purse)->CoolDown;
+    Buy(k_purse);
+    EXPECT_EQ(Gems(), gems + 10);
+}
+
+TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
+    using Fault = LocalServer::Fault;
+    const std::string validate = "/api/pb.CLBillValidate", deliver = "/api/pb.CLBillComplete";
+    const struct {
+        const char* store;
+        Fault fault;
+        int now, later;    // purses that he has
+        const char* told;  // when nothing came
+    } cases[] = {
+        {"cancel", {}, 0, 0, "Cancelled"},
+        {"failure", {}, 0, 0, "Not finished"},
+        {"limit", {}, 0, 0, "Not now"},
+        {"late", {}, 1, 1, ""},
+        {"twice", {}, 1, 1, ""},
+        {"lost", {}, 0, 1, ""},
+        {"on", {.route = validate, .status = 400, .body = "E02"}, 0, 0, "Not finished"},
+        {"on", {.route = validate, .status = 400, .body = "E99"}, 0, 1, "Not finished"},
+        {"on", {.route = validate, .drop = true}, 0, 1, "Not finished"},
+        {"on", {.route = validate, .status = 200, .body = "nonsense"}, 0, 1, "Not finished"},
+        {"on", {.route = deliver, .drop = true}, 1, 1, ""},
+    };
+    Pack::Find(k_purse)->CoolDown = 0;
+    for (const auto& each : cases) {
+        SCOPED_TRACE(std::string(each.store) + " " + each.fault.route + " " + each.fault.body);
+        PopupManager::SceneExitCleanup();
+        int gems = Gems();
+        NativeSdk::Switch("store", each.store);
+        if (!each.fault.route.empty()) GameServer::Inside()->AddFault(each.fault);
+        Buy(k_purse);
+        RunFrames(300);
+        EXPECT_TRUE(Billing::Ready() || std::string(each.store) == "lost");
+        EXPECT_EQ(Gems(), gems + 5 * each.now);
+        if (*each.told) EXPECT_EQ(Told(), each.told);
+        GameServer::Inside()->EndFaults();
+        for (int i = 0; i < 2; ++i) {
+            Billing::ObtainOwnedPurchases();
+            RunFrames(60);
+        }
+        EXPECT_EQ(Gems(), gems + 5 * each.later);
+        EXPECT_FALSE(IsPaymentOpen());
+    }
+}
+
+/// Two gifts cost as much as the purse: the store knows only that one.
+TEST_F(Store, DeliversTheProductThatWasChosen) {
+    auto addGifts = [] {
+        Pack::Find(k_purse)->CoolDown = 0;
+        for (const char* gift : {"Gift_1", "Gift_2"}) Pack::AddNewDefinitionFromInstance(k_purse, gift);
+    };
+    addGifts();
+    Buy("Gift_1");
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
+    Buy("Gift_2");
+    Buy("Gift_1");  // refused, because the other one is still open
+    NativeSdk::Switch("store", "failure");
+    Buy(k_purse);
+    GameServer::Inside()->EndFaults();
+    EXPECT_EQ(TimesBought("Gift_2"), 0);
+    Return();
+    addGifts();
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_EQ(TimesBought("Gift_2"), 1);
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+    Buy(k_purse);
+    EXPECT_EQ(TimesBought(k_purse), 1);
+}
+
+/// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
+TEST_F(Store, FollowsTheWaysOfAnotherShop) {
+    auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
+    Return(comesFromAnotherShop);
+    int gems = Gems();
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
+    Billing::TryMakePurchase(k_purse);
+    RunFrames(60);
+    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PayMod");
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    RunFrames(60);
+    NativeDialog::Answer(true);
+    RunFrames(60);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_EQ(ShopSaveManager::S().DeliveredReceipt.size(), 1u);
+    Return(comesFromAnotherShop);
+    EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_TRUE(ShopSaveManager::S().DeliveredReceipt.empty());
+}
+
+TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
+    Return([] { GameDebugHelper::S().isDebugMode = SROptions::S().FakeStore = true; });
+    Pack::Find(k_purse)->CoolDown = 0;
+    const struct {
+        std::vector<bool> answers;  // whether he pays, and whether that succeeds
+        int purses;
+        const char* told;
+    } cases[] = {{{false}, 0, "Cancelled"}, {{true, false}, 0, "Payment declined"}, {{true, true}, 1, ""}};
+    for (const auto& each : cases) {
+        int gems = Gems();
+        Billing::TryMakePurchase(k_purse);
+        for (bool answer : each.answers) {
+            RunFrames(3);
+            NativeDialog::Answer(answer);
+        }
+        RunFrames(60);
+        EXPECT_EQ(Gems(), gems + 5 * each.purses) << each.told;
+        if (*each.told) EXPECT_EQ(Told(), each.told);
+    }
+}
+
+TEST_F(Store, SellsLandAndRemembersIt) {
+    Buy("premium_land");
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
+    Buy("premium_land_2b");
+    Return();
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(2));
+    EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(3));
+}

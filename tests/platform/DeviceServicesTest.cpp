@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+
+#include "board/friendcamp/DragonCatalog.h"
+#include "core/app/ZoUtils.h"
+#include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/Reminders.h"
+#include "loot/Currencies.h"
+#include "platform/AndroidBridage.h"
+#include "platform/PushNotificationService.h"
+#include "platform/ZoNotifications.h"
+#include "save/records/ObjectRecords.h"
+#include "save/store/PersistencyService.h"
+
+TEST(AndroidBridage, TellsWhoeverAskedOnceTheCompanionHasAnswered) {
+    struct Asker : Object {
+        int calls = 0;
+        void Hear() { ++calls; }
+    };
+    auto early = Make<Asker>(), late = Make<Asker>();
+    AndroidBridage& bridge = AndroidBridage::Ins();
+    bridge.Regist({early.Get(), &Asker::Hear});
+    EXPECT_EQ(early->calls, 0);
+    RunFrame();
+    RunFrame();
+    bridge.Regist({late.Get(), &Asker::Hear});
+    EXPECT_EQ(early->calls, 1);
+    EXPECT_EQ(late->calls, 1);
+}
+
+TEST(AndroidBridage, TakesOnlyAWebAddressForADevelopersServer) {
+    std::string& address = GameDebugHelper::S().Debug_Server_Url;
+    AndroidBridage::TryLoadDebugInfo();
+    EXPECT_EQ(address, "");
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"ServerURL": "http://127.0.0.1:8080"})", "http://127.0.0.1:8080"},
+        {R"({"ServerURL": "file:///etc/passwd"})", ""},
+        {R"({"ServerURL": )", ""},
+        {"{}", ""}};
+    for (const auto& [text, expected] : cases) {
+        address.clear();
+        Files::Write(Files::Join(Places::Data(), "Debug.json"), text);
+        AndroidBridage::TryLoadDebugInfo();
+        EXPECT_EQ(address, expected) << text;
+    }
+}
+
+struct Notifications : testing::Test {
+    void SetUp() override {
+        auto& services = ServiceLocator::Instance();
+        services.ReplaceService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.ReplaceService(ServiceLocator::Of<IPushNotification>(Make<PushNotificationService>()));
+    }
+};
+
+TEST_F(Notifications, AskTheDeviceOnlyWhenTheyAreSwitchedOn) {
+    LogCapture log;
+    EXPECT_FALSE(ZoNotifications::isLocalNotificationsOn());
+    ZoNotifications::ToggleLocalNotifications();
+    EXPECT_TRUE(ZoNotifications::isLocalNotificationsOn());
+    EXPECT_EQ(log.Text(), "Info: [PushService] [Mock] Registering for push notification\n");
+    ZoNotifications::ToggleLocalNotifications();
+    EXPECT_FALSE(ZoNotifications::isLocalNotificationsOn());
+    EXPECT_EQ(log.Text(), "Info: [PushService] [Mock] Registering for push notification\n");
+}
+
+TEST_F(Notifications, TellWhenTheChalicesAreFull) {
+    Currencies::S().CurrencyCaps.Set(CurrencyID::Energy, 3);
+    Currencies::S().k_energyEveryNSeconds = 60;
+    auto isTold = [](int secondsToNextPoint) {
+        Currencies::S().s_nextEnergyTime.emplace(secondsToNextPoint);
+        ZoNotifications::ScheduleNotifications();
+        LogCapture log;
+        Reminders::TellDue();
+        ZoNotifications::ClearAllNotifications();
+        return log.Has("the device reminds");
+    };
+    EXPECT_FALSE(isTold(-120)) << "they are switched off";
+    ZoNotifications::ToggleLocalNotifications();
+    EXPECT_TRUE(isTold(-120));
+    EXPECT_FALSE(isTold(-90)) << "the third point is still to come";
+}
+
+TEST(StorePage, IsThatOfTheGame) {
+    LogCapture log;
+    GameDebugHelper::S().isDebugMode = true;
+    ZoUtils::OpenFablecrestStorePage();
+    EXPECT_TRUE(log.Has("跳转到:market://details?id=com.orvelle.fablecrest\n")) << log.Text();
+    EXPECT_TRUE(log.Has("would open market://details\n")) << log.Text();
+}
+
+TEST(DragonCatalog, ChoosesSomeOfEachGroupAndFillsUp) {
+    EXPECT_EQ(DragonCatalog::GetDragonCount(30, 7), 3);
+    std::vector<SaveData_DrawnObject> dragons(30);
+    DragonCatalog catalog;
+    catalog.highRarity.lowLevels.Add(&dragons[0]);
+    for (int i = 1; i < 15; ++i) catalog.others.highLevels.Add(&dragons[size_t(i)]);
+    for (int i = 15; i < 30; ++i) catalog.lowRarity.lowLevels.Add(&dragons[size_t(i)]);
+    auto chosen = catalog.Choose(10);
+    EXPECT_EQ(chosen.Count(), 10);
+    EXPECT_TRUE(chosen.Contains(&dragons[0]));
+    EXPECT_TRUE(chosen.Contains(&dragons[15]));
+    EXPECT_EQ(catalog.Choose(100).Count(), 30);
+}

@@ -1,0 +1,294 @@
+#include "account/AuthMgr.h"
+#include "core/app/Context.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Json.h"
+#include "engine/core/MainThread.h"
+#include "engine/core/Time.h"
+#include "engine/net/Http.h"
+#include "engine/net/ObjectStorage.h"
+#include "engine/text/Codecs.h"
+#include "engine/text/Localization.h"
+#include "foundation/TimerService.h"
+#include "localserver/LocalServer.h"
+#include "loot/Currencies.h"
+#include "save/cloud/CloudDBMgr.h"
+#include "save/cloud/Modal_CloudSaveSettings.h"
+#include "save/cloud/ZoCloudSaveManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "save/records/ProgressRecords.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/GameServer.h"
+#include "server/client/RequestManager.h"
+#include "tests/save/SaveTesting.h"
+#include "tests/ui/UiTesting.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/settings/Modal_Settings.h"
+
+namespace {
+/// A device whose player is signed in, with a small save: the file "A_stats" tells one from another.
+struct Cloud : GameScreen {
+    void SetUp() override {
+        GameScreen::SetUp();
+        for (const char* category : {"Script", "Dialogs", "Cloud", "Device"})
+            Localization::Import(category, Files::Read(std::string("content/terms/") + category + ".csv"));
+        Localization::SetLanguageCode("en");
+        Context::PutData("ctx/coreapp", "bundleversion", "1.0");
+        ServiceLocator& services = ServiceLocator::Instance();
+        services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+        services.BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+        StartStore();
+        AuthMgr::Instance().Init({});
+        Until([] { return AuthMgr::Instance().IsLogin(); });
+        Own(1);
+    }
+    void TearDown() override {
+        while (background::UnderWay()) RunFrame();
+    }
+    static void Until(bool (*isTrue)()) {
+        double end = Time::Reading() + 20;
+        while (!isTrue() && Time::Reading() < end) RunFrame();
+        ASSERT_TRUE(isTrue());
+    }
+
+    static void Own(int wins, int power = 9) {
+        ZoSaveLoad::Save(SaveData_LevelStats{.m_timesWon = wins}, "A_stats");
+        ZoSaveLoad::Save(SaveData_HomeStats{.m_dragonPower = power, .m_healedLand = 30},
+                         ZoSaveLoad::HOME_STATS);
+    }
+    static int Wins() { return ZoSaveLoad::Load<SaveData_LevelStats>("A_stats")->m_timesWon; }
+    /// The same player takes another device into his hands, where he has another save.
+    static void TakeOtherDevice(int wins) {
+        ServiceLocator::Instance().GetService<IPersistencyService>().DeleteAll();
+        ZoCloudSaveManager::Instance() = {};
+        ZoSyncManager::Instance()->ClearAllData();
+        Own(wins);
+    }
+
+    /// What the open popup says.
+    static std::string Said() {
+        auto notice = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        return notice && View() ? notice->BodyText
+               : View()         ? PopupManager::GetCurrentDefinition()->PrefabName
+                                : "";
+    }
+    static std::string Upload() { return SaidAfter(Modal_Settings::SaveAllFile()); }
+    static std::string SaidAfter(Task<> task) {
+        Await(task);
+        Run();
+        return Said();
+    }
+    /// Until the save is here; the task goes on with the player's answers.
+    static Task<> Download() {
+        Task<> task = Modal_Settings::LoadCloudFile();
+        Until([] { return Modal_Settings::S().canLoadFile; });
+        Run();
+        return task;
+    }
+    LocalServer& server = *GameServer::Inside();
+};
+constexpr const char *k_sent = "Your progress is in the cloud.", *k_came = "Your progress is here.";
+}  // namespace
+
+TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
+    EXPECT_EQ(Upload(), k_sent);
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent) << "over one's own";
+
+    TakeOtherDevice(7);
+    Task<> coming = Download();
+    EXPECT_EQ(Said(), k_came);
+    Press("Buttons/Plain");
+    EXPECT_NE(Said().find("Dragon power: 9\nHealed land: 30"), std::string::npos) << Said();
+    EXPECT_EQ(Wins(), 7);
+    Press("Yes");
+    Await(coming);
+    EXPECT_EQ(Wins(), 2);
+    Own(3);
+    EXPECT_EQ(Upload(), k_sent) << "it goes on from what was there";
+
+    coming = Download();
+    Press("Buttons/Plain");
+    EXPECT_NE(Said().find("older than the one here"), std::string::npos) << Said();
+    Press("No");
+    EXPECT_EQ(Wins(), 3);
+}
+
+TEST_F(Cloud, ThePlayerChoosesBetweenTwoSaves) {
+    Upload();
+    TakeOtherDevice(7);
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+    Press("Here/Button");
+    EXPECT_EQ(Said(), "ModalCloudLocalChoice");
+    Press("Keep/Button");
+    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound") << "nothing was replaced";
+
+    // Meanwhile the first device saves once more: the choice was about another save.
+    Press("Here/Button");
+    Press("Upload/Button");
+    auto present = Await(CloudDBMgr::getInstance().SaveAll(""));
+    EXPECT_TRUE(present.other);
+    Own(8);
+    EXPECT_TRUE(Await(CloudDBMgr::getInstance().SaveAll(present.version)).isDone);
+    Own(7);
+    Press("Yes");
+    Until([] { return Modal_Settings::S().canSaveFile; });
+    Run();
+    EXPECT_EQ(Said().substr(0, 13), "Upload failed");
+
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+    Press("Here/Button");
+    Press("Upload/Button");
+    Press("Yes");
+    Until([] { return Modal_Settings::S().canSaveFile; });
+    Run();
+    EXPECT_NE(Said().find("now in the cloud"), std::string::npos) << Said();
+    EXPECT_EQ(Upload(), k_sent);
+}
+
+TEST_F(Cloud, AnOlderSaveInThePlaceOfThePresentOneIsNoSuccessor) {
+    Upload();
+    std::string first = ZoCloudSaveManager::Instance().KnownVersion();
+    uint64_t firstTime = ZoCloudSaveManager::Instance().cloudDBWriteTime;
+    Own(2);
+    Upload();
+    ZoCloudSaveManager::Instance().cloudDBWriteTime = firstTime;  // as the older save has it
+    Own(1);
+    EXPECT_EQ(Upload(), "ModalCloudSaveFound");
+}
+
+TEST_F(Cloud, TheServerCarriesASaveToAnotherDevice) {
+    PopupManager::Show("UI_SwitchingPhone");
+    Run(30);
+    Press("Send");
+    EXPECT_EQ(Said(), "TransferSaveTips");
+    Press("Yes");
+    Until([] { return ZoServices::GetDB().HasKey("SaveData_TransformPath"); });
+    EXPECT_EQ(Said(), "") << "the page has closed";
+
+    TakeOtherDevice(7);
+    PopupManager::Show("UI_SwitchingPhone");
+    Run(30);
+    Press("Moved");
+    Until([] { return Said() == "SystemSaveLoadPop"; });
+    Press("Yes");
+    Until([] { return Wins() == 1; });
+}
+
+TEST_F(Cloud, TheFirstSaveThereIsRewardedOnce) {
+    Currencies::MakeSureCapIsAtLeast(CurrencyID::Premium, 100);
+    auto gems = [] { return Currencies::GetCurrencyAmount(CurrencyID::Premium); };
+    int before = gems();
+    for (int given : {0, 25, 25}) {
+        PopupManager::Show("ModalCloudSaveSettings");
+        Run(30);
+        if (View()->Find("Gift")->IsActiveInTree()) Press("Gift");
+        PopupManager::HideCurrent();
+        Run(30);
+        EXPECT_EQ(gems() - before, given);
+        if (given == 0) Upload();
+        PopupManager::HideCurrent();
+        Run(30);
+    }
+}
+
+TEST_F(Cloud, AnUploadWhoseAnswerWasLostIsNoOtherSave) {
+    server.AddFault({.route = "/storage/", .lose = true});
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Upload().substr(0, 13), "server_error:");
+    server.EndFaults();
+    Own(2);
+    EXPECT_EQ(Upload(), k_sent);
+}
+
+TEST_F(Cloud, FailuresAreToldAndChangeNothing) {
+    Upload();
+    struct Case {
+        LocalServer::Fault fault;
+        const char *upload, *download;
+    };
+    const char* k_signIn = "It could not be";
+    for (const Case& each : std::initializer_list<Case>{
+             {{.route = "/cloud/", .status = 500}, k_signIn, k_signIn},
+             {{.route = "/cloud/", .status = 200, .body = "no key"}, k_signIn, k_signIn},
+             {{.route = "/cloud/query", .status = 402}, k_sent, k_came},  // a new one is lent
+             {{.route = "/storage/", .drop = true}, "server_error:", "server error:"},
+             {{.route = "/storage/", .status = 403, .body = "E_KEY"},
+              "server_error:E_KEY",
+              "server error:E_KEY"},
+             {{.route = "/storage/", .status = 404}, "server_error:", "server error:There is no saved game"},
+             {{.route = "/storage/", .status = 200, .body = "the hotel's page"},
+              "server_error:",
+              "server error:"}}) {
+        server.AddFault(each.fault);
+        EXPECT_NE(Upload().find(each.upload), std::string::npos) << each.fault.route << Said();
+        PopupManager::HideCurrent();
+        Run();
+        Task<> coming = Download();
+        EXPECT_NE(Said().find(each.download), std::string::npos) << each.fault.route << Said();
+        PopupManager::HideCurrent();
+        Run();
+        PopupManager::HideCurrent();
+        Run();
+        server.EndFaults();
+        EXPECT_TRUE(Modal_Settings::S().canSaveFile && Modal_Settings::S().canLoadFile);
+        EXPECT_EQ(Wins(), 1);
+    }
+    AuthMgr::Instance().GetGameAccount().Logout(false);
+    EXPECT_EQ(Upload(), "server_error:It could not be sent. Not signed in");
+}
+
+TEST_F(Cloud, ADamagedSaveChangesNothing) {
+    HttpAnswer lent =
+        Await(SendHttp({.url = server.Address() + "/cloud/request",
+                        .headers = {{"Authorization", "Bearer " + RequestManager::Instance().Token}},
+                        .body = ""}));
+    Json key = Json::Parse(lent.body);
+    ObjectStorage storage{server.Address() + "/storage/", key["AccessKeyId"].AsText(),
+                          key["SecurityToken"].AsText()};
+    std::string good =
+                    SaveDataConvert::ConvertZoSyncObject2Bytes(
+                        {{ZoSaveLoad::HOME_STATS, records::Export(SaveData_HomeStats{.m_dragonPower = 99})}},
+                        {})
+                        .bytes,
+                payload = *UnpackLz4(good) + std::string("\7\0\0\0B_stats\3\0\0\0???", 18);
+    for (const std::string& bytes : {std::string(), good.substr(0, good.size() / 2), PackLz4(payload)}) {
+        ASSERT_EQ(Await(storage.Put("saves", AuthMgr::Instance().GetUserId() + "/data.bin", bytes)).problem,
+                  StorageProblem::None);
+        Task<> coming = Download();
+        EXPECT_EQ(Said(), "server error:The saved game can't be read. Nothing has changed here.");
+        PopupManager::HideCurrent();
+        Run();
+        EXPECT_EQ(ZoSaveLoad::LoadHomeStats().m_dragonPower, 9);
+    }
+}
+
+TEST_F(Cloud, TooLittleIsNotWorthItsPlace) {
+    Own(1, 4);
+    EXPECT_EQ(Upload(), "A camp with so little dragon power can't go to the cloud yet.");
+    ZoSyncManager::Instance()->ClearAllData();
+    EXPECT_EQ(Upload(), "There is too little to save yet.");
+}
+
+/// A file that can't be packed must not vanish from the cloud.
+TEST_F(Cloud, APoorerSaveDoesNotReplaceAWholeOne) {
+    Upload();
+    ZoSyncObject broken;
+    broken.SetValue(0, "no number");
+    ZoSyncManager::Instance()->ApplyActionToGameState(SyncType::Asynchronous,
+                                                      SyncAction_ReplaceFile("A_stats", broken));
+    EXPECT_EQ(Upload().substr(0, 25), "A part of your progress c");
+}
+
+TEST(CloudPage, TellsTheAgeOfTheLastSave) {
+    Localization::Import("Script", Files::Read("content/terms/Script.csv"));
+    Localization::SetLanguageCode("en");
+    for (auto [seconds, text] : {std::pair(59, "just now"),
+                                 {60, "a minute ago"},
+                                 {3599, "59 minutes ago"},
+                                 {3600, "an hour ago"},
+                                 {25 * 3600, "yesterday"},
+                                 {48 * 3600, "2 days ago"}})
+        EXPECT_EQ(Modal_CloudSaveSettings::AgeText(seconds), text);
+}
