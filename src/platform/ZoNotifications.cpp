@@ -5,6 +5,7 @@
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/platform/Reminders.h"
+#include "level/AlarmClocks.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -36,10 +37,11 @@ void RemindWhenDragonsAreAwake() {
         const auto& home = object.m_monsterHomeComponent;
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(object.m_prefabName);
         if (!kind || !home || home->m_sleeperGuids.empty() || !home->m_sleepTimeAppointment) continue;
-        float others = float(home->m_sleeperGuids.size() - 1) * kind->FloatRegister2 * 60;
+        float others = float(home->m_sleeperGuids.size() - 1) * kind->FloatRegister2 * 60 *
+                       (1 - float(ZoAlarmClockManager::GetSleepReduction()) / 100);
         last = std::max(last, int64_t(home->m_sleepTimeAppointment->m_timestamp) + int64_t(others));
     }
-    if (last > 0) Reminders::Add(Texts::Notifications_Dragons_Awake(), last);
+    if (last > int64_t(TimeStamp().Seconds())) Reminders::Add(Texts::Notifications_Dragons_Awake(), last);
 }
 }  // namespace
 

@@ -107,6 +107,15 @@ TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
     EXPECT_EQ(said, "unread in, ");  // the true answer came first
 }
 
+TEST_F(Accounts, ADeviceThatCantReadItsAccountsSaysSo) {
+    Files::Write(Files::Join(Places::Data(), "accounts"), "damaged");
+    Start();
+    EXPECT_FALSE(accounts.IsLogin());
+    accounts.Login(Say("me"), LoginPlatformId::Default);
+    Play(4);
+    EXPECT_EQ(said, "me failed, ");
+}
+
 /// Whatever the device says, and whenever: in the end the game's server knows who is signed in there, and
 /// each request was answered once.
 TEST_F(Accounts, FollowTheDeviceInAnyOrder) {

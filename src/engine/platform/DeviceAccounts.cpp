@@ -44,8 +44,10 @@ DeviceAccounts& DeviceAccounts::Get() {
     return all;
 }
 
-void DeviceAccounts::Save() const {
+void DeviceAccounts::Save() {
+    m_isRead = false;  // who can't be written is nobody
     Files::Replace(FileName(), ToJson(*this).Text(), 0600);
+    m_isRead = true;
 }
 
 const DeviceAccounts::Account* DeviceAccounts::Current() {

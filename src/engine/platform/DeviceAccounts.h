@@ -25,7 +25,7 @@ public:
 private:
     static DeviceAccounts& Get();
     static const Account* Use(int number);
-    void Save() const;
+    void Save();
 
     bool m_isRead = false;
     std::vector<Account> m_accounts;

@@ -37,19 +37,37 @@ void Tell(std::string kind, std::string callback, std::vector<std::string> texts
     NativeSdk::Report(std::move(kind), std::move(callback), std::move(texts));
 }
 
-Task<> SignIn(std::string kind) {
-    if (State::Is("sign-in", "cancel")) co_return Tell(kind, "onCancel");
-    if (State::Is("sign-in", "failure")) co_return Tell(kind, "onFailure", {"the sign-in was switched off"});
+Task<std::string> SignedInAccount() {
     const DeviceAccounts::Account* account = DeviceAccounts::Current();
     // The game asks at its start, too, when the player hasn't asked for anything yet.
     bool isPlayersWish = std::exchange(State::Get().didAskForAccount, true);
     if (!account && isPlayersWish) account = co_await DeviceAccounts::Choose();
-    if (!account) co_return Tell(kind, "onCancel");
+    if (!account) co_return "";
     Json answer;
     for (const char* name : {"uid", "openId", "unionId"}) answer.Set(name, account->id);
     answer.Set("idToken", account->secret);
     answer.Set("accessToken", NewGuid());
-    Tell(kind, "onSuccess", {answer.Text()});
+    co_return answer.Text();
+}
+
+Task<> SignIn(std::string kind) {
+    if (State::Is("sign-in", "cancel")) co_return Tell(kind, "onCancel");
+    if (State::Is("sign-in", "failure")) co_return Tell(kind, "onFailure", {"the sign-in was switched off"});
+    try {
+        std::string account = co_await SignedInAccount();
+        account.empty() ? Tell(kind, "onCancel") : Tell(kind, "onSuccess", {account});
+    } catch (const Error& error) {  // the file with the accounts can't be read, or written
+        Tell(kind, "onFailure", {error.what()});
+    }
+}
+
+void SignOut(const Arguments&) {
+    try {
+        DeviceAccounts::SignOut();
+        Tell("SetSignOut", "onSuccess");
+    } catch (const Error& error) {
+        Tell("SetSignOut", "onFailure", {error.what()});
+    }
 }
 
 std::string PlayTime() {
@@ -164,11 +182,7 @@ const Map<std::string, void (*)(const Arguments&)>& Actions() {
         {"InitSDK", [](const Arguments&) { Tell("SetInitSDK", "onSuccess"); }},
         {"SignIn", [](const Arguments&) { SignIn("SetSignIn").Forget(); }},
         {"SilentSignIn", [](const Arguments&) { SignIn("SetSilentSignIn").Forget(); }},
-        {"SignOut",
-         [](const Arguments&) {
-             DeviceAccounts::SignOut();
-             Tell("SetSignOut", "onSuccess");
-         }},
+        {"SignOut", SignOut},
         {"QueryProductInfo", TellProducts},
         {"QueryOwnedPurchase",
          [](const Arguments&) { Tell("SetQueryOwnedPurchase", "onSuccess", {OwnedPurchases().Text()}); }},

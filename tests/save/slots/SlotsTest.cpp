@@ -105,7 +105,7 @@ TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     }
     EXPECT_TRUE(upload.Result());
     RecordProperty("longest", std::to_string(longest));
-    EXPECT_LT(longest, 0.005);  // packing alone takes ten times as long
+    EXPECT_LT(longest, 0.015);  // packing alone takes 0.05; a busy machine adds some milliseconds
 }
 
 TEST_F(Slots, ThePlayerGoesBackToACopy) {
