@@ -33,6 +33,13 @@ public:
     bool Allow(const std::string& state) const {
         return m_possible.empty() || std::ranges::count(m_possible, state) > 0;
     }
+    /// How many promises a file holds.
+    static int Count(const std::string& path) {
+        std::ifstream file(path);
+        int count = 0;
+        for (std::string line; std::getline(file, line);) count += line == "kept";
+        return count;
+    }
 
 private:
     void Add(const std::string& line) { std::ofstream(m_path, std::ios::app) << line + "\n" << std::flush; }

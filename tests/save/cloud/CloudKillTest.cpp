@@ -170,9 +170,7 @@ TEST(TwoDevicesAndACloud, LoseNothingThatThePlayerWasPromised) {
         KilledProcess::PlayAndKill("TwoDevicesAndACloud.DISABLED_Play", device, "notes", random, 1'500'000);
         if (HasFatalFailure()) return;
     }
-    std::ifstream notes(root + "/cloud");
-    int sent = 0;
-    for (std::string line; std::getline(notes, line);) sent += line == "kept";
+    int sent = Promises::Count(root + "/cloud");
     std::cout << kills << " kills, " << sent << " saves in the cloud\n";
     EXPECT_GT(sent, 0);
 }

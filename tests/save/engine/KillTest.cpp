@@ -147,9 +147,7 @@ TEST(KilledPlayer, LosesNothingThatWasSaved) {
         KilledProcess::PlayAndKill("KilledPlayer.DISABLED_Plays", folder, "notes", random);
         if (HasFatalFailure()) return;
     }
-    std::ifstream notes(folder + "/notes");
-    int saved = 0;
-    for (std::string line; std::getline(notes, line);) saved += line == "kept";
+    int saved = Promises::Count(folder + "/notes");
     std::cout << kills << " kills, " << saved << " flushes\n";
     EXPECT_GT(saved, 0);  // how many depends on what else the machine does
 }

@@ -96,13 +96,6 @@ struct Player : PlayersDevice {
         }
     }
 };
-
-int CountOf(const std::string& file, const std::string& line) {
-    std::ifstream lines(file);
-    int count = 0;
-    for (std::string each; std::getline(lines, each);) count += each == line;
-    return count;
-}
 }  // namespace
 
 /// Played by the next test, in a process of its own.
@@ -126,9 +119,9 @@ TEST(TwoDevices, LoseNothingThatThePlayerWasPromised) {
         KilledProcess::PlayAndKill("TwoDevices.DISABLED_Play", device, "notes", random, 1'000'000);
         if (HasFatalFailure()) return;
     }
-    int moved = CountOf(root + "/moving", "kept");
+    int moved = Promises::Count(root + "/moving");
     std::cout << kills << " kills, "
-              << CountOf(root + "/A/notes", "kept") + CountOf(root + "/B/notes", "kept") << " saves, "
+              << Promises::Count(root + "/A/notes") + Promises::Count(root + "/B/notes") << " saves, "
               << moved << " moves\n";
     EXPECT_GT(moved, 0);
 }
