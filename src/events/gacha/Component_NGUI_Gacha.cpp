@@ -30,7 +30,9 @@ void Component_GachaTier::SetTier(GachaLevel level) {
     SetText(Name, chest ? chest->Name() : "");
     RangeI points = ZoGachaManager::GetRewardPoints(tier);
     bool isSmall = level == GachaLevel::Small || level == GachaLevel::Medium;
-    SetText(Points, isSmall ? Format("{0}+", points.Min) : Format("{0}-{1}", points.Min, points.Max));
+    SetText(Points, points.Min == points.Max ? std::to_string(points.Min)
+                    : isSmall                ? Format("{0}+", points.Min)
+                                             : Format("{0}-{1}", points.Min, points.Max));
     SetSprite(ResourceIcon,
               ZoEventManager::S().eventDefinition->zoEventCustomData().eventResourceIconSpriteName);
     std::vector<std::string> rewards = ZoGachaManager::GetRewardPrefabNames(tier, Rewards.Count());

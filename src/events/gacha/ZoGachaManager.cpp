@@ -94,11 +94,11 @@ void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
         LiveEventGachaEntryRO entry = GetRewardsFromGachaEntries(tier.Items);
         if (entry.Quantity > 0) loot->AddLoot(entry.RewardId, entry.Quantity);
     }
-    Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell(tier.PrefabName,
-                                                           {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
-                                                            .shakeCameraVerticalImpact = true,
-                                                            .searchCenter = Vector2(),
-                                                            .reason = CreateReason::EventGacha});
+    Ref<DrawnObject> chest =
+        DrawnObject::CreateInFreeCell(tier.PrefabName, {.particlesPrefab = "ParticleRoot_ShopBuyImpact",
+                                                        .shakeCameraVerticalImpact = true,
+                                                        .searchCenter = Vector2(),
+                                                        .reason = CreateReason::EventGacha});
     if (!chest) return;
     chest->m_customLootBundle = loot;
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(tier.PrefabName);
@@ -162,10 +162,10 @@ RangeI PointsOf(const std::string& lootTable) {
     return loot ? PointsOf(MatchObjectDefinition::Find(loot->GetDefaultLootPrefab())) : RangeI();
 }
 int CategoryRank(const MatchObjectDefinition& kind) {
-    return kind.IsAMonsterDef()                     ? 3
+    return kind.IsAMonsterDef()                  ? 3
            : kind.HasCategory(CategoryID::Nests) ? 2
-           : kind.HasCategory(CategoryID::Eggs)     ? 1
-                                                    : 0;
+           : kind.HasCategory(CategoryID::Eggs)  ? 1
+                                                 : 0;
 }
 }  // namespace
 
@@ -177,7 +177,8 @@ RangeI ZoGachaManager::GetRewardPoints(const LiveEventGachaTierRO& tier) {
                        Times(PointsOf(taps->BonusLoot), taps->BonusLootCount_Range));
     if (taps->BonusLootList)
         for (const ItemAmountPair& item : taps->BonusLootList->Items)
-            loot = Plus(loot, Times(PointsOf(MatchObjectDefinition::Find(item.ItemID)), {item.Count, item.Count}));
+            loot = Plus(loot,
+                        Times(PointsOf(MatchObjectDefinition::Find(item.ItemID)), {item.Count, item.Count}));
     return {own.Min > 0 ? own.Min : loot.Min, own.Max > 0 ? own.Max : loot.Max};
 }
 
@@ -188,7 +189,8 @@ std::vector<std::string> ZoGachaManager::GetRewardPrefabNames(const LiveEventGac
     if (names.empty() && taps) {
         std::vector<Ptr<MatchObjectDefinition>> kinds;
         for (const std::string& name : taps->ScrapePrefabNames())
-            if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name); kind && !PointsFor(*kind))
+            if (Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
+                kind && !PointsFor(*kind))
                 kinds.push_back(kind);
         std::ranges::stable_sort(kinds, std::greater(), [](Ptr<MatchObjectDefinition> kind) {
             return std::pair(CategoryRank(*kind), kind->TakeHomeCost);

@@ -36,7 +36,8 @@ public:
     /// As few things as possible that are worth so much together; the dearest kind comes last in the map.
     static List<std::string> GetCurrencyRewards(const Map<int, std::string>& kinds, int target);
     /// One by its weight; nothing without any.
-    static LiveEventGachaEntryRO GetRewardsFromGachaEntries(const std::vector<LiveEventGachaEntryRO>& entries);
+    static LiveEventGachaEntryRO GetRewardsFromGachaEntries(
+        const std::vector<LiveEventGachaEntryRO>& entries);
 
 private:
     static void Give(const LiveEventGachaTierRO& tier, int cost);

@@ -52,7 +52,7 @@ void RewardText::Show(const std::string& rewardId) {
                     kind->HasCategory(CategoryID::CoinStorage);
     SetText(currentRewardDescLabel, kind->IsAMonsterDef()
                                         ? Texts::DragonPower() + ": " + std::to_string(kind->DragonPower)
-                                    : isToldOf ? kind->DescriptionShort_Base()
+                                    : isToldOf     ? kind->DescriptionShort_Base()
                                     : kind->Rarity ? kind->Rarity->Name()
                                                    : "");
 }
@@ -73,12 +73,14 @@ void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vec
     std::vector<Reward> rewards;
     for (size_t i = 0; i < std::min(ids.size(), thresholds.size()); ++i)
         rewards.push_back({ids[i], thresholds[i]});
-    rewardsContainer->SetCellSize({m_room / float(std::max(rewards.size(), size_t(1))),
-                                   rewardsContainer->CellSize().y});
-    rewardDiscs = FillRows<Disc>(rewardsContainer, "LiveEvent_Reward", rewards,
-                                 [](Disc& disc, const Reward& reward) {
-                                     disc.SetReward(reward.id, reward.threshold);
-                                 });
+    // Each hangs over the end of its part.
+    float part = m_room / float(std::max(rewards.size(), size_t(1)));
+    Vector3 first = rewardsContainer->GetNode()->LocalPosition();
+    rewardsContainer->SetCellSize({part, rewardsContainer->CellSize().y});
+    rewardsContainer->GetNode()->SetLocalPosition({part - m_length / 2, first.y, first.z});
+    rewardDiscs =
+        FillRows<Disc>(rewardsContainer, "LiveEvent_Reward", rewards,
+                       [](Disc& disc, const Reward& reward) { disc.SetReward(reward.id, reward.threshold); });
 }
 void RewardTrack::SetProgress(int tier, float share) {
     for (int i = 0; i < rewardDiscs.Count(); ++i) {

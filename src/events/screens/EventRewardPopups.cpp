@@ -5,6 +5,7 @@
 
 #include "assets/PrefabDB.h"
 #include "core/game/Game.h"
+#include "data/ConfigMgr.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Format.h"
@@ -16,6 +17,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
+#include "level/LevelData.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -84,7 +86,9 @@ void Upsell::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     hasItemBeenAwarded = false;
     rewardId = event->m_rewardIds[size_t(m_reached)];
     purchaseCost = int(std::ceil(float(m_size - m_gained) * 0.05f));
-    SetText(titleLabel, Format(Texts::Thanksgiving_End_of_Event_Title(), event->m_eventName));
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(event->m_eventName);
+    SetText(titleLabel, Format(Texts::Thanksgiving_End_of_Event_Title(),
+                               level ? level->NameOnMap() : event->m_eventName));
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(rewardId);
     SetText(EventOverItemDescription,
             Format(Texts::Thanksgiving_End_of_Event_Offer1(), kind ? kind->Name() : rewardId));
@@ -123,10 +127,9 @@ Task<> Upsell::Leave() {
 }
 void Upsell::HidePopup() {
     PopupManager::RemoveFromQueue(m_definition);
-    ZoAnalyticsHelper::SendEventOverPopupEvent(hasItemBeenAwarded ? "True" : "False",
-                                               MatchObjectDefinition::Find(rewardId), -1,
-                                               std::to_string(m_size > 0 ? 100 * m_gained / m_size : 0),
-                                               std::to_string(purchaseCost));
+    ZoAnalyticsHelper::SendEventOverPopupEvent(
+        hasItemBeenAwarded ? "True" : "False", MatchObjectDefinition::Find(rewardId), -1,
+        std::to_string(m_size > 0 ? 100 * m_gained / m_size : 0), std::to_string(purchaseCost));
     CloseButtonPressed();
     if (Ptr<SaveData_Event> event = Event()) event->m_hasUserSeenEventUpSellPopup = true;
     ZoSaveLoad::SavePlayerData();
@@ -159,7 +162,8 @@ void Slot::SpinTheWheel(bool isDoubled, int slotIndex, Callback<void()> onComple
     ::Show(FrameGlow, false);
     float end = isDoubled ? 5 : 5.5f;
     Tweens::Start({.seconds = float(slotIndex) * 0.2f + 1.2f + GlobalHelpers::Random(0.1f),
-                   .onStep = {this, [this, end](float value) {
+                   .onStep = {this,
+                              [this, end](float value) {
                                   SetWheel(end * value);
                                   ::Show(BlurredNumbers, value < 0.8f);
                                   ::Show(UnblurredImage, value >= 0.8f);
@@ -207,9 +211,9 @@ void Double::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     if (!event) return;
     prizeCollected = false;
     numSlotsSpinning = 0;
-    std::vector<std::string> won(event->m_rewardIds.begin(),
-                                 event->m_rewardIds.begin() +
-                                     std::min(ptrdiff_t(m_reached), ptrdiff_t(event->m_rewardIds.size())));
+    std::vector<std::string> won(
+        event->m_rewardIds.begin(),
+        event->m_rewardIds.begin() + std::min(ptrdiff_t(m_reached), ptrdiff_t(event->m_rewardIds.size())));
     int index = 0;
     rewardSlots = FillRows<Slot>(slots, "LiveEvent_Slot", won, [&](Slot& slot, const std::string& id) {
         slot.Show(id, size_t(index) < event->doubleItem.size() && event->doubleItem[size_t(index)]);
@@ -223,6 +227,7 @@ void Double::ShowButtons() {
     purchaseCost = NextCost(spins);
     SetText(ButtonDescription, GlobalHelpers::FormatWithCommas(purchaseCost));
     Show(CollectButton, spins > 0);
+    buttons->Reposition();
     Show(RespinText, spins > 0);
     Show(CTAText, spins == 0);
 }
@@ -233,9 +238,9 @@ void Double::OnPurchaseClicked() {
     if (!Currencies::CanAfford(CurrencyID::Premium, purchaseCost))
         return Currencies::ShowNotEnoughPremiumCurrency();
     bool isAgain = event->spinTime > 0;
-    ZoAnalyticsHelper::SendEventOverDoubleEvent(isAgain ? "respin" : "spin",
-                                                isAgain ? GetCurrentObjectIndices(*event) : std::vector<int>(),
-                                                m_reached, event->spinTime, std::to_string(purchaseCost));
+    ZoAnalyticsHelper::SendEventOverDoubleEvent(
+        isAgain ? "respin" : "spin", isAgain ? GetCurrentObjectIndices(*event) : std::vector<int>(),
+        m_reached, event->spinTime, std::to_string(purchaseCost));
     Currencies::Charge(CurrencyID::Premium, purchaseCost, EnumEconSpendType::SPIN,
                        {.objectName = event->m_eventName});
     event->doubleItem = GenerateDoublingVector(rewardSlots.Count());
@@ -306,7 +311,9 @@ void Double::Decide(SaveData_Event& event) {
 
 void Double::Describe(Fields<Double>& fields) {
     fields.Inherit<EventOffer>();
-    fields.Require("slots", &Double::slots).Require("CollectButton", &Double::CollectButton);
+    fields.Require("slots", &Double::slots)
+        .Require("buttons", &Double::buttons)
+        .Require("CollectButton", &Double::CollectButton);
     fields.Add("RespinText", &Double::RespinText).Add("CTAText", &Double::CTAText);
     fields.Handler("OnPurchaseClicked", &Double::OnPurchaseClicked);
     fields.Handler("OnCollectClicked", &Double::OnCollectClicked);

@@ -29,9 +29,9 @@ protected:
     static Task<bool> AskToLeave();
 
     std::string m_eventId;
-    int m_reached = 0;         // rewards
+    int m_reached = 0;             // rewards
     int m_gained = 0, m_size = 0;  // points in the tier after them
-    int purchaseCost = 0;      // gems
+    int purchaseCost = 0;          // gems
     Ref<RewardTrack> track;
     Ref<UiLabel> EventOverItemDescription, ButtonDescription;
 };
@@ -90,7 +90,7 @@ private:
 
     int numSlotsSpinning = 0;
     bool prizeCollected = false;
-    Ref<UiGrid> slots;
+    Ref<UiGrid> slots, buttons;
     Ref<Node> CollectButton, RespinText, CTAText;
     List<Ref<Component_NGUI_LiveEvent_RewardDisc_Slot>> rewardSlots;
 };
