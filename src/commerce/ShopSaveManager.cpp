@@ -39,6 +39,12 @@ void Shop::HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack) {
 bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
     return Has(S().HardCoinIDsPurchased, pack.SaveID);
 }
+bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
+    if (pack.ProductType != ProductType::NonConsumable) return false;
+    return pack.IsStarterPack()
+               ? S().DidPurchaseStarterPack
+               : DidPurchasePremiumLand(pack.PremiumLandIndex()) || HardCoinEverPurchased(pack);
+}
 
 namespace {
 void Count(Map<std::string, uint64_t>& times, Map<std::string, int64_t>& counts, const std::string& saveId) {

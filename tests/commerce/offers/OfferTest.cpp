@@ -4,6 +4,7 @@
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -91,6 +92,18 @@ TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
     EXPECT_EQ(CountInBubbles("Chest_2"), 2);
     EXPECT_EQ(GiftsAsSaved().m_waitDeliverGifts, std::vector<std::string>{"ItemLimit_Forgotten"})
         << "what can't be handed out isn't lost";
+}
+
+TEST_F(Offers, GoodsForACampThatIsBeingLeftWaitForTheNextVisit) {
+    Game::Request_LoadWorldMap();
+    for (int i = 0; i < 60 && Game::S().GameState == GameStateID::InLevel; ++i) RunFrame();
+    ASSERT_TRUE(Game::InHomeCampArea()) << "it is saved, but still there";
+    ProductDeliverManager::DropBonusItemsFromPack({{"Chest_3", BundleItemType::IN_GAME_ITEM, 1}},
+                                                  CreateReason::BonusShop,
+                                                  ProductDeliverManager::Place::Home);
+    RunUntilIn("Level_Home");
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_EQ(CountInBubbles("Chest_3") + Count("Chest_3"), 1);
 }
 
 TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
