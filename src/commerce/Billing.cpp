@@ -109,6 +109,7 @@ void Billing::TriggerMenuError() {
     const Billing& self = Instance();
     if (self._status == BillingStatus::None || self._status == BillingStatus::Initializing)
         return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
+    if (self._status == BillingStatus::Processing) return TellFailure(Reason::ExistingPurchasePending);
     if (self._status == BillingStatus::Error) Logger().Error("ERROR:" + self._errorMsg);
     Logger().Error("TriggerMenuError:" + EnumText(self._status));
     Tell(Texts::Dialog_Purchase_Fail_Title(), Texts::Dialog_Purchase_Fail_Body());

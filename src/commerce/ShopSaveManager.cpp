@@ -40,10 +40,9 @@ bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
     return Has(S().HardCoinIDsPurchased, pack.SaveID);
 }
 bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
-    if (pack.ProductType != ProductType::NonConsumable) return false;
-    return pack.IsStarterPack()
-               ? S().DidPurchaseStarterPack
-               : DidPurchasePremiumLand(pack.PremiumLandIndex()) || HardCoinEverPurchased(pack);
+    if (pack.IsStarterPack()) return S().DidPurchaseStarterPack;
+    if (pack.IsAlarmBonus()) return HardCoinEverPurchased(pack);
+    return DidPurchasePremiumLand(pack.PremiumLandIndex());
 }
 
 namespace {

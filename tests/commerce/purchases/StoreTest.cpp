@@ -132,15 +132,24 @@ TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
     const std::string validate = "/api/pb.CLBillValidate";
     Pack::Find(k_purse)->CoolDown = 0;
     int gems = Gems();
+    auto expectPatience = [] {
+        RunFrames(10);
+        EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
+                  Localization::Get("Script/Dialog_Purcahse_StillPending_Body"));
+        PopupManager::SceneExitCleanup();
+    };
     GameServer::Inside()->AddFault({.route = validate, .status = 500});
-    Buy(k_purse);
+    Billing::TryMakePurchase(k_purse);
+    Billing::TriggerMenuError();  // instead of a shop
+    expectPatience();
+    NativeDialog::Answer(true);
+    RunFrames(60);
     GameServer::Inside()->AddFault({.route = validate, .status = 400, .body = "E99"});  // asked again later
     Billing::ObtainOwnedPurchases();
     RunFrames(30);
     PopupManager::SceneExitCleanup();
-    Buy(k_purse);
-    EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
-              Localization::Get("Script/Dialog_Purcahse_StillPending_Body"));
+    Billing::TryMakePurchase(k_purse);
+    expectPatience();
     GameServer::Inside()->EndFaults();
     RunFrames(300);
     EXPECT_EQ(Gems(), gems + 5);
