@@ -92,6 +92,10 @@ TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
     EXPECT_EQ(CountInBubbles("Chest_2"), 2);
     EXPECT_EQ(GiftsAsSaved().m_waitDeliverGifts, std::vector<std::string>{"ItemLimit_Forgotten"})
         << "what can't be handed out isn't lost";
+    for (int i = 0; i < 180; ++i) RunFrame();
+    const auto& bubbles = *DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::LootOrbs);
+    ASSERT_EQ(bubbles.Count(), 2);
+    EXPECT_GT((bubbles[0]->Position2D() - bubbles[1]->Position2D()).Length(), 1) << "one hides the other";
 }
 
 TEST_F(Offers, GoodsForACampThatIsBeingLeftWaitForTheNextVisit) {
