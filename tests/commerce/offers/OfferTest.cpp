@@ -74,6 +74,11 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
     Announce(Bundle("unknown", "timelimit_offer_1", -9, 90, "Chest_99"));
     Await(ServerTimedBundleMgr::RequestData());
     EXPECT_FALSE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_1")));
+    // A payment for the last one, which the server no longer knows, doesn't use up the next one.
+    Announce(Bundle("next", "timelimit_offer_1", 50, 90));
+    Await(ServerTimedBundleMgr::RequestData());
+    EXPECT_TRUE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_1")));
+    EXPECT_EQ(Shown(), "next ");
     GameServer::Inside()->AddFault({.route = "/mvc/version/QueryTimedBundle", .status = 500});
     Await(ServerTimedBundleMgr::RequestData());
     EXPECT_EQ(Shown(), "");
