@@ -28,8 +28,7 @@ public:
     /// The store's price of a product, as it is shown.
     static std::string LocalizedCost(const std::string& cindleId);
     /// Without a question of the game; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while
-    /// another payment is under way. Whatever the screen knew, this decides whether the player may buy it
-    /// now.
+    /// another payment is under way. Whatever a screen has shown, it is decided here whether he may buy it.
     static void TryMakePurchase(const std::string& cindleId);
     /// Tells the player why nothing can be bought now.
     static void TriggerMenuError();
@@ -57,6 +56,5 @@ private:
     Shared<BillingProviderOversea> _provider;
     Shared<Purchasing> m_StoreController;
     TaskSource<> m_initialized;
-    std::multiset<std::string>
-        m_inDelivery;  // the store ids of payments that are being verified and delivered
+    std::multiset<std::string> m_inDelivery;  // store ids of payments that are looked into now
 };

@@ -44,7 +44,7 @@ struct NewBubbles {
 };
 
 /// Bubbles take no cells: two at one place would hide each other.
-bool HangsAnotherAt(Vector2 place, const Ref<DrawnObject>& orb) {
+bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
     auto isThere = [&](const Ref<DrawnObject>& other) {
         constexpr float k_room = 1.9f;  // cells
         if (!other || other == orb || !other->HasCategory(CategoryID::LootOrbs)) return false;
@@ -65,7 +65,7 @@ MetaCell PlaceFor(const Ref<DrawnObject>& orb) {
     for (int radius = 0; middle && radius <= k_farthest; ++radius)
         for (const MetaCell& place : Board::Instance()->GetMetaCellRing(
                  {.allowDead = true, .allowOccupied = true}, middle.Anchor(), radius))
-            if (!HangsAnotherAt(place.Center, orb)) return place;
+            if (!IsAnotherBubbleAt(place.Center, orb)) return place;
     return middle;
 }
 }  // namespace
