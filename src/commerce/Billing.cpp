@@ -1,9 +1,11 @@
 #include "commerce/Billing.h"
 
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
+#include "core/game/Game.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
@@ -107,6 +109,7 @@ void Billing::TriggerMenuError() {
     const Billing& self = Instance();
     if (self._status == BillingStatus::None || self._status == BillingStatus::Initializing)
         return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
+    if (self._status == BillingStatus::Processing) return TellFailure(Reason::ExistingPurchasePending);
     if (self._status == BillingStatus::Error) Logger().Error("ERROR:" + self._errorMsg);
     Logger().Error("TriggerMenuError:" + EnumText(self._status));
     Tell(Texts::Dialog_Purchase_Fail_Title(), Texts::Dialog_Purchase_Fail_Body());
@@ -120,6 +123,7 @@ void Billing::TryMakePurchase(const std::string& cindleId) {
 }
 
 Task<> Billing::Buy(Ptr<Pack> pack) {
+    if (!Game::CanMakePurchase()) co_return PopupManager::Show(PurchasePresets::PurchasesAreOff());
     switch (_status) {
         case BillingStatus::Error:
             _provider->OnBillingFailed(BillingFailureId::Error, pack, "内购初始化失败");
@@ -138,7 +142,11 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     const StoreItem* product = m_StoreController->ById(row->CindleID);
     if (!product || !product->isAvailable)
         co_return _provider->OnBillingFailed(BillingFailureId::ProductNotAvailable, pack, "商品不可用");
-    // What is given away comes only once in a while, whatever screen it was bought from.
+    // Another start would change which product the open payment is for.
+    if (m_inDelivery.contains(row->GooglePlayProductID))
+        co_return TellFailure(Reason::ExistingPurchasePending);
+    if (ShopSaveManager::HasForGood(*pack)) co_return TellFailure(Reason::ProductUnavailable);
+    // What is given away comes only once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     if (co_await _provider->StartPurchase(pack))
@@ -175,6 +183,7 @@ bool Billing::ProcessPurchase(const StoreItem& item) {
 }
 
 Task<> Billing::VerifyAndDeliver(StoreItem paid) {
+    auto inDelivery = m_inDelivery.insert(paid.product.storeId);
     bool isOver = false;
     std::optional<PurchaseFailure> failure;
     try {
@@ -185,6 +194,7 @@ Task<> Billing::VerifyAndDeliver(StoreItem paid) {
     } catch (const std::exception& error) {
         failure = {paid.product.storeId, Reason::Unknown, error.what()};
     }
+    m_inDelivery.erase(inDelivery);
     _status = BillingStatus::Ready;
     if (isOver) {
         Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId, paid.product.storeId));

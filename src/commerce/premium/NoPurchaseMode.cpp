@@ -46,6 +46,7 @@ void Modal_NoPurchaseModeEntry::InitFromDefinition(Shared<ModalDialogDefinition>
     SetText(m_toggleButtonText, isOn ? Texts::Button_Disable() : Texts::Button_Enable());
 }
 void Modal_NoPurchaseModeEntry::TogglePressed() {
+    if (IsClosing()) return;
     PopupManager::Show("ModalChildModeToggle", PopupAdditionMode::REPLACE);
 }
 
@@ -81,6 +82,7 @@ void Modal_NoPurchaseModeToggle::MakeCode() {
 }
 
 void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
+    if (IsClosing()) return;  // the same code would switch it back
     std::string typed = m_input->Value();
     std::erase(typed, ' ');
     if (typed == m_code) return Switch(Game::CanMakePurchase());
