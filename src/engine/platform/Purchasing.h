@@ -45,7 +45,7 @@ class PurchaseListener {
 public:
     virtual ~PurchaseListener() = default;
     virtual void OnInitialized(Purchasing& purchasing) = 0;
-    virtual void OnOffersChanged(Purchasing& purchasing) = 0;
+    virtual void OnOffersChanged(Purchasing&) {}  // after a refresh
     virtual void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) = 0;
     /// Answers whether all is done. If not, the payment stays open until `Purchasing::Confirm`.
     virtual bool ProcessPurchase(const StoreItem& item) = 0;
