@@ -5,12 +5,14 @@
 #include "events/EnterLevelItems.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
+#include "events/screens/Component_NGUI_EventBar.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
+    RegisterComponent<Component_NGUI_EventBar>();
     RegisterComponent<Component_ServerCurrencyBar>();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
