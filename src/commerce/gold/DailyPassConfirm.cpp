@@ -49,8 +49,8 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     const Pack& pack = *definition.As<Question>()->pack;
     const auto& daily = pack.DailyRewards;
     // Not every card makes room for chalices.
-    std::string about = daily[2] > 0 ? ScriptLocalization::Script::MonthCardTips_17()
-                                     : Localization::Get("Gold/Card_About");
+    std::string about =
+        daily[2] > 0 ? ScriptLocalization::Script::MonthCardTips_17() : Localization::Get("Gold/Card_About");
     SetText(Title, pack.Name());
     SetText(BodyText, pack.IsMonthCard() ? Format(about, daily[0], daily[1], daily[2])
                                          : Format(about, pack.NumberOfGems, 0, 0));
