@@ -5,6 +5,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
@@ -56,7 +57,11 @@ void TellFailure(Reason reason) {
 }
 }  // namespace
 
-Billing::Billing() : _provider(Make<BillingProviderOversea>()) {}
+Billing::Billing() : _provider(Make<BillingProviderOversea>()) {
+    GameEventChangeLanguage::Listen({this, [this] {
+                                         if (m_StoreController) m_StoreController->Refresh();
+                                     }});
+}
 Billing::~Billing() = default;
 
 // ---- The store opens ----
@@ -83,6 +88,11 @@ void Billing::OnInitialized(Purchasing& purchasing) {
     Logger().Info("内购初始化成功");
     PremiumCurrencyPackDefinition::UpdateWithRemoteStoreData(purchasing.Items());
     m_initialized.Set();
+}
+
+void Billing::OnOffersChanged(Purchasing& purchasing) {
+    PremiumCurrencyPackDefinition::UpdateWithRemoteStoreData(purchasing.Items());
+    GameEventSoldOutChanged::Fire();
 }
 
 void Billing::OnInitializeFailed(StoreSetupFailure reason, const std::string& message) {
@@ -118,6 +128,7 @@ void Billing::TriggerMenuError() {
 // ---- The player buys ----
 
 void Billing::TryMakePurchase(const std::string& cindleId) {
+    if (!Game::CanMakePurchase()) return PopupManager::Show(PurchasePresets::PurchasesAreOff());
     if (Ptr<Pack> pack = Pack::Find(cindleId)) return Instance().Buy(pack).Forget();
     Logger().Error("there is no product " + cindleId);
 }

@@ -42,6 +42,7 @@ public:
 
 private:
     void OnInitialized(Purchasing& purchasing) override;
+    void OnOffersChanged(Purchasing& purchasing) override;
     void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) override;
     bool ProcessPurchase(const StoreItem& item) override;
     void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) override;

@@ -1,5 +1,6 @@
 #include "commerce/premium/NoPurchaseMode.h"
 
+#include "commerce/gold/GoldShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Format.h"
@@ -19,6 +20,7 @@ namespace {
 void Switch(bool isOn) {
     GameSettings::S().NoPurchaseModeOn = isOn;
     ZoAnalyticsHelper::SendNoPurchaseModeEvent(isOn);
+    Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode();
     auto note = isOn ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_EnableNoPurchaseMode_Title(),
                                                              Texts::Dialog_EnableNoPurchaseMode_Body())
                      : ModalGeneric1ButtonDefinition::Create(Texts::Dialog_DisableNoPurchaseMode_Title(),
