@@ -145,6 +145,6 @@ void ServerOrderMgr::Register() {
     LoadScript::Restore(LoadScriptID::LoadPlayerData, [] {
         Clear();
         Load();
-        QueryUnConsumedOrder().Forget();
+        if (ZoServices::IsReady()) QueryUnConsumedOrder().Forget();  // a script may come without a login
     });
 }
