@@ -1,6 +1,8 @@
 #include "features/Register.h"
 
 #include "features/PreregistrationGift.h"
+#include "features/harvest/ForbiddenHarvest.h"
+#include "features/harvest/SuperAction.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/ServerOrderMgr.h"
 #include "save/engine/SaveFileKind.h"
@@ -12,6 +14,8 @@ void RegisterFeatures() {
     SaveFileKind::Register<SaveData_OrbMachineData>("OrbMachineData");
     SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
     MagicPoolMgr::Register();
+    SuperAction_Component::Register();
+    ForbiddenHarvestMgr::Register();
     ServerOrderMgr::Register();
     PreregistrationGift::Register();
 }
