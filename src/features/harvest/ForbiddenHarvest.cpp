@@ -44,8 +44,8 @@ void ForbiddenHarvestMgr::Register() {
         // One that has ended since then is told at the sign-in.
         Instance()._isForbidden = ZoServices::GetDB().GetBool(k_status, false);
         Instance().TakeServerData();
-        GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED,
-                                                  +[] { Instance().TakeServerData(); });
+        GameEventMgr::Instance().AddEventListener(
+            EVENT_ID::LOGIN_STATUS_CHANGED, +[] { Instance().TakeServerData(); });
     });
     InfoBarTool::Add({"PauseHarvest",
                       [](DrawnObject& object) { return Game::InAHomeArea() && object.AsMonster(); },
@@ -94,10 +94,9 @@ Task<> ForbiddenHarvestMgr::Offer() {
         co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("TutorialPauseHarvest"));
         settings.HarvestPauseSeen = true;
     }
-    ReRir::ShowRewardVideoWithPopup(
-        Texts::PauseHarvestAds(), "MP_PauseHarvestByAds",
-        {&Instance(), [] { Instance().AddCountDownToServer().Forget(); }},
-        {.prefabName = "ModalDialogAdsPauseHarvest"});
+    ReRir::ShowRewardVideoWithPopup(Texts::PauseHarvestAds(), "MP_PauseHarvestByAds",
+                                    {&Instance(), [] { Instance().AddCountDownToServer().Forget(); }},
+                                    {.prefabName = "ModalDialogAdsPauseHarvest"});
 }
 
 // ---- On the HUD ----

@@ -70,9 +70,7 @@ void SuperAction_Component::Register() {
 
 namespace {
 bool WorksHere() {
-    const MagicPoolMgr& pool = MagicPoolMgr::Instance();
-    Ptr<const MagicAction> magic = MagicPoolDefinition::FindAction(MagicPoolMgr::k_superHarvest);
-    return pool.IsActive(MagicPoolMgr::k_superHarvest) && magic && pool.WorksHere(*magic);
+    return MagicPoolMgr::Instance().WorksHere(MagicPoolMgr::k_superHarvest);
 }
 
 /// What hinders it is told; it begins all the same, and waits.
@@ -155,7 +153,7 @@ Task<> SuperAction_Component::Work(CancelToken token) {
 /// True once the thing has no more room or nothing more to give, false when all has to wait.
 Task<bool> SuperAction_Component::SendDragonsTo(uint64_t target, CancelToken token) {
     while (IsPossible()) {
-        Ref<Monster> dragon = Monster::FindAvailableDragon(false, false);
+        Ref<Monster> dragon = Monster::FindAvailableDragon(false, false, false);
         if (!dragon) {
             co_await Frames(k_patience, token);
             continue;

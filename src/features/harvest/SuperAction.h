@@ -14,8 +14,8 @@ class MatchObjectDefinition;
 class Monster;
 enum class EnumLevelEvent : int;
 
-/// What the magic of the pool makes of a harvest: up to five dragons harvest a thing at once, and faster, then
-/// others of its kind, or in a batch all that there is. It belongs to a level, rests while the player is
+/// What the magic of the pool makes of a harvest: up to five dragons harvest a thing at once, and faster,
+/// then others of its kind, or in a batch all that there is. It belongs to a level, rests while the player is
 /// elsewhere, and ends with the magic.
 class SuperAction_Component : public Object {
 public:
