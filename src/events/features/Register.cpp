@@ -1,7 +1,6 @@
 #include "events/features/Register.h"
 
 #include "core/game/LoadScript.h"
-#include "data/RowReader.h"
 #include "events/features/EventCharger.h"
 #include "events/features/ShowInEventLevel.h"
 #include "events/features/UIFeatureChineseLong.h"
@@ -11,7 +10,7 @@
 #include "ui/popups/PopupManager.h"
 
 void RegisterLevelFeatures() {
-    RegisterTable<SteamPointDefinition>(ExcelTextDatabase::kSteamPoint);
+    SteamPointDefinition::RegisterTable();
     LoadScript::Read(LoadScriptID::Events, &SteamPointDefinition::LoadSteamPointDefinition);
     RegisterComponent<UI_FeatureController>();
     RegisterComponent<ShowInEventLevel>();

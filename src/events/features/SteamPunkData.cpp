@@ -12,6 +12,13 @@ namespace {
 struct Rows {
     Map<int, SteamPointDefinition> Maps;
 };
+/// With the table's captions.
+struct Row : SteamPointDefinition {
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("ID", &Row::ID).Add("Prefab", &Row::Prefab).Add("Steam", &Row::SteamPoint);
+        fields.Add("EggPoint", &Row::EggPoint).Add("OrbPoint", &Row::OrbPoint).Add("Cost", &Row::Cost);
+    }
+};
 /// What an event may say itself.
 struct Changes {
     std::optional<SteamPointDefinition> SteamPointDef;
@@ -24,15 +31,17 @@ struct Changes {
 
 void SteamPointDefinition::Describe(Fields<SteamPointDefinition>& fields) {
     using T = SteamPointDefinition;
-    fields.Add("ID", &T::ID).Add("Prefab", &T::Prefab).Add("EggPoint", &T::EggPoint);
-    fields.Add("OrbPoint", &T::OrbPoint).Add("Cost", &T::Cost);
-    fields.Add("Steam", &T::SteamPoint).Add("SteamPoint", &T::SteamPoint);  // in the table, and in events
+    fields.Add("ID", &T::ID).Add("Prefab", &T::Prefab).Add("SteamPoint", &T::SteamPoint);
+    fields.Add("EggPoint", &T::EggPoint).Add("OrbPoint", &T::OrbPoint).Add("Cost", &T::Cost);
+}
+void SteamPointDefinition::RegisterTable() {
+    ::RegisterTable<Row>(ExcelTextDatabase::kSteamPoint);
 }
 
 void SteamPointDefinition::LoadSteamPointDefinition() {
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kSteamPoint)) {
-        auto point = ReadRow<SteamPointDefinition>(row);
-        Static<Rows>().Maps.Set(point.ID, point);
+    for (const ExcelRow& line : ExcelTextDatabaseLoader(ExcelTextDatabase::kSteamPoint)) {
+        auto row = ReadRow<Row>(line);
+        Static<Rows>().Maps.Set(row.ID, row);
     }
 }
 

@@ -13,6 +13,7 @@ struct SteamPointDefinition {
     int SteamPoint = 0, EggPoint = 0, OrbPoint = 0;
     int Cost = 0;  // in points of the event
 
+    static void RegisterTable();
     static void LoadSteamPointDefinition();
     static void Describe(Fields<SteamPointDefinition>& fields);
 };
