@@ -38,8 +38,9 @@ SaveData_LevelChineseLong ChineseLongData::GetSaveData() const {
 
 void ChineseLongData::TakeServiceTimer() {
     constexpr int k_mostCharges = 5, k_firstCharges = 1;
-    timerData = ZoServices::GetTimerService().GetTimerDataByTimerId(timerId, config.SpawnEnemyTimeV2, {},
-                                                                    k_mostCharges, k_firstCharges);
+    auto listener = +[](std::string, double, double, EnumTimerStatus) {};  // without one it stands still
+    timerData = ZoServices::GetTimerService().GetTimerDataByTimerId(timerId, config.SpawnEnemyTimeV2,
+                                                                    listener, k_mostCharges, k_firstCharges);
 }
 
 void ChineseLongData::ToPhaseV2() {

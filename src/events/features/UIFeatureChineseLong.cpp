@@ -96,7 +96,7 @@ ChineseLongData& UIFeatureChineseLong::Present() {
 void Component_NGUI_ChineseLong::Describe(Fields<Component_NGUI_ChineseLong>& fields) {
     using T = Component_NGUI_ChineseLong;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Phase1", &T::m_phase1).Add("Progress", &T::m_progress);
+    fields.Add("Phase0", &T::m_phase0).Add("Phase1", &T::m_phase1).Add("Progress", &T::m_progress);
     fields.Add("ProgressLabel", &T::m_progressLabel).Add("Count", &T::m_count).Add("Spawn", &T::m_spawn);
     fields.Handler("SpawnEnemy", &T::SpawnEnemy);
 }
@@ -110,6 +110,7 @@ void Component_NGUI_ChineseLong::InitFromDefinition(Shared<ModalDialogDefinition
 void Component_NGUI_ChineseLong::Update() {
     if (!m_data) return;
     bool isPhase1 = m_data->GetPhase() == 1;
+    Show(m_phase0, !isPhase1);
     Show(m_phase1, isPhase1);
     if (!isPhase1) {
         SetValue(m_progress, m_data->GetTimerV1Value());

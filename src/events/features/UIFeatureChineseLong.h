@@ -41,7 +41,7 @@ public:
 
 private:
     Shared<ChineseLongData> m_data;
-    Ref<Node> m_phase1;
+    Ref<Node> m_phase0, m_phase1;  // what only one phase shows
     Ref<UiProgressBar> m_progress;
     Ref<UiLabel> m_progressLabel, m_count;
     Ref<UiButton> m_spawn;
