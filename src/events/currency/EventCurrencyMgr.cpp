@@ -100,6 +100,14 @@ void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int 
 
 // ---- Gains ----
 
+void EventCurrencyMgr::OnEnterEvent() {
+    currentEvent = ZoEventManager::S().eventDefinition;
+    auto points = GetCurrentCurrency();
+    if (!points) return LogError("EventCurrency is null");
+    if (const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(points->LevelName))
+        ReSendCurrency2Server(level->GetEventCurrencyOrders());
+}
+
 void EventCurrencyMgr::AddEventCurrency(uint64_t guid, int amount) {
     AddEventCurrency("EC_" + std::to_string(guid), amount);
 }
