@@ -1,9 +1,12 @@
 #include "events/Register.h"
 
 #include "core/game/LoadScript.h"
-#include "events/Component_ServerCurrencyBar.h"
 #include "events/EnterLevelItems.h"
+#include "events/currency/Component_ServerCurrencyBar.h"
+#include "events/currency/Component_UI_EventCurrency.h"
+#include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/features/Register.h"
 #include "events/gacha/Component_NGUI_Gacha.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/Component_NGUI_EventBar.h"
@@ -27,6 +30,9 @@ void RegisterEvents() {
     RegisterComponent<Component_NGUI_ModalLiveEvent_DoubleItems>();
     RegisterComponent<Component_NGUI_ModalLiveEvent_Upsell>();
     RegisterComponent<Component_ServerCurrencyBar>();
+    RegisterComponent<Component_UI_EventCurrency>();
+    EventCurrencyMgr::Register();
+    RegisterLevelFeatures();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
     DailyQuestManager::Register();

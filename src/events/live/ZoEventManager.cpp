@@ -90,7 +90,7 @@ void ZoEventManager::Register() {
         else
             throw std::invalid_argument("event " + words[0]);
     });
-    Console::AddValue("event points", [] { return std::to_string(GetCurrentEventCurrency()); });
+    Console::AddValue("event progress", [] { return std::to_string(GetCurrentEventCurrency()); });
     GameEventDragonPowerChanged::Listen(+[](int, int) { StartInitalEventOncePossible(); });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.eventsData, S().userEventData);
