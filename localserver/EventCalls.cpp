@@ -77,15 +77,21 @@ pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
     return answer;
 }
 
-/// No events run on this server.
-pb::CLEventListConfig Events(Call&, const pb::CLEventListConfig&) {
-    return {};
+pb::CLEventListConfig Events(Call& call, const pb::CLEventListConfig&) {
+    pb::CLEventListConfig answer;
+    for (std::string& record : call.tables.calendar.Records(call.now)) answer.add_list(std::move(record));
+    return answer;
+}
+pb::CLQueryEventByName EventByName(Call& call, const pb::CLQueryEventByName& request) {
+    pb::CLQueryEventByName answer;
+    answer.set_name(request.name());
+    answer.set_data(call.tables.calendar.Find(request.name(), call.now));
+    return answer;
 }
 
 /// Each week sells anew, from Monday on.
 pb::CLQueryLimitShop LimitShop(Call& call, const pb::CLQueryLimitShop&) {
-    constexpr int64_t k_week = 7 * 86400, k_firstMonday = 4 * 86400;
-    int64_t start = call.now - (call.now - k_firstMonday) % k_week;
+    int64_t start = MondayBefore(call.now);
     std::string stamp = std::to_string(start);
     pb::CLQueryLimitShop answer;
     answer.set_data(R"({"ShopId": "week_)" + stamp + R"(", "StartStamp": )" + stamp + R"(, "FinishStamp": )" +
@@ -100,6 +106,7 @@ void AddEventCalls(Calls& calls) {
     calls.Add("/api/", AddCurrency);
     calls.Add("/api/", Charge);
     calls.Add("/mvc/", Events);
+    calls.Add("/mvc/", EventByName);
     calls.Add("/mvc/", LimitShop);
 }
 

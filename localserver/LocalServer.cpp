@@ -56,7 +56,6 @@ CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIM
 /// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
-    {"/mvc/version/CheckWorldMapEvent", ""},
     {"/mvc/version/CheckRewardVideo", ""},
     {"/mvc/ping", ""},
     {"/mvc/GameVersion.php", "0"},
@@ -202,6 +201,7 @@ struct LocalServer::Http : httplib::Server {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
+        if (path == "/mvc/version/CheckWorldMapEvent") return WorldMapEvents(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/log/act/")) return "";

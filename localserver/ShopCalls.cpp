@@ -15,7 +15,7 @@ namespace {
 enum ShopCurrency { k_none, k_gold, k_silver, k_gem, k_stone, k_copper, k_eventBonus };
 constexpr int k_givesCurrency = 1;  // a row's "Type"
 constexpr int k_toDeliver = 1;      // an order's status
-constexpr int64_t k_day = 24 * 3600, k_cardDays = 30;
+constexpr int64_t k_cardDays = 30;
 
 /// A cell holds the currency's name or its number.
 int Currency(const Row& row, const char* caption) {
