@@ -81,10 +81,8 @@ def stamps(art):
         art.sheet(straight(*star_corners(0, -16, 22, 11)), GOLD, rim=(1.4, 1.8))
 
 
-series(wrapped, {
-    'event_parcel_1': (KRAFT, CORAL, 1, no_more),
-    'event_parcel_2': (SKY, GOLD, 1.24, stamp),
-    'event_parcel_3': (VIOLET, GOLD, 1.5, stamps)})
+SMALL, MIDDLE, LARGE = (KRAFT, CORAL, 1, no_more), (SKY, GOLD, 1.24, stamp), (VIOLET, GOLD, 1.5, stamps)
+series(wrapped, {'event_parcel_1': SMALL, 'event_parcel_2': MIDDLE, 'event_parcel_3': LARGE})
 
 
 @picture
