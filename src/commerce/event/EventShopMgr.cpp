@@ -44,12 +44,18 @@ State& S() {
     return Static<State>();
 }
 
-/// Whether the server said why. Otherwise nobody knows what became of the order.
-bool TellRefusal(std::string_view code) {
-    if (code == "E1") return ToastMgr::Toast(Texts::ShopEvent_NoProduct()), true;
-    if (code == k_notEnough) return ToastMgr::Toast(Texts::ShopEvent_ResourceNotEnough()), true;
-    if (code == "E3") return ToastMgr::Toast(Texts::ShopEvent_BuyCntLimit()), true;
-    return false;
+void TellRefusal(std::string_view code) {
+    if (code == "E1") ToastMgr::Toast(Texts::ShopEvent_NoProduct());
+    if (code == k_notEnough) ToastMgr::Toast(Texts::ShopEvent_ResourceNotEnough());
+    if (code == "E3") ToastMgr::Toast(Texts::ShopEvent_BuyCntLimit());
+}
+
+/// An answer that got lost is asked for once more: the server charges an order only once.
+Task<Outcome<ShopPurchaseResult, ErrorMessage>> Send(ShopOrder order) {
+    auto outcome = co_await Fen_Server::GetInstance().PurchaseEventShopItem(order);
+    if (outcome.error && outcome.error->ErrorCode == "timeout")
+        outcome = co_await Fen_Server::GetInstance().PurchaseEventShopItem(order);
+    co_return outcome;
 }
 
 bool IsKeptByServer(CurrencyID currency) {
@@ -106,21 +112,17 @@ Task<> EventShopMgr::Purchase(std::string id, bool limitItem) {
     order.OrderId = Format("{0}_{1}_{2}", ZoServices::GetTimerService().UtcNowStamp(),
                            AuthMgr::Instance().GetGameId(), GlobalHelpers::RandomInt(0, 999));
     S().orders.insert(order.OrderId);
-    auto [result, error] = co_await Fen_Server::GetInstance().PurchaseEventShopItem(order);
+    auto [result, error] = co_await Send(order);
     if (limitItem) S().requestingList.erase(id);
-    if (result) {
-        Currencies::UpdateCurrenciesFromServer(result->Currencies);
-        if (result->EventCurrency) EventCurrencyMgr::Instance().UpdateData(*result->EventCurrency);
-        co_return co_await Deliver(result->OrderInfo);
-    }
-    S().orders.erase(order.OrderId);
-    if (error && !TellRefusal(error->ErrorCode)) co_await SettleOrders();
+    if (error) co_return TellRefusal(error->ErrorCode);
+    Currencies::UpdateCurrenciesFromServer(result->Currencies);
+    if (result->EventCurrency) EventCurrencyMgr::Instance().UpdateData(*result->EventCurrency);
+    co_await Deliver(result->OrderInfo, false);
 }
 
-/// Goods, price and order are on disk together before the server forgets it.
-Task<> EventShopMgr::Deliver(ShopOrder order) {
+Task<> EventShopMgr::Deliver(ShopOrder order, bool isCounted) {
     co_await Until(&ProductDeliverManager::IsSettled);
-    bool isDelivered = DeliverOrder(order);
+    bool isDelivered = DeliverOrder(order, isCounted);
     if (order.OrderStatus != k_toDeliver) co_return;
     if (isDelivered) {
         order.OrderStatus = k_delivered;
@@ -130,7 +132,7 @@ Task<> EventShopMgr::Deliver(ShopOrder order) {
     co_await CompleteOrder(order, isDelivered);
 }
 
-bool EventShopMgr::DeliverOrder(const ShopOrder& order) {
+bool EventShopMgr::DeliverOrder(const ShopOrder& order, bool isCounted) {
     Ptr<Goods> goods = Goods::FindOfEvent(order.ProductId);
     if (!goods) {
         LogError("EventShopMgr DeliverOrder def == null");
@@ -144,7 +146,7 @@ bool EventShopMgr::DeliverOrder(const ShopOrder& order) {
             TellRefusal(k_notEnough);
         return false;
     }
-    ShopSaveManager::SavePurchaseTimeStamp_Server(goods->SaveID);
+    if (!isCounted) ShopSaveManager::SavePurchaseTimeStamp_Server(goods->SaveID);
     if (goods->Type == GoldShopType::Item)
         ProductDeliverManager::DoDeliverItem(goods->Prefabs, goods->NumberOfCurrency, order.EventID);
     else
@@ -172,7 +174,7 @@ Task<> EventShopMgr::CompleteOrder(ShopOrder order, bool complete) {
 }
 
 Task<> EventShopMgr::SettleOrders() {
-    if (!AuthMgr::Instance().GetGameAccount().GetUserInfo()) co_return;
+    if (!AuthMgr::Instance().IsLogin()) co_return;
     const Map<std::string, ShopOrder> delivered = ShopSaveManager::S().EventShopOrder;
     auto open = co_await Fen_Server::GetInstance().RevertEventShopOrder();
     if (!open) co_return;
@@ -183,6 +185,6 @@ Task<> EventShopMgr::SettleOrders() {
         if (delivered.Find(id))
             co_await CompleteOrder(order, true);
         else
-            co_await Deliver(order);
+            co_await Deliver(order, true);  // the server told so at the sign-in
     }
 }

@@ -16,12 +16,13 @@ struct EventShopMgr {
     /// Asks first.
     static void TryMakePurchase(Ptr<GoldShopDefinition> goods);
     static Task<> Purchase(std::string id, bool limitItem);
-    /// Brings all orders to their end that the server has open, and that nobody looks after.
+    /// After a sign-in: brings the orders of earlier runs to their end.
     static Task<> SettleOrders();
 
 private:
-    static Task<> Deliver(ShopOrder order);
-    static bool DeliverOrder(const ShopOrder& order);
+    /// Goods, price and order are on disk together before the server forgets it.
+    static Task<> Deliver(ShopOrder order, bool isCounted);
+    static bool DeliverOrder(const ShopOrder& order, bool isCounted);
     /// What the server keeps, it has taken already.
     static bool CheckCost(const GoldShopDefinition& goods);
     static Task<> CompleteOrder(ShopOrder order, bool complete);

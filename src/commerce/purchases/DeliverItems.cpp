@@ -5,13 +5,12 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
+#include "events/live/ZoEventManager.h"
 #include "fx/FloatingText.h"
-#include "level/Level.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/SaveLoad.h"
-#include "save/records/LevelStatsRecord.h"
 #include "server/client/RewardData.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
@@ -68,7 +67,8 @@ void Deliver::DropBonusItemsFromPack(const std::vector<BundleItem>& items, Creat
 }
 
 void Deliver::DoDeliverItem(const std::string& name, int count, const std::string& eventId) {
-    if (Game::InAnEventArea() && Game::S().CurrentLevel->Data.Stats().m_eventID == eventId)
+    const auto& event = ZoEventManager::S().eventDefinition;
+    if (Game::InAnEventArea() && event && event->GetID() == eventId)
         Drop(NamesOf({{name, BundleItemType::IN_GAME_ITEM, count}}), CreateReason::EventShop,
              count > TableValues::Get().EventShop_ToOrb_Count);
     else
