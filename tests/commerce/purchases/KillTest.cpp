@@ -87,6 +87,9 @@ void Begin(const std::string& folder, const std::string& server) {
     Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(
         R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
     if (PlayedGame::Play() != GameStateID::WorldMap) Fail("the game doesn't begin");
+    Ptr<PremiumCurrencyPackDefinition> purse = PremiumCurrencyPackDefinition::Find(k_purse);
+    purse->CoolDown = 0;
+    purse->BundleItems = {{"Chest_1", BundleItemType::IN_GAME_ITEM, 1}};
     ZoEventManager::LoadEvent();
     for (int frame = 0; !ZoEventManager::IsEventLoaded(); ++frame) {
         if (frame > 20'000) Fail("there are no events");
@@ -95,9 +98,6 @@ void Begin(const std::string& folder, const std::string& server) {
     ZoEventManager::OnEnterEvent(ZoEventManager::S().events[0]->GetLevelId());
     Await(client.AddEventCurrency(k_points, Event().GetLevelId(), Event().GetID(), Event().StartTimeStamp(),
                                   "gift"));
-    Ptr<PremiumCurrencyPackDefinition> purse = PremiumCurrencyPackDefinition::Find(k_purse);
-    purse->CoolDown = 0;
-    purse->BundleItems = {{"Chest_1", BundleItemType::IN_GAME_ITEM, 1}};
 }
 
 /// Plays until neither the device's store nor the event's has anything open any more.
