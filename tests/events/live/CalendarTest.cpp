@@ -12,7 +12,8 @@ TEST(Calendar, AllEventsHaveALevelPicturesAndRewardsThatExist) {
     std::vector<std::string> records{Files::Read("build/package/events/InitalEvent.json")};
     localserver::Calendar calendar("build/package");
     for (int day = 0; day < 7; ++day)
-        for (const std::string& record : calendar.Records(day * localserver::k_day)) records.push_back(record);
+        for (const std::string& record : calendar.Records(day * localserver::k_day))
+            records.push_back(record);
     ASSERT_EQ(records.size(), 15u);
     for (const std::string& text : records) {
         ZoEventDefinition event(*ZoLiveEventResponse::Parse(text));
@@ -29,7 +30,8 @@ TEST(Calendar, AllEventsHaveALevelPicturesAndRewardsThatExist) {
         }
         for (const auto& [points, ticket] : event.Record().CurrencyToPrefabNameDict)
             EXPECT_TRUE(isThing(ticket)) << ticket;
-        for (const auto* items : {&event.GetEventOfferItems(), &event.zoEventCustomData().finalMissionRewards})
+        for (const auto* items :
+             {&event.GetEventOfferItems(), &event.zoEventCustomData().finalMissionRewards})
             for (const ZoEventRewardItem& item : *items)
                 EXPECT_TRUE(item.IsEventCurrency() || isThing(item.PrefabName)) << item.PrefabName;
         if (!event.Record().GachaData) continue;
