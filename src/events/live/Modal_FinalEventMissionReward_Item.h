@@ -13,6 +13,8 @@ public:
     void SetItem(const ZoEventRewardItem& item);
     /// With the number behind the name: "Daisy Nest x4".
     void SetItem(const std::string& prefabName, int count);
+    /// This build doesn't know the thing.
+    bool IsInvalid() const { return m_isInvalid; }
     static void Describe(Fields<Modal_FinalEventMissionReward_Item>& fields);
 
 private:
@@ -20,4 +22,5 @@ private:
 
     Ref<UiSprite> DrawnObjectIcon;
     Ref<UiLabel> ItemName, ItemAmount;
+    bool m_isInvalid = false;
 };
