@@ -4,7 +4,7 @@
 
 namespace localserver {
 namespace {
-constexpr int k_mostCharges = 10;
+constexpr int k_mostCharges = 10, k_paidBefore = 1;
 
 /// The player's currency in an event's level. Each run of an event begins with none.
 template <class Key>
@@ -58,7 +58,7 @@ pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
     const Row* point = call.tables.steamPoints.Find("ID", std::to_string(order.route()));
     pb::CLBuyEventCharger answer;
     if (call.events.charger().count(order.orderid())) {
-        // Paid before; the game never heard of it.
+        answer.mutable_order()->set_orderstatus(k_paidBefore);  // the game never heard of it
     } else if (!point || order.orderid().empty()) {
         answer.set_error("E1");
     } else if (score.amount() < point->Int("Cost")) {

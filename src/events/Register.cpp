@@ -1,9 +1,12 @@
 #include "events/Register.h"
 
 #include "core/game/LoadScript.h"
-#include "events/Component_ServerCurrencyBar.h"
 #include "events/EnterLevelItems.h"
+#include "events/currency/Component_ServerCurrencyBar.h"
+#include "events/currency/Component_UI_EventCurrency.h"
+#include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/features/Register.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "save/engine/SaveFileKind.h"
@@ -14,6 +17,9 @@ void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     RegisterComponent<Component_NGUI_EventBar>();
     RegisterComponent<Component_ServerCurrencyBar>();
+    RegisterComponent<Component_UI_EventCurrency>();
+    EventCurrencyMgr::Register();
+    RegisterLevelFeatures();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
     DailyQuestManager::Register();
