@@ -8,14 +8,14 @@
 #include "events/errands/DailyQuestManager.h"
 #include "events/features/Register.h"
 #include "events/live/ZoEventManager.h"
-#include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/Register.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
-    RegisterComponent<Component_NGUI_EventBar>();
+    RegisterEventScreens();
     RegisterComponent<Component_ServerCurrencyBar>();
     RegisterComponent<Component_UI_EventCurrency>();
     EventCurrencyMgr::Register();
