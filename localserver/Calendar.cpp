@@ -3,10 +3,10 @@
 #include <google/protobuf/util/json_util.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <ctime>
 #include <fstream>
 #include <iterator>
-#include <stdexcept>
 
 namespace localserver {
 
@@ -27,11 +27,13 @@ Calendar::Calendar(const std::string& package) {
     std::string text{std::istreambuf_iterator<char>(file), {}};
     google::protobuf::ListValue events;
     if (!google::protobuf::util::JsonStringToMessage(text, &events).ok())
-        throw std::runtime_error(path + " can't be read");
+        fprintf(stderr, "local server, %s can't be read: there are no events\n", path.c_str());
     for (google::protobuf::Value& each : *events.mutable_values()) {
         auto& fields = *each.mutable_struct_value()->mutable_fields();
-        m_events.push_back({int64_t(fields["from"].number_value()), int64_t(fields["days"].number_value()),
-                            fields["record"].struct_value()});
+        google::protobuf::Struct& record = *fields["record"].mutable_struct_value();
+        m_events.push_back({(*record.mutable_fields())["Name"].string_value(),
+                            int64_t(fields["from"].number_value()), int64_t(fields["days"].number_value()),
+                            record});
     }
 }
 
@@ -48,7 +50,7 @@ std::string Calendar::Record(const Event& event, int64_t now) {
     strftime(date, sizeof date, "_%Y-%m-%d", gmtime_r(&start, &parts));
     google::protobuf::Struct record = event.record;
     auto& fields = *record.mutable_fields();
-    fields["ID"].set_string_value(fields["Name"].string_value() + date);
+    fields["ID"].set_string_value(event.name + date);
     fields["TeaserStartDateTimestamp"].set_number_value(double(start - k_day));
     fields["StartDateTimestamp"].set_number_value(double(start));
     fields["EndDateTimestamp"].set_number_value(double(start + event.days * k_day));
@@ -68,7 +70,7 @@ std::vector<std::string> Calendar::Records(int64_t now) const {
 
 std::string Calendar::Find(const std::string& name, int64_t now) const {
     for (const Event& event : m_events)
-        if (event.record.fields().at("Name").string_value() == name) return Record(event, now);
+        if (event.name == name) return Record(event, now);
     return "";
 }
 

@@ -6,7 +6,8 @@ namespace localserver {
 namespace {
 constexpr int k_mostCharges = 10, k_paidBefore = 1;
 
-/// The player's currency in an event's level. Each run of an event begins with none.
+/// The player's currency in an event's level. Each run of an event begins with none, and ends the one before:
+/// what comes late for that one counts no more.
 template <class Key>
 pb::ShopScoreInfo& Score(Call& call, const Key& key) {
     auto& scores = *call.events.mutable_scores();
@@ -18,19 +19,14 @@ pb::ShopScoreInfo& Score(Call& call, const Key& key) {
         score = scores.end() - 1;
     } else if (score->eventid() == key.eventid() && score->stamp() == key.stamp()) {
         return *score;
+    } else if (score->stamp() > key.stamp()) {
+        throw Refusal{400, "E1"};
     }
     score->Clear();
     score->set_levelname(key.levelname());
     score->set_eventid(key.eventid());
     score->set_stamp(key.stamp());
     return *score;
-}
-
-/// Without the ids of the gains, which only the server needs.
-pb::ShopScoreInfo ForGame(const pb::ShopScoreInfo& score) {
-    pb::ShopScoreInfo answer = score;
-    answer.clear_ids();
-    return answer;
 }
 
 pb::CLGetCurrency Currency(Call& call, const pb::CLGetCurrency& request) {

@@ -5,6 +5,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/event/Register.h"
 #include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
@@ -98,4 +99,5 @@ void RegisterCommerce() {
     Component_NGUI_TimedShopMenu::Register();
     RegisterOffers();
     RegisterGoldShop();
+    RegisterEventShop();
 }

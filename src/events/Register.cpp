@@ -7,6 +7,7 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/features/Register.h"
+#include "events/gacha/Component_NGUI_Gacha.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/Register.h"
 #include "save/engine/SaveFileKind.h"
@@ -16,6 +17,10 @@
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     RegisterEventScreens();
+    RegisterComponent<Component_GachaTier>();
+    RegisterComponent<Component_NGUI_Gacha>();
+    RegisterComponent<Component_NGUI_GachaCountdown>();
+    RegisterComponent<Component_NGUI_GachaFree>();
     RegisterComponent<Component_ServerCurrencyBar>();
     RegisterComponent<Component_UI_EventCurrency>();
     EventCurrencyMgr::Register();

@@ -91,7 +91,10 @@ void Level::Construct(MapData map) {
     Data.ReportGaps();
     S().ProgressionDupeIdList.Clear();
     S().GiftIdList.Clear();
-    if (Data.IsEventLevel()) ZoEventManager::OnEnterEvent(ID);
+    if (Data.IsEventLevel()) {
+        ZoEventManager::OnEnterEvent(ID);
+        EventCurrencyMgr::Instance().OnEnterEvent();
+    }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
     RestoreGoals();  // the fog asks for them

@@ -62,7 +62,7 @@ public:
     Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
     // Only while an event is played.
     Ref<Component_NGUI_EventBar> EventProgressBar;
-    Ref<Node> CountdownClock;
+    Ref<Node> CountdownClock, GachaButton;
 
     void Awake() override;
     void OnDestroy() override;

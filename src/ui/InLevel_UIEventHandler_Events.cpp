@@ -1,13 +1,17 @@
 // A live event on the screen: in its own level, and what the camp tells of events.
+#include "board/grid/Board.h"
+#include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/EventHealCellCondition.h"
+#include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "loot/views/Component_CurrencyBar.h"
@@ -50,6 +54,7 @@ void Hud::UpdateEventUIState(bool force) {
     _isEvent = isEvent;
     Show(EventProgressBar, isEvent);
     Show(CountdownClock, isEvent);
+    if (!isEvent) Show(GachaButton, false);
     Show(Bar_Energy, !isEvent);
     Show(ScorePointsFlyTarget, !isEvent);
     if (!isEvent) return;
@@ -88,6 +93,16 @@ Routine Hud::EventStatusChecker() {
 void Hud::CheckHealedCellsTriggers() {
     bool isInitial = std::exchange(_initialCheck, false);
     for (IEventStatusChecker* checker : std::vector(_statusCheckers)) checker->CheckTriggers(isInitial);
+    const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
+    const ZoEventCustomData& data = event.zoEventCustomData();
+    int healed = Board::Instance()->GetHealedCellCount();
+    bool hadVaults = GachaButton && GachaButton->IsActiveSelf();
+    bool hasVaults = ZoGachaManager::GetGachaDefinition() && healed > data.gachaUnlockThreshold;
+    Show(GachaButton, hasVaults);
+    if (hasVaults && !hadVaults && !isInitial) return PopupManager::Show("ModalGachaShop");
+    if (!data.offerItems.empty() && !ZoTimedEventOfferManager::GetCurrentOfferShown(event.GetEventName()) &&
+        healed >= Board::Instance()->GetInitialHealedCellCount() + data.offerNotificationThreshold)
+        PopupManager::Show("ModalTimedOffer");
 }
 
 void Hud::ToggleEventInfoPanel() {
@@ -106,15 +121,19 @@ Routine Hud::CheckEventPopups() {
     while (true) {
         co_yield Seconds{1};
         if (Component_NGUI_IsModal::AreAnyPopupsShowing()) continue;
-        const char* name = nullptr;
-        if (ZoEventManager::ShouldShowEventTeaser()) {
-            name = "ModalEventEntry";
+        using After = EventRewardPopupDefinition;
+        Shared<ModalDialogDefinition> popup;
+        if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup()) {
+            popup = Make<After>(After::Type::UPSELL, *missed);
+        } else if (Ptr<SaveData_Event> won = ZoEventManager::ShouldShowEventDoublePopup()) {
+            popup = Make<After>(After::Type::DOUBLE_REWARD, *won);
+        } else if (ZoEventManager::ShouldShowEventTeaser()) {
+            popup = ModalDialogDefinition::Create("ModalEventEntry");
         } else if (ZoEventManager::ShouldShowEventPromo()) {
             GameSettings::S().TriggeredEventEntryPopup = true;
-            name = "ModalDialog_LiveEvent";
+            popup = ModalDialogDefinition::Create("ModalDialog_LiveEvent");
         }
-        if (!name) continue;
-        auto popup = ModalDialogDefinition::Create(name);
+        if (!popup) continue;
         popup->CloseWithExternalTap = false;
         PopupManager::Show(popup, PopupAdditionMode::ENQUEUE);
     }

@@ -1,13 +1,9 @@
 #include "events/currency/Component_ServerCurrencyBar.h"
 
 #include "core/objects/Globals.h"
-#include "data/ConfigMgr.h"
-#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
 #include "events/currency/EventCurrencyMgr.h"
-#include "events/live/ZoEventManager.h"
-#include "features/QuickEggOrder.h"
-#include "level/LevelData.h"
 
 void Component_ServerCurrencyBar::Describe(Fields<Component_ServerCurrencyBar>& fields) {
     fields.Inherit<CountingBar>();
@@ -28,17 +24,10 @@ std::string Component_ServerCurrencyBar::CurrencyText() const {
 }
 
 void Component_ServerCurrencyBar::Start() {
-    EventCurrencyMgr& manager = EventCurrencyMgr::Instance();
-    manager.currentEvent = ZoEventManager::S().eventDefinition;
-    _eventCurrency = manager.GetCurrentCurrency();
-    if (!_eventCurrency) {
-        LogError("EventCurrency is null");
-        SetEnabled(false);
-        return Destroy(Ref<Component>(this));
-    }
-    if (const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(_eventCurrency->LevelName))
-        manager.ReSendCurrency2Server(level->GetEventCurrencyOrders());
-    CountingBar::Start();
+    _eventCurrency = EventCurrencyMgr::Instance().GetCurrentCurrency();
+    if (_eventCurrency) return CountingBar::Start();
+    SetEnabled(false);
+    Destroy(Ref<Component>(this));
 }
 
 void Component_ServerCurrencyBar::ShowHit() {

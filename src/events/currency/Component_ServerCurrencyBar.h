@@ -4,8 +4,7 @@
 
 struct EventCurrency;
 
-/// Of the points of the present event, which are earned from then on. A second bar behind it shows all that were
-/// ever earned.
+/// Of the points of the present event. A second bar behind it shows all that were ever earned.
 class Component_ServerCurrencyBar : public CountingBar {
 public:
     int MaxValue() const override;

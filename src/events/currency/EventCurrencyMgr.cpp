@@ -5,6 +5,8 @@
 #include "data/ConfigMgr.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
+#include "engine/script/Console.h"
+#include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
 #include "features/QuickEggOrder.h"
@@ -98,6 +100,14 @@ void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int 
 
 // ---- Gains ----
 
+void EventCurrencyMgr::OnEnterEvent() {
+    currentEvent = ZoEventManager::S().eventDefinition;
+    auto points = GetCurrentCurrency();
+    if (!points) return LogError("EventCurrency is null");
+    if (const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(points->LevelName))
+        ReSendCurrency2Server(level->GetEventCurrencyOrders());
+}
+
 void EventCurrencyMgr::AddEventCurrency(uint64_t guid, int amount) {
     AddEventCurrency("EC_" + std::to_string(guid), amount);
 }
@@ -129,5 +139,13 @@ void EventCurrencyMgr::Register() {
     // Another player may have other points.
     Game::S().reloadActions.Add(+[] {
         for (const auto& entry : Instance().eventCurrencies) entry.value->m_isSynced = false;
+    });
+    Console::AddValue("event points", [] {
+        auto points = Instance().GetCurrentCurrency();
+        return points ? std::to_string(points->Amount) : "none";
+    });
+    // eventpoints AMOUNT: as if a thing had brought them.
+    Console::AddCommand("eventpoints", [](const std::vector<std::string>& words) {
+        Instance().AddEventCurrency(uint64_t(DateTime::UtcNow().ToUnixSeconds()), Parse<int>(words.at(0)));
     });
 }

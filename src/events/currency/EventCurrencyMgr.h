@@ -33,7 +33,8 @@ public:
     static EventCurrencyMgr& Instance() { return Static<EventCurrencyMgr>(); }
     EventCurrencyMgr();
 
-    Shared<ZoEventDefinition> currentEvent;  // for which the player earns points
+    /// The player is in the level of the present event, and earns points for it from now on.
+    void OnEnterEvent();
 
     /// At once what is known; the server's word follows. None for an event without a level.
     Ptr<KnownEventCurrency> GetCurrency(const ZoEventDefinition& event);
@@ -42,8 +43,6 @@ public:
 
     /// What a thing brings as it goes.
     void AddEventCurrency(uint64_t guid, int amount);
-    void AddEventCurrency(const std::string& orderId, int amount);
-    void ReSendCurrency2Server(const List<QuickEggOrder>& orders);
 
     /// What an answer of the server says.
     void UpdateData(const EventCurrency& answer) {
@@ -54,8 +53,11 @@ public:
     static void Register();
 
 private:
+    void AddEventCurrency(const std::string& orderId, int amount);
+    void ReSendCurrency2Server(const List<QuickEggOrder>& orders);
     static Task<> Query(std::string levelName, std::string eventId, int64_t stamp);
     static Task<> Book(std::string orderId, int amount, Shared<ZoEventDefinition> event);
 
+    Shared<ZoEventDefinition> currentEvent;
     Map<std::string, std::unique_ptr<KnownEventCurrency>> eventCurrencies;  // by level; none ever goes
 };

@@ -16,6 +16,8 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/App.h"
+#include "engine/script/Console.h"
+#include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
@@ -23,6 +25,7 @@
 #include "save/store/IPersistencyService.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds
@@ -71,6 +74,23 @@ void ZoEventManager::Register() {
     Game::S().reloadActions.Add(&ZoEventManager::ClearCurrentEvent);
     LoadScript::Read(LoadScriptID::Events,
                      [] { GameActionHandler::S().OnAction.Add(&ZoEventManager::OnGameAction); });
+    // event open LEVEL, event points COUNT, event over, event upsell, event double: for tests and developers.
+    Console::AddCommand("event", [](const std::vector<std::string>& words) {
+        if (words.at(0) == "open")
+            OnEventButtonClick(words.at(1));
+        else if (words[0] == "points")
+            RecieveEventCurrency(std::stoi(words.at(1)), {});
+        else if (words[0] == "over")
+            EndNow();
+        else if (words[0] == "upsell" || words[0] == "double")
+            PopupManager::Show(Make<EventRewardPopupDefinition>(
+                words[0] == "upsell" ? EventRewardPopupDefinition::Type::UPSELL
+                                     : EventRewardPopupDefinition::Type::DOUBLE_REWARD,
+                *GetEventSaveDataForCurrentEvent()));
+        else
+            throw std::invalid_argument("event " + words[0]);
+    });
+    Console::AddValue("event progress", [] { return std::to_string(GetCurrentEventCurrency()); });
     GameEventDragonPowerChanged::Listen(+[](int, int) { StartInitalEventOncePossible(); });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.eventsData, S().userEventData);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -87,7 +88,8 @@ bool HUD_EventOfferButton::ShouldAppear() {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     return Game::CanMakePurchase() && ZoEventManager::IsEventLoaded() && Game::InAnEventArea() && event &&
            event->GetEventState() == EventState::Live &&
-           event->GetLevelId() == Game::S().CurrentLevel->ID && !event->GetEventOfferItems().empty();
+           event->GetLevelId() == Game::S().CurrentLevel->ID && !event->GetEventOfferItems().empty() &&
+           !ZoTimedEventOfferManager::IsBought(*event);
 }
 void HUD_EventOfferButton::OnClick() {
     ZoAnalyticsHelper::SendStoreFunnelEvent("event_offer", "storeOpen", nullptr, -1,

@@ -2,10 +2,12 @@
 
 #include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "events/screens/EventButton.h"
 #include "events/screens/EventHealCellCondition.h"
 #include "events/screens/EventHud.h"
 #include "events/screens/EventLevelList.h"
+#include "events/screens/EventRewardPopups.h"
 #include "events/screens/Modal_EventEntry.h"
 #include "events/screens/Modal_FinalEventMissionReward.h"
 
@@ -18,6 +20,13 @@ void RegisterEventScreens() {
     RegisterComponent<EventButton>();
     RegisterComponent<EventButtonContainer>();
     RegisterComponent<Modal_EventEntry>();
+    RegisterComponent<Component_NGUI_LiveEvent_RewardDisc>();
+    RegisterComponent<Component_NGUI_LiveEvent_RewardDisc_Slot>();
+    RegisterComponent<RewardTrack>();
+    RegisterComponent<RewardText>();
+    RegisterComponent<Component_NGUI_ModalLiveEvent>();
+    RegisterComponent<Component_NGUI_ModalLiveEvent_DoubleItems>();
+    RegisterComponent<Component_NGUI_ModalLiveEvent_Upsell>();
     RegisterComponent<Modal_FinalEventMissionReward>();
     RegisterComponent<Component_LevelListPanel>();
     RegisterComponent<EventLevelListPanel>();

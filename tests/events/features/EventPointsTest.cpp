@@ -25,8 +25,7 @@ struct EventPoints : testing::Test {
         Currencies::Init();
         Wait(Fen_Server::GetInstance().Login3rd(Credentials("me"), "Halyard"));
         ZoEventManager::S().eventDefinition = Event("kettle_1");
-        Points().currentEvent = ZoEventManager::S().eventDefinition;
-        Amount();  // as the bar of the level does
+        Points().OnEnterEvent();
     }
     static Shared<ZoEventDefinition> Event(const std::string& id, const std::string& chargers = "{}") {
         ZoLiveEventResponse record{.ID = id, .Name = k_level, .StartDateTimestamp = 5};
@@ -65,7 +64,7 @@ TEST_F(EventPoints, AreBookedOnceWhateverHappensOnTheWay) {
         Run(30);
         EXPECT_EQ(Open().Count(), int(isLost)) << each.what;
         server.EndFaults();
-        Points().ReSendCurrency2Server(Open());
+        Points().OnEnterEvent();
         Points().AddEventCurrency(guid, 12);
         Run();
         EXPECT_EQ(Open().Count(), 0) << each.what;

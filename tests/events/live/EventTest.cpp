@@ -1,5 +1,6 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/text/Localization.h"
+#include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/TimerService.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -188,5 +189,29 @@ TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
         EXPECT_EQ(bool(ZoEventManager::ShouldShowEventDoublePopup()), each.offersTwice) << each.points;
         EXPECT_EQ(over.m_hasUserSeenEventUpSellPopup, !each.offersMore);
         EXPECT_EQ(over.m_hasUserSeenDoubleOffer, !each.offersTwice);
+    }
+}
+
+TEST_F(Events, VaultsGiveWhatTheySay) {
+    std::string points;
+    for (const std::string& name :
+         ZoGachaManager::GetCurrencyRewards({{1, "one "}, {5, "five "}, {10, "ten "}}, 27))
+        points += name;
+    EXPECT_EQ(points, "ten ten five one one ");
+    EXPECT_EQ(ZoGachaManager::GetRewardsFromGachaEntries({}).Quantity, 0);
+    int drawn[2] = {};
+    for (int i = 0; i < 400; ++i)
+        ++drawn[ZoGachaManager::GetRewardsFromGachaEntries({{"a", 10, 0}, {"b", 30, 1}}).Quantity];
+    EXPECT_NEAR(drawn[1], 300, 50);
+}
+
+TEST_F(Events, OneVaultIsFreeEveryThreeHours) {
+    Announce({Record("toys", "Toys", 90000)});
+    Load();
+    EXPECT_TRUE(ZoGachaManager::IsGachaFree());
+    SaveData_Event& saved = *ZoEventManager::GetEventSaveDataForCurrentEvent();
+    for (int minutes : {179, 181}) {
+        saved.m_timeOfLastFreeGacha = DateTime::FromUnixSeconds(now - minutes * 60).ToFileTime();
+        EXPECT_EQ(ZoGachaManager::IsGachaFree(), minutes > 180) << minutes;
     }
 }

@@ -4,7 +4,8 @@ from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.chests import Chest, closed_chest
 from kit.pictures.currencies import icon_steam
-from kit.pictures.things import chest_point, parcel, star_corners
+from kit.pictures.islands import SNOW, map_tree
+from kit.pictures.things import bubble, chest_point, parcel, star_corners
 from kit.pictures.tools import icon_ticket
 from kit.series import series
 from kit.shapes import CUT, Oval, card, left_of, right_of, soft, soft_line, straight
@@ -81,10 +82,8 @@ def stamps(art):
         art.sheet(straight(*star_corners(0, -16, 22, 11)), GOLD, rim=(1.4, 1.8))
 
 
-series(wrapped, {
-    'event_parcel_1': (KRAFT, CORAL, 1, no_more),
-    'event_parcel_2': (SKY, GOLD, 1.24, stamp),
-    'event_parcel_3': (VIOLET, GOLD, 1.5, stamps)})
+SMALL, MIDDLE, LARGE = (KRAFT, CORAL, 1, no_more), (SKY, GOLD, 1.24, stamp), (VIOLET, GOLD, 1.5, stamps)
+series(wrapped, {'event_parcel_1': SMALL, 'event_parcel_2': MIDDLE, 'event_parcel_3': LARGE})
 
 
 @picture
@@ -104,6 +103,25 @@ def event_charger(art):
     art.sheet(card(-82, -104, 164, 20, 8), IRON, shade=right_of((46, -110), (46, -80)))
     with art.at(-6, -164, scale=1.5):
         icon_steam(art)
+
+
+@picture
+def snow_globe(art):
+    """A winter that fits on a table."""
+    art.ground_shadow(84, 32, 6)
+    with art.at(0, -112), bubble(art):
+        art.flat(soft((-78, 30, CUT), (-30, 14), (24, 28), (78, 16, CUT), (58, 64), (0, 86), (-58, 64)), '#f6fcff')
+        art.flat(soft((6, 22), (50, 24), (78, 16, CUT), (58, 64), (0, 86), (30, 54)), '#bcd8e6')
+        for x, y, size in ((-30, 30, .9), (26, 38, 1.1)):
+            map_tree(art, x, y, size)
+            for up, width in ((84, 18), (56, 30)):
+                art.sheet(soft((x - width * size, y - up * size + 6), (x, y - (up + 20) * size),
+                               (x + width * size, y - up * size + 6), (x, y - (up - 2) * size)), SNOW, cast=None)
+        for x, y in ((-52, -30), (-10, -58), (40, -44), (62, -6), (-60, 8), (4, -20)):
+            art.flat(Oval(x, y, 4.6), '#ffffff')
+    with art.sheet(soft((-62, -38, CUT), (0, -26), (62, -38, CUT), (74, -4), (0, 12), (-74, -4)), CORAL,
+                   shade=right_of((24, -50), (30, 20))):
+        art.line(soft_line((-80, -16), (0, -2), (80, -16)), CREAM.base, 4, dash='9 8')
 
 
 def moon(art, x, y, size, full=False):
