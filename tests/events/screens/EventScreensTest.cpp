@@ -6,7 +6,9 @@
 #include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/EventButton.h"
+#include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
+#include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "save/store/PersistencyService.h"
 #include "tests/level/LevelLife.h"
@@ -142,4 +144,21 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     PopupManager::GetCurrentDefinition()->TryClosePanel();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     EXPECT_TRUE(Game::InWorld());
+}
+
+TEST_F(EventScreens, ALevelIsPaidForOnce) {
+    Play();
+    Shared<Goal> goal = Game::S().CurrentLevel->Data.Goals().GetGoal("A_1");
+    goal->m_resourceCost = 5;
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
+    for (int i = 0; i < 2; ++i) {
+        PopupManager::Show(Make<UnlockIndexDefinition>(goal));
+        Wait(1);
+        PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
+        Wait(1);
+        PopupManager::GetCurrentDefinition()->Confirm();
+        Wait(1);
+    }
+    EXPECT_TRUE(goal->PlusCompleted);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
 }
