@@ -278,13 +278,21 @@ bool Autoplayer::OpenFog() {
 
 // ---- Taps ----
 
+namespace {
+/// A tap on it opens a question, which only players answer.
+bool Asks(const OnTapBehaviorDefinition& behavior) {
+    return behavior.CustomScript == "CustomCall_OpenCharger" ||
+           behavior.CustomScript == "CustomCall_BringHomeFromEvent";
+}
+}  // namespace
+
 bool Autoplayer::Tap(Use use) {
     bool hasRoom = Board::Instance()->EmptyLivingCells.Count() >= 4;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->Idle() || !thing->IsInASelectableState()) continue;
         const MatchObjectDefinition& kind = *thing->Definition;
         if (!kind.TapBehavior || kind.IsUIKindOfObject || !thing->HasTapsAvailable() ||
-            thing->OnTapRequiresPayment())
+            thing->OnTapRequiresPayment() || Asks(*kind.TapBehavior))
             continue;
         if (!hasRoom && !kind.TapBehavior->CreateOnTap.empty() && !kind.HasCategory(CategoryID::LifeOrbs))
             continue;
