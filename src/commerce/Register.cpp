@@ -7,6 +7,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/Register.h"
 #include "commerce/gold/Register.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Register.h"
@@ -59,6 +60,8 @@ void AddConsoleCommands() {
     Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
         ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
     });
+    Console::AddCommand("ClearLimitTestRecord",
+                        [](Words) { LimitShopMgr::Instance().DEBUG_ClearTestBuyRecord(); });
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
     Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
@@ -88,6 +91,7 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
+    RegisterComponent<Component_LimitShopButton>();
     RegisterComponent<Component_NGUI_PremiumLand>();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();

@@ -52,6 +52,11 @@ List<std::string> NamesOf(const std::vector<BundleItem>& items) {
     return names;
 }
 
+/// A board that the player leaves may be saved already.
+bool IsLeaving() {
+    return Game::S().IsChangingScenes;
+}
+
 void Drop(const List<std::string>& names, CreateReason reason, bool inOrb) {
     Ref<DrawnObject> shown = inOrb ? DropOrb(names, reason) : DropSingly(names, reason);
     if (shown && CameraManager::Instance()) CameraManager::Instance()->SetFollowTarget(shown, true);
@@ -61,14 +66,14 @@ void Drop(const List<std::string>& names, CreateReason reason, bool inOrb) {
 void Deliver::DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason) {
     List<std::string> names = NamesOf(items);
     if (names.IsEmpty()) return;
-    if (Game::InHomeCampArea()) return Drop(names, reason, false);
+    if (Game::InHomeCampArea() && !IsLeaving()) return Drop(names, reason, false);
     for (const std::string& name : names)
         SaveLoad::AddItemToSavedBringHomeRewards(name, BringHomeType::Level, CreateReason::Default);
 }
 
 void Deliver::DoDeliverItem(const std::string& name, int count, const std::string& eventId) {
     const auto& event = ZoEventManager::S().eventDefinition;
-    if (Game::InAnEventArea() && event && event->GetID() == eventId)
+    if (Game::InAnEventArea() && !IsLeaving() && event && event->GetID() == eventId)
         Drop(NamesOf({{name, BundleItemType::IN_GAME_ITEM, count}}), CreateReason::EventShop,
              count > TableValues::Get().EventShop_ToOrb_Count);
     else

@@ -9,7 +9,7 @@
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
-#include "features/QuickEggOrder.h"
+#include "features/orders/QuickEggOrder.h"
 #include "level/LevelData.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"

@@ -1,5 +1,7 @@
 #include "events/screens/EventButton.h"
 
+#include <algorithm>
+
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
@@ -104,7 +106,8 @@ Task<> Buttons::UpdateButtons(EventFetchStatus status) {
     if (status != EventFetchStatus::Success) co_return;
     co_await ZoServices::GetTimerService().UntilConnectServerTime();
     if (IsLeaving() || !ZoEventManager::IsEventLoaded()) co_return;
-    const auto& events = ZoEventManager::S().events;
+    std::vector events = ZoEventManager::S().events;
+    std::ranges::reverse(events);  // the one that runs comes last
     List<Ref<UiToggle>> dots =
         FillRows<UiToggle>(IndicatorGrid, "EventButton_Dot", events, [](UiToggle&, const auto&) {});
     int next = 0;
@@ -113,6 +116,7 @@ Task<> Buttons::UpdateButtons(EventFetchStatus status) {
                                              button.Indicator = dots[next++];
                                              button.SetEventName(event->GetLevelId());
                                          });
+    if (!dots.IsEmpty()) SetChosen(dots[0], true);
     OnEventButtonVisibleChanged({});
 }
 

@@ -4,7 +4,7 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/features/EventCharger.h"
 #include "events/live/ZoEventManager.h"
-#include "features/QuickEggOrder.h"
+#include "features/orders/QuickEggOrder.h"
 #include "foundation/TimerService.h"
 #include "level/LevelData.h"
 #include "loot/Currencies.h"

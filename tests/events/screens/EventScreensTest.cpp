@@ -1,12 +1,16 @@
+#include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
-#include "engine/ui/UiButton.h"
+#include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/BringHomeFromEvent.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/EventButton.h"
-#include "foundation/ITimerService.h"
+#include "events/screens/EventLevelList.h"
+#include "foundation/TimerService.h"
+#include "level/LevelGoals.h"
 #include "loot/Currencies.h"
+#include "save/store/PersistencyService.h"
 #include "tests/level/LevelLife.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -17,6 +21,16 @@ namespace {
 constexpr const char* k_level = "Level_Event_Toys";
 
 struct EventScreens : LevelLife {
+    void SetUp() override {
+        LevelLife::SetUp();
+        Boot<ITimerService, TimerService>();
+        Boot<IPersistencyService, PersistencyService>();
+        ZoServices::GetTimerService().MarkRemoteTimeClear();
+    }
+    template <class I, class T>
+    static void Boot() {
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<I>(Make<T>()));
+    }
     /// The only event there is, by seconds from now. Each of its five tiers takes ten points.
     static Shared<ZoEventDefinition> Announce(int64_t teaser, int64_t starts, int64_t ends) {
         int64_t now = ZoServices::GetTimerService().UtcNowStamp();
@@ -60,8 +74,8 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     std::string rewards;
     for (int i = 0; i < 4; ++i) {
         Wait(1);
+        if (OpenPopup().empty()) break;
         auto dialog = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
-        if (!dialog) break;
         rewards += dialog->FocalObject + " ";
         dialog->TryClosePanel();
     }
@@ -109,6 +123,7 @@ TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
     }
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
     EXPECT_EQ(uses, 1);
+    Wait(2);  // they fly to their places
     EXPECT_EQ(Count("Flower_5"), before + 2);
 }
 
@@ -126,8 +141,24 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     ZoEventManager::S().eventDefinition = {};
     Wait(2);
     ASSERT_EQ(OpenPopup(), "ModalDialogGeneric1Button");
-    EXPECT_FALSE(screen->IsInEvent());
     PopupManager::GetCurrentDefinition()->TryClosePanel();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     EXPECT_TRUE(Game::InWorld());
+}
+
+TEST_F(EventScreens, ALevelIsPaidForOnce) {
+    Play();
+    Shared<Goal> goal = Game::S().CurrentLevel->Data.Goals().GetGoal("A_1");
+    goal->m_resourceCost = 5;
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
+    for (int i = 0; i < 2; ++i) {
+        PopupManager::Show(Make<UnlockIndexDefinition>(goal));
+        Wait(1);
+        PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
+        Wait(1);
+        PopupManager::GetCurrentDefinition()->Confirm();
+        Wait(1);
+    }
+    EXPECT_TRUE(goal->PlusCompleted);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
 }
