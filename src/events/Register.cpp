@@ -9,26 +9,18 @@
 #include "events/features/Register.h"
 #include "events/gacha/Component_NGUI_Gacha.h"
 #include "events/live/ZoEventManager.h"
-#include "events/screens/Component_NGUI_EventBar.h"
-#include "events/screens/EventRewardPopups.h"
+#include "events/screens/Register.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
+    RegisterEventScreens();
     RegisterComponent<Component_GachaTier>();
     RegisterComponent<Component_NGUI_Gacha>();
     RegisterComponent<Component_NGUI_GachaCountdown>();
     RegisterComponent<Component_NGUI_GachaFree>();
-    RegisterComponent<Component_NGUI_EventBar>();
-    RegisterComponent<Component_NGUI_LiveEvent_RewardDisc>();
-    RegisterComponent<Component_NGUI_LiveEvent_RewardDisc_Slot>();
-    RegisterComponent<RewardTrack>();
-    RegisterComponent<RewardText>();
-    RegisterComponent<Component_NGUI_ModalLiveEvent>();
-    RegisterComponent<Component_NGUI_ModalLiveEvent_DoubleItems>();
-    RegisterComponent<Component_NGUI_ModalLiveEvent_Upsell>();
     RegisterComponent<Component_ServerCurrencyBar>();
     RegisterComponent<Component_UI_EventCurrency>();
     EventCurrencyMgr::Register();

@@ -14,6 +14,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "events/screens/Component_NGUI_EventBar.h"
 #include "level/Goal.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -69,6 +70,9 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
+    fields.Add("EventProgressBar", &T::EventProgressBar).Add("CountdownClock", &T::CountdownClock);
+    fields.Add("GachaButton", &T::GachaButton);
+    fields.Handler("ToggleEventInfoPanel", &T::ToggleEventInfoPanel);
 }
 
 // ---- Its life ----
@@ -112,6 +116,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (Egg_Bank) Egg_Bank->OnLevelReady();
     HUDButtonSpotManager::UpdateButtonVisibility();
     ShowGoals();
+    WatchEvents();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
     SetHeadIcon(Game::S().headIcon);

@@ -19,7 +19,7 @@
 #include "engine/script/Console.h"
 #include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
-#include "level/LevelData.h"
+#include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
@@ -194,6 +194,7 @@ void ZoEventManager::OnEventSuccess(Records records, bool isCached) {
         LogError(std::string("Failed to parse event data from server: ") + error.what());
         return EndWithError();
     }
+    if (Game::InAnEventArea()) OnEnterEvent(Game::S().CurrentLevel->ID);
     if (!isCached && records[0].ID != k_initialEvent)
         ZoServices::GetDB().SetString(CACHED_EVENT_KEY, ToJson(records).Text(), true);
     S().GameEventFetchStatus = EventFetchStatus::Success;

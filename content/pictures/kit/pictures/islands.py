@@ -17,6 +17,7 @@ WOOD = Ramp('#c3f0b4', '#86d493', '#6cc487', '#46a47d')
 HEATH = Ramp('#ffe9f6', '#eec3ee', '#dda9e4', '#b884cf')
 HIGHLAND = Ramp('#f2fff6', '#cdeee0', '#b2dccf', '#82b9b5')
 SAND = Ramp('#fffbe4', '#ffecb8', '#ffdf9b', '#eabf7c')
+SNOW = Ramp(WHITE, '#f6fcff', '#e8f4fa', '#bcd8e6')
 NIGHT = Ramp('#c7d2ff', '#8196e6', '#667bd4', '#4c59b0')
 SURF = '#8fdcd6'
 
@@ -203,6 +204,21 @@ def island_star(art):
                        (256, 70, 14)):
         art.sheet(straight(*star_corners(x, y - size * .6, size, size * .5)), GOLD,
                   shade=right_of((x, y - 99), (x, y - size * .6, CUT), (x - 20, y + 60)))
+
+
+@picture
+def island_snow(art):
+    """A winter that stayed: snowy peaks, willows in white, a lantern."""
+    island(art, SNOW, (1, .94, 1.02, .96, 1, .92, 1.03, .95, 1.02, .93, 1, .97))
+    for x, y, width, height in ((-150, -96, 92, 130), (150, -100, 84, 110), (250, -66, 60, 70)):
+        peak(art, x, y, width, height)
+    for x, y, size in ((-40, -124, 1), (30, -130, 1.1), (-262, -48, 1.1), (318, -20, .9), (-232, 104, .7),
+                       (250, 96, .8)):
+        map_tree(art, x, y, size)
+        for up, width in ((84, 20), (56, 33)):
+            art.sheet(soft((x - width * size, y - up * size + 6), (x, y - (up + 22) * size),
+                           (x + width * size, y - up * size + 6), (x, y - (up - 2) * size)), SNOW, cast=None)
+    lantern(art, 90, -128, 1.1)
 
 
 def island(art, ramp, shore):
