@@ -1,6 +1,4 @@
 #pragma once
-#include <google/protobuf/struct.pb.h>
-
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -28,7 +26,7 @@ private:
     struct Event {
         std::string name;
         int64_t from, days;  // from Monday on
-        google::protobuf::Struct record;
+        std::string record;  // JSON
     };
     static int64_t Start(const Event& event, int64_t now);
     static std::string Record(const Event& event, int64_t now);

@@ -17,7 +17,9 @@ struct EventCurrency {
 
     static void Describe(Fields<EventCurrency>& fields) {
         using T = EventCurrency;
-        fields.Add("LevelName", &T::LevelName).Add("Amount", &T::Amount).Add("CurrencyCaps", &T::CurrencyCaps);
+        fields.Add("LevelName", &T::LevelName)
+            .Add("Amount", &T::Amount)
+            .Add("CurrencyCaps", &T::CurrencyCaps);
         fields.Add("Total", &T::Total).Add("EventID", &T::EventID).Add("Stamp", &T::Stamp);
         fields.Add("ChargerCnt", &T::ChargerCnt);
     }

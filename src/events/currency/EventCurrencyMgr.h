@@ -26,8 +26,9 @@ private:
     Observable<int> m_amount, m_chargers;
 };
 
-/// The player's points in each event level. Only the server changes them: a gain is an order that stays with the
-/// level's statistics until the server has booked it, once, and is sent again whenever the level is entered.
+/// The player's points in each event level. Only the server changes them: a gain is an order that stays with
+/// the level's statistics until the server has booked it, once, and is sent again whenever the level is
+/// entered.
 class EventCurrencyMgr {
 public:
     static EventCurrencyMgr& Instance() { return Static<EventCurrencyMgr>(); }

@@ -10,8 +10,8 @@
 
 struct SaveData_LevelChineseLong;
 
-/// The year beasts of an event's level. At first one comes now and then while the level is played; later the player
-/// calls the great ones himself, each time for a charge, and these come back also while he is away.
+/// The year beasts of an event's level. At first one comes now and then while the level is played; later the
+/// player calls the great ones himself, each time for a charge, and these come back also while he is away.
 class ChineseLongData : public Object {
 public:
     struct GridPoint {

@@ -117,16 +117,19 @@ void Component_NGUI_EventCharger::Start() {
 void Component_NGUI_EventCharger::EventCharger() {
     if (!m_router) return;
     if (!ZoServices::GetDB().GetBool(k_hasSeen)) return m_tutorial->GetComponent<UiButton>()->Click();
-    Charge(Shared<EventChargerDefinition>(dynamic_cast<EventChargerDefinition*>(m_definition.Get())), *m_router)
+    Charge(Shared<EventChargerDefinition>(dynamic_cast<EventChargerDefinition*>(m_definition.Get())),
+           *m_router)
         .Forget();
 }
 
-Task<> Component_NGUI_EventCharger::Charge(Shared<EventChargerDefinition> dialog, SteamPointDefinition router) {
+Task<> Component_NGUI_EventCharger::Charge(Shared<EventChargerDefinition> dialog,
+                                           SteamPointDefinition router) {
     constexpr double k_shortestWait = 0.3;  // else the panel would only flash
     Ref<DrawnObject> charger = dialog->drawnObject;
     auto question = ModalGeneric2ButtonDefinition::Create(
         charger->Definition->Name(),
-        Format(Texts::EventChargerConfirm(), TableValues::Get().EventCharger_UnlockCost), Texts::Button_Okay());
+        Format(Texts::EventChargerConfirm(), TableValues::Get().EventCharger_UnlockCost),
+        Texts::Button_Okay());
     question->FocalObject = charger->Definition->PrefabName;
     if (!co_await PopupManager::ShowAsync(question)) co_return;
 

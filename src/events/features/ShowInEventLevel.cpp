@@ -18,8 +18,9 @@ void ShowInEventLevel::Awake() {
 }
 
 Task<> ShowInEventLevel::Decide() {
-    co_await Until(+[] { return Game::S().CurrentLevel && Game::S().GameState == GameStateID::InLevel; },
-                   GetDestroyToken());
+    co_await Until(
+        +[] { return Game::S().CurrentLevel && Game::S().GameState == GameStateID::InLevel; },
+        GetDestroyToken());
     const auto& event = ZoEventManager::S().eventDefinition;
     if (!Game::InAnEventArea() || !event) co_return;
     const auto& enabled = event->zoEventCustomData().UIFeaturesEnabled;

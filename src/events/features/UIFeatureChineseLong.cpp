@@ -121,7 +121,8 @@ void Component_NGUI_ChineseLong::Update() {
     SetValue(m_progress, float(charges.RemainingTime / charges.Duration));
     SetText(m_progressLabel, charges.IsFull() ? "--:--" : TimeSpans::Format(charges.RemainingTime));
     SetText(m_count, Format("{0}/{1}", charges.rechargeCount, charges.rechargeMax));
-    SetColor(m_spawn->GetComponent<UiWidget>(), charges.rechargeCount > 0 ? Color{1, 1, 1} : Color{0.5f, 0.5f, 0.5f});
+    SetColor(m_spawn->GetComponent<UiWidget>(),
+             charges.rechargeCount > 0 ? Color{1, 1, 1} : Color{0.5f, 0.5f, 0.5f});
 }
 
 void Component_NGUI_ChineseLong::SpawnEnemy() {

@@ -6,8 +6,8 @@ class Level;
 class LevelData;
 class UiGrid;
 
-/// A mechanic that an event can switch on in its level. Its widget lies on the strip of the level's screen, off
-/// until then, and has the feature's name.
+/// A mechanic that an event can switch on in its level. Its widget lies on the strip of the level's screen,
+/// off until then, and has the feature's name.
 class ILevelFeature : public Component {
 public:
     /// Once, before the level's board is there.

@@ -57,8 +57,7 @@ TEST_F(EventPoints, AreBookedOnceWhateverHappensOnTheWay) {
     uint64_t guid = 0;
     for (const auto& each : cases) {
         bool isLost = each.drop || each.lose;
-        if (isLost)
-            server.AddFault({.route = "/api/pb.CLAddCurrency", .drop = each.drop, .lose = each.lose});
+        if (isLost) server.AddFault({.route = "/api/pb.CLAddCurrency", .drop = each.drop, .lose = each.lose});
         Points().AddEventCurrency(++guid, 12);
         EXPECT_EQ(Open().Count(), 1) << each.what;  // before the answer: the game may end now
         Run(30);
