@@ -17,7 +17,7 @@ using Item = Modal_FinalEventMissionReward_Item;
 void Item::SetItem(const ZoEventRewardItem& item) {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
-    ShowThing(item.IsSoftCurrency()    ? "Magic_Coin_1_Root"
+    ShowThing(item.IsSoftCurrency()     ? "Magic_Coin_1_Root"
               : !item.IsEventCurrency() ? item.PrefabName
               : event                   ? event->zoEventCustomData().eventResourceId
                                         : "");
@@ -48,12 +48,12 @@ void Item::ShowThing(const std::string& prefabName) {
 
 void Item::ShowInfoForBonusItem() {
     if (!m_kind) return;
-    std::string level = m_kind->HasVisibleLevel()
-                            ? Format(ScriptLocalization::Script::ObjectLevelLabel_WithNumber(),
-                                     m_kind->VisibleLevel) +
-                                  "\n"
-                            : "";
-    auto about = ModalGeneric1ButtonDefinition::Create(m_kind->Name(), level + m_kind->DescriptionShort_Base());
+    std::string level =
+        m_kind->HasVisibleLevel()
+            ? Format(ScriptLocalization::Script::ObjectLevelLabel_WithNumber(), m_kind->VisibleLevel) + "\n"
+            : "";
+    auto about =
+        ModalGeneric1ButtonDefinition::Create(m_kind->Name(), level + m_kind->DescriptionShort_Base());
     about->FocalObject = m_kind->PrefabName;
     about->ShowRaysForFocalObject = true;
     PopupManager::Show(about);

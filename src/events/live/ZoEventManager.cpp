@@ -74,7 +74,8 @@ void ZoEventManager::Register() {
     Game::S().reloadActions.Add(&ZoEventManager::ClearCurrentEvent);
     LoadScript::Read(LoadScriptID::Events,
                      [] { GameActionHandler::S().OnAction.Add(&ZoEventManager::OnGameAction); });
-    // event open LEVEL, event points COUNT, event over, event upsell, event double: for tests and developers.
+    // event open LEVEL, event points COUNT, event over, event upsell, event double, event calendar: for
+    // tests and developers.
     Console::AddCommand("event", [](const std::vector<std::string>& words) {
         if (words.at(0) == "open")
             OnEventButtonClick(words.at(1));
@@ -82,6 +83,8 @@ void ZoEventManager::Register() {
             RecieveEventCurrency(std::stoi(words.at(1)), {});
         else if (words[0] == "over")
             EndNow();
+        else if (words[0] == "calendar")
+            SkipInitalEvent();
         else if (words[0] == "upsell" || words[0] == "double")
             PopupManager::Show(Make<EventRewardPopupDefinition>(
                 words[0] == "upsell" ? EventRewardPopupDefinition::Type::UPSELL
@@ -128,6 +131,13 @@ void ZoEventManager::StartInitalEvent() {
     S().initalEventStarted = true;
     S().initalEventStartTime = Now();
     LoadInitialEvent();
+}
+
+void ZoEventManager::SkipInitalEvent() {
+    S().initalEventStarted = true;
+    S().initalEventStartTime = 0;
+    ClearCurrentEvent();
+    LoadEvent();
 }
 
 std::optional<ZoLiveEventResponse> ZoEventManager::GetInitialEvent() {

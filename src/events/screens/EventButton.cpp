@@ -46,8 +46,7 @@ void EventButton::SetEventName(const std::string& levelId) {
 void EventButton::UpdateState() {
     Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEvent(eventName);
     if (!ShouldShow(event)) return SetActive(false);
-    if (!GetNode()->IsActiveSelf())
-        ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "visible");
+    if (!GetNode()->IsActiveSelf()) ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "visible");
     SetActive(true);
     if (EventIcon) EventIcon->SetTexture(event->iconTexture);
     bool isLive = event->GetEventState() == EventState::Live;

@@ -80,16 +80,15 @@ Routine HUD_EventOfferButton::Watch() {
         bool isOffered = ShouldAppear();
         Show(Button, isOffered);
         if (isOffered)
-            SetText(TimeLabel, TimeSpans::Format(
-                                   double(ZoEventManager::S().eventDefinition->GetTimeUntilEventEnds())));
+            SetText(TimeLabel,
+                    TimeSpans::Format(double(ZoEventManager::S().eventDefinition->GetTimeUntilEventEnds())));
     }
 }
 bool HUD_EventOfferButton::ShouldAppear() {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     return Game::CanMakePurchase() && ZoEventManager::IsEventLoaded() && Game::InAnEventArea() && event &&
-           event->GetEventState() == EventState::Live &&
-           event->GetLevelId() == Game::S().CurrentLevel->ID && !event->GetEventOfferItems().empty() &&
-           !ZoTimedEventOfferManager::IsBought(*event);
+           event->GetEventState() == EventState::Live && event->GetLevelId() == Game::S().CurrentLevel->ID &&
+           !event->GetEventOfferItems().empty() && !ZoTimedEventOfferManager::IsBought(*event);
 }
 void HUD_EventOfferButton::OnClick() {
     ZoAnalyticsHelper::SendStoreFunnelEvent("event_offer", "storeOpen", nullptr, -1,

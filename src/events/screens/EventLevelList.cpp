@@ -44,10 +44,9 @@ void EventLevelListPanel::InitFromDefinition(Shared<ModalDialogDefinition> defin
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto list = definition.As<EventLevelListDefinition>();
     auto levels = list->levelsDefinition ? list->levelsDefinition->Prob() : std::nullopt;
-    FillRows<ShowLevelPanelBtn>(grid, "EventLevelButton", levels.value_or(Map<std::string, int>()),
-                                [&](ShowLevelPanelBtn& button, const auto& level) {
-                                    button.SetLevel(level.key, list->originID);
-                                });
+    FillRows<ShowLevelPanelBtn>(
+        grid, "EventLevelButton", levels.value_or(Map<std::string, int>()),
+        [&](ShowLevelPanelBtn& button, const auto& level) { button.SetLevel(level.key, list->originID); });
 }
 void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
@@ -139,10 +138,11 @@ void Unlock::UnlockByGold() {
 }
 /// A film lowers all prices.
 void Unlock::WatchVideo() {
-    ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockLevel", {goal, [goal = goal] {
-                                                                                            goal->ReduceCost();
-                                                                                            GameEventGoal::Fire(goal);
-                                                                                        }});
+    ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockLevel",
+                                    {goal, [goal = goal] {
+                                         goal->ReduceCost();
+                                         GameEventGoal::Fire(goal);
+                                     }});
 }
 
 void Unlock::Describe(Fields<Unlock>& fields) {

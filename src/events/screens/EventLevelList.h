@@ -71,7 +71,7 @@ class Component_UnlockLevelIndex : public Component_NGUI_ModalDialog_ThreeButton
 public:
     void OnDestroy() override;
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void UnlockByGem();    // coins
+    void UnlockByGem();  // coins
     void UnlockByStone();
     void UnlockByGold();  // gems
     void WatchVideo();

@@ -16,8 +16,8 @@ void Modal_EventEntry::InitFromDefinition(Shared<ModalDialogDefinition> definiti
     if (!event) return CloseButtonPressed();
     SetText(TitleLabel, Format(Texts::Event_Title(), event->EventName()));
     SetText(EventDescription, Format(Texts::ComingSoon(), event->EventName()));
-    SetText(EntryRequirementLabel, Format(Texts::Pre_Event_Popup_Requirements(),
-                                          event->zoEventCustomData().dragonPowerThreshold));
+    SetText(EntryRequirementLabel,
+            Format(Texts::Pre_Event_Popup_Requirements(), event->zoEventCustomData().dragonPowerThreshold));
     Show(MinVersion, !ZoEventManager::isLevelEventInvalid(event->GetMinGameCode()));
     SetText(MinVersion, Format(Texts::EventMinVersion(), event->GetMinVersion()));
     if (TeaserImage) TeaserImage->SetTexture(event->teaserTexture);

@@ -1,3 +1,5 @@
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/templates/Template.h"
@@ -38,11 +40,9 @@ struct EventScreens : LevelLife {
         record.TeaserStartDateTimestamp = now + teaser;
         record.StartDateTimestamp = now + starts;
         record.EndDateTimestamp = now + ends;
-        record.RewardData = LiveEventRewardRO{.Tiers = {{10, "Flower_1"},
-                                                        {20, "Flower_2"},
-                                                        {30, "Flower_3"},
-                                                        {40, "Flower_4"},
-                                                        {50, "Flower_5"}}};
+        record.RewardData = LiveEventRewardRO{
+            .Tiers = {
+                {10, "Flower_1"}, {20, "Flower_2"}, {30, "Flower_3"}, {40, "Flower_4"}, {50, "Flower_5"}}};
         record.CustomParameters = ZoEventCustomData{.levelName = k_level, .dragonPowerThreshold = 0};
         auto event = Make<ZoEventDefinition>(record);
         ZoEventManager::S().events = {event};
@@ -89,9 +89,9 @@ TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
     struct {
         int teaser, starts, ends, power;
         bool isTimeKnown, isShown;
-    } cases[] = {{10, 20, 30, 4, true, false},    {-10, 20, 30, 4, true, true},
-                 {-20, -10, 30, 4, true, true},   {-30, -20, -10, 4, true, false},
-                 {-20, -10, 30, 3, true, false},  {-20, -10, 30, 4, false, false}};
+    } cases[] = {{10, 20, 30, 4, true, false},   {-10, 20, 30, 4, true, true},
+                 {-20, -10, 30, 4, true, true},  {-30, -20, -10, 4, true, false},
+                 {-20, -10, 30, 3, true, false}, {-20, -10, 30, 4, false, false}};
     ITimerService& clock = ZoServices::GetTimerService();
     for (const auto& each : cases) {
         clock.MarkRemoteTimeClear();
@@ -144,6 +144,23 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     PopupManager::GetCurrentDefinition()->TryClosePanel();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     EXPECT_TRUE(Game::InWorld());
+}
+
+TEST_F(EventScreens, HealedLandOpensTheShop) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
+    record.CustomParameters->shopUnlockThreshold = 57;  // so many cells are alive at the start
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
+    auto shop = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
+        "Ways/EventShop");
+    Wait(1.5);
+    EXPECT_FALSE(shop->IsActiveSelf());
+    Board::Instance()->DeadCells[0]->TryInstantHeal();
+    Wait(1.5);
+    EXPECT_TRUE(shop->IsActiveSelf());
 }
 
 TEST_F(EventScreens, ALevelIsPaidForOnce) {
