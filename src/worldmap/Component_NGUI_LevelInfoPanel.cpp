@@ -17,6 +17,7 @@
 #include "loot/Currencies.h"
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/Rarity.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
@@ -142,7 +143,11 @@ void Component_NGUI_LevelInfoPanel::ShowGoals(const LevelData& level) {
     if (m_toWinIcon) m_toWinIcon->ShowObject(level.LevelCompletionPrefabNeeded, false);
     SetText(m_toWinCount, "x" + std::to_string(level.LevelCompletionPrefabCount));
     Show(m_stars, level.IsALevel() && summary.MaxStars > 0);
-    for (size_t i = 0; i < m_wonStars.size(); ++i) Show(m_wonStars[i], int(i) < summary.DisplayStars());
+    int first = summary.MaxStars == 1 ? 1 : 0;  // a single one stands in the middle
+    for (int i = 0; i < int(m_wonStars.size()); ++i) {
+        Show(m_wonStars[size_t(i)]->Parent(), summary.MaxStars != 1 || i == first);
+        Show(m_wonStars[size_t(i)], i - first < summary.DisplayStars());
+    }
 }
 
 // ---- What it gives ----
@@ -164,10 +169,19 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     Show(RewardsLockIconObj, isLocked);
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
-    if (isLocked) return;
+    if (isLocked) return ShowWayToWin(level);
     FillSlot(1, level.FreeRewardEgg());
     FillSlot(0, level.FreeReward_Chance1());
     FillSlot(2, level.FreeReward_Chance2());
+}
+
+void Component_NGUI_LevelInfoPanel::ShowWayToWin(const LevelData& level) {
+    auto wanted = MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded);
+    for (int slot = 0; wanted && slot < int(m_slots.size()); ++slot) {
+        int tier = wanted->ChainPosition - int(m_slots.size()) + 1 + slot;
+        FillSlot(slot, DiscoveryChain::GetChainSiblingAtIndex(wanted, tier));
+        SetText(m_slots[size_t(slot)].EggRarityLabel, "");
+    }
 }
 
 void Component_NGUI_LevelInfoPanel::ShowBestDragons() {

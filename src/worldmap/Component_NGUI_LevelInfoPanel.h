@@ -53,6 +53,8 @@ private:
     void SetCost(int cost);
     void ShowGoals(const LevelData& level);
     void ShowRewardEggs(const LevelData& level);
+    /// Where there are no gifts yet: what merges into the thing that wins.
+    void ShowWayToWin(const LevelData& level);
     void ShowBestDragons();
     void ShowProgressReward(const LevelData& level);
     void ShowVictoryChest(const LevelData& level);
