@@ -57,7 +57,7 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add("ResetBtn", &T::ResetBtn);
     fields.Add("ClockIconObj", &T::ClockIconObj).Add("DragonPowerIconObj", &T::DragonPowerIconObj);
     fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
-    fields.Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
+    fields.Add("WayToWin", &T::m_wayToWin).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
     fields.Add("Slots", &T::m_slots).Add("RewardsLockIconObj", &T::RewardsLockIconObj);
     fields.Add("Label_NoIndigenousEggs", &T::Label_NoIndigenousEggs);
     fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
@@ -118,6 +118,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     Show(DragonPowerIconObj, !level.IsALevel());
     ShowGoals(level);
     for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
+    Show(m_wayToWin, false);
     bool isChallenge = ShowChallenge(level);
     if (!isChallenge) {
         level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
@@ -166,7 +167,7 @@ void Component_NGUI_LevelInfoPanel::FillSlot(int slot, Ptr<MatchObjectDefinition
 
 void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     bool isLocked = !LevelDataManager::UnlockedRewardsYet();
-    Show(RewardsLockIconObj, isLocked);
+    Show(RewardsLockIconObj, isLocked && !level.HasProgressRewards());
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
     if (isLocked) return ShowWayToWin(level);
@@ -177,6 +178,7 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
 
 void Component_NGUI_LevelInfoPanel::ShowWayToWin(const LevelData& level) {
     auto wanted = MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded);
+    Show(m_wayToWin, bool(wanted));
     for (int slot = 0; wanted && slot < int(m_slots.size()); ++slot) {
         int tier = wanted->ChainPosition - int(m_slots.size()) + 1 + slot;
         FillSlot(slot, DiscoveryChain::GetChainSiblingAtIndex(wanted, tier));

@@ -73,7 +73,7 @@ private:
     Ref<Node> EnergySpriteObj, ResetBtn, rewardedVideoButton;
     Ref<Node> ClockIconObj, DragonPowerIconObj;
     // What wins the level, and the stars that were won there.
-    Ref<Node> m_toWin, m_stars;
+    Ref<Node> m_toWin, m_stars, m_wayToWin;
     Ref<FocalObjectView> m_toWinIcon;
     Ref<UiLabel> m_toWinCount;
     std::vector<Ref<Node>> m_wonStars;
