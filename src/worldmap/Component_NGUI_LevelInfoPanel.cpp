@@ -171,9 +171,11 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
     if (isLocked) return ShowWayToWin(level);
-    FillSlot(1, level.FreeRewardEgg());
-    FillSlot(0, level.FreeReward_Chance1());
-    FillSlot(2, level.FreeReward_Chance2());
+    Ptr<MatchObjectDefinition> egg = level.FreeRewardEgg(), left = level.FreeReward_Chance1(),
+                               right = level.FreeReward_Chance2();
+    FillSlot(1, egg);
+    FillSlot(0, left != egg ? left : nullptr);
+    FillSlot(2, right != egg && right != left ? right : nullptr);
 }
 
 void Component_NGUI_LevelInfoPanel::ShowWayToWin(const LevelData& level) {
