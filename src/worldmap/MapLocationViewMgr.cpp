@@ -88,7 +88,8 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
     Location->LevelId = levels.LevelId;
     Location->LevelIdChallenge = levels.LevelIdChallenge;
     Location->UpdateDeadState();
-    StarSet->SetLocation(level->DisplayStars(), level->IsChallenge ? Component_MapStarSet::k_most : level->MaxStars,
+    StarSet->SetLocation(level->DisplayStars(),
+                         level->IsChallenge ? Component_MapStarSet::k_most : level->MaxStars,
                          levels.IsSecret());
     Show(m_waiting, !level->EverCompleted() && !levels.IsSecret());
     if (Location->InitDynamic())

@@ -5,8 +5,8 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Component.h"
 
-/// Plays one sound at a time, equally loud wherever its node is. Switched off or destroyed, it falls silent; what
-/// loops, such as music, fades away.
+/// Plays one sound at a time, equally loud wherever its node is. Switched off or destroyed, it falls silent;
+/// what loops, such as music, fades away.
 class AudioSource : public Component {
 public:
     void LateUpdate() override;
