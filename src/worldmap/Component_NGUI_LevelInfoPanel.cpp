@@ -57,7 +57,7 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add("ResetBtn", &T::ResetBtn);
     fields.Add("ClockIconObj", &T::ClockIconObj).Add("DragonPowerIconObj", &T::DragonPowerIconObj);
     fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
-    fields.Add("WayToWin", &T::m_wayToWin).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
+    fields.Add("Way", &T::m_way).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
     fields.Add("Slots", &T::m_slots).Add("RewardsLockIconObj", &T::RewardsLockIconObj);
     fields.Add("Label_NoIndigenousEggs", &T::Label_NoIndigenousEggs);
     fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
@@ -118,7 +118,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     Show(DragonPowerIconObj, !level.IsALevel());
     ShowGoals(level);
     for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
-    Show(m_wayToWin, false);
+    Show(m_way, false);
     bool isChallenge = ShowChallenge(level);
     if (!isChallenge) {
         level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
@@ -170,7 +170,7 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     Show(RewardsLockIconObj, isLocked && !level.HasProgressRewards());
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
-    if (isLocked) return ShowWayToWin(level);
+    if (isLocked) return ShowWayTo(MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded));
     Ptr<MatchObjectDefinition> egg = level.FreeRewardEgg(), left = level.FreeReward_Chance1(),
                                right = level.FreeReward_Chance2();
     FillSlot(1, egg);
@@ -178,9 +178,8 @@ void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     FillSlot(2, right != egg && right != left ? right : nullptr);
 }
 
-void Component_NGUI_LevelInfoPanel::ShowWayToWin(const LevelData& level) {
-    auto wanted = MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded);
-    Show(m_wayToWin, bool(wanted));
+void Component_NGUI_LevelInfoPanel::ShowWayTo(Ptr<MatchObjectDefinition> wanted) {
+    Show(m_way, bool(wanted));
     for (int slot = 0; wanted && slot < int(m_slots.size()); ++slot) {
         int tier = wanted->ChainPosition - int(m_slots.size()) + 1 + slot;
         FillSlot(slot, DiscoveryChain::GetChainSiblingAtIndex(wanted, tier));
@@ -193,7 +192,7 @@ void Component_NGUI_LevelInfoPanel::ShowBestDragons() {
     Show(RewardsLockIconObj, false);
     Show(Label_NoIndigenousEggs, home.m_bestDragon1.empty());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoDragons"));
-    if (home.m_bestDragon1.empty()) return;
+    if (home.m_bestDragon1.empty()) return ShowWayTo(MatchObjectDefinition::Find("Dragon_Crimson_2_Root"));
     FillSlot(1, MatchObjectDefinition::Find(home.m_bestDragon1));
     if (home.m_bestDragon2.empty()) return;
     FillSlot(0, MatchObjectDefinition::Find(home.m_bestDragon2));
