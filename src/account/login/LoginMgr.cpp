@@ -209,7 +209,10 @@ void LoginMgr::ShowUploadPanel() {
     if (!AuthMgr::Instance().IsLogin()) return ToastMgr::Toast(Texts::PleaseLogin());
     std::string folder = Files::Join(Places::Data(), AuthMgr::Instance().GetGameId());
     SyncDataFromDB save(Files::Join(folder, k_database));
-    if (!save.GetData()) return LogError("没有数据库信息:" + save.QueryErrorMsg());
+    if (!save.GetData()) {
+        LogError("没有数据库信息:" + save.QueryErrorMsg());
+        return ToastMgr::Toast(ScriptLocalization::Get("Saves/Help_NoSave"));
+    }
     const MetaInfoSaveData& worth = save.Summary();
     SetText(lbPower, Format(Texts::Login_UpdateSave_Info(), worth.DragonPower, worth.Tiled, worth.Leaf,
                             worth.Gem, worth.Stone));
