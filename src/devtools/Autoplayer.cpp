@@ -280,7 +280,7 @@ bool Autoplayer::Tap(Use use) {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->Idle() || !thing->IsInASelectableState()) continue;
         const MatchObjectDefinition& kind = *thing->Definition;
-        if (!kind.TapBehavior || kind.IsUIKindOfObject || !thing->HasTapsAvailable() ||
+        if (!kind.TapBehavior || kind.IsUIKindOfObject || m_menus.Contains(thing->Definition) || !thing->HasTapsAvailable() ||
             thing->OnTapRequiresPayment())
             continue;
         if (!hasRoom && !kind.TapBehavior->CreateOnTap.empty() && !kind.HasCategory(CategoryID::LifeOrbs))
@@ -291,6 +291,7 @@ bool Autoplayer::Tap(Use use) {
         if (isNeeded || isLifeToKeep || (found == Use::Other) != (use == Use::Other)) continue;
         Tell("taps " + std::string(kind.PrefabName));
         thing->ConfirmedTap();
+        if (thing && thing->Idle() && kind.TapBehavior->CreateOnTap.empty()) m_menus.Add(thing->Definition);
         return true;
     }
     return false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/List.h"
+#include "engine/core/Ptr.h"
 #include "foundation/Singleton.h"
 
 class Cell;
@@ -51,4 +52,5 @@ private:
     bool m_wantsStars = false;
     float m_secondsLeft = 0, m_pause = 0;
     int m_moves = 0;
+    List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something
 };

@@ -6,10 +6,12 @@
 #include <vector>
 
 /// A picture in memory: rows from the top, four bytes a pixel (red, green, blue, alpha). It may be made and
-/// changed on any thread.
+/// changed on any thread. It is large, so it moves from one owner to the next and is never copied.
 class Image {
 public:
     Image() = default;
+    Image(Image&&) = default;
+    Image& operator=(Image&&) = default;
     /// Transparent.
     Image(int width, int height);
     /// Of a PNG or JPEG file's bytes; none when they can't be read.
