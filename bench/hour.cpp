@@ -2,6 +2,7 @@
 // longest. Time is that of the main thread's processor, so a busy machine matters little.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
+#include <malloc.h>
 #include <time.h>
 
 #include <algorithm>
@@ -13,7 +14,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
-#include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/platform/App.h"
 #include "engine/platform/Launch.h"
@@ -21,6 +21,7 @@
 #include "engine/script/PlayScript.h"
 #include "engine/templates/SceneLoader.h"
 #include "events/errands/DailyQuestManager.h"
+#include "level/BringHomeMenu.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "loot/DailyChests.h"
@@ -115,7 +116,8 @@ struct FrameTimes {
 
 // ---- The player ----
 
-/// He wants all stars, spends what he has, and comes back to the camp when the plan says so.
+/// He wants all stars, spends what he has, and stays in the camp for as long as the plan says. In levels he is
+/// quicker than most.
 class NewPlayer : public Object {
 public:
     Task<> Play() {
@@ -127,15 +129,15 @@ public:
         Tell("the map");
         for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
             co_await Win(level);
-        co_await StayInCamp(17);
+        co_await StayInCamp(7);
         co_await Win("Level_Grasslands_1");
         co_await Win("Level_Grasslands_2");
-        co_await StayInCamp(29);
+        co_await StayInCamp(4);
         co_await Win("Level_Grasslands_3");
-        co_await StayInCamp(43);
+        co_await StayInCamp(7);
         co_await Win("Level_Grasslands_4");
         co_await Win("Level_Outskirts_1");
-        co_await StayInCamp(60);
+        co_await StayInCamp(5);
         App::Quit();
     }
 
@@ -154,8 +156,9 @@ private:
         for (CurrencyID each : k_currencies)
             has += fmt::format("{} {:4} (+{:<4}) ", EnumText(each), Currencies::GetCurrencyAmount(each),
                                m_earned.GetOrAdd(each));
-        has += fmt::format("stars {:2}  dragon power {}", LevelDataManager::S().TotalLevelStarsEarned,
-                           m_power);
+        has += fmt::format("stars {:2}  dragon power {:3}  objects {:3}  memory {:.1f} MB",
+                           LevelDataManager::S().TotalLevelStarsEarned, m_power,
+                           DrawnObject::GetAllDrawnObjects().Count(), double(mallinfo2().uordblks) / 1e6);
         std::puts(has.c_str());
         std::fflush(stdout);
     }
@@ -184,24 +187,40 @@ private:
     }
 
     Task<> Enter(std::string level) {
-        co_await Do("place " + level + "\nwait 1\ntap Play\nuntil level " + level + " 20");
+        co_await Do("place " + level + "\nwait 1");
+        co_await ClearView();
+        co_await Do("tap Play\nuntil level " + level + " 20");
     }
     Task<> Win(std::string level) {
         co_await Enter(level);
-        co_await Do("autoplay 900 stars");
-        co_await PlayOn(1000);
+        // Who doesn't get all stars in five minutes is glad to win.
+        co_await Do("autoplay 300 stars");
+        co_await PlayOn(400);
+        if (Console::Get("autoplay") == "late") {
+            co_await Do("autoplay 900");
+            co_await PlayOn(1000);
+        }
         co_await Do("expect autoplay won");
         for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i)
-            co_await Do("wait 1\ntap 640 400");
+            co_await LookOn();
         co_await Do("until scene Scene_WorldMap 20\nwait 4");
         Count();
         Tell(level);
     }
 
-    Task<> StayInCamp(double untilMinute) {
+    /// The victory goes on with each tap; then he takes an egg and coins home.
+    Task<> LookOn() {
+        co_await Do("wait 1");
+        bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
+                          Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
+        co_await Do(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660" : "tap 640 400");
+    }
+
+    Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await Do("wait 3");
-        while (Minute() < untilMinute) {
+        double end = Minute() + minutes;
+        while (Minute() < end) {
             Count();
             if (ZoDailyChestsManager::IsDailyChestUnlocked()) Tap("DailyChest_Plinth");
             co_await ClearView();
@@ -214,7 +233,7 @@ private:
         }
         Tell("camp");
         co_await ClearView();
-        co_await Do("tap Exit\nuntil scene Scene_WorldMap 20\nwait 2");
+        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
     }
     /// Reads what speaks to him, and closes what lies over the board.
     Task<> ClearView() {
@@ -263,7 +282,6 @@ Task<> PlayToEnd(Shared<NewPlayer> player) {
         co_await player->Play();
     } catch (...) {
         std::puts(CurrentErrorText().c_str());
-        Screen::Save("/tmp/hour/failed.png");
         App::Quit(1);
     }
 }
