@@ -24,6 +24,11 @@ std::string Bytes(const google::protobuf::Message& message) {
 }
 }  // namespace
 
+pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score) {
+    score.clear_ids();
+    return score;
+}
+
 std::string RandomText() {
     unsigned char bytes[16];
     if (getrandom(bytes, sizeof bytes, 0) != sizeof bytes) throw std::runtime_error("no random numbers");

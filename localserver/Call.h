@@ -56,6 +56,9 @@ private:
     std::string m_info, m_events;  // as they were read
 };
 
+/// A balance as the game gets it: without the ids of its gains.
+pb::ShopScoreInfo ForGame(pb::ShopScoreInfo score);
+
 /// 128 random bits in hexadecimal digits.
 std::string RandomText();
 

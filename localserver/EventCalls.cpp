@@ -4,9 +4,10 @@
 
 namespace localserver {
 namespace {
-constexpr int k_mostCharges = 10;
+constexpr int k_mostCharges = 10, k_paidBefore = 1;
 
-/// The player's currency in an event's level. Each run of an event begins with none.
+/// The player's currency in an event's level. Each run of an event begins with none, and ends the one before:
+/// what comes late for that one counts no more.
 template <class Key>
 pb::ShopScoreInfo& Score(Call& call, const Key& key) {
     auto& scores = *call.events.mutable_scores();
@@ -18,19 +19,14 @@ pb::ShopScoreInfo& Score(Call& call, const Key& key) {
         score = scores.end() - 1;
     } else if (score->eventid() == key.eventid() && score->stamp() == key.stamp()) {
         return *score;
+    } else if (score->stamp() > key.stamp()) {
+        throw Refusal{400, "E1"};
     }
     score->Clear();
     score->set_levelname(key.levelname());
     score->set_eventid(key.eventid());
     score->set_stamp(key.stamp());
     return *score;
-}
-
-/// Without the ids of the gains, which only the server needs.
-pb::ShopScoreInfo ForGame(const pb::ShopScoreInfo& score) {
-    pb::ShopScoreInfo answer = score;
-    answer.clear_ids();
-    return answer;
 }
 
 pb::CLGetCurrency Currency(Call& call, const pb::CLGetCurrency& request) {
@@ -58,7 +54,7 @@ pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
     const Row* point = call.tables.steamPoints.Find("ID", std::to_string(order.route()));
     pb::CLBuyEventCharger answer;
     if (call.events.charger().count(order.orderid())) {
-        // Paid before; the game never heard of it.
+        answer.mutable_order()->set_orderstatus(k_paidBefore);  // the game never heard of it
     } else if (!point || order.orderid().empty()) {
         answer.set_error("E1");
     } else if (score.amount() < point->Int("Cost")) {
@@ -77,15 +73,21 @@ pb::CLBuyEventCharger Charge(Call& call, const pb::CLBuyEventCharger& request) {
     return answer;
 }
 
-/// No events run on this server.
-pb::CLEventListConfig Events(Call&, const pb::CLEventListConfig&) {
-    return {};
+pb::CLEventListConfig Events(Call& call, const pb::CLEventListConfig&) {
+    pb::CLEventListConfig answer;
+    for (std::string& record : call.tables.calendar.Records(call.now)) answer.add_list(std::move(record));
+    return answer;
+}
+pb::CLQueryEventByName EventByName(Call& call, const pb::CLQueryEventByName& request) {
+    pb::CLQueryEventByName answer;
+    answer.set_name(request.name());
+    answer.set_data(call.tables.calendar.Find(request.name(), call.now));
+    return answer;
 }
 
 /// Each week sells anew, from Monday on.
 pb::CLQueryLimitShop LimitShop(Call& call, const pb::CLQueryLimitShop&) {
-    constexpr int64_t k_week = 7 * 86400, k_firstMonday = 4 * 86400;
-    int64_t start = call.now - (call.now - k_firstMonday) % k_week;
+    int64_t start = MondayBefore(call.now);
     std::string stamp = std::to_string(start);
     pb::CLQueryLimitShop answer;
     answer.set_data(R"({"ShopId": "week_)" + stamp + R"(", "StartStamp": )" + stamp + R"(, "FinishStamp": )" +
@@ -100,6 +102,7 @@ void AddEventCalls(Calls& calls) {
     calls.Add("/api/", AddCurrency);
     calls.Add("/api/", Charge);
     calls.Add("/mvc/", Events);
+    calls.Add("/mvc/", EventByName);
     calls.Add("/mvc/", LimitShop);
 }
 

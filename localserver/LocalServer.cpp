@@ -12,6 +12,7 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <mutex>
 #include <thread>
 
@@ -56,7 +57,6 @@ CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIM
 /// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
-    {"/mvc/version/CheckWorldMapEvent", ""},
     {"/mvc/version/CheckRewardVideo", ""},
     {"/mvc/ping", ""},
     {"/mvc/GameVersion.php", "0"},
@@ -81,6 +81,7 @@ struct LocalServer::Http : httplib::Server {
     explicit Http(const LocalServer::Options& options)
         : tables(options.package),
           database(FileIn(options.data)),
+          package(options.package),
           now(options.now),
           patience(options.patience) {
         database.Script(k_schema);
@@ -202,8 +203,10 @@ struct LocalServer::Http : httplib::Server {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
+        if (path == "/mvc/version/CheckWorldMapEvent") return WorldMapEvents(Now());
         if (path.ends_with("/checkVersion.php")) return "true";
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
+        if (path.starts_with("/events/")) return Picture(path);
         if (path.starts_with("/log/act/")) return "";
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")
@@ -221,6 +224,16 @@ struct LocalServer::Http : httplib::Server {
         std::string message = calls.Answer(path, call, sent.body);
         call.Save();
         return message;
+    }
+
+    /// Of an event: "/events/teaser_toys.png" is such a file of the package.
+    std::string Picture(const std::string& path) const {
+        size_t name = path.rfind('/') + 1;
+        bool isName = path.find_first_not_of("abcdefghijklmnopqrstuvwxyz_", name) == path.size() - 4;
+        std::ifstream file;
+        if (isName && path.ends_with(".png")) file.open(package + path, std::ios::binary);
+        if (!file.is_open() || name != strlen("/events/")) throw Refusal{404, "E_NOROUTE"};
+        return {std::istreambuf_iterator<char>(file), {}};
     }
 
     static std::string TokenOf(const httplib::Request& request) {
@@ -409,6 +422,7 @@ struct LocalServer::Http : httplib::Server {
     const Tables tables;
     std::mutex mutex;  // guards the database
     Database database;
+    const std::string package;
     int64_t (*const now)();
     const std::chrono::duration<double> patience;
     int port;

@@ -6,8 +6,8 @@ namespace localserver {
 
 /// One for each weekend. It opens itself in the game, so there is never a second one beside it.
 std::string TimedBundles(int64_t now) {
-    constexpr int64_t k_day = 24 * 3600, k_week = 7 * k_day, k_firstMonday = 4 * k_day, k_friday = 4 * k_day;
-    int64_t monday = now - (now - k_firstMonday) % k_week, start = monday + k_friday;
+    constexpr int64_t k_friday = 4 * k_day;
+    int64_t monday = MondayBefore(now), start = monday + k_friday;
     char date[16];
     time_t seconds = start;
     tm parts;

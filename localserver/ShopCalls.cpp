@@ -15,7 +15,7 @@ namespace {
 enum ShopCurrency { k_none, k_gold, k_silver, k_gem, k_stone, k_copper, k_eventBonus };
 constexpr int k_givesCurrency = 1;  // a row's "Type"
 constexpr int k_toDeliver = 1;      // an order's status
-constexpr int64_t k_day = 24 * 3600, k_cardDays = 30;
+constexpr int64_t k_cardDays = 30;
 
 /// A cell holds the currency's name or its number.
 int Currency(const Row& row, const char* caption) {
@@ -30,18 +30,18 @@ std::optional<pb::AssetName> AssetOf(int currency) {
     return {};
 }
 
-void CheckLimits(Call& call, const Row& row) {
-    auto& counts = *call.info.mutable_player()->mutable_counts();
-    auto& stamps = *call.info.mutable_player()->mutable_stamps();
-    const std::string& id = row.Text("Save ID");
-    if (row.Int("Limit Number") > 0 && counts[id] >= row.Int("Limit Number")) throw Refusal{400, "E3"};
-    if (stamps[id] + row.Int("CoolDown") > call.now) throw Refusal{400, "E3"};
-}
+/// How often each thing was bought, and when last.
+struct Sales {
+    google::protobuf::Map<std::string, int64_t>&counts, &stamps;
 
-void CountSale(Call& call, const Row& row) {
-    (*call.info.mutable_player()->mutable_counts())[row.Text("Save ID")]++;
-    (*call.info.mutable_player()->mutable_stamps())[row.Text("Save ID")] = call.now;
-}
+    void Count(const Row& row, int64_t now) {
+        const std::string& id = row.Text("Save ID");
+        if (row.Int("Limit Number") > 0 && counts[id] >= row.Int("Limit Number")) throw Refusal{400, "E3"};
+        if (stamps[id] + row.Int("CoolDown") > now) throw Refusal{400, "E3"};
+        counts[id]++;
+        stamps[id] = now;
+    }
+};
 
 void GiveCurrencyOf(Call& call, const Row& row) {
     if (row.Int("Type") != k_givesCurrency) return;
@@ -51,10 +51,10 @@ void GiveCurrencyOf(Call& call, const Row& row) {
 pb::CLBonusBuy BuyBonus(Call& call, const pb::CLBonusBuy& request) {
     const Row* row = request.id().empty() ? nullptr : call.tables.bonusShop.Find("Save ID", request.id());
     if (!row) throw Refusal{400, "E1"};
-    CheckLimits(call, *row);
+    pb::DBPlayer& player = *call.info.mutable_player();
+    Sales{*player.mutable_counts(), *player.mutable_stamps()}.Count(*row, call.now);
     call.Take(pb::COPPER, row->Int("Cost"), "E2");
     GiveCurrencyOf(call, *row);
-    CountSale(call, *row);
     return {};
 }
 
@@ -64,6 +64,7 @@ pb::ShopScoreInfo* ScoreOf(Call& call, const pb::ShopOrderInfo& order) {
     return nullptr;
 }
 
+/// Whoever has never been in the event's level has no balance, and buys nothing there.
 pb::CLBuyOrder BuyInEventShop(Call& call, const pb::CLBuyOrder& request) {
     pb::CLBuyOrder answer;
     pb::ShopOrderInfo& order = *answer.mutable_order() = request.order();
@@ -76,22 +77,20 @@ pb::CLBuyOrder BuyInEventShop(Call& call, const pb::CLBuyOrder& request) {
         order = *known;
     } else {
         const Row* row = call.tables.eventShop.Find("Cindle ID", order.productid());
-        if (!row || order.productid().empty() || order.orderid().empty()) throw Refusal{400, "E1"};
-        CheckLimits(call, *row);
+        if (!row || !score || order.productid().empty() || order.orderid().empty()) throw Refusal{400, "E1"};
+        const std::string& level = row->Text("LevelName");
+        if (!level.empty() && level != score->levelname()) throw Refusal{400, "E1"};
+        Sales{*score->mutable_itemcounts(), *score->mutable_itemstamps()}.Count(*row, call.now);
         int currency = Currency(*row, "CostCurrencyType");
         if (auto asset = AssetOf(currency)) call.Take(*asset, row->Int("Cost"), "E2");
         if (currency == k_eventBonus) {
-            if (!score || score->amount() < row->Int("Cost")) throw Refusal{400, "E2"};
+            if (score->amount() < row->Int("Cost")) throw Refusal{400, "E2"};
             score->set_amount(score->amount() - int(row->Int("Cost")));
         }
-        CountSale(call, *row);
         order.set_orderstatus(k_toDeliver);
         *orders.Add() = order;
     }
-    if (score) {
-        *answer.mutable_score() = *score;
-        answer.mutable_score()->clear_ids();
-    }
+    if (score) *answer.mutable_score() = ForGame(*score);
     return answer;
 }
 
@@ -114,9 +113,10 @@ pb::CLDelOrder CompleteOrder(Call& call, const pb::CLDelOrder& request) {
             GiveCurrencyOf(call, *row);
         } else {
             if (auto asset = AssetOf(currency)) call.Give(*asset, row->Int("Cost"));
-            pb::ShopScoreInfo* score = ScoreOf(call, *order);
-            if (currency == k_eventBonus && score) score->set_amount(score->amount() + int(row->Int("Cost")));
-            (*call.info.mutable_player()->mutable_counts())[row->Text("Save ID")]--;
+            if (pb::ShopScoreInfo* score = ScoreOf(call, *order)) {
+                if (currency == k_eventBonus) score->set_amount(score->amount() + int(row->Int("Cost")));
+                (*score->mutable_itemcounts())[row->Text("Save ID")]--;
+            }
         }
     }
     orders.erase(order);

@@ -97,7 +97,8 @@ Tables::Tables(const std::string& package)
       eventShop(package, "_Data_Event_Shop"),
       steamPoints(package, "_Data_SteamPoint"),
       products(package, "_Data_Gold"),
-      oldProducts(package, "_Data_Catalog - Dragon Gems") {}
+      oldProducts(package, "_Data_Catalog - Dragon Gems"),
+      calendar(package) {}
 
 int64_t Tables::Global(const std::string& name, int64_t missing) const {
     const Row* row = globals.Find("Variable", name);

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "localserver/Calendar.h"
+
 namespace localserver {
 
 /// A row of one of the game's packed tables, by column caption.
@@ -33,6 +35,7 @@ struct Tables {
     int64_t Global(const std::string& name, int64_t missing) const;
 
     Table globals, magicPool, magicActions, bonusShop, eventShop, steamPoints, products, oldProducts;
+    Calendar calendar;
 };
 
 }  // namespace localserver

@@ -11,7 +11,7 @@
 #include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
-#include "features/QuickEggOrderCodec.h"
+#include "features/orders/QuickEggOrderCodec.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "level/LevelGoals.h"
@@ -205,13 +205,13 @@ void SaveOrders(SaveData_LevelStats& stats, const QuickEggOrders& orders) {
 }
 }  // namespace
 
-void LevelData::AddCurrencyOrder(const std::string& orderId, int amount) {
+void LevelData::AddCurrencyOrder(const std::string& orderId, int amount) const {
     QuickEggOrders orders = LoadOrders(Stats());
     if (!IsEventLevel() || orders.Contains(orderId)) return;
     orders.Add(orderId, {.OrderId = orderId, .OrderType = "MP_QE", .EggCnt = amount});
     SaveOrders(Stats(), orders);
 }
-void LevelData::CompleteCurrencyOrder(const std::string& orderId) {
+void LevelData::CompleteCurrencyOrder(const std::string& orderId) const {
     QuickEggOrders orders = LoadOrders(Stats());
     if (orders.Remove(orderId)) SaveOrders(Stats(), orders);
 }
@@ -221,7 +221,7 @@ List<QuickEggOrder> LevelData::GetEventCurrencyOrders() const {
     for (const auto& order : orders) all.Add(order.value);
     return all;
 }
-void LevelData::ResetEventData(const std::string& eventId) {
+void LevelData::ResetEventData(const std::string& eventId) const {
     Stats().m_eventID = eventId;
     Stats().m_eventCurrencyOrders.clear();
 }

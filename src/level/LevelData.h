@@ -132,11 +132,11 @@ public:
     int GetWinsNeededForNextReward() const;
 
     // ---- Orders of event currency that the server hasn't confirmed; kept with the statistics ----
-    void AddCurrencyOrder(const std::string& orderId, int amount);
-    void CompleteCurrencyOrder(const std::string& orderId);
+    void AddCurrencyOrder(const std::string& orderId, int amount) const;
+    void CompleteCurrencyOrder(const std::string& orderId) const;
     List<QuickEggOrder> GetEventCurrencyOrders() const;
     /// Another event has begun.
-    void ResetEventData(const std::string& eventId);
+    void ResetEventData(const std::string& eventId) const;
 
     static void Describe(Fields<LevelData>& fields);
 

@@ -549,6 +549,75 @@ TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
     EXPECT_EQ(client->Call(keyed(pb::CLGetCurrency(), 6)).data().amount(), 0);  // the event's next run
 }
 
+TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
+    Files::MakeFolder(Files::Join(package, "events"));
+    Files::Write(Files::Join(package, "events/Calendar.json"),
+                 R"([{"from": 0, "days": 3, "record": {"Name": "fair", "MinGameCodeVer": 7}},
+                     {"from": 3, "days": 2, "record": {"Name": "moon"}},
+                     {"from": 5, "days": 2, "record": {"Name": "kettle"}}])");
+    Start();
+    constexpr int64_t k_day = 86400, k_monday = 1'699'833'600;  // 2023-11-13
+    struct Case {
+        int64_t now, start, end;
+        const char *running, *announced;
+    };
+    for (const Case& each : {Case{k_monday, 0, 3, "fair_2023-11-13", "moon_2023-11-16"},
+                             {k_monday + 3 * k_day - 1, 0, 3, "fair_2023-11-13", "moon_2023-11-16"},
+                             {k_monday + 3 * k_day, 3, 5, "moon_2023-11-16", "kettle_2023-11-18"},
+                             {k_monday + 7 * k_day - 1, 5, 7, "kettle_2023-11-18", "fair_2023-11-20"}}) {
+        g_now = each.now;
+        pb::CLEventListConfig events = client->Call(pb::CLEventListConfig(), "/mvc/");
+        ASSERT_EQ(events.list_size(), 2);
+        Json announced = Json::Parse(events.list(0)), running = Json::Parse(events.list(1));
+        EXPECT_EQ(announced["ID"].AsText(), each.announced);
+        EXPECT_EQ(announced["StartDateTimestamp"].AsInt(), k_monday + each.end * k_day);
+        EXPECT_EQ(running["ID"].AsText(), each.running);
+        EXPECT_EQ(running["TeaserStartDateTimestamp"].AsInt(), k_monday + (each.start - 1) * k_day);
+        EXPECT_EQ(running["StartDateTimestamp"].AsInt(), k_monday + each.start * k_day);
+        EXPECT_EQ(running["EndDateTimestamp"].AsInt(), k_monday + each.end * k_day);
+    }
+    pb::CLQueryEventByName named;
+    named.set_name("fair");
+    EXPECT_EQ(Json::Parse(client->Call(named, "/mvc/").data())["MinGameCodeVer"].AsInt(), 7);
+    named.set_name("fairy");
+    EXPECT_EQ(client->Call(named, "/mvc/").data(), "");
+
+    auto buy = [&](int64_t start, const char* id) {
+        pb::CLAddCurrency gain;
+        gain.set_levelname("fair");
+        gain.set_eventid("fair_" + std::to_string(start));
+        gain.set_stamp(start);
+        gain.set_amount(100);
+        gain.set_id(id);
+        if (std::string refusal = client->Refusal(gain); !refusal.empty()) return refusal;
+        pb::CLBuyOrder order;
+        order.mutable_order()->set_orderid(id);
+        order.mutable_order()->set_eventid(gain.eventid());
+        order.mutable_order()->set_stamp(start);
+        order.mutable_order()->set_productid("E1");
+        return client->Refusal(order);
+    };
+    auto bought = [&] { return client->Call(pb::CLUserInfo(), "/mvc/").player().counts().count("e1"); };
+    EXPECT_EQ(buy(k_monday, "a"), "");
+    EXPECT_EQ(buy(k_monday, "b"), "E3");
+    EXPECT_EQ(bought(), 1u);
+    g_now = k_monday + 7 * k_day;
+    EXPECT_EQ(bought(), 0u);
+    EXPECT_EQ(buy(k_monday + 7 * k_day, "c"), "");
+    EXPECT_EQ(buy(k_monday, "d"), "E1") << "that run is over";
+    EXPECT_EQ(buy(k_monday + 7 * k_day, "e"), "E3");
+}
+
+TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
+    Files::MakeFolder(Files::Join(package, "events"));
+    Files::Write(Files::Join(package, "events/teaser_fair.png"), "a picture");
+    Files::Write(Files::Join(package, "secret.png"), "a secret");
+    EXPECT_EQ(client->Get("/events/teaser_fair.png").body, "a picture");
+    for (const char* path : {"/events/none.png", "/events/../secret.png", "/events/%2e%2e/secret.png",
+                             "/events/..%2fsecret.png", "/events/Calendar.json", "/events/.png", "/events/"})
+        EXPECT_EQ(client->Get(path).status, 404) << path;
+}
+
 TEST_F(Server, ListsRewardsUntilTheyAreDone) {
     server->GiveReward("me", "r1", "Hello", "Item", R"([{"id":"tree","num":2}])");
     for (int i = 0; i < 2; i++) EXPECT_EQ(client->Call(pb::CLPendingCheck()).list(0).cmd(), "Item");

@@ -1,4 +1,5 @@
-// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels.
+// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those of
+// content/pictures/announcements/ become files of their own, which the server gives out.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -130,6 +131,34 @@ void Draw(const Source& source, cairo_t* canvas, const Placed& place) {
     }
 }
 
+std::string Png(cairo_surface_t* surface) {
+    std::string png;
+    cairo_surface_write_to_png_stream(
+        surface,
+        [](void* out, const unsigned char* bytes, unsigned length) {
+            static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), length);
+            return CAIRO_STATUS_SUCCESS;
+        },
+        &png);
+    return png;
+}
+
+void PackAlone(Packer& packer, const fs::path& file) {
+    fs::path png = fs::path("events") / (file.stem().string() + ".png");
+    if (packer.IsFresh(png, {file})) return packer.Keep(png);
+    try {
+        Source source = Read(file);
+        Placed place{&source, int(std::ceil(source.width)), int(std::ceil(source.height))};
+        Surface surface = NewSurface(place.width, place.height);
+        std::unique_ptr<cairo_t, decltype(&cairo_destroy)> canvas(cairo_create(surface.get()), cairo_destroy);
+        Draw(source, canvas.get(), place);
+        fs::remove(packer.Package() / png);  // so that its time says when it was drawn
+        packer.Write(png, Png(surface.get()));
+    } catch (const Error& error) {
+        packer.Problem(file, 1, 1, error.what());
+    }
+}
+
 void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const std::vector<fs::path>& files,
                const Level& level) {
     fs::path folder = fs::path("streaming/bindAB") / (std::string("pack_") + level.name);
@@ -184,14 +213,7 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     json.Set("picture", image.filename().string());
     json.Set("pixelsPerUnit", k_pixelsPerUnit);
     json.Set("sprites", sprites);
-    std::string png;
-    cairo_surface_write_to_png_stream(
-        surface.get(),
-        [](void* out, const unsigned char* bytes, unsigned length) {
-            static_cast<std::string*>(out)->append(reinterpret_cast<const char*>(bytes), length);
-            return CAIRO_STATUS_SUCCESS;
-        },
-        &png);
+    std::string png = Png(surface.get());
     std::lock_guard guard(lock);
     packer.Write(list, json.Text());
     fs::remove(packer.Package() / image);  // so that its time says when it was drawn
@@ -239,8 +261,13 @@ Json AtlasConfig(const std::map<std::string, std::vector<fs::path>>& atlases) {
 
 void PackPictures(Packer& packer) {
     std::map<std::string, std::vector<fs::path>> atlases;
-    for (const fs::path& file : packer.Files("pictures", {".svg"}))
-        atlases[file.parent_path().filename()].push_back(file);
+    for (const fs::path& file : packer.Files("pictures", {".svg"})) {
+        fs::path folder = file.parent_path().filename();
+        if (folder == "announcements")
+            PackAlone(packer, file);
+        else
+            atlases[folder].push_back(file);
+    }
 
     struct Job {
         const std::string* atlas;

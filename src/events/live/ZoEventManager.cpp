@@ -3,21 +3,29 @@
 #include <algorithm>
 
 #include "core/app/GlobalDefine.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
+#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/App.h"
+#include "engine/script/Console.h"
+#include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
 #include "level/LevelData.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds
@@ -64,6 +72,31 @@ void ZoEventManager::Register() {
         if (!isPaused && (Game::InWorld() || Game::InLevelOrHome())) WaitAndFetchEventData().Forget();
     });
     Game::S().reloadActions.Add(&ZoEventManager::ClearCurrentEvent);
+    LoadScript::Read(LoadScriptID::Events,
+                     [] { GameActionHandler::S().OnAction.Add(&ZoEventManager::OnGameAction); });
+    // event open LEVEL, event points COUNT, event over, event upsell, event double: for tests and developers.
+    Console::AddCommand("event", [](const std::vector<std::string>& words) {
+        if (words.at(0) == "open")
+            OnEventButtonClick(words.at(1));
+        else if (words[0] == "points")
+            RecieveEventCurrency(std::stoi(words.at(1)), {});
+        else if (words[0] == "over")
+            EndNow();
+        else if (words[0] == "upsell" || words[0] == "double")
+            PopupManager::Show(Make<EventRewardPopupDefinition>(
+                words[0] == "upsell" ? EventRewardPopupDefinition::Type::UPSELL
+                                     : EventRewardPopupDefinition::Type::DOUBLE_REWARD,
+                *GetEventSaveDataForCurrentEvent()));
+        else
+            throw std::invalid_argument("event " + words[0]);
+    });
+    Console::AddValue("event points", [] { return std::to_string(GetCurrentEventCurrency()); });
+    GameEventDragonPowerChanged::Listen(+[](int, int) { StartInitalEventOncePossible(); });
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.eventsData, S().userEventData);
+        copy(saved.initalEventHasStart, S().initalEventStarted);
+        copy(saved.initalEventTimeStart.m_timestamp, S().initalEventStartTime);
+    });
 }
 
 // ---- From where ----
@@ -74,10 +107,21 @@ void ZoEventManager::LoadEvent() {
     S().GameEventFetchStatus = EventFetchStatus::InProgress;
     if (!build.enabled) return;
     if (build.initalEventEnabeld) {
-        if (!S().initalEventStarted) return;  // `StartInitalEvent` goes on
+        if (!S().initalEventStarted) return StartInitalEventOncePossible();
         if (Now() < S().initalEventStartTime + build.initalEventDuration) return LoadInitialEvent();
     }
     FetchFromServer().Forget();
+}
+
+/// The fetch waits for it until the camp is strong enough.
+void ZoEventManager::StartInitalEventOncePossible() {
+    if (S().initalEventStarted || S().GameEventFetchStatus != EventFetchStatus::InProgress ||
+        !GlobalDefine::Get().initalEventEnabeld)
+        return;
+    auto record = GetInitialEvent();
+    if (!record || !record->CustomParameters) return LogError("[Error]initialEvent 为空");
+    if (DrawnObject::GetCampDragonPower(false) >= record->CustomParameters->dragonPowerThreshold)
+        StartInitalEvent();
 }
 
 void ZoEventManager::StartInitalEvent() {
@@ -86,8 +130,11 @@ void ZoEventManager::StartInitalEvent() {
     LoadInitialEvent();
 }
 
+std::optional<ZoLiveEventResponse> ZoEventManager::GetInitialEvent() {
+    return Resources::LoadSettings<ZoLiveEventResponse>("events/InitalEvent");
+}
 void ZoEventManager::LoadInitialEvent() {
-    auto record = Resources::LoadSettings<ZoLiveEventResponse>("events/InitalEvent");
+    auto record = GetInitialEvent();
     if (!record) return EndWithError();
     record->TeaserStartDateTimestamp = record->StartDateTimestamp = S().initalEventStartTime;
     record->EndDateTimestamp = S().initalEventStartTime + GlobalDefine::Get().initalEventDuration;
@@ -110,6 +157,8 @@ Task<> ZoEventManager::FetchFromServer() {
         records = ReadLocalCopy();
         LogWarning(records.empty() ? "!!未获取到活动信息" : "通过本地缓存获到活动信息");
     }
+    if (GameDebugHelper::S().isEventDevelopMode)
+        if (auto record = co_await FetchDebugEvent()) records.push_back(std::move(*record));
     LogWarning("获得活动Size:" + std::to_string(records.size()));
     OnEventSuccess(std::move(records), !answer);
 }
@@ -162,6 +211,7 @@ void ZoEventManager::AddEvent(ZoLiveEventResponse record) {
     S().events.push_back(event);
     S().eventDefinition = event;
     LogWarning("活动加载成功");
+    SaveEventData(*event);
     FetchPictures(event);
 }
 

@@ -5,6 +5,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
+#include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/CloudSaveDialogs.h"
@@ -58,6 +59,7 @@ Task<std::optional<CloudAnswer>> Modal_Settings::Upload(std::string version) {
     try {
         co_await Game::SaveCurrentSceneAndPlayerData(true);
         Logger::LogNetwork("删除过期的活动地图,准备上传数据");
+        co_await ZoEventManager::RemoveUnusedEventMapData();
         answer = co_await CloudDBMgr::getInstance().SaveAll(version);
         if (answer.isDone) cloud.OnUploaded(answer.version);
     } catch (...) {

@@ -1,7 +1,9 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/text/Localization.h"
+#include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/TimerService.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "server/messages/eshop.pb.h"
 #include "tests/server/client/SignedIn.h"
@@ -108,5 +110,108 @@ TEST_F(Events, RewardsAreReachedByPoints) {
                              progress.rewardId),
                   std::tuple(each.level, each.width, each.gained, std::string(each.reward)))
             << each.points;
+    }
+}
+
+// ---- Points ----
+
+TEST_F(Events, ActionsAreWorthTheProductOfWhatFits) {
+    Announce({Record("toys", "Toys", 90, R"(, "GachaData": null)")});
+    Load();
+    auto rule = [](GameActionTypeID action, std::vector<ZoeventActionRewardMultiplier> multipliers) {
+        return ZoEventActionReward{action, std::move(multipliers)};
+    };
+    auto record = ZoEventManager::S().eventDefinition->Record();
+    using G = GameActionTypeID;
+    record.CustomParameters->actionRewards = {
+        rule(G::Match, {{.CurrencyMultiplier = 3}, {.PrefabName = "Toy", .CurrencyMultiplier = 2}}),
+        rule(G::Match, {{.CurrencyMultiplier = 100}}),  // never used
+        rule(G::Create, {{.Level = 2, .CurrencyMultiplier = 7}}),
+        rule(G::MatchCombo, {{.CurrencyMultiplier = 2}, {.ActionStep = 3, .CurrencyMultiplier = 5}})};
+    ZoEventManager::S().eventDefinition = Make<ZoEventDefinition>(record);
+    MatchObjectDefinition toy, other;
+    toy.PrefabName = "Toy";
+    other.ItemLevel = 2;
+    auto value = [](const auto&... what) { return ZoEventManager::GetActionRewardValue(what...); };
+    EXPECT_EQ(value(G::Match, toy), 6);
+    EXPECT_EQ(value(G::Match, other), 3);
+    EXPECT_EQ(value(G::Create, toy), 0);
+    EXPECT_EQ(value(G::Create, other), 7);
+    EXPECT_EQ(value(G::MatchCombo, 3), 10);
+    EXPECT_EQ(value(G::MatchCombo, 2), 2);
+    EXPECT_EQ(value(G::Activate, toy), 0);
+}
+
+TEST_F(Events, PointsReachEachRewardOnce) {
+    Announce({Record("toys", "Toys", 90)});
+    Load();
+    auto kind = std::make_unique<MatchObjectDefinition>();
+    kind->PrefabName = "c";
+    MatchObjectDefinition::AddDefinitionToDictionary(std::move(kind));
+    struct {
+        int points;
+        const char* rewards;
+        int total;
+    } steps[] = {{9, "", 9}, {1, "", 10}, {20, "", 30}, {1, "c", 31}, {5, "", 31}};
+    for (const auto& step : steps) {
+        std::string rewards;
+        for (const std::string& reward : ZoEventManager::RecieveEventCurrency(step.points, {}))
+            rewards += reward;
+        EXPECT_EQ(rewards, step.rewards) << step.total;
+        EXPECT_EQ(ZoEventManager::GetCurrentEventCurrency(), step.total);
+    }
+}
+
+TEST_F(Events, AMovedEventKeepsItsPoints) {
+    Announce({Record("toys", "Toys", 90)});
+    Load();
+    ZoEventManager::RecieveEventCurrency(7, {});
+    Announce({Record("toys", "Toys", 500)});
+    Load();
+    ASSERT_EQ(ZoEventManager::S().userEventData.size(), 1u);
+    EXPECT_EQ(ZoEventManager::GetCurrentEventCurrency(), 7);
+    EXPECT_EQ(ZoEventManager::S().userEventData[0].m_timeOfEventEnd, now + 500);
+}
+
+TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
+    struct {
+        int points;
+        bool offersMore, offersTwice;
+    } cases[] = {{35, false, false}, {45, true, true}, {55, false, true}};
+    for (const auto& each : cases) {
+        ZoEventManager::S().userEventData = {{.m_eventId = "running", .m_timeOfEventEnd = now + 90},
+                                             {.m_eventId = "over",
+                                              .m_eventProgress = each.points,
+                                              .m_timeOfEventEnd = now - 5,
+                                              .m_rewardProgressThresholds = {10, 20, 30, 40, 50}}};
+        SaveData_Event& over = ZoEventManager::S().userEventData[1];
+        EXPECT_EQ(bool(ZoEventManager::ShouldShowUpSellPopup()), each.offersMore) << each.points;
+        EXPECT_EQ(bool(ZoEventManager::ShouldShowEventDoublePopup()), each.offersTwice) << each.points;
+        EXPECT_EQ(over.m_hasUserSeenEventUpSellPopup, !each.offersMore);
+        EXPECT_EQ(over.m_hasUserSeenDoubleOffer, !each.offersTwice);
+    }
+}
+
+TEST_F(Events, VaultsGiveWhatTheySay) {
+    std::string points;
+    for (const std::string& name :
+         ZoGachaManager::GetCurrencyRewards({{1, "one "}, {5, "five "}, {10, "ten "}}, 27))
+        points += name;
+    EXPECT_EQ(points, "ten ten five one one ");
+    EXPECT_EQ(ZoGachaManager::GetRewardsFromGachaEntries({}).Quantity, 0);
+    int drawn[2] = {};
+    for (int i = 0; i < 400; ++i)
+        ++drawn[ZoGachaManager::GetRewardsFromGachaEntries({{"a", 10, 0}, {"b", 30, 1}}).Quantity];
+    EXPECT_NEAR(drawn[1], 300, 50);
+}
+
+TEST_F(Events, OneVaultIsFreeEveryThreeHours) {
+    Announce({Record("toys", "Toys", 90000)});
+    Load();
+    EXPECT_TRUE(ZoGachaManager::IsGachaFree());
+    SaveData_Event& saved = *ZoEventManager::GetEventSaveDataForCurrentEvent();
+    for (int minutes : {179, 181}) {
+        saved.m_timeOfLastFreeGacha = DateTime::FromUnixSeconds(now - minutes * 60).ToFileTime();
+        EXPECT_EQ(ZoGachaManager::IsGachaFree(), minutes > 180) << minutes;
     }
 }

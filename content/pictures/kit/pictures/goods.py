@@ -1,7 +1,7 @@
 """What only the gold shop has."""
 from kit.colours import GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
 from kit.paper import picture
-from kit.pictures.currencies import icon_silver, icon_steam
+from kit.pictures.currencies import icon_copper, icon_silver, icon_steam
 from kit.pictures.things import star_corners
 from kit.shapes import CUT, Oval, above, card, right_of, soft, straight
 
@@ -35,7 +35,18 @@ def magic_jug(art):
 @picture
 def silver_handful(art):
     """Three pieces of silver."""
+    handful(art, icon_silver)
+
+
+@picture
+def copper_handful(art):
+    """Three pieces of copper."""
+    handful(art, icon_copper)
+
+
+def handful(art, piece):
+    """Three of a kind."""
     art.ground_shadow(76, 28, 6, strength=.45)
     for x, y, turn in ((-34, -52, -12), (38, -58, 10), (4, -38, 0)):
         with art.at(x, y, turn, .92):
-            icon_silver(art)
+            piece(art)

@@ -1,0 +1,39 @@
+#pragma once
+#include <google/protobuf/struct.pb.h>
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace localserver {
+
+constexpr int64_t k_day = 24 * 3600, k_week = 7 * k_day;
+/// When the week of that moment began: on Monday, 0:00 UTC.
+int64_t MondayBefore(int64_t now);
+/// The world maps that are there for a while, each "NAME:START:END|": the snowy one at weekends.
+std::string WorldMapEvents(int64_t now);
+
+/// The live events. Each comes back every week, on days of its own.
+class Calendar {
+public:
+    /// Reads "events/Calendar.json" of the package: no events without it. Throws `std::runtime_error` for a
+    /// damaged one.
+    explicit Calendar(const std::string& package);
+
+    /// The records of the next event and, last, of the one that runs.
+    std::vector<std::string> Records(int64_t now) const;
+    /// The record of one event, which may run now or later; empty when there is none of that name.
+    std::string Find(const std::string& name, int64_t now) const;
+
+private:
+    struct Event {
+        int64_t from, days;  // from Monday on
+        google::protobuf::Struct record;
+    };
+    static int64_t Start(const Event& event, int64_t now);
+    static std::string Record(const Event& event, int64_t now);
+
+    std::vector<Event> m_events;
+};
+
+}  // namespace localserver

@@ -1,0 +1,93 @@
+#include "events/gacha/Component_NGUI_Gacha.h"
+
+#include "assets/PrefabDB.h"
+#include "core/game/Game.h"
+#include "engine/text/Format.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "events/live/ZoEventManager.h"
+#include "foundation/GlobalHelpers.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr int k_chances = 5;
+void ShowThing(const Ref<UiSprite>& icon, const std::string& prefabName) {
+    if (icon) icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(prefabName));
+}
+}  // namespace
+
+void Component_GachaTier::SetTier(GachaLevel level) {
+    m_level = level;
+    const LiveEventGachaTierRO& tier = *ZoGachaManager::GetTier(level);
+    ShowThing(Chest, tier.PrefabName);
+    Ptr<MatchObjectDefinition> chest = MatchObjectDefinition::Find(tier.PrefabName);
+    SetText(Name, chest ? chest->Name() : "");
+    RangeI points = ZoGachaManager::GetRewardPoints(tier);
+    bool isSmall = level == GachaLevel::Small || level == GachaLevel::Medium;
+    SetText(Points, points.Min == points.Max ? std::to_string(points.Min)
+                    : isSmall                ? Format("{0}+", points.Min)
+                                             : Format("{0}-{1}", points.Min, points.Max));
+    SetSprite(ResourceIcon,
+              ZoEventManager::S().eventDefinition->zoEventCustomData().eventResourceIconSpriteName);
+    std::vector<std::string> rewards = ZoGachaManager::GetRewardPrefabNames(tier, Rewards.Count());
+    for (int i = 0; i < Rewards.Count(); ++i) {
+        Show(Rewards[i], i < int(rewards.size()));
+        if (i < int(rewards.size())) ShowThing(Rewards[i], rewards[size_t(i)]);
+    }
+    Update();
+}
+void Component_GachaTier::Update() {
+    auto tier = ZoGachaManager::GetTier(m_level);
+    bool isFree = m_level == GachaLevel::Small && ZoGachaManager::IsGachaFree();
+    if (tier) SetText(Cost, isFree ? "0" : GlobalHelpers::FormatWithCommas(tier->Cost));
+}
+void Component_GachaTier::Buy() {
+    PopupManager::HideCurrent();
+    ZoGachaManager::TryPurchaseGacha(m_level).Forget();
+}
+void Component_GachaTier::Describe(Fields<Component_GachaTier>& fields) {
+    using T = Component_GachaTier;
+    fields.Require("Chest", &T::Chest).Require("Name", &T::Name).Require("Cost", &T::Cost);
+    fields.Require("Points", &T::Points).Add("ResourceIcon", &T::ResourceIcon).Add("Rewards", &T::Rewards);
+    fields.Handler("Buy", &T::Buy);
+}
+
+void Component_NGUI_Gacha::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    if (!ZoGachaManager::GetGachaDefinition()) return;
+    SetText(Title, Format(Texts::Thanksgiving_Event_Gacha_Title(),
+                          ZoEventManager::S().eventDefinition->EventName()));
+    SetText(ChanceLabel, Format(Texts::XChances(), k_chances));
+    std::vector<GachaLevel> levels;
+    for (int i = 0; i < ZoGachaManager::k_levels; ++i)
+        if (ZoGachaManager::GetTier(GachaLevel(i))) levels.push_back(GachaLevel(i));
+    auto largest = ZoGachaManager::GetTier(GachaLevel::ExtraLarge);
+    Show(ChanceContainer, largest && !largest->Items.empty());
+    FillRows<Component_GachaTier>(Tiers, "Gacha_Tier", levels,
+                                  [](Component_GachaTier& row, GachaLevel level) { row.SetTier(level); });
+}
+void Component_NGUI_Gacha::Describe(Fields<Component_NGUI_Gacha>& fields) {
+    using T = Component_NGUI_Gacha;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("Title", &T::Title).Require("Tiers", &T::Tiers);
+    fields.Add("ChanceLabel", &T::ChanceLabel).Add("ChanceContainer", &T::ChanceContainer);
+}
+
+void Component_NGUI_GachaCountdown::Update() {
+    SetText(Label, ZoGachaManager::GetGachaCountdownText());
+}
+void Component_NGUI_GachaCountdown::Describe(Fields<Component_NGUI_GachaCountdown>& fields) {
+    fields.Require("Label", &Component_NGUI_GachaCountdown::Label);
+}
+void Component_NGUI_GachaFree::Update() {
+    if (Game::S().GameState == GameStateID::InLevel) Show(Container, ZoGachaManager::IsGachaFree());
+}
+void Component_NGUI_GachaFree::Describe(Fields<Component_NGUI_GachaFree>& fields) {
+    fields.Require("Container", &Component_NGUI_GachaFree::Container);
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/List.h"
+#include "events/gacha/ZoGachaManager.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiGrid;
+class UiLabel;
+class UiSprite;
+
+/// One of the vaults: what may be in it, and its price.
+class Component_GachaTier : public Component {
+public:
+    void SetTier(GachaLevel level);
+    void Update() override;
+    void Buy();
+    static void Describe(Fields<Component_GachaTier>& fields);
+
+private:
+    GachaLevel m_level = GachaLevel::Small;
+    Ref<UiSprite> Chest, ResourceIcon;
+    Ref<UiLabel> Name, Cost, Points;
+    List<Ref<UiSprite>> Rewards;
+};
+
+class Component_NGUI_Gacha : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Component_NGUI_Gacha>& fields);
+
+private:
+    Ref<UiLabel> Title, ChanceLabel;
+    Ref<Node> ChanceContainer;
+    Ref<UiGrid> Tiers;
+};
+
+/// On the HUD: when the next little vault is free.
+class Component_NGUI_GachaCountdown : public Component {
+public:
+    void Update() override;
+    static void Describe(Fields<Component_NGUI_GachaCountdown>& fields);
+
+private:
+    Ref<UiLabel> Label;
+};
+/// On the HUD: that one is free.
+class Component_NGUI_GachaFree : public Component {
+public:
+    void Update() override;
+    static void Describe(Fields<Component_NGUI_GachaFree>& fields);
+
+private:
+    Ref<Node> Container;
+};

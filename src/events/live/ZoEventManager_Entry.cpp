@@ -1,0 +1,212 @@
+// The ways into an event, its offer, and what is left of its boards.
+#include <algorithm>
+
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "engine/files/Preferences.h"
+#include "engine/text/Format.h"
+#include "events/live/ZoEventManager.h"
+#include "foundation/ITimerService.h"
+#include "foundation/logging/LoggerManager.h"
+#include "level/GoalManager.h"
+#include "level/LevelData.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "server/client/ApiManager.h"
+#include "server/client/CLEventShopApi.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+int64_t Now() {
+    return ZoServices::GetTimerService().UtcNowStamp();
+}
+void TellAboutEvent(const ZoEventDefinition& event, std::string text) {
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Format(Texts::Event_Title(), event.EventName()),
+                                                             std::move(text)));
+}
+void ShowKept(const char* prefabName) {
+    auto popup = ModalDialogDefinition::Create(prefabName);
+    popup->CloseWithExternalTap = false;
+    PopupManager::Show(popup);
+}
+void TellCleared(const std::string& level, const char* why) {
+    LoggerManager::Logger().Debug("清空[" + level + "]关卡数据" + why, LoggerManager::NetWorkEventID);
+}
+}  // namespace
+
+// ---- Entering ----
+
+void ZoEventManager::OnEventButtonClick(const std::string& levelName) {
+    Ref<ZoEventDefinition> event = GetCurrentEvent(levelName);
+    if (!event) return;
+    S().ClickedEventDefinition = Shared<ZoEventDefinition>(event.Get());
+    if (ZoServices::GetTimerService().IsRemoteTimeDirty())
+        return TellAboutEvent(*event, Texts::Event_Offline_Popup_Desc());
+    if (!CanPlay(*event)) return TellAboutEvent(*event, Texts::EventStage_Update());
+    switch (event->GetEventState()) {
+        case EventState::Countdown:
+            ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");
+            return ShowKept("ModalEventEntry");
+        case EventState::Live:
+            GameSettings::S().TriggeredEventEntryPopup = true;
+            return ShowLiveEventEntryPopup();
+        case EventState::Finished:
+            ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "over");
+            return TellAboutEvent(*event, Texts::Event_Event_Over_Popup_Desc());
+        case EventState::Pending: return;
+    }
+}
+
+void ZoEventManager::ShowLiveEventEntryPopup() {
+    ShowKept("ModalDialog_LiveEvent");
+}
+
+bool ZoEventManager::CanPlay(const ZoEventDefinition& event) {
+    return ConfigMgr::Instance()->GetLevels().Get(event.GetEventName()) &&
+           isLevelEventInvalid(event.GetMinGameCode());
+}
+
+Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
+    ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "confirm_okay");
+    const std::string levelId = event->GetLevelId();
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    if (!level) co_return LogError("an event has no level: " + levelId);
+    const std::string lastEvent = level->Stats().m_eventID;
+    if (lastEvent != event->GetID()) {
+        LogWarning("[EVENT]重置地图数据 " + lastEvent + " -> " + event->GetID());
+        if (!co_await ZoSaveLoad::ClearLevelData(levelId)) co_return;  // the old board would come back
+        GoalManager::ResetLevelGoals(*level);
+        co_await ZoSaveLoad::ClearLevelFeatureData(levelId, "ChineseLong");
+        ZoServices::GetTimerService().StopTimer(levelId + "_ChineseLong");
+        TellCleared(levelId, " [活动正常替换]");
+        level->ResetEventData(event->GetID());
+    }
+    WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(levelId, {});
+}
+
+// ---- Its offer ----
+
+Ref<ZoEventDefinition> ZoEventManager::GetEventByEventOffer() {
+    Ref<ZoEventDefinition> live;
+    for (const Shared<ZoEventDefinition>& event : S().events) {
+        if (event->GetEventState() != EventState::Live) continue;
+        if (IsSteamEvent(*event)) return event.Get();
+        if (!live) live = event.Get();
+    }
+    return live;
+}
+void ZoEventManager::PrepareBuyEventOffer() {
+    if (S().eventDefinition) S()._eventOfferPurchaseKey = S().eventDefinition->GetLevelId();
+}
+Ref<ZoEventDefinition> ZoEventManager::GetCurrentEventByEventOffer() {
+    return GetCurrentEvent(S()._eventOfferPurchaseKey);
+}
+
+// ---- Boards that nobody needs any more ----
+
+Task<bool> ZoEventManager::RemoveUnusedEventMapData() {
+    std::vector<std::string> ended, running;
+    for (const SaveData_Event& event : S().userEventData) {
+        bool isOver = event.m_timeOfEventEnd < Now();
+        if (isOver && !ZoSaveLoad::HasGameData(event.m_eventName)) continue;
+        std::vector<std::string>& names = isOver ? ended : running;
+        if (!std::ranges::count(names, event.m_eventName)) names.push_back(event.m_eventName);
+    }
+    for (const std::string& name : ended) {
+        if (std::ranges::count(running, name)) {
+            LogError("[" + name + "]正在进行.不能清空");
+            continue;
+        }
+        co_await ZoSaveLoad::ClearLevelData(name);
+        TellCleared(name, "[云存档]");
+    }
+    co_return co_await ZoSyncManager::Instance()->FlushAsync();
+}
+
+// ---- For developers ----
+
+Task<> ZoEventManager::ClearEventData(std::string eventName) {
+    if (ZoSaveLoad::HasGameData(eventName)) {
+        co_await ZoSaveLoad::ClearLevelData(eventName);
+        LogError("清空[" + eventName + "]关卡数据");
+    }
+    auto& events = S().userEventData;
+    auto last = std::ranges::find(events.rbegin(), events.rend(), eventName, &SaveData_Event::m_eventName);
+    if (last != events.rend()) events.erase(std::next(last).base());
+}
+
+Task<> ZoEventManager::ClearUserEventData() {
+    for (const SaveData_Event& event : std::vector(S().userEventData)) {
+        if (!ZoSaveLoad::HasGameData(event.m_eventName)) continue;
+        co_await ZoSaveLoad::ClearLevelData(event.m_eventName);
+        LogError("清空[" + event.m_eventName + "]关卡数据");
+        TellCleared(event.m_eventName, " [debug]");
+    }
+    S().userEventData.clear();
+    S().initalEventStarted = false;
+    S().initalEventStartTime = 0;
+}
+
+void ZoEventManager::EndNow() {
+    for (SaveData_Event& event : S().userEventData) event.m_timeOfEventEnd = Now() - 1;
+}
+
+namespace {
+constexpr const char *k_debugName = "DebugEventName", *k_debugTeaser = "DebugEventTeaserTime",
+                     *k_debugStart = "DebugEventStartTime", *k_debugEnd = "DebugEventEndTime";
+
+int64_t DebugTime(const char* key) {
+    return std::strtoll(Preferences::GetText(key, "0").c_str(), nullptr, 10);
+}
+void SetDebugTime(const char* key, int64_t stamp) {
+    Preferences::SetText(key, std::to_string(stamp));
+}
+}  // namespace
+
+void ZoEventManager::SetDebugEvent(const DebugEvent& event) {
+    Preferences::SetText(k_debugName, event.name);
+    SetDebugTime(k_debugTeaser, event.teaser);
+    SetDebugTime(k_debugStart, event.start);
+    SetDebugTime(k_debugEnd, event.end);
+    Preferences::Save();
+}
+void ZoEventManager::DeleteDebugEvent() {
+    for (const char* key : {k_debugName, k_debugTeaser, k_debugStart, k_debugEnd}) Preferences::Delete(key);
+    Preferences::Save();
+}
+void ZoEventManager::EndDebugEvent() {
+    if (Preferences::GetText(k_debugName).empty()) return;
+    SetDebugTime(k_debugEnd, Now());
+    Preferences::Save();
+}
+
+Task<std::optional<ZoLiveEventResponse>> ZoEventManager::FetchDebugEvent() {
+    const std::string name = Preferences::GetText(k_debugName);
+    if (name.empty()) co_return std::nullopt;
+    if (DebugTime(k_debugEnd) <= Now()) {
+        DeleteDebugEvent();
+        co_return std::nullopt;
+    }
+    pb::CLQueryEventByName request;
+    request.set_name(name);
+    auto answer = co_await ApiManager::GetApi<CLEventShopApi>().CLQueryEventByName(request);
+    auto record = ZoLiveEventResponse::Parse(answer.data());
+    if (!record || !record->init()) {
+        LogError("there is no event " + name);
+        co_return std::nullopt;
+    }
+    record->TeaserStartDateTimestamp = DebugTime(k_debugTeaser);
+    record->StartDateTimestamp = DebugTime(k_debugStart);
+    record->EndDateTimestamp = DebugTime(k_debugEnd);
+    record->IsDebugEvent = true;
+    co_return record;
+}

@@ -1,0 +1,157 @@
+// What the player knows of live events, and which of their popups is due.
+#include <algorithm>
+
+#include "core/app/GlobalDefine.h"
+#include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "events/live/ZoEventManager.h"
+#include "foundation/ITimerService.h"
+#include "level/LevelData.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelStatsRecord.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr int k_tiersForOffers = 4;
+
+bool IsClockTrusted() {
+    return !ZoServices::GetTimerService().IsRemoteTimeDirty();
+}
+bool MayShowPopup() {
+    return ZoEventManager::IsEventLoaded() && !PopupManager::GetCurrentDefinition();
+}
+int TiersReached(const SaveData_Event& event) {
+    const std::vector<int>& thresholds = event.m_rewardProgressThresholds;
+    return int(std::ranges::find_if(thresholds, [&](int points) { return event.m_eventProgress < points; }) -
+               thresholds.begin());
+}
+/// Events that are over and of which `isDecided` isn't set yet.
+template <class Offers>
+Ptr<SaveData_Event> FindOffer(bool SaveData_Event::*isDecided, Offers offers) {
+    if (!IsClockTrusted()) return nullptr;
+    for (SaveData_Event& event : ZoEventManager::S().userEventData) {
+        if (event.*isDecided || !event.IsEventOver()) continue;
+        if (offers(event)) return &event;
+        event.*isDecided = true;
+        ZoSaveLoad::SavePlayerData();
+    }
+    return nullptr;
+}
+}  // namespace
+
+// ---- The records ----
+
+Ptr<SaveData_Event> ZoEventManager::GetEventSaveDataByID(std::string_view id) {
+    auto event = std::ranges::find(S().userEventData, id, &SaveData_Event::m_eventId);
+    return id.empty() || event == S().userEventData.end() ? nullptr : &*event;
+}
+Ptr<SaveData_Event> ZoEventManager::GetEventSaveDataForCurrentEvent() {
+    return S().eventDefinition ? GetEventSaveData(*S().eventDefinition) : nullptr;
+}
+
+/// An event that is heard of for the first time gets a record; one that was moved keeps points and marks.
+void ZoEventManager::SaveEventData(const ZoEventDefinition& event) {
+    Ptr<SaveData_Event> saved = GetEventSaveData(event);
+    if (saved && saved->m_timeOfEventEnd == event.Record().EndDateTimestamp) return;
+    if (!saved) saved = &S().userEventData.emplace_back(SaveData_Event{.m_eventId = event.GetID()});
+    saved->m_eventName = event.GetEventName();
+    saved->m_timeOfEventEnd = event.Record().EndDateTimestamp;
+    saved->m_eventAtlasName = event.zoEventCustomData().eventAtlasName;
+    saved->m_eventIconName = event.GetExternalResourcePath("icon");
+    saved->m_rewardIds.clear();
+    saved->m_rewardProgressThresholds.clear();
+    for (const ZoEventRewardTier& tier : event.RewardTiers()) {
+        saved->m_rewardIds.push_back(tier.rewardId);
+        saved->m_rewardProgressThresholds.push_back(tier.scoreThreshold);
+    }
+    ZoSaveLoad::SavePlayerData();
+}
+
+bool ZoEventManager::HasEventBeenStarted(const ZoEventDefinition& event) {
+    Ptr<SaveData_Event> saved = GetEventSaveData(event);
+    return saved && saved->m_hasUserStartedEvent;
+}
+void ZoEventManager::AddLevelToStartedList(const ZoEventDefinition& event) {
+    if (Ptr<SaveData_Event> saved = GetEventSaveData(event)) saved->m_hasUserStartedEvent = true;
+    ZoSaveLoad::SavePlayerData();
+}
+
+Ptr<SaveData_Event> ZoEventManager::GetEventUnderWay() {
+    int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+    for (SaveData_Event& event : S().userEventData)
+        if (event.m_hasUserStartedEvent && now < event.m_timeOfEventEnd) return &event;
+    return nullptr;
+}
+
+bool ZoEventManager::IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
+    if (!level) LogWarning("找不到该关卡的配置信息" + levelId);
+    return level && level->Stats().m_eventID == eventId;
+}
+
+bool ZoEventManager::isLevelEventInvalid(int minGameCode) {
+    return GlobalDefine::Get().hardVersionCode >= minGameCode;
+}
+
+// ---- Popups that are due ----
+
+bool ZoEventManager::DoesCurrentAndActiveEventExist(ZoEventDefinition& event) {
+    return CanSeeEventPopup() && IsClockTrusted() && event.GetEventState() != EventState::Finished;
+}
+
+bool ZoEventManager::ShouldShowEventTeaser() {
+    if (!MayShowPopup()) return false;
+    for (const Shared<ZoEventDefinition>& event : S().events) {
+        Ptr<SaveData_Event> saved = GetEventSaveData(*event);
+        if (!DoesCurrentAndActiveEventExist(*event) || event->GetEventState() != EventState::Countdown ||
+            (saved && saved->m_hasTeaserBeenShown))
+            continue;
+        if (!event->teaserTexture) {
+            LogWarning("预告texture没有加载完毕");
+            continue;
+        }
+        if (saved) {
+            saved->m_hasTeaserBeenShown = true;
+            ZoSaveLoad::SavePlayerData();
+        }
+        ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");
+        S().ClickedEventDefinition = event;
+        return true;
+    }
+    return false;
+}
+
+bool ZoEventManager::ShouldShowEventPromo() {
+    if (!MayShowPopup()) return false;
+    for (const Shared<ZoEventDefinition>& event : S().events) {
+        Ptr<SaveData_Event> saved = GetEventSaveData(*event);
+        if (!DoesCurrentAndActiveEventExist(*event) || !CanPlay(*event) ||
+            event->GetEventState() != EventState::Live ||
+            (saved && (saved->m_hasUserStartedEvent || saved->m_hasEventStartedBeenShown)))
+            continue;
+        if (saved) {
+            saved->m_hasEventStartedBeenShown = true;
+            ZoSaveLoad::SavePlayerData();
+        }
+        S().ClickedEventDefinition = event;
+        return true;
+    }
+    return false;
+}
+
+Ptr<SaveData_Event> ZoEventManager::ShouldShowUpSellPopup() {
+    return FindOffer(&SaveData_Event::m_hasUserSeenEventUpSellPopup, [](const SaveData_Event& event) {
+        int reached = TiersReached(event);
+        if (reached >= k_tiersForOffers && reached < int(event.m_rewardProgressThresholds.size()))
+            return true;
+        LogWarning("奖励不足或者已全部获得 不弹出优惠界面");
+        return false;
+    });
+}
+
+Ptr<SaveData_Event> ZoEventManager::ShouldShowEventDoublePopup() {
+    return FindOffer(&SaveData_Event::m_hasUserSeenDoubleOffer,
+                     [](const SaveData_Event& event) { return TiersReached(event) >= k_tiersForOffers; });
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+
+#include "engine/core/List.h"
+#include "engine/motion/Tweens.h"
+#include "events/live/ZoEventDefinition.h"
+#include "foundation/Singleton.h"
+
+class Routine;
+class UiLabel;
+class UiProgressBar;
+class UiSprite;
+
+/// How far the player is in the present event: the points of this tier, a mark for each tier, and the next
+/// reward.
+class Component_NGUI_EventBar : public Singleton<Component_NGUI_EventBar> {
+public:
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    static void Describe(Fields<Component_NGUI_EventBar>& fields);
+
+    void SetEventCurrencyIcon(const ZoEventDefinition& event);
+    void ShowProgress(const ZoEventProgress& progress);
+    /// The bar fills, and stops for each reward that it reaches. Without a bar, the rewards are only
+    /// highlighted.
+    static void ShowIncrease(const ZoEventDefinition& event, int pointsBefore, int pointsNow);
+
+private:
+    void AnimateIncrease(const ZoEventProgress& from, const ZoEventProgress& to,
+                         const std::vector<ZoEventRewardTier>& tiers);
+    void ShowStep(float position, const std::vector<ZoEventRewardTier>& tiers);
+    void ShowRewardReceived(const std::string& rewardId);
+    void SetReward(const std::string& rewardId);
+    void SetOverallRewardProgress(int tiersReached);
+    void SetCurrentRewardProgress(int points, int size, float fraction);
+    Routine WatchConnection();
+
+    Ref<UiLabel> progressLabel;
+    Ref<UiProgressBar> uiSlider;
+    List<Ref<UiSprite>> progressIndicators;  // the last one stands for the great reward
+    Ref<UiSprite> resourceIcon, nextReward;
+    Ref<Node> offlineIcon;
+    std::string indicator_circle_unfilled_name, indicator_circle_filled_name, indicator_star_unfilled_name,
+        indicator_star_filled_name;
+    int m_level = 0;  // the tier that the motion fills
+    TweenHandle m_increase;
+};

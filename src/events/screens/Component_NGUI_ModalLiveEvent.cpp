@@ -1,0 +1,175 @@
+#include "events/screens/Component_NGUI_ModalLiveEvent.h"
+
+#include <algorithm>
+
+#include "assets/PrefabDB.h"
+#include "core/game/Game.h"
+#include "engine/text/Format.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "events/live/ZoEventManager.h"
+#include "foundation/GlobalHelpers.h"
+#include "fx/motion/Tween.h"
+#include "level/Level.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Disc = Component_NGUI_LiveEvent_RewardDisc;
+
+// ---- A reward ----
+
+void Disc::SetReward(const std::string& id, int threshold) {
+    rewardId = id;
+    if (rewardIcon) rewardIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(id));
+    SetText(points, GlobalHelpers::FormatWithCommas(threshold));
+}
+void Disc::SetLook(Look look) {
+    SetSprite(pennant, look == Look::Completed ? "stationery/pennant_won"
+                       : look == Look::Next    ? "stationery/pennant_on"
+                                               : "stationery/pennant");
+    float size = look == Look::Next ? 1.36f : 1;
+    pennant->GetNode()->SetLocalScale({size, size, 1});
+    Show(tickImage, look == Look::Completed);
+}
+void Disc::Describe(Fields<Disc>& fields) {
+    fields.Require("pennant", &Disc::pennant).Require("rewardIcon", &Disc::rewardIcon);
+    fields.Add("points", &Disc::points).Add("tickImage", &Disc::tickImage);
+    fields.Handler("OnClick", &Disc::OnClick);
+}
+
+void RewardText::Show(const std::string& rewardId) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(rewardId);
+    ::Show(currentRewardImage, bool(kind));
+    if (!kind) return;
+    currentRewardImage->SetSprite(PrefabDB::GetSpriteFromSpriteReference(rewardId));
+    SetText(currentRewardNameLabel, kind->InfoPanelHeadlineText());
+    bool isToldOf = kind->IsEgg || kind->HasCategory(CategoryID::StoneStorage) ||
+                    kind->HasCategory(CategoryID::CoinStorage);
+    SetText(currentRewardDescLabel, kind->IsAMonsterDef()
+                                        ? Texts::DragonPower() + ": " + std::to_string(kind->DragonPower)
+                                    : isToldOf     ? kind->DescriptionShort_Base()
+                                    : kind->Rarity ? kind->Rarity->Name()
+                                                   : "");
+}
+void RewardText::Describe(Fields<RewardText>& fields) {
+    using T = RewardText;
+    fields.Require("currentRewardImage", &T::currentRewardImage);
+    fields.Require("currentRewardNameLabel", &T::currentRewardNameLabel);
+    fields.Require("currentRewardDescLabel", &T::currentRewardDescLabel);
+}
+
+// ---- The way ----
+
+void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds) {
+    struct Reward {
+        std::string id;
+        int threshold;
+    };
+    std::vector<Reward> rewards;
+    for (size_t i = 0; i < std::min(ids.size(), thresholds.size()); ++i)
+        rewards.push_back({ids[i], thresholds[i]});
+    // Each hangs over the end of its part.
+    float part = m_room / float(std::max(rewards.size(), size_t(1)));
+    Vector3 first = rewardsContainer->GetNode()->LocalPosition();
+    rewardsContainer->SetCellSize({part, rewardsContainer->CellSize().y});
+    rewardsContainer->GetNode()->SetLocalPosition({part - m_length / 2, first.y, first.z});
+    rewardDiscs =
+        FillRows<Disc>(rewardsContainer, "LiveEvent_Reward", rewards,
+                       [](Disc& disc, const Reward& reward) { disc.SetReward(reward.id, reward.threshold); });
+}
+void RewardTrack::SetProgress(int tier, float share) {
+    for (int i = 0; i < rewardDiscs.Count(); ++i) {
+        bool isHad = i < tier || (i == tier && share >= 1);
+        rewardDiscs[i]->SetLook(isHad       ? Disc::Look::Completed
+                                : i == tier ? Disc::Look::Next
+                                            : Disc::Look::Uncompleted);
+    }
+    float part = m_room / m_length / float(std::max(rewardDiscs.Count(), 1));
+    float value = tier >= rewardDiscs.Count() ? 1 : std::min((float(tier) + share) * part, 1.f);
+    progressFill->SetValue(value);
+    if (pointer) {
+        Vector3 place = pointer->LocalPosition();
+        pointer->SetLocalPosition({(value - 0.5f) * m_length, place.y, place.z});
+    }
+}
+void RewardTrack::Describe(Fields<RewardTrack>& fields) {
+    using T = RewardTrack;
+    fields.Require("rewardsContainer", &T::rewardsContainer).Require("progressFill", &T::progressFill);
+    fields.Add("pointer", &T::pointer).Require("length", &T::m_length).Require("room", &T::m_room);
+}
+
+// ---- The dialog ----
+
+void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    const auto& events = ZoEventManager::S();
+    currentEvent = Game::InAnEventArea() ? events.eventDefinition : events.ClickedEventDefinition;
+    if (!currentEvent) return;
+    const ZoEventCustomData& data = currentEvent->zoEventCustomData();
+    SetText(titleLabel, Format(Texts::Event_Title(), currentEvent->EventName()));
+    SetText(howToPlayLabel, data.eventType == ZoEventType::Grinding ? Texts::Event_HowTo_Grind()
+                            : data.eventType == ZoEventType::Merge5 ? Texts::Event_HowTo_Merge5()
+                                                                    : Texts::Event_HowTo_Combo());
+    if (!data.eventResourceIconSpriteName.empty()) SetSprite(resourceIcon, data.eventResourceIconSpriteName);
+
+    std::vector<std::string> ids;
+    std::vector<int> thresholds;
+    for (const ZoEventRewardTier& tier : currentEvent->RewardTiers()) {
+        ids.push_back(tier.rewardId);
+        thresholds.push_back(tier.scoreThreshold);
+    }
+    track->SetRewards(ids, thresholds);
+    for (const auto& disc : track->GetDiscs())
+        disc->clickCallback = {this, [this, id = disc->rewardId] {
+                                   reward->Show(id);
+                                   Tween::PunchScale(reward->GetNode(), "Punch Event Reward", 1.5f, 0.25f);
+                               }};
+    Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveData(*currentEvent);
+    int points = saved ? saved->m_eventProgress : 0;
+    SetText(progressLabel, GlobalHelpers::FormatWithCommas(points));
+    if (auto progress = currentEvent->GetEventProgress(points)) {
+        track->SetProgress(progress->level, progress->relativeProgressInCurrentTier());
+        reward->Show(progress->rewardId);
+    }
+
+    bool isUnlocked = ZoEventManager::AreEventsUnlockedForPlayer(*currentEvent);
+    Show(entryRequirement, !isUnlocked);
+    SetText(entryRequirementLabel,
+            Format(Texts::Event_Popup_Requirements_Not_Met(), data.dragonPowerThreshold));
+    SetText(buttonLabel, LeadsToLevel() ? Texts::Level_Play() : Texts::Button_Okay());
+    Update();
+}
+
+void Component_NGUI_ModalLiveEvent::Update() {
+    if (currentEvent)
+        SetText(timeLeftLabel, TimeSpans::Format(double(currentEvent->GetTimeUntilEventEnds())));
+}
+
+bool Component_NGUI_ModalLiveEvent::LeadsToLevel() const {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    return currentEvent && ZoEventManager::AreEventsUnlockedForPlayer(*currentEvent) &&
+           (!level || level->ID != currentEvent->GetLevelId());
+}
+void Component_NGUI_ModalLiveEvent::OnAffirmativeButtonClick() {
+    bool goesThere = LeadsToLevel();
+    Shared<ZoEventDefinition> event = std::exchange(currentEvent, {});  // a second tap does nothing more
+    CloseButtonPressed();
+    if (goesThere) ZoEventManager::EnterEvent(event).Forget();
+}
+
+void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEvent>& fields) {
+    using T = Component_NGUI_ModalLiveEvent;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("titleLabel", &T::titleLabel).Require("howToPlayLabel", &T::howToPlayLabel);
+    fields.Require("buttonLabel", &T::buttonLabel).Require("timeLeftLabel", &T::timeLeftLabel);
+    fields.Require("progressLabel", &T::progressLabel).Add("resourceIcon", &T::resourceIcon);
+    fields.Require("track", &T::track).Require("reward", &T::reward);
+    fields.Require("entryRequirement", &T::entryRequirement);
+    fields.Require("entryRequirementLabel", &T::entryRequirementLabel);
+    fields.Handler("OnAffirmativeButtonClick", &T::OnAffirmativeButtonClick);
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/core/List.h"
+#include "events/live/ZoEventDefinition.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class MatchObjectDefinition;
+class UiGrid;
+class UiLabel;
+class UiProgressBar;
+class UiSprite;
+
+/// A reward on an event's way: had, next, or still to come.
+class Component_NGUI_LiveEvent_RewardDisc : public Component {
+public:
+    enum class Look { Uncompleted, Next, Completed };
+    void SetReward(const std::string& rewardId, int threshold);
+    void SetLook(Look look);
+    void OnClick() { clickCallback(); }
+    static void Describe(Fields<Component_NGUI_LiveEvent_RewardDisc>& fields);
+
+    std::string rewardId;
+    Callback<void()> clickCallback;
+
+private:
+    Ref<UiSprite> pennant, rewardIcon;
+    Ref<UiLabel> points;
+    Ref<Node> tickImage;
+};
+
+/// The way of an event with its rewards, as three dialogs show it: a bar of equal parts, one for each reward.
+class RewardTrack : public Component {
+public:
+    using Discs = List<Ref<Component_NGUI_LiveEvent_RewardDisc>>;
+    void SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds);
+    /// Those before the tier are had; the share is that of the present one.
+    void SetProgress(int tier, float share);
+    const Discs& GetDiscs() const { return rewardDiscs; }
+    static void Describe(Fields<RewardTrack>& fields);
+
+private:
+    Ref<UiGrid> rewardsContainer;
+    Ref<UiProgressBar> progressFill;
+    Ref<Node> pointer;  // at the end of the bar
+    float m_length = 0, m_room = 0;
+    Discs rewardDiscs;
+};
+
+/// What the chosen reward of an event is.
+class RewardText : public Component {
+public:
+    void Show(const std::string& rewardId);
+    static void Describe(Fields<RewardText>& fields);
+
+private:
+    Ref<UiSprite> currentRewardImage;
+    Ref<UiLabel> currentRewardNameLabel, currentRewardDescLabel;
+};
+
+/// A live event: how to win points there, what they bring, how long it goes on, and the way to it.
+class Component_NGUI_ModalLiveEvent : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
+    void OnAffirmativeButtonClick();
+    static void Describe(Fields<Component_NGUI_ModalLiveEvent>& fields);
+
+private:
+    bool LeadsToLevel() const;
+
+    Shared<ZoEventDefinition> currentEvent;
+    Ref<UiLabel> titleLabel, howToPlayLabel, buttonLabel, timeLeftLabel, progressLabel;
+    Ref<UiSprite> resourceIcon;
+    Ref<RewardTrack> track;
+    Ref<RewardText> reward;
+    Ref<Node> entryRequirement;
+    Ref<UiLabel> entryRequirementLabel;
+};

@@ -1,0 +1,96 @@
+#pragma once
+#include "events/screens/Component_NGUI_ModalLiveEvent.h"
+#include "save/records/EventRecords.h"
+
+class UiPicture;
+
+/// What a player is offered after an event: the next reward that he missed, or some of those that he won
+/// twice.
+class EventRewardPopupDefinition : public ModalDialogDefinition {
+public:
+    enum class Type { UPSELL, DOUBLE_REWARD };
+    EventRewardPopupDefinition(Type type, const SaveData_Event& event)
+        : ModalDialogDefinition(type == Type::UPSELL ? "ModalDialog_LiveEvent_Upsell"
+                                                     : "ModalDialog_LiveEvent_DoubleItems"),
+          eventId(event.m_eventId) {}
+    std::string eventId;
+};
+
+/// What both offers have in common: the event that is over, and how far the player came.
+class EventOffer : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<EventOffer>& fields);
+
+protected:
+    /// None once the player's record is another one.
+    Ptr<SaveData_Event> Event() const;
+    static Task<> ShowReward(std::string rewardId);
+    static Task<bool> AskToLeave();
+
+    std::string m_eventId;
+    int m_reached = 0;             // rewards
+    int m_gained = 0, m_size = 0;  // points in the tier after them
+    int purchaseCost = 0;          // gems
+    Ref<RewardTrack> track;
+    Ref<UiLabel> ButtonDescription;
+};
+
+class Component_NGUI_ModalLiveEvent_Upsell : public EventOffer {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void OnPurchaseClicked();
+    void OnCloseClicked();
+    static void Describe(Fields<Component_NGUI_ModalLiveEvent_Upsell>& fields);
+
+private:
+    Task<> Purchase();
+    Task<> Leave();
+    void HidePopup();
+
+    std::string rewardId;
+    bool hasItemBeenAwarded = false;
+    Ref<UiLabel> titleLabel, EventOverItemDescription;
+    Ref<RewardText> reward;
+};
+
+/// A reel that ends on "twice" or on "once".
+class Component_NGUI_LiveEvent_RewardDisc_Slot : public Component {
+public:
+    void Show(const std::string& rewardId, bool isDoubled);
+    void SpinTheWheel(bool isDoubled, int slotIndex, Callback<void()> onComplete);
+    static void Describe(Fields<Component_NGUI_LiveEvent_RewardDisc_Slot>& fields);
+
+private:
+    void SetWheel(float offset);
+
+    Ref<UiSprite> rewardIcon;
+    Ref<UiPicture> UnblurredImage, BlurredNumbers;
+    Ref<Node> FrameGlow;
+};
+
+class Component_NGUI_ModalLiveEvent_DoubleItems : public EventOffer {
+public:
+    static constexpr int EVENT_DOUBLE_SPIN_COSTS[] = {170, 20, 40, 80, 160, 320};  // gems
+    static constexpr int k_doubled = 3;
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void OnPurchaseClicked();
+    void OnCollectClicked();
+    void OnCloseClicked();
+    static void Describe(Fields<Component_NGUI_ModalLiveEvent_DoubleItems>& fields);
+
+private:
+    void ShowButtons();
+    void SpinWheel(const std::vector<bool>& doubled);
+    Task<> Collect();
+    Task<> Leave();
+    void Reject();
+    void Decide(SaveData_Event& event);
+
+    int numSlotsSpinning = 0;
+    bool prizeCollected = false;
+    Ref<UiGrid> slots, buttons;
+    Ref<Node> CollectButton, RespinText, CTAText;
+    List<Ref<Component_NGUI_LiveEvent_RewardDisc_Slot>> rewardSlots;
+};
