@@ -120,10 +120,8 @@ struct FrameTimes {
 /// quicker than most.
 class NewPlayer : public Object {
 public:
-    Task<> Play() {
-        co_await Do("until scene Scene__Login 20");
-        FrameTimes::Get().login = ProcessorMilliseconds();
-        co_await Do("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
+    Task<> PlayTheHour() {
+        co_await SignIn();
         Count();
         m_earned.Clear();
         Tell("the map");
@@ -138,13 +136,23 @@ public:
         co_await Win("Level_Grasslands_4");
         co_await Win("Level_Outskirts_1");
         co_await StayInCamp(5);
-        App::Quit();
+    }
+    /// Whether memory grows with time.
+    Task<> StayForHours() {
+        co_await SignIn();
+        co_await Do("level Level_Home\nuntil level Level_Home 20");
+        for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
     }
 
 private:
     static constexpr std::array k_currencies{CurrencyID::Emblems, CurrencyID::Stone, CurrencyID::Premium,
                                              CurrencyID::Energy};
 
+    Task<> SignIn() {
+        co_await Do("until scene Scene__Login 20");
+        FrameTimes::Get().login = ProcessorMilliseconds();
+        co_await Do("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
+    }
     Task<> Do(std::string lines) {
         auto script = Make<PlayScript>(std::move(lines), "out");
         co_await script->Play();
@@ -218,6 +226,10 @@ private:
 
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
+        co_await LookAfterCamp(minutes);
+        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
+    }
+    Task<> LookAfterCamp(double minutes) {
         co_await Do("wait 3");
         double end = Minute() + minutes;
         while (Minute() < end) {
@@ -233,7 +245,6 @@ private:
         }
         Tell("camp");
         co_await ClearView();
-        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
     }
     /// Reads what speaks to him, and closes what lies over the board.
     Task<> ClearView() {
@@ -277,36 +288,47 @@ private:
     int m_power = 0;
 };
 
+using Plan = Task<> (NewPlayer::*)();
+Plan s_plan;
+
 Task<> PlayToEnd(Shared<NewPlayer> player) {
     try {
-        co_await player->Play();
+        co_await (player.Get()->*s_plan)();
+        App::Quit();
     } catch (...) {
         std::puts(CurrentErrorText().c_str());
         App::Quit(1);
     }
 }
 
-void PlayTheHour(benchmark::State& state) {
+void Play(benchmark::State& state, Plan plan) {
+    s_plan = plan;
     Files::Delete(k_data);
-    Scenes::BeforeFirst([] {
+    SetLogToConsole(false);
+    [[maybe_unused]] static const bool isReady = [] {
         FrameTimes::Get().Begin();
-        PlayToEnd(Make<NewPlayer>()).Forget();
-    });
+        Scenes::BeforeFirst([] { PlayToEnd(Make<NewPlayer>()).Forget(); });
+        return true;
+    }();
+    FrameTimes& times = FrameTimes::Get();
+    times.slowest.clear();
+    times.whole = times.frames = times.above8 = 0;
+
     std::vector<std::string> words{"hour", "--headless", "--data", k_data};
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     for (auto _ : state)
         if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
-            state.SkipWithError("the hour was not played to its end");
+            state.SkipWithError("the player got stuck");
 
-    const FrameTimes& times = FrameTimes::Get();
     std::puts("\nThe slowest frames:");
     for (const FrameTimes::Slow& slow : times.slowest)
         std::printf("%5.1f ms  %6.1f s  %s: %s\n", slow.milliseconds, slow.second, slow.where.c_str(),
                     slow.what.substr(0, 400).c_str());
-    state.counters["ms to the login"] = times.login;
+    state.counters["ms to the login"] = times.login;  // of the first that is run
     state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);
     state.counters["frames above 8 ms"] = times.above8;
 }
-BENCHMARK(PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Play, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Play, HoursInTheCamp, &NewPlayer::StayForHours)->Iterations(1)->Unit(benchmark::kSecond);
 }  // namespace

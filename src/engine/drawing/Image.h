@@ -28,12 +28,17 @@ public:
     uint8_t* Row(int y) { return m_bytes.data() + size_t(y) * m_width * 4; }
     const uint8_t* Row(int y) const { return m_bytes.data() + size_t(y) * m_width * 4; }
 
-    /// Multiplies the colours by their alpha, once. The graphics card wants them so; loaders do it on their
-    /// worker, so that nobody waits for it on the main thread.
-    void Premultiply();
+    /// What the graphics card wants, made once: colours multiplied by their alpha, and the copies that are
+    /// drawn from afar. Loaders do it on their worker, so that nobody waits for it on the main thread.
+    void Prepare();
+    /// Each half as large as the one before.
+    const std::vector<Image>& Copies() const { return m_copies; }
 
 private:
+    Image Halved() const;
+
     int m_width = 0, m_height = 0;
-    bool m_isPremultiplied = false;
+    bool m_isPrepared = false;
     std::vector<uint8_t> m_bytes;
+    std::vector<Image> m_copies;
 };
