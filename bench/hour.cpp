@@ -1,5 +1,5 @@
-// The first hour of a new player, from the program's start: what he has after each stage, and which frames took
-// longest. Time is that of the main thread's processor, so a busy machine matters little.
+// The first hour of a new player, from the program's start: what he has after each stage, and which frames
+// took longest. Time is that of the main thread's processor, so a busy machine matters little.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 #include <malloc.h>
@@ -38,12 +38,29 @@ double ProcessorMilliseconds() {
     return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
+double Megabytes() {
+    struct mallinfo2 used = mallinfo2();
+    return double(used.uordblks + used.hblkhd) / 1e6;
+}
+
 // ---- The frames ----
 
 constexpr size_t k_steps = size_t(FrameStep::Count);
-constexpr std::array<const char*, k_steps> k_stepNames{
-    "clock",  "events",           "scenes",      "start",  "dispatch", "tasks", "interface", "update", "routines",
-    "tweens", "before the last update", "late update", "layout", "destroy",  "draw"};
+constexpr std::array<const char*, k_steps> k_stepNames{"clock",
+                                                       "events",
+                                                       "scenes",
+                                                       "start",
+                                                       "dispatch",
+                                                       "tasks",
+                                                       "interface",
+                                                       "update",
+                                                       "routines",
+                                                       "tweens",
+                                                       "before the last update",
+                                                       "late update",
+                                                       "layout",
+                                                       "destroy",
+                                                       "draw"};
 
 struct FrameTimes {
     struct Slow {
@@ -116,8 +133,8 @@ struct FrameTimes {
 
 // ---- The player ----
 
-/// He wants all stars, spends what he has, and stays in the camp for as long as the plan says. In levels he is
-/// quicker than most.
+/// He wants all stars, spends what he has, and stays in the camp for as long as the plan says. In levels he
+/// is quicker than most.
 class NewPlayer : public Object {
 public:
     Task<> PlayTheHour() {
@@ -166,7 +183,7 @@ private:
                                m_earned.GetOrAdd(each));
         has += fmt::format("stars {:2}  dragon power {:3}  objects {:3}  memory {:.1f} MB",
                            LevelDataManager::S().TotalLevelStarsEarned, m_power,
-                           DrawnObject::GetAllDrawnObjects().Count(), double(mallinfo2().uordblks) / 1e6);
+                           DrawnObject::GetAllDrawnObjects().Count(), Megabytes());
         std::puts(has.c_str());
         std::fflush(stdout);
     }
@@ -209,8 +226,7 @@ private:
             co_await PlayOn(1000);
         }
         co_await Do("expect autoplay won");
-        for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i)
-            co_await LookOn();
+        for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i) co_await LookOn();
         co_await Do("until scene Scene_WorldMap 20\nwait 4");
         Count();
         Tell(level);
@@ -221,7 +237,8 @@ private:
         co_await Do("wait 1");
         bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
                           Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
-        co_await Do(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660" : "tap 640 400");
+        co_await Do(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660"
+                               : "tap 640 400");
     }
 
     Task<> StayInCamp(double minutes) {

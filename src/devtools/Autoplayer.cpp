@@ -280,8 +280,8 @@ bool Autoplayer::Tap(Use use) {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->Idle() || !thing->IsInASelectableState()) continue;
         const MatchObjectDefinition& kind = *thing->Definition;
-        if (!kind.TapBehavior || kind.IsUIKindOfObject || m_menus.Contains(thing->Definition) || !thing->HasTapsAvailable() ||
-            thing->OnTapRequiresPayment())
+        if (!kind.TapBehavior || kind.IsUIKindOfObject || m_menus.Contains(thing->Definition) ||
+            !thing->HasTapsAvailable() || thing->OnTapRequiresPayment())
             continue;
         if (!hasRoom && !kind.TapBehavior->CreateOnTap.empty() && !kind.HasCategory(CategoryID::LifeOrbs))
             continue;

@@ -15,7 +15,8 @@ class Autoplayer : public Singleton<Autoplayer> {
 public:
     static constexpr float k_secondsPerMove = 1.2f;
 
-    /// For so many seconds of play at the most. Who wants the stars reaches all goals before the level is won.
+    /// For so many seconds of play at the most. Who wants the stars reaches all goals before the level is
+    /// won.
     static void Play(float seconds, bool wantsStars = false);
     /// "playing", "won", "lost", or "late" once the time is over. "idle" where it never played.
     static std::string State();

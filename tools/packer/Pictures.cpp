@@ -1,5 +1,5 @@
-// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those of
-// content/pictures/announcements/ become files of their own, which the server gives out.
+// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those
+// of content/pictures/announcements/ become files of their own, which the server gives out.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>

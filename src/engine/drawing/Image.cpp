@@ -117,10 +117,12 @@ Image Image::Halved() const {
         const uint8_t* lower = upper + (m_height > 1 ? size_t(m_width) * 4 : 0);
         uint8_t* to = half.Row(y);
         for (int x = 0; x < half.m_width; ++x) {
-            size_t left = size_t(int64_t(x) * m_width / half.m_width) * 4, right = left + (m_width > 1 ? 4 : 0);
+            size_t left = size_t(int64_t(x) * m_width / half.m_width) * 4,
+                   right = left + (m_width > 1 ? 4 : 0);
             for (size_t part = 0; part < 4; ++part)
                 *to++ = uint8_t((upper[left + part] + upper[right + part] + lower[left + part] +
-                                 lower[right + part] + 2) / 4);
+                                 lower[right + part] + 2) /
+                                4);
         }
     }
     return half;
