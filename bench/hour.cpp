@@ -273,7 +273,7 @@ private:
         while (Console::Get("tip") != "none") co_await Do("tap Everywhere\nwait 1");
     }
     Task<> Press(std::string button) {
-        co_await ReadTips();
+        co_await ClearView();
         co_await Do("tap " + button);
     }
     static void Tap(const char* kind) {
