@@ -291,8 +291,8 @@ bool Autoplayer::Tap(Use use) {
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->Idle() || !thing->IsInASelectableState()) continue;
         const MatchObjectDefinition& kind = *thing->Definition;
-        if (!kind.TapBehavior || kind.IsUIKindOfObject || !thing->HasTapsAvailable() ||
-            thing->OnTapRequiresPayment() || Asks(*kind.TapBehavior))
+        if (!kind.TapBehavior || kind.IsUIKindOfObject || m_menus.Contains(thing->Definition) ||
+            !thing->HasTapsAvailable() || thing->OnTapRequiresPayment() || Asks(*kind.TapBehavior))
             continue;
         if (!hasRoom && !kind.TapBehavior->CreateOnTap.empty() && !kind.HasCategory(CategoryID::LifeOrbs))
             continue;
@@ -302,6 +302,7 @@ bool Autoplayer::Tap(Use use) {
         if (isNeeded || isLifeToKeep || (found == Use::Other) != (use == Use::Other)) continue;
         Tell("taps " + std::string(kind.PrefabName));
         thing->ConfirmedTap();
+        if (thing && thing->Idle() && kind.TapBehavior->CreateOnTap.empty()) m_menus.Add(thing->Definition);
         return true;
     }
     return false;
