@@ -1,9 +1,6 @@
 #include "level/GoalData.h"
 
-#include "board/fog/FogGroupID.h"
 #include "data/RowReader.h"
-#include "level/GameActionHandler.h"
-#include "objects/merge/CategoryID.h"
 
 void GoalData::Describe(Fields<GoalData>& fields) {
     using T = GoalData;

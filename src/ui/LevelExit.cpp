@@ -5,7 +5,6 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/FablecrestAppConfig.h"
-#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "fx/sound/MusicManager.h"

@@ -1,7 +1,6 @@
 #include "core/game/GameSettings.h"
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
-#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "level/challenge/ZoChallengeLevelController.h"

@@ -14,7 +14,6 @@
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
@@ -23,6 +22,7 @@
 #include "engine/ui/UiToggle.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
+#include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/IPersistencyService.h"
@@ -186,7 +186,7 @@ void LoginMgr::CopyUserId() {
     std::string text = AuthMgr::Instance().GetUserId();
     if (AuthMgr::Instance().IsLogin()) text += "\nGameID:" + AuthMgr::Instance().GetGameId();
     Device::CopyToClipboard(text);
-    ShowNativeToast(Texts::CopyIDSuccess());
+    NativeMgr::Toast(Texts::CopyIDSuccess());
 }
 
 // ---- Pages ----
@@ -225,9 +225,9 @@ void LoginMgr::ClickExit() {
     SendSave().Forget();
 }
 Task<> LoginMgr::SendSave() {
-    bool isSure = co_await NativeDialog::Show(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              Texts::Login_UpdateSave_Confirm(), Texts::Button_Okay(),
-                                              Texts::Button_Cancel());
+    bool isSure = co_await NativeMgr::Ins().ShowDialog(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                                       Texts::Login_UpdateSave_Confirm(),
+                                                       Texts::Button_Okay(), Texts::Button_Cancel());
     if (!isSure || IsLeaving()) co_return;
     HideUploadPanel();
     if (!AuthMgr::Instance().IsLogin()) co_return ToastMgr::Toast(Texts::PleaseLogin());

@@ -32,7 +32,6 @@
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
