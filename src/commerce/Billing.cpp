@@ -1,9 +1,12 @@
 #include "commerce/Billing.h"
 
+#include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/purchases/BillingProviderOversea.h"
 #include "commerce/purchases/QuickStore.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Waits.h"
@@ -54,7 +57,11 @@ void TellFailure(Reason reason) {
 }
 }  // namespace
 
-Billing::Billing() : _provider(Make<BillingProviderOversea>()) {}
+Billing::Billing() : _provider(Make<BillingProviderOversea>()) {
+    GameEventChangeLanguage::Listen({this, [this] {
+                                         if (m_StoreController) m_StoreController->Refresh();
+                                     }});
+}
 Billing::~Billing() = default;
 
 // ---- The store opens ----
@@ -83,6 +90,11 @@ void Billing::OnInitialized(Purchasing& purchasing) {
     m_initialized.Set();
 }
 
+void Billing::OnOffersChanged(Purchasing& purchasing) {
+    PremiumCurrencyPackDefinition::UpdateWithRemoteStoreData(purchasing.Items());
+    GameEventSoldOutChanged::Fire();
+}
+
 void Billing::OnInitializeFailed(StoreSetupFailure reason, const std::string& message) {
     _errorMsg = EnumText(reason) + (message.empty() ? "" : " message:" + message);
     _status = BillingStatus::Error;
@@ -107,6 +119,7 @@ void Billing::TriggerMenuError() {
     const Billing& self = Instance();
     if (self._status == BillingStatus::None || self._status == BillingStatus::Initializing)
         return Tell(Texts::Dialog_Purchase_Error(), Texts::Dialog_Purcahase_NotInitialized_Body());
+    if (self._status == BillingStatus::Processing) return TellFailure(Reason::ExistingPurchasePending);
     if (self._status == BillingStatus::Error) Logger().Error("ERROR:" + self._errorMsg);
     Logger().Error("TriggerMenuError:" + EnumText(self._status));
     Tell(Texts::Dialog_Purchase_Fail_Title(), Texts::Dialog_Purchase_Fail_Body());
@@ -115,11 +128,13 @@ void Billing::TriggerMenuError() {
 // ---- The player buys ----
 
 void Billing::TryMakePurchase(const std::string& cindleId) {
+    if (!Game::CanMakePurchase()) return PopupManager::Show(PurchasePresets::PurchasesAreOff());
     if (Ptr<Pack> pack = Pack::Find(cindleId)) return Instance().Buy(pack).Forget();
     Logger().Error("there is no product " + cindleId);
 }
 
 Task<> Billing::Buy(Ptr<Pack> pack) {
+    if (!Game::CanMakePurchase()) co_return PopupManager::Show(PurchasePresets::PurchasesAreOff());
     switch (_status) {
         case BillingStatus::Error:
             _provider->OnBillingFailed(BillingFailureId::Error, pack, "内购初始化失败");
@@ -138,7 +153,11 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     const StoreItem* product = m_StoreController->ById(row->CindleID);
     if (!product || !product->isAvailable)
         co_return _provider->OnBillingFailed(BillingFailureId::ProductNotAvailable, pack, "商品不可用");
-    // What is given away comes only once in a while, whatever screen it was bought from.
+    // Another start would change which product the open payment is for.
+    if (m_inDelivery.contains(row->GooglePlayProductID))
+        co_return TellFailure(Reason::ExistingPurchasePending);
+    if (ShopSaveManager::HasForGood(*pack)) co_return TellFailure(Reason::ProductUnavailable);
+    // What is given away comes only once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
     if (co_await _provider->StartPurchase(pack))
@@ -175,6 +194,7 @@ bool Billing::ProcessPurchase(const StoreItem& item) {
 }
 
 Task<> Billing::VerifyAndDeliver(StoreItem paid) {
+    auto inDelivery = m_inDelivery.insert(paid.product.storeId);
     bool isOver = false;
     std::optional<PurchaseFailure> failure;
     try {
@@ -185,6 +205,7 @@ Task<> Billing::VerifyAndDeliver(StoreItem paid) {
     } catch (const std::exception& error) {
         failure = {paid.product.storeId, Reason::Unknown, error.what()};
     }
+    m_inDelivery.erase(inDelivery);
     _status = BillingStatus::Ready;
     if (isOver) {
         Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId, paid.product.storeId));

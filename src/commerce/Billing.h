@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 
 #include "engine/core/Ptr.h"
@@ -27,7 +28,7 @@ public:
     /// The store's price of a product, as it is shown.
     static std::string LocalizedCost(const std::string& cindleId);
     /// Without a question of the game; see `PremiumCurrencyPackDefinition::TryMakePurchase`. Ignored while
-    /// another payment is under way.
+    /// another payment is under way. Whatever a screen has shown, it is decided here whether he may buy it.
     static void TryMakePurchase(const std::string& cindleId);
     /// Tells the player why nothing can be bought now.
     static void TriggerMenuError();
@@ -41,6 +42,7 @@ public:
 
 private:
     void OnInitialized(Purchasing& purchasing) override;
+    void OnOffersChanged(Purchasing& purchasing) override;
     void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) override;
     bool ProcessPurchase(const StoreItem& item) override;
     void OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) override;
@@ -55,4 +57,5 @@ private:
     Shared<BillingProviderOversea> _provider;
     Shared<Purchasing> m_StoreController;
     TaskSource<> m_initialized;
+    std::multiset<std::string> m_inDelivery;  // store ids of payments that are looked into now
 };

@@ -6,6 +6,7 @@
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/gold/Register.h"
+#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Register.h"
@@ -58,6 +59,8 @@ void AddConsoleCommands() {
     Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
         ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
     });
+    Console::AddCommand("ClearLimitTestRecord",
+                        [](Words) { LimitShopMgr::Instance().DEBUG_ClearTestBuyRecord(); });
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
     Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
@@ -87,6 +90,7 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
+    RegisterComponent<Component_LimitShopButton>();
     RegisterComponent<Component_NGUI_PremiumLand>();
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();

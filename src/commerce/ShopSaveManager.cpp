@@ -39,6 +39,11 @@ void Shop::HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack) {
 bool Shop::HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack) {
     return Has(S().HardCoinIDsPurchased, pack.SaveID);
 }
+bool Shop::HasForGood(const PremiumCurrencyPackDefinition& pack) {
+    if (pack.IsStarterPack()) return S().DidPurchaseStarterPack;
+    if (pack.IsAlarmBonus()) return HardCoinEverPurchased(pack);
+    return DidPurchasePremiumLand(pack.PremiumLandIndex());
+}
 
 namespace {
 void Count(Map<std::string, uint64_t>& times, Map<std::string, int64_t>& counts, const std::string& saveId) {

@@ -59,6 +59,8 @@ struct ShopSaveManager {
     // ---- What the store sells ----
     static void HardCoinPurchaseMade(const PremiumCurrencyPackDefinition& pack);
     static bool HardCoinEverPurchased(const PremiumCurrencyPackDefinition& pack);
+    /// It is sold only once, and the player has it.
+    static bool HasForGood(const PremiumCurrencyPackDefinition& pack);
     static void SavePurchaseTimeStamp(const std::string& saveId);
     static void SavePurchaseTimeStamp_Server(const std::string& saveId);
     // 0 for what was never bought.

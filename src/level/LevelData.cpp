@@ -11,7 +11,7 @@
 #include "engine/core/Text.h"
 #include "engine/text/Codecs.h"
 #include "engine/text/Localization.h"
-#include "features/QuickEggOrderCodec.h"
+#include "features/orders/QuickEggOrderCodec.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "level/LevelGoals.h"

@@ -1,4 +1,8 @@
 // What the player earned elsewhere comes onto the board in bubbles.
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
 #include "board/grid/Board.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
@@ -8,6 +12,7 @@
 #include "loot/LootBundle.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/ObjectEnums.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/TakeHomeRecords.h"
@@ -32,6 +37,37 @@ const char* LabelOf(BringHomeType type) {
 void TellDrop(const std::string& text) {
     LoggerManager::Logger().Debug(text, LoggerManager::NetWorkEventID);
 }
+
+/// The board doesn't list them in the frame in which they are made.
+struct NewBubbles {
+    std::vector<Ref<DrawnObject>> orbs;
+};
+
+/// Bubbles take no cells: two at one place would hide each other.
+bool IsAnotherBubbleAt(Vector2 place, const Ref<DrawnObject>& orb) {
+    auto isThere = [&](const Ref<DrawnObject>& other) {
+        constexpr float k_room = 1.9f;  // cells
+        if (!other || other == orb || !other->HasCategory(CategoryID::LootOrbs)) return false;
+        bool isFlying = other->State() == MatchStateID::SwoopingToOffGridLocation;
+        Vector2 there = isFlying ? other->m_offGridSwoopTarget : other->Position2D();
+        Vector2 way = Board::MapWorldToGrid(there) - Board::MapWorldToGrid(place);
+        return std::abs(way.x) < k_room && std::abs(way.y) < k_room;
+    };
+    for (const Ref<DrawnObject>& other : DrawnObject::Here().OffGridObjects)
+        if (isThere(other)) return true;
+    return std::ranges::any_of(SceneStatic<NewBubbles>().orbs, isThere);
+}
+
+/// In the middle of the screen, or beside the bubbles there. None without any cells.
+MetaCell PlaceFor(const Ref<DrawnObject>& orb) {
+    constexpr int k_farthest = 6;  // cells
+    MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter();
+    for (int radius = 0; middle && radius <= k_farthest; ++radius)
+        for (const MetaCell& place : Board::Instance()->GetMetaCellRing(
+                 {.allowDead = true, .allowOccupied = true}, middle.Anchor(), radius))
+            if (!IsAnotherBubbleAt(place.Center, orb)) return place;
+    return middle;
+}
 }  // namespace
 
 Ref<DrawnObject> Level::CreateLevelLootOrb(const List<SaveData_DrawnObject>& objects) {
@@ -46,10 +82,11 @@ void Level::DropLevelLootOrb(Ref<DrawnObject> orb) {
         glimmer->SetParent(orb->m_root);
         glimmer->SetLocalPosition({0, 0.3f, 0.2f});
     }
-    if (MetaCell middle = Board::Instance()->GetClosestMetaCellToScreenCenter())
-        Globals::SwoopDropToMetaCell(orb, middle, orb->Position2D());
+    if (MetaCell place = PlaceFor(orb))
+        Globals::SwoopDropToMetaCell(orb, place, orb->Position2D());
     else
         Globals::SwoopDropToFreeMetaCell(orb);
+    SceneStatic<NewBubbles>().orbs.push_back(orb);
 }
 
 namespace {

@@ -3,7 +3,7 @@
 #include "board/fog/DeadLevel.h"
 #include "core/game/TableValues.h"
 #include "engine/files/Places.h"
-#include "features/QuickEggOrder.h"
+#include "features/orders/QuickEggOrder.h"
 #include "level/LevelData.h"
 #include "level/NecessaryLevelData.h"
 

@@ -184,6 +184,11 @@ void Component_FogArea::UpdateIconAndTextColor() {
     KillProgressMeter();
 }
 
+void Component_FogArea::ShowLanguage() {
+    UpdateCountText();
+    UpdateIconAndTextColor();
+}
+
 void Component_FogArea::GoalComplete() {
     if (PremiumID() >= 1 && PremiumID() <= 3) SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__ACHIEVE);
     UpdateIconAndTextColor();

@@ -4,6 +4,7 @@
 #include "foundation/Timer.h"
 #include "foundation/UberDictionary.h"
 #include "level/Goal.h"
+#include "text/IFollowsLanguage.h"
 
 class Board;
 class Component_ProgressMeter;
@@ -13,7 +14,7 @@ class TextMesh;
 
 /// All the fog of one group. It belongs to the marker that hangs over it, which says what lifts the fog and
 /// takes the taps. Once it is opened it clears cloud by cloud, and what lay below comes to the board.
-class Component_FogArea : public Component {
+class Component_FogArea : public Component, public IFollowsLanguage {
 public:
     static constexpr float k_fogVerticalNudge = 0.4f;  // of the marker
     static constexpr float k_fogHealDelay = 0.2f;      // seconds between two clouds
@@ -31,6 +32,7 @@ public:
     /// The player may hide all markers.
     void SetFogVisible(bool isVisible);
     void UpdateCountText();
+    void ShowLanguage() override;
     void GoalComplete();
     void Tapped();
 

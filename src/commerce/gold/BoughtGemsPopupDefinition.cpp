@@ -5,6 +5,7 @@
 #include "core/objects/Globals.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/ModalDialogPlain.h"
 
 using Definition = BoughtGemsPopupDefinition;
@@ -28,6 +29,7 @@ void Dialog::Describe(Fields<Component_NGUI_ModalBoughtGems>& fields) {
     fields.Require("BodyText", &T::BodyText).Require("Amounts", &T::m_amounts);
     fields.Require("IconContainer", &T::IconContainer).Add("Price", &T::m_price);
     fields.Add("WidgetToCreateParticlesOver", &T::WidgetToCreateParticlesOver);
+    fields.Handler("Event_Hide", &T::Event_Hide);
 }
 
 void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -44,4 +46,9 @@ void Dialog::Start() {
     const std::string& particles = m_definition.As<Definition>()->Defintion->ParticlesOnGotGemsDialog;
     if (WidgetToCreateParticlesOver && !particles.empty())
         Globals::CreateParticlesOverUI(particles, WidgetToCreateParticlesOver, GetNode());
+}
+
+void Dialog::Event_Hide() {
+    ZoAnalyticsHelper::SendUIEvent("BoughtGems", "Hide");
+    CloseButtonPressed();
 }

@@ -29,6 +29,7 @@ class Component_NGUI_ModalBoughtGems : public Component_NGUI_ModalDialog_ThreeBu
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Start() override;
+    void Event_Hide();
     static void Describe(Fields<Component_NGUI_ModalBoughtGems>& fields);
 
 private:

@@ -67,7 +67,7 @@ void DailyPass::AddPass(const Pack& pack) {
         GuiManager::ErrorMessage(
             "Trying to init a Daily Pass with a PremiumCurrencyDef that isn't a subscription.");
     std::optional<DailyPass>& own = Instance();
-    if (!own) {
+    if (!own || own->DaysLeftToCollect < 1) {
         own = DailyPass(pack);
         return;
     }

@@ -5,6 +5,7 @@
 #include "commerce/gold/CurrencyAmounts.h"
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "loot/Currencies.h"
@@ -47,7 +48,9 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     const Pack& pack = *definition.As<Question>()->pack;
     const auto& daily = pack.DailyRewards;
-    const std::string& about = ScriptLocalization::Script::MonthCardTips_17();
+    // Not every card makes room for chalices.
+    std::string about =
+        daily[2] > 0 ? ScriptLocalization::Script::MonthCardTips_17() : Localization::Get("Gold/Card_About");
     SetText(Title, pack.Name());
     SetText(BodyText, pack.IsMonthCard() ? Format(about, daily[0], daily[1], daily[2])
                                          : Format(about, pack.NumberOfGems, 0, 0));

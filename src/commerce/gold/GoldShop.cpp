@@ -1,9 +1,14 @@
 #include "commerce/gold/GoldShop.h"
 
 #include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/gold/GoldShopPage.h"
 #include "commerce/gold/MonthCardMgr.h"
 #include "core/game/Game.h"
+#include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiToggle.h"
+#include "level/LevelDataManager.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
@@ -13,12 +18,31 @@
 
 namespace Texts = ScriptLocalization::Script;
 
+namespace {
+struct Visit : ModalDialogDefinition {
+    explicit Visit(ShopTag kind) : ModalDialogDefinition("GoldShop"), kind(kind) { Persist = true; }
+    const ShopTag kind;  // of the goods that are shown first; `Func` for all
+};
+
+void Open(ShopTag kind) {
+    if (!Billing::Ready()) return Billing::TriggerMenuError();
+    PopupManager::Show(Make<Visit>(kind));
+}
+}  // namespace
+
 void GoldShop_Component::Describe(Fields<GoldShop_Component>& fields) {
     using T = GoldShop_Component;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("Recharge", &T::Recharge).Require("GoldShop", &T::GoldShop);
+    fields.Require("RechargeTab", &T::m_rechargeTab).Require("Products", &T::m_products);
     fields.Handler("OnToggleRecharge", &T::OnToggleRecharge)
         .Handler("OnToggleGoldShop", &T::OnToggleGoldShop);
+}
+void GoldShop_Component::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    ShopTag kind = definition.As<Visit>()->kind;
+    m_products->FirstKind = kind;
+    if (kind != ShopTag::Func) SetChosen(m_rechargeTab, true, true);
 }
 void GoldShop_Component::OnToggleRecharge(bool isOn) {
     Show(Recharge, isOn);
@@ -30,14 +54,24 @@ void GoldShop_Component::OnToggleGoldShop(bool isOn) {
 // ---- The ways there ----
 
 void Component_NGUI_PremiumCurrencyMenu::TriggerMenu(bool, bool) {
-    if (!Billing::Ready()) return Billing::TriggerMenuError();
-    auto shop = ModalDialogDefinition::Create("GoldShop");
-    shop->Persist = true;
-    PopupManager::Show(shop);
+    Open(ShopTag::Func);
+}
+void Component_NGUI_PremiumCurrencyMenu::TriggerLimitShop() {
+    Open(ShopTag::YouZhi);
 }
 
 void Component_NGUI_PremiumPurchaseButton::Describe(Fields<Component_NGUI_PremiumPurchaseButton>& fields) {
-    fields.Handler("PurchaseButtonPressed", &Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed);
+    using T = Component_NGUI_PremiumPurchaseButton;
+    fields.Add("m_purchaseLockIcon", &T::m_purchaseLockIcon);
+    fields.Handler("PurchaseButtonPressed", &T::PurchaseButtonPressed);
+}
+void Component_NGUI_PremiumPurchaseButton::OnEnable() {
+    Show(m_purchaseLockIcon, !Game::CanMakePurchase());
+}
+void Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode() {
+    for (Ref<Component_NGUI_PremiumPurchaseButton> button :
+         FindComponents<Component_NGUI_PremiumPurchaseButton>())
+        button->OnEnable();
 }
 void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
     ZoAnalyticsHelper::SendUIEvent("PremiumCurrencyMenu", "Purchase");
@@ -46,6 +80,17 @@ void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
     if (Game::CanMakePurchase()) return Component_NGUI_PremiumCurrencyMenu::TriggerMenu(false, false);
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
         Texts::Dialog_PurchaseFail_NoPurchaseMode_Title(), Texts::Dialog_PurchaseFail_NoPurchaseMode_Body()));
+}
+
+void Component_NGUI_WorldPremiumShortcut::Describe(Fields<Component_NGUI_WorldPremiumShortcut>& fields) {
+    fields.Handler("Pressed", &Component_NGUI_WorldPremiumShortcut::Pressed);
+}
+void Component_NGUI_WorldPremiumShortcut::Awake() {
+    if (LevelDataManager::S().TotalLevelStarsEarned < k_LEVEL_STARS_TO_UNLOCK) GetNode()->SetActive(false);
+}
+void Component_NGUI_WorldPremiumShortcut::Pressed() {
+    ZoAnalyticsHelper::SendUIEvent("World", "PremiumShortcut");
+    Component_NGUI_PremiumCurrencyMenu::TriggerMenu(false, false);
 }
 
 Ref<Node> Component_NGUI_DailyPassHudButton::DailyPassButtonObj() {

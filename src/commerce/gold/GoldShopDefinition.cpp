@@ -207,11 +207,14 @@ Task<> Ask(Ptr<Goods> goods) {
 
 void Goods::DeliverOwed() {
     if (!ZoServices::IsReady()) return;  // a script may come without a login
+    bool isAnyOwed = false;
     for (const Ptr<Goods>& goods : Definitions()) {
         if (!ZoServices::GetDB().HasKey(KeyOf(*goods))) continue;
         int64_t owed = AheadOfRecord(*goods) - ZoServices::GetDB().GetLong(KeyOf(*goods));
+        isAnyOwed |= owed > 0;
         for (; owed > 0; --owed) Deliver(*goods);
     }
+    if (isAnyOwed) ZoSaveLoad::SavePlayerData();
 }
 
 void Goods::TryMakePurchase() {

@@ -35,7 +35,7 @@ void Page::Awake() {
     LimitShopMgr::Instance().Start.Subscribe({this, [this](bool) { Refresh(); }});
 }
 void Page::OnEnable() {
-    for (const Choice& choice : Toggles) SetChosen(choice.toggle, choice.tag == ShopTag::Func);
+    for (const Choice& choice : Toggles) SetChosen(choice.toggle, choice.tag == FirstKind);
     Refresh();
 }
 void Page::OnChoice(bool isOn) {
@@ -56,8 +56,10 @@ void Page::Refresh() {
     std::set<ShopTag> kinds;
     for (const FrameData& each : goods) kinds.insert(each.Tag);
     ShopTag tag = ShopTag::Func;
+    for (const Choice& choice : Toggles)
+        if (choice.toggle->IsChosen() && kinds.contains(choice.tag)) tag = choice.tag;
     for (const Choice& choice : Toggles) {
-        if (choice.toggle->IsChosen()) tag = choice.tag;
+        SetChosen(choice.toggle, choice.tag == tag);
         Show(choice.toggle, kinds.size() > 1 && (choice.tag == ShopTag::Func || kinds.contains(choice.tag)));
     }
     bool isAll = tag == ShopTag::Func;
@@ -97,6 +99,8 @@ std::vector<FrameData> Component_RechargeScrollView::QueryData() const {
 std::vector<FrameData> Component_ShopScrollView::QueryData() const {
     std::vector<FrameData> goods;
     for (const Ptr<GoldShopDefinition>& each : GoldShopDefinition::Definitions())
-        if (each->CanShowInShop()) goods.emplace_back(each);
+        if (each->CanShowInShop() &&
+            (each->GoldShopTag != ShopTag::YouZhi || LimitShopMgr::Instance().HasShop(each->CindleID)))
+            goods.emplace_back(each);
     return goods;
 }

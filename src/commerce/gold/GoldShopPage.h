@@ -11,6 +11,8 @@ class UiToggle;
 /// is. What can't be bought now comes last, or not at all, as the player set it.
 class Component_GoldShopScrollView : public Component {
 public:
+    ShopTag FirstKind{};  // is chosen whenever it opens; `Func` for all goods
+
     void Awake() override;
     void OnEnable() override;
     void OnChoice(bool isOn);
@@ -22,7 +24,7 @@ protected:
 private:
     struct Choice {
         Ref<UiToggle> toggle;
-        ShopTag tag{};  // `Func` for all goods
+        ShopTag tag{};
         static void Describe(Fields<Choice>& fields);
     };
     void Refresh();

@@ -4,6 +4,7 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Waits.h"
 #include "foundation/ITimerService.h"
@@ -16,16 +17,34 @@
 #include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
+using Shop = ShopSaveManager;
 
 void MonthCardMgr::Init() {
     CheckMC().Forget();
     LoggerManager::Logger().Debug("月卡初始化完成");
 }
 
+/// What the player's record says, which is saved with the gems.
+namespace {
+std::string GiftKey(const std::string& cindleId) {
+    return cindleId + "_Gift";
+}
+bool HasTodaysGift(const std::string& cindleId) {
+    auto last = DateTime::FromUnixSeconds(int64_t(Shop::GetPurchaseTimeStamp(GiftKey(cindleId))));
+    return last.Date() == ZoServices::GetTimerService().UtcNow().Date();
+}
+}  // namespace
+
 void MonthCardMgr::TakeServerData() {
     cards.clear();
     if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
-        for (const MonthCard& card : player->MonthCardList) cards.emplace_back(card);
+        for (MonthCard card : player->MonthCardList) {
+            // The server may have paid, but its answer got lost.
+            std::string today = DailyPass::GetTodayForCollected();
+            card.collected.RemoveAll([&](const std::string& day) { return day == today; });
+            if (HasTodaysGift(card.id)) card.collected.Add(today);
+            cards.emplace_back(card);
+        }
     OnCardChanged();
 }
 
@@ -67,9 +86,10 @@ Task<> MonthCardMgr::ShowMonthCardInfo(bool receive) {
 
 Task<> MonthCardMgr::Collect() {
     ReceiveMonthCard answer = co_await Fen_Server::GetInstance().CmdReceiveMonthCard();
-    if (answer.Received.IsEmpty()) co_return;
+    if (!answer.Success) co_return;
     for (DailyPass& card : cards)
-        if (answer.Received.Contains(card.CindleID)) card.TryGiveTodaysGems();
+        if (!HasTodaysGift(card.CindleID) && card.TryGiveTodaysGems())
+            Shop::SavePurchaseTimeStamp(GiftKey(card.CindleID));
     if (answer.Currencies) Currencies::UpdateCurrenciesFromServer(*answer.Currencies);
     ZoSaveLoad::SavePlayerData();
 }

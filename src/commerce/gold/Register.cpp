@@ -57,6 +57,8 @@ void RegisterGoldShop() {
         [](const SaveData_PlayerData& saved) { DailyPass::LoadPart(saved.m_shopSaveData); });
     LoadScript::Read(LoadScriptID::Billing, &Load);
     LoadScript::Read(LoadScriptID::LoadWorldMap, &GoldShopDefinition::DeliverOwed);
+    // Only now the player's record says what he got of it.
+    LoadScript::Read(LoadScriptID::LoadWorldMap, [] { MonthCardMgr::Ins().TakeServerData(); });
 
     RegisterComponent<GoldShop_Component>();
     RegisterComponent<Component_RechargeScrollView>();
@@ -71,6 +73,7 @@ void RegisterGoldShop() {
     RegisterComponent<Component_NGUI_ModalCollectDailyGems>();
     RegisterComponent<Component_NGUI_MonthCardTips>();
     RegisterComponent<Component_NGUI_PremiumPurchaseButton>();
+    RegisterComponent<Component_NGUI_WorldPremiumShortcut>();
     RegisterComponent<Component_NGUI_DailyPassHudButton>();
     HUDButtonSpotManager::Add({HUDButtonSharedSpotIDs::DailyGems, &AreThereGifts,
                                &Component_NGUI_DailyPassHudButton::DailyPassButtonObj});

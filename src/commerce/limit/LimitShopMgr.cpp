@@ -5,6 +5,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "foundation/ITimerService.h"
@@ -56,4 +57,10 @@ bool LimitShopMgr::DidPurchasedServerPack(const std::string& cindleId) const {
 Task<> LimitShopMgr::PurchaseServerComplete(std::string cindleId) {
     while (!m_group) co_await NextFrame();
     ShopSaveManager::AddOnce(ShopSaveManager::S().EventTimedOffersPurchased, KeyOf(cindleId));
+}
+
+void LimitShopMgr::DEBUG_ClearTestBuyRecord() {
+    if (!m_group) return LogError("当前没有开启的限时商店");
+    std::erase_if(ShopSaveManager::S().EventTimedOffersPurchased,
+                  [this](const std::string& key) { return key.starts_with(KeyOf("")); });
 }

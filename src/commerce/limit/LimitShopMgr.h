@@ -31,6 +31,8 @@ public:
     bool DidPurchasedServerPack(const std::string& cindleId) const;
     /// Ends once it is remembered.
     Task<> PurchaseServerComplete(std::string cindleId);
+    /// All of the present group can be bought again.
+    void DEBUG_ClearTestBuyRecord();
 
 private:
     Task<> Run();

@@ -81,6 +81,7 @@ bool DeliverBundle(const Mgr::Bundle& bundle) {
         isDone = false;
         Tell("发放限时礼包奖励" + bundle->Id + "失败" + CurrentErrorText());
     }
+    if (!bundle->IsStart()) return isDone;  // he had paid for the last one of this price
     ZoServices::GetDB().SetBool(BoughtKey(*bundle), true, true);
     if (S().serverBundleDefinitions.Remove(bundle)) S().serverBundleDefinitionsForDeliver.Add(bundle);
     S().onChange.CallEach("OnServerBundleChanged");

@@ -1,5 +1,6 @@
 #include "commerce/premium/NoPurchaseMode.h"
 
+#include "commerce/gold/GoldShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Format.h"
@@ -19,6 +20,7 @@ namespace {
 void Switch(bool isOn) {
     GameSettings::S().NoPurchaseModeOn = isOn;
     ZoAnalyticsHelper::SendNoPurchaseModeEvent(isOn);
+    Component_NGUI_PremiumPurchaseButton::UpdateStatusForCurrentNoPurchaseMode();
     auto note = isOn ? ModalGeneric1ButtonDefinition::Create(Texts::Dialog_EnableNoPurchaseMode_Title(),
                                                              Texts::Dialog_EnableNoPurchaseMode_Body())
                      : ModalGeneric1ButtonDefinition::Create(Texts::Dialog_DisableNoPurchaseMode_Title(),
@@ -46,6 +48,7 @@ void Modal_NoPurchaseModeEntry::InitFromDefinition(Shared<ModalDialogDefinition>
     SetText(m_toggleButtonText, isOn ? Texts::Button_Disable() : Texts::Button_Enable());
 }
 void Modal_NoPurchaseModeEntry::TogglePressed() {
+    if (IsClosing()) return;
     PopupManager::Show("ModalChildModeToggle", PopupAdditionMode::REPLACE);
 }
 
@@ -81,6 +84,7 @@ void Modal_NoPurchaseModeToggle::MakeCode() {
 }
 
 void Modal_NoPurchaseModeToggle::TryEnterValidCode() {
+    if (IsClosing()) return;  // the same code would switch it back
     std::string typed = m_input->Value();
     std::erase(typed, ' ');
     if (typed == m_code) return Switch(Game::CanMakePurchase());

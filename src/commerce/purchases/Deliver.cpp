@@ -139,7 +139,7 @@ void Celebrate(Ptr<Pack> pack) {
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
     if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
-    if (!isLand && !pack->IsStarterPack()) Shop::HardCoinPurchaseMade(*pack);
+    if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
     ++InnerMetrics::S().NumPurchasesMade;
     InnerMetrics::S().MostRecentSpend = TimeStamp().GetSaveDataObject();

@@ -55,7 +55,9 @@ void Deliver::DropBonusItemsFromPack(const std::vector<BundleItem>& items, Creat
         for (int i = 0; i < item.Amount; ++i) names.Add(item.BundleItemID);
     }
     if (names.IsEmpty()) return;
-    if (place == Place::Home ? Game::InHomeCampArea() : Game::InAnEventArea()) {
+    // A board that the player leaves may be saved already.
+    bool isThere = place == Place::Home ? Game::InHomeCampArea() : Game::InAnEventArea();
+    if (isThere && !Game::S().IsChangingScenes) {
         bool isOrb = inOrb && names.Count() > TableValues::Get().EventShop_ToOrb_Count;
         Ref<DrawnObject> shown = isOrb ? DropOrb(names, reason) : DropSingly(names, reason);
         if (shown && CameraManager::Instance()) CameraManager::Instance()->SetFollowTarget(shown, true);

@@ -71,7 +71,8 @@ void HalyardProvider::ListenToPayments() {
             ZoSaveLoad::SavePlayerData();
         }};
     pay.OnPayCompleteCallback = {this, [this](std::string, std::optional<PayCompleteInfo> payment) {
-                                     if (payment) Deliver(*payment).Forget();
+                                     if (!payment) return Fail(Reason::Unknown, "unreadable");
+                                     Deliver(*payment).Forget();
                                  }};
     pay.OnPaySuccessCallback = {this, [](std::string id) { Logger().Debug("支付成功" + id); }};
     pay.OnPayFailedCallback = {this, [this](std::string, std::string code) { Fail(Reason::Unknown, code); }};

@@ -65,8 +65,12 @@ Task<> QuickStore::Pay(Ptr<Pack> pack, std::string storeId) {
         ToastMgr::Toast(Format("倒计时:{0}", left));
         co_await DelayUnscaled(1);
     }
-    if (!co_await _storePlugin->BeforePurchase(_provider))
-        co_return OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "UserCancel"});
+    bool isWanted = false;
+    try {
+        isWanted = co_await _storePlugin->BeforePurchase(_provider);
+    } catch (const CancelledError&) {  // its question went with the scene
+    }
+    if (!isWanted) co_return OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "UserCancel"});
     _provider->Purchase(pack, _productDescriptionsDict.Get(storeId));
 }
 

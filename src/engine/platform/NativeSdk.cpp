@@ -97,9 +97,9 @@ Json AllPurchases() {
     std::string text = Preferences::GetText(k_ownedKey);
     return text.empty() ? Json::MakeArray() : Json::Parse(text);
 }
-void KeepPurchases(const Json& purchases) {
+bool KeepPurchases(const Json& purchases) {
     Preferences::SetText(k_ownedKey, purchases.Text());
-    Preferences::Save();
+    return Preferences::Save();
 }
 Json OwnedPurchases() {
     const DeviceAccounts::Account* account = DeviceAccounts::Current();
@@ -145,9 +145,13 @@ Task<> Pay(Json product, Json price, Json name, Json payload) {
     payment.Set("devPayload", payload);
     payment.Set("purchaseTime", DateTime::UtcNow().ToUnixMilliseconds());
     payment.Set("purchaseToken", NewGuid());
-    Json all = AllPurchases();
+    const Json before = AllPurchases();
+    Json all = before;
     all.Add(payment);
-    KeepPurchases(all);
+    if (!KeepPurchases(all)) {  // it would be lost with the game
+        KeepPurchases(before);
+        co_return Tell(kind, "onPayFailure", {id, "the payment can't be kept"});
+    }
     if (State::Is("store", "lost")) co_return;
     if (State::Is("store", "late")) co_await DelayUnscaled(k_lateness);
     Tell(kind, "onPayComplete", {id, payment.Text()});

@@ -13,6 +13,9 @@ Purchasing::Purchasing(std::string storeName, Shared<PaymentStore> store, std::v
 
 void Purchasing::Initialize() {
     m_store->Initialize(this);
+    Refresh();
+}
+void Purchasing::Refresh() {
     std::vector<StoreProduct> products;
     for (const StoreItem& item : m_items) products.push_back(item.product);
     m_store->RetrieveProducts(products);
@@ -52,7 +55,7 @@ void Purchasing::OnProductsRetrieved(const std::vector<StoreOffer>& offers) {
             item->offer = offer;
             item->isAvailable = true;
         }
-    if (m_isInitialized) return;
+    if (m_isInitialized) return m_listener->OnOffersChanged(*this);
     if (std::ranges::none_of(m_items, &StoreItem::isAvailable))
         return m_listener->OnInitializeFailed(StoreSetupFailure::NoProductsAvailable, "");
     m_isInitialized = true;

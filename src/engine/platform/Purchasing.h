@@ -45,6 +45,7 @@ class PurchaseListener {
 public:
     virtual ~PurchaseListener() = default;
     virtual void OnInitialized(Purchasing& purchasing) = 0;
+    virtual void OnOffersChanged(Purchasing&) {}  // after a refresh
     virtual void OnInitializeFailed(StoreSetupFailure reason, const std::string& message) = 0;
     /// Answers whether all is done. If not, the payment stays open until `Purchasing::Confirm`.
     virtual bool ProcessPurchase(const StoreItem& item) = 0;
@@ -68,6 +69,8 @@ public:
                Ref<PurchaseListener> listener);
     /// Asks the store for the catalogue's products; the listener hears how that went.
     void Initialize();
+    /// Asks for names and prices again: the player reads another language.
+    void Refresh();
 
     const std::vector<StoreItem>& Items() const { return m_items; }
     const StoreItem* ById(std::string_view id) const;

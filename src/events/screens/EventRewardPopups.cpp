@@ -71,7 +71,6 @@ Task<bool> EventOffer::AskToLeave() {
 void EventOffer::Describe(Fields<EventOffer>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("track", &EventOffer::track);
-    fields.Add("EventOverItemDescription", &EventOffer::EventOverItemDescription);
     fields.Require("ButtonDescription", &EventOffer::ButtonDescription);
 }
 
@@ -136,9 +135,10 @@ void Upsell::HidePopup() {
     if (hasItemBeenAwarded && !Game::InAHomeArea()) Game::Request_LoadHome(true);
 }
 
-void Upsell::Describe(Fields<Upsell>& fields) {
+void Upsell::Describe(Fields<Component_NGUI_ModalLiveEvent_Upsell>& fields) {
     fields.Inherit<EventOffer>();
     fields.Require("titleLabel", &Upsell::titleLabel).Require("reward", &Upsell::reward);
+    fields.Require("EventOverItemDescription", &Upsell::EventOverItemDescription);
     fields.Handler("OnPurchaseClicked", &Upsell::OnPurchaseClicked);
     fields.Handler("OnCloseClicked", &Upsell::OnCloseClicked);
 }
@@ -174,7 +174,7 @@ void Slot::SpinTheWheel(bool isDoubled, int slotIndex, Callback<void()> onComple
                                       onComplete();
                                   }}});
 }
-void Slot::Describe(Fields<Slot>& fields) {
+void Slot::Describe(Fields<Component_NGUI_LiveEvent_RewardDisc_Slot>& fields) {
     fields.Require("rewardIcon", &Slot::rewardIcon).Require("FrameGlow", &Slot::FrameGlow);
     fields.Require("UnblurredImage", &Slot::UnblurredImage).Require("BlurredNumbers", &Slot::BlurredNumbers);
 }
@@ -309,7 +309,7 @@ void Double::Decide(SaveData_Event& event) {
     ZoSaveLoad::SavePlayerData();
 }
 
-void Double::Describe(Fields<Double>& fields) {
+void Double::Describe(Fields<Component_NGUI_ModalLiveEvent_DoubleItems>& fields) {
     fields.Inherit<EventOffer>();
     fields.Require("slots", &Double::slots)
         .Require("buttons", &Double::buttons)

@@ -33,7 +33,7 @@ protected:
     int m_gained = 0, m_size = 0;  // points in the tier after them
     int purchaseCost = 0;          // gems
     Ref<RewardTrack> track;
-    Ref<UiLabel> EventOverItemDescription, ButtonDescription;
+    Ref<UiLabel> ButtonDescription;
 };
 
 class Component_NGUI_ModalLiveEvent_Upsell : public EventOffer {
@@ -50,7 +50,7 @@ private:
 
     std::string rewardId;
     bool hasItemBeenAwarded = false;
-    Ref<UiLabel> titleLabel;
+    Ref<UiLabel> titleLabel, EventOverItemDescription;
     Ref<RewardText> reward;
 };
 

@@ -1,6 +1,6 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
-#include "features/QuickEggOrder.h"
+#include "features/orders/QuickEggOrder.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLMagicPoolApi.h"
 #include "server/client/CLPlayerApi.h"
@@ -150,8 +150,9 @@ Task<MagicPoolAction> Fen_Server::QueryUnCompleteEggOrder(List<std::string> eggO
     for (const std::string& id : mergeOrbs) request.add_merge_orders(id);
     auto [answer, error] = co_await PoolApi().UncompleteEggOrder(request);
     if (error) co_return {.ErrorCode = *error};
-    co_return {.Result = MagicPool::Of(answer->pool_info()),
-               .Currencies = AssetsToCurrency(answer->assets())};
+    MagicPoolAction result{.Result = MagicPool::Of(answer->pool_info())};
+    if (!answer->assets().empty()) result.Currencies = AssetsToCurrency(answer->assets());
+    co_return result;
 }
 
 void Fen_Server::ToastESError(std::string_view errorKey) {

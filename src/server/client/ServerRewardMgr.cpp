@@ -1,7 +1,7 @@
 #include "server/client/ServerRewardMgr.h"
 
 #include "engine/text/Localization.h"
-#include "features/ServerOrderMgr.h"
+#include "features/orders/ServerOrderMgr.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLPendingApi.h"

@@ -15,8 +15,8 @@ public:
     static void Describe(Fields<Component_NGUI_ModalDialog_ThreeButton>& fields);
 
 protected:
-    Shared<ModalDialogDefinition> m_definition;  // none while it is off
-
-private:
+    /// It still hears taps then, and must not act on them.
     bool IsClosing() const;
+
+    Shared<ModalDialogDefinition> m_definition;  // none while it is off
 };

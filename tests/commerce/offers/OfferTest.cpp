@@ -4,6 +4,7 @@
 #include "commerce/offers/OfferChests.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "commerce/offers/ServerTimedBundleMgr.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "core/app/Context.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
@@ -73,6 +74,11 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
     Announce(Bundle("unknown", "timelimit_offer_1", -9, 90, "Chest_99"));
     Await(ServerTimedBundleMgr::RequestData());
     EXPECT_FALSE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_1")));
+    // A payment for the last one, which the server no longer knows, doesn't use up the next one.
+    Announce(Bundle("next", "timelimit_offer_1", 50, 90));
+    Await(ServerTimedBundleMgr::RequestData());
+    EXPECT_TRUE(Await(ServerTimedBundleMgr::PurchaseAsync("timelimit_offer_1")));
+    EXPECT_EQ(Shown(), "next ");
     GameServer::Inside()->AddFault({.route = "/mvc/version/QueryTimedBundle", .status = 500});
     Await(ServerTimedBundleMgr::RequestData());
     EXPECT_EQ(Shown(), "");
@@ -91,6 +97,22 @@ TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
     EXPECT_EQ(CountInBubbles("Chest_2"), 2);
     EXPECT_EQ(GiftsAsSaved().m_waitDeliverGifts, std::vector<std::string>{"ItemLimit_Forgotten"})
         << "what can't be handed out isn't lost";
+    for (int i = 0; i < 180; ++i) RunFrame();
+    const auto& bubbles = *DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::LootOrbs);
+    ASSERT_EQ(bubbles.Count(), 2);
+    EXPECT_GT((bubbles[0]->Position2D() - bubbles[1]->Position2D()).Length(), 1) << "one hides the other";
+}
+
+TEST_F(Offers, GoodsForACampThatIsBeingLeftWaitForTheNextVisit) {
+    Game::Request_LoadWorldMap();
+    for (int i = 0; i < 60 && Game::S().GameState == GameStateID::InLevel; ++i) RunFrame();
+    ASSERT_TRUE(Game::InHomeCampArea()) << "it is saved, but still there";
+    ProductDeliverManager::DropBonusItemsFromPack({{"Chest_3", BundleItemType::IN_GAME_ITEM, 1}},
+                                                  CreateReason::BonusShop,
+                                                  ProductDeliverManager::Place::Home);
+    RunUntilIn("Level_Home");
+    for (int i = 0; i < 60; ++i) RunFrame();
+    EXPECT_EQ(CountInBubbles("Chest_3") + Count("Chest_3"), 1);
 }
 
 TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {

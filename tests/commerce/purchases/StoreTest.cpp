@@ -1,8 +1,10 @@
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/premium/NoPurchaseMode.h"
 #include "core/services/ServiceLocator.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
@@ -15,6 +17,7 @@
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -125,6 +128,48 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
     }
 }
 
+TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
+    const std::string validate = "/api/pb.CLBillValidate";
+    Pack::Find(k_purse)->CoolDown = 0;
+    int gems = Gems();
+    auto expectPatience = [] {
+        RunFrames(10);
+        EXPECT_EQ(PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->BodyText,
+                  Localization::Get("Script/Dialog_Purcahse_StillPending_Body"));
+        PopupManager::SceneExitCleanup();
+    };
+    GameServer::Inside()->AddFault({.route = validate, .status = 500});
+    Billing::TryMakePurchase(k_purse);
+    Billing::TriggerMenuError();  // instead of a shop
+    expectPatience();
+    NativeDialog::Answer(true);
+    RunFrames(60);
+    GameServer::Inside()->AddFault({.route = validate, .status = 400, .body = "E99"});  // asked again later
+    Billing::ObtainOwnedPurchases();
+    RunFrames(30);
+    PopupManager::SceneExitCleanup();
+    Billing::TryMakePurchase(k_purse);
+    expectPatience();
+    GameServer::Inside()->EndFaults();
+    RunFrames(300);
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
+/// The gate that only those who read can pass: it shows digits as words.
+TEST_F(Store, SellsNothingOnceThatIsForbidden) {
+    PopupManager::Show("ModalChildModeToggle");
+    RunFrames(30);
+    auto gate = PopupManager::GetCurrentTransition()->GetComponent<Modal_NoPurchaseModeToggle>();
+    std::string code = gate->GetNode()->Find("Code")->GetComponent<UiLabel>()->Text();
+    for (const char* digit : {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"})
+        code = Replaced(code, Localization::Get(std::string("Script/Number_") + digit), digit);
+    gate->GetNode()->Find("Input")->GetComponent<UiInput>()->SetValue(code);
+    for (int taps = 0; taps < 2; ++taps) gate->TryEnterValidCode();
+    EXPECT_FALSE(Game::CanMakePurchase());
+    Buy("premium_land");
+    EXPECT_FALSE(ShopSaveManager::DidPurchasePremiumLand(1));
+}
+
 /// Two gifts cost as much as the purse: the store knows only that one.
 TEST_F(Store, DeliversTheProductThatWasChosen) {
     auto addGifts = [] {
@@ -156,6 +201,11 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
 TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
     Return(comesFromAnotherShop);
+    Billing::TryMakePurchase(k_purse);
+    RunFrames(30);
+    PopupManager::SceneExitCleanup();  // the question goes with its scene
+    EXPECT_TRUE(Billing::Ready());
+    PopupManager::SceneExitCleanup();
     int gems = Gems();
     GameServer::Inside()->AddFault({.route = "/api/pb.CLBillComplete", .drop = true});
     Billing::TryMakePurchase(k_purse);
@@ -197,6 +247,8 @@ TEST_F(Store, EndsPaymentsAsTheDeveloperSays) {
 TEST_F(Store, SellsLandAndRemembersIt) {
     Buy("premium_land");
     EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
+    Buy("premium_land");  // from a panel that was open meanwhile
+    EXPECT_EQ(TimesBought("premium_land"), 1);
     Buy("premium_land_2b");
     Return();
     EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));

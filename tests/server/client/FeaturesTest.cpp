@@ -2,7 +2,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Time.h"
 #include "events/EventChargerOrder.h"
-#include "features/QuickEggOrder.h"
+#include "features/orders/QuickEggOrder.h"
 #include "loot/Currencies.h"
 #include "save/engine/ServerSaves.h"
 #include "server/client/ServerTicketMgr.h"

@@ -2,7 +2,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
-#include "features/ServerOrderMgr.h"
+#include "features/orders/ServerOrderMgr.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/FixRewards.h"
 #include "server/client/RewardActions.h"

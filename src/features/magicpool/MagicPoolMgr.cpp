@@ -1,0 +1,191 @@
+#include "features/magicpool/MagicPoolMgr.h"
+
+#include <algorithm>
+
+#include "account/AuthMgr.h"
+#include "core/events/GameEventMgr.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/LoadScript.h"
+#include "core/game/TableValues.h"
+#include "core/services/ZoServices.h"
+#include "foundation/ITimerService.h"
+#include "level/Level.h"
+#include "level/LevelData.h"
+#include "level/LevelUtils.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/UserInfo.h"
+#include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr uint8_t k_harvestPause = 1;  // its bit among the open functions
+
+int64_t Now() {
+    return ZoServices::GetTimerService().UtcNowStamp();
+}
+EnumScene KindOf(const Level& level) {
+    return level.Data.IsAHomeArea      ? EnumScene::Home
+           : level.Data.IsEventLevel() ? EnumScene::Event
+           : level.Data.IsChallenge    ? EnumScene::Challenge
+                                       : EnumScene::Level;
+}
+}  // namespace
+
+bool MagicPool_ModalDef::Check() {
+    return IsIn(MagicPoolMgr::Instance().CurrentScene(), TableValues::Get().MagicPoolValidScene);
+}
+
+namespace {
+/// What the server said at the sign-in.
+void TakeServerData() {
+    if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
+        MagicPoolMgr::Instance().SetData(player->MagicPool);
+}
+}  // namespace
+
+void MagicPoolMgr::Register() {
+    LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
+    LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
+        TakeServerData();
+        GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
+    });
+    GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
+        MagicPoolMgr& pool = Instance();
+        pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
+        if (event == EnumLevelEvent::Enter) pool.UpdateOpened(DrawnObject::GetCampDragonPower(false));
+    });
+    GameEventDragonPowerChanged::Listen(+[](int, int power) {
+        if (Game::InAHomeArea()) Instance().UpdateOpened(power);
+    });
+}
+
+void MagicPoolMgr::SetScene(EnumScene scene) {
+    if (std::exchange(m_scene, scene) != scene) GameEventSceneChanged::Fire(scene);
+}
+
+void MagicPoolMgr::UpdateOpened(int vezPower) {
+    if (vezPower >= MagicPoolDefinition::S().MinVezPower) m_isOpened = true;
+    if (vezPower >= TableValues::Get().ForbiddenHarvestVezPower) m_functionsOpened |= k_harvestPause;
+    for (const auto& action : MagicPoolDefinition::S().Actions)
+        if (!IsFunctionOpened(action.value.IdByte()) && action.value.ReasonClosed(vezPower).empty())
+            m_functionsOpened |= action.value.IdByte();
+}
+bool MagicPoolMgr::AllFunctionOpened() const {
+    int all = k_harvestPause;
+    for (const auto& action : MagicPoolDefinition::S().Actions) all |= action.value.IdByte();
+    return (m_functionsOpened & all) == all;
+}
+
+// ---- What the server says ----
+
+void MagicPoolMgr::SetData(const MagicPool& pool) {
+    m_timeTier = pool.time_tier;
+    m_level = pool.max_energy_level;
+    m_energy = pool.current_energy;
+    SetActionInfo(pool.active_feature, pool.remain, false);
+}
+
+void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
+    if (feature == -1) NoteEnd();
+    m_activeId = feature == -1 ? "" : std::to_string(feature);
+    m_stopStamp = Now() + seconds;
+    if (tell) GameEventMagicPoolChanged::Fire();
+}
+
+/// Of one that ended by itself.
+void MagicPoolMgr::NoteEnd() {
+    Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(m_activeId);
+    if (!action || !action->ShowEndPanel) return;
+    m_ended = m_activeId;
+    GameEventActionComplete::Fire(ActionId::MagicPool);
+}
+
+void MagicPoolMgr::StopAction() {
+    m_activeId.clear();
+    GameEventMagicPoolChanged::Fire();
+}
+
+Task<> MagicPoolMgr::Query() {
+    auto answer = co_await Fen_Server::GetInstance().QueryMagicPool();
+    if (!answer || !answer->Result) co_return;
+    SetData(*answer->Result);
+    GameEventMagicPoolChanged::Fire();
+}
+
+int64_t MagicPoolMgr::GetActiveRemindTime() const {
+    return m_stopStamp - Now();
+}
+int64_t MagicPoolMgr::Max() const {
+    auto pool = MagicPoolDefinition::S().Pools.Find(m_level);
+    return pool ? pool->PoolLimit : 0;
+}
+float MagicPoolMgr::Cost() const {
+    auto pool = MagicPoolDefinition::S().Pools.Find(m_level);
+    return pool ? pool->LevelUpCost : 0;
+}
+
+// ---- What the player does ----
+
+Task<> MagicPoolMgr::WatchAds() {
+    MPQueryResult answer = co_await Fen_Server::GetInstance().BuyMPByAds();
+    if (!answer.Result) co_return;
+    SetData(*answer.Result);
+    GameEventMagicPoolChanged::Fire();
+}
+
+Task<> MagicPoolMgr::ChargeBySilver() {
+    MPQueryResult answer = co_await Fen_Server::GetInstance().ChargeMagicPoolBySilver();
+    if (answer.ErrorCode == "M1") co_return ToastMgr::Toast(Texts::MP_NotEnoughSilverLeaves());
+    if (answer.ErrorCode == "M5") co_return ToastMgr::Toast(Texts::MP_Full());
+    if (!answer.ErrorCode.empty()) co_return ToastMgr::Toast("Unknown Error:" + answer.ErrorCode);
+    Currencies::SetCurrencyAmount(CurrencyID::Sliver, answer.Silver);
+    if (answer.Result) SetData(*answer.Result);
+}
+
+Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
+    int levelBefore = m_level;
+    MPQueryResult answer = co_await Fen_Server::GetInstance().UpgradeMagicPoolByGold();
+    // Nobody knows whether a request without an answer was heard.
+    if (answer.ErrorCode == "timeout")
+        co_await Query();
+    else if (answer.ErrorCode.empty() && answer.Result)
+        SetData(*answer.Result);
+    if (!answer.ErrorCode.empty() && m_level <= levelBefore) {
+        Currencies::Credit(CurrencyID::Premium, cost);
+        ZoSaveLoad::SavePlayerData();
+    }
+    GameEventMagicPoolChanged::Fire();
+    PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge), PopupAdditionMode::REPLACE);
+}
+
+Task<> MagicPoolMgr::StartActionByServer(std::string featureId, int timeTier) {
+    MagicPoolAction answer =
+        co_await Fen_Server::GetInstance().StartFeature(std::atoi(featureId.c_str()), timeTier);
+    if (answer.ErrorCode == "M1") co_return ToastMgr::Toast(Texts::MP_Tips_Switch());
+    if (answer.ErrorCode == "M3") co_return ToastMgr::Toast(Texts::MP_No_Energy());
+    if (!answer.ErrorCode.empty() || !answer.Result) co_return;
+    if (answer.Result->active_feature == -1) co_return StopAction();
+    m_energy = answer.Result->current_energy;
+    m_timeTier = answer.Result->time_tier;
+    SetActionInfo(answer.Result->active_feature, answer.Result->remain, true);
+}
+
+Task<> MagicPoolMgr::StopActionByServer() {
+    if (co_await Fen_Server::GetInstance().StopFeature()) StopAction();
+}
+
+Task<> MagicPoolMgr::ConsumeTicket(std::string ticket) {
+    m_waitConsumeTickets.push_back(ticket);
+    if (co_await Fen_Server::GetInstance().ConsumeUseFeatureTicket(ticket))
+        std::erase(m_waitConsumeTickets, ticket);
+}
+bool MagicPoolMgr::IsTicketUsed(const std::string& ticket) const {
+    return std::ranges::count(m_waitConsumeTickets, ticket) > 0;
+}

@@ -1,0 +1,97 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "features/magicpool/MagicPoolDefinition.h"
+#include "server/client/MagicPool.h"
+#include "ui/popups/ModalDialogDefinition.h"
+
+/// The popup of the pool, which only opens where the pool works.
+class MagicPool_ModalDef : public ModalDialogDefinition {
+public:
+    enum Reason { Plain, Charge, OnFeature };
+    explicit MagicPool_ModalDef(Reason reason = Plain, int feature = 0, int time = 0)
+        : ModalDialogDefinition("ModalDialog_MagicPool"),
+          OpenDialogReason(reason),
+          Feature(feature),
+          Time(time) {}
+    bool Check() override;
+
+    Reason OpenDialogReason;
+    int Feature, Time;
+};
+
+/// Magic that the camp has gathered: seconds, which one feature at a time spends. The server keeps them; this
+/// is what it said last.
+class MagicPoolMgr : public Object {
+public:
+    // Features that others own.
+    static constexpr const char *k_superHarvest = "1", *k_challengeDiscount = "2", *k_useOnce = "3",
+                                *k_quickEgg = "4", *k_orbMachine = "5";
+
+    static MagicPoolMgr& Instance() { return Static<MagicPoolMgr>(); }
+    static void Register();
+
+    // ---- What the server says ----
+    void SetData(const MagicPool& pool);
+    /// After an order that was paid with a feature's time.
+    void SetMagicAction(const MagicPool& result) {
+        SetActionInfo(result.active_feature, result.remain, true);
+    }
+    void StopAction();
+    Task<> Query();
+
+    // ---- Now ----
+    bool IsMagicEnabled() const { return !m_activeId.empty(); }
+    bool IsActive(std::string_view feature) const { return m_activeId == feature; }
+    const std::string& GetActiveId() const { return m_activeId; }
+    int64_t GetActiveRemindTime() const;  // seconds; negative once it is over
+    int GetActiveTimeTier() const { return m_timeTier; }
+    int GetRemindSecond() const { return m_energy; }
+    int GetMagicPoolLevel() const { return m_level; }
+    bool IsMagicPoolMax() const { return m_level > 4; }
+    int64_t Max() const;  // seconds
+    float Cost() const;   // of the next level
+
+    /// A feature ended by itself, and the player hasn't been told.
+    bool NeedNotify() const { return !m_ended.empty(); }
+    const std::string& LastActionId() const { return m_ended; }
+    void NotifyComplete() { m_ended.clear(); }
+
+    // ---- What the player does. Refusals are shown to him ----
+    Task<> WatchAds();
+    Task<> ChargeBySilver();
+    /// The price was charged; it comes back when the pool doesn't get deeper.
+    Task<> UpgradeByGoldLeaves(int cost);
+    Task<> StartActionByServer(std::string featureId, int timeTier);
+    Task<> StopActionByServer();
+    /// Of a use of feature 3.
+    Task<> ConsumeTicket(std::string ticket);
+    bool IsTicketUsed(const std::string& ticket) const;
+
+    // ---- Where, and since when ----
+    EnumScene CurrentScene() const { return m_scene; }
+    bool WorksHere(const MagicAction& action) const { return IsIn(m_scene, action.ActiveScene); }
+    bool IsFunctionOpened(uint8_t bit) const { return (m_functionsOpened & bit) != 0; }
+    bool IsOpened() const { return m_isOpened; }  // the pool has its button
+    bool AllFunctionOpened() const;
+    /// The camp has such a power now. What is open stays so.
+    void UpdateOpened(int vezPower);
+
+private:
+    void SetActionInfo(int feature, int seconds, bool tell);
+    void NoteEnd();
+    void SetScene(EnumScene scene);
+
+    int m_level = 1, m_energy = 0, m_timeTier = 0;
+    std::string m_activeId;  // empty when nothing runs
+    int64_t m_stopStamp = 0;
+    std::string m_ended;
+    std::vector<std::string> m_waitConsumeTickets;
+    EnumScene m_scene = EnumScene::World;
+    int m_functionsOpened = 0;
+    bool m_isOpened = false;
+};

@@ -1,0 +1,150 @@
+#include "features/orders/ServerOrderMgr.h"
+
+#include "core/game/LoadScript.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Time.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "features/orders/QuickEggOrderCodec.h"
+#include "foundation/ITimerService.h"
+#include "loot/Currencies.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/MagicPool.h"
+
+namespace {
+constexpr const char* k_file = "ServerOrders";
+constexpr int k_charged = 1, k_settled = 4;
+constexpr int k_queries = 6;
+
+int64_t Now() {
+    return ZoServices::GetTimerService().UtcNowStamp();
+}
+
+/// The saved form: the orders by id, and the rewards.
+struct SaveData_ServerOrders {
+    std::optional<QuickEggOrders> orders;
+    std::optional<List<std::string>> rewards;
+
+    static SaveData_ServerOrders ImportBin(std::string_view bytes);
+};
+
+SaveData_ServerOrders SaveData_ServerOrders::ImportBin(std::string_view bytes) {
+    SaveData_ServerOrders record;
+    msgpack::object_handle read = msgpack::unpack(bytes.data(), bytes.size());
+    if (read->is_nil()) return record;
+    if (read->type != msgpack::type::ARRAY) throw FormatError("the saved server orders are damaged");
+    PackedItems parts{read->via.array};
+    msgpack::object orders;
+    std::vector<std::string> rewards;
+    parts.Read(orders);
+    parts.Read(rewards);
+    record.orders = UnpackOrders(orders);
+    record.rewards = List<std::string>(std::move(rewards));
+    return record;
+}
+
+std::string Pack() {
+    msgpack::sbuffer bytes;
+    msgpack::packer packer(bytes);
+    packer.pack_array(2);
+    PackOrders(packer, ServerOrderMgr::S().QuickEggOrders);
+    packer.pack(ServerOrderMgr::S().ServerRewards.Items());
+    return {bytes.data(), bytes.size()};
+}
+
+/// Settled orders leave with the save that has their effect.
+struct ServerOrderDataLazySave : ILazySaveData {
+    bool IsDirty() const override {
+        for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
+            if (order.value.OrderStatus == k_charged || order.value.OrderStatus == k_settled) return true;
+        return false;
+    }
+    SaveFiles::File GetSaveData() override {
+        auto& orders = ServerOrderMgr::S().QuickEggOrders;
+        List<std::string> settled;
+        for (const auto& order : orders)
+            if (order.value.OrderStatus == k_settled) settled.Add(order.key);
+        for (const std::string& id : settled) orders.Remove(id);
+        return Pack();
+    }
+    void OnSaveComplete() override {}
+};
+}  // namespace
+
+// ---- The life of an order ----
+
+QuickEggOrder ServerOrderMgr::Create(const char* type, const std::string& name, int count, int featureId) {
+    int64_t now = Now();
+    return {.OrderId = name + "_" + std::to_string(now) + "_" + std::to_string(Time::FrameNumber()),
+            .OrderType = type,
+            .EggCnt = count,
+            .Stamp = now,
+            .FeatureId = uint16_t(featureId)};
+}
+
+Task<bool> ServerOrderMgr::Open(QuickEggOrder order) {
+    S().QuickEggOrders.Set(order.OrderId, order);
+    SaveOrders();
+    if (co_await ZoSyncManager::Instance()->FlushAsync()) co_return true;
+    S().QuickEggOrders.Remove(order.OrderId);
+    co_return false;
+}
+void ServerOrderMgr::Settle(const std::string& orderId) {
+    if (QuickEggOrder* order = S().QuickEggOrders.Find(orderId)) order->OrderStatus = k_settled;
+}
+void ServerOrderMgr::Drop(const std::string& orderId) {
+    if (S().QuickEggOrders.Remove(orderId)) SaveOrders();
+}
+
+void ServerOrderMgr::SaveOrders() {
+    SaveFiles files;
+    files.Set(k_file, Pack());
+    ZoSaveLoad::Save(std::move(files));
+}
+
+void ServerOrderMgr::Load() {
+    auto record = ZoSaveLoad::Load<SaveData_ServerOrders>(k_file);
+    if (!record) return;
+    if (record->orders) S().QuickEggOrders = std::move(*record->orders);
+    if (record->rewards) S().ServerRewards = std::move(*record->rewards);
+}
+
+// ---- What an earlier run left open ----
+
+Task<> ServerOrderMgr::QueryUnConsumedOrder() {
+    List<std::string> all;
+    Map<std::string, List<std::string>> byType;
+    for (const auto& order : S().QuickEggOrders) {
+        all.Add(order.key);
+        byType.GetOrAdd(order.value.OrderType).Add(order.value.OrderId);
+    }
+    const List<std::string> sorted = byType.Get(QuickEggOrder::k_sortOrb);
+    int64_t now = Now();
+    for (int i = 0; i < k_queries; ++i) {
+        MagicPoolAction answer = co_await Fen_Server::GetInstance().QueryUnCompleteEggOrder(
+            byType.Get(QuickEggOrder::k_quickEgg), byType.Get(QuickEggOrder::k_addOrb),
+            byType.Get(QuickEggOrder::k_makeOrb), byType.Get(QuickEggOrder::k_mergeOrb), now);
+        if (!answer.ErrorCode.empty()) continue;
+        for (const std::string& id : all) S().QuickEggOrders.Remove(id);
+        if (answer.Result) MagicPoolMgr::Instance().SetMagicAction(*answer.Result);
+        if (answer.Currencies) {
+            Currencies::SetCurrencyAmount(CurrencyID::Steam, answer.Currencies->Steam);
+            Currencies::SetCurrencyAmount(CurrencyID::Orbs, answer.Currencies->Orbs);
+        }
+        SaveOrders();
+        break;
+    }
+    auto [balances, error] = co_await Fen_Server::GetInstance().CLRecoveryFlow(sorted, now);
+    if (!balances) co_return;
+    Currencies::UpdateCurrenciesFromServer(*balances);
+    for (const std::string& id : sorted) S().QuickEggOrders.Remove(id);
+}
+
+void ServerOrderMgr::Register() {
+    ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
+    LoadScript::Restore(LoadScriptID::LoadPlayerData, [] {
+        Clear();
+        Load();
+        if (ZoServices::IsReady()) QueryUnConsumedOrder().Forget();  // a script may come without a login
+    });
+}

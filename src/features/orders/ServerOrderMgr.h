@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/List.h"
+#include "engine/core/Map.h"
+#include "engine/core/Object.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "features/orders/QuickEggOrder.h"
+
+/// What must not be forgotten between the game and its server: paid actions that the server has yet to
+/// confirm, and rewards of the server that the player has had.
+///
+/// An order is on disk before its request goes out. Once its effect is there it is settled, and leaves the
+/// disk in the save that brings the effect. What a kill left open is told to the server at the next start,
+/// which takes nothing for it.
+class ServerOrderMgr : public Object {
+public:
+    struct Statics {
+        Map<std::string, QuickEggOrder> QuickEggOrders;  // by their id
+        List<std::string> ServerRewards;                 // "Server_Reward_" and the reward's id
+    };
+    static Statics& S() { return Static<Statics>(); }
+
+    // ---- The life of an order ----
+    /// With its type, its time, and an id of these parts; not yet open.
+    static QuickEggOrder Create(const char* type, const std::string& name, int count, int featureId = 0);
+    /// False when it couldn't be written: then it must not be sent.
+    static Task<bool> Open(QuickEggOrder order);
+    /// Its effect is in the game, and will be in the next save.
+    static void Settle(const std::string& orderId);
+    /// The server refused it, or gave back its price.
+    static void Drop(const std::string& orderId);
+
+    static void SaveOrders();
+    /// Takes over what was saved; once the save is there.
+    static void Load();
+    /// Another save comes. The rewards stay.
+    static void Clear() { S().QuickEggOrders.Clear(); }
+    /// Settles what an earlier run left open, and takes the server's word on the balances.
+    static Task<> QueryUnConsumedOrder();
+    static void Register();
+};
