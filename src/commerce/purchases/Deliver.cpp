@@ -17,6 +17,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
@@ -102,6 +103,13 @@ Task<bool> LimitShop(Ptr<Pack> pack) {
     co_return true;
 }
 
+/// The server has filled the pool.
+Task<bool> MagicPool(Ptr<Pack>) {
+    co_await MagicPoolMgr::Instance().Query();
+    if (Game::InLevelOrHome()) PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
+    co_return true;
+}
+
 /// Gems, and what else is in it. The server has credited silver and copper.
 Task<bool> Currency(Ptr<Pack> pack) {
     DropItemsOf(*pack, CreateReason::IAP);
@@ -126,6 +134,7 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsAlarmBonus, AlarmBonus},
     {&Pack::IsServerTimedBundle, ServerBundle},
     {&Pack::IsServerLimitShop, LimitShop},
+    {&Pack::IsMagicPoolBundle, MagicPool},
 };
 
 /// The first kind that fits counts; all else is money of the game.
