@@ -36,6 +36,7 @@
 #include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
@@ -66,7 +67,8 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
         .Add("DailyPassHudButton", &T::DailyPassHudButton)
         .Add("Egg_Bank", &T::Egg_Bank)
-        .Add("ServerTimedBundles", &T::ServerTimedBundles);
+        .Add("ServerTimedBundles", &T::ServerTimedBundles)
+        .Add("Land2TimedOfferButton", &T::Land2TimedOfferButton);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
@@ -125,6 +127,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
         NoticeHelper::RequestNotice().Forget();
     }
     if (ServerTimedBundles) ServerTimedBundles->Init();
+    if (Land2TimedOfferButton) Land2TimedOfferButton->TryToStartLandOfferChecker();
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }

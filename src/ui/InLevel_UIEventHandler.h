@@ -11,6 +11,7 @@ class CompleteLevelQuicklyButton;
 class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
 class Component_FogArea;
+class Component_Land2TimedOffer;
 class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_EggBankButton;
 class Component_NGUI_EventBar;
@@ -55,6 +56,7 @@ public:
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
     Ref<HUD_Button_Discovery> DiscoveryHudButton;
     Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
+    Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
     Ref<Node> DailyPassHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,

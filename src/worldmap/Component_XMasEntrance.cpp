@@ -1,8 +1,12 @@
 #include "worldmap/Component_XMasEntrance.h"
 
+#include "board/camera/CameraManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "engine/core/ComponentType.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "events/live/ZoEventManager.h"
@@ -14,9 +18,11 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/TimeSpans.h"
+#include "ui/ToastMgr.h"
 #include "worldmap/EventWorldMapMgr.h"
 
 using Winter = Component_XMasEntrance;
+using Offer = Component_Land2TimedOffer;
 
 void Winter::Start() {
     m_lifeTimer = GetComponent<DrawnObject>()->AddComponent<LifeTimer>();
@@ -42,16 +48,51 @@ void Winter::ToggleTimeLeft() {
 }
 
 namespace {
-/// It comes by itself, to those who know events.
-void PutIntoCamp(Ref<Level>, EnumLevelEvent event) {
-    if (event != EnumLevelEvent::Enter || !Game::InAHomeArea() || !ZoEventManager::CanSeeEventPopup() ||
-        !EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
-        return;
+/// None where there is one already, or no room.
+Ref<DrawnObject> PutIntoCamp() {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(Winter::k_prefabName);
-    if (kind && DrawnObject::GetObjectCountOfType(kind) == 0)
-        DrawnObject::CreateInFreeCell(Winter::k_prefabName, {.allowLootOrb = false});
+    if (!kind || DrawnObject::GetObjectCountOfType(kind) > 0) return nullptr;
+    return DrawnObject::CreateInFreeCell(Winter::k_prefabName, {.allowLootOrb = false});
+}
+/// It comes by itself, to those who know events.
+void OnLevelEvent(Ref<Level>, EnumLevelEvent event) {
+    if (event == EnumLevelEvent::Enter && Game::InAHomeArea() && ZoEventManager::CanSeeEventPopup() &&
+        EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
+        PutIntoCamp();
+}
+Ref<DrawnObject> FindEntrance() {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->GetComponent<Winter>()) return object;
+    return nullptr;
 }
 }  // namespace
+
+// ---- The tab ----
+
+void Offer::Describe(Fields<Offer>& fields) {
+    fields.Require("TimeLeft", &Offer::m_timeLeft).Handler("OnClick", &Offer::OnClick);
+}
+
+void Offer::TryToStartLandOfferChecker() {
+    if (!std::exchange(m_isWatching, true)) Watch().Forget();
+}
+Task<> Offer::Watch() {
+    for (;;) {
+        co_await DelayUnscaled(1, Ref<Object>(this));
+        int64_t left = EventWorldMapMgr::MapCountdownSpin(EventWorldMapMgr::EVENT_XMAS);
+        Show(GetNode(), left > 0);
+        SetText(m_timeLeft, TimeSpans::Format(double(left)));
+    }
+}
+
+void Offer::OnClick() {
+    Ref<DrawnObject> entrance = FindEntrance();
+    if (!entrance) entrance = PutIntoCamp();
+    if (!entrance) return ToastMgr::Toast(Localization::Get("Script/Info_NeedMoreSpace"));
+    CameraManager::Instance()->SwoopTo(entrance->Position2D().x, entrance->Position2D().y);
+}
+
+// ---- Both ----
 
 void Winter::Register() {
     CustomCalls::Register("AddXMasEntranceComponent", [](Ref<DrawnObject> object, CallDetails) {
@@ -64,5 +105,6 @@ void Winter::Register() {
         if (entrance) entrance->ToggleTimeLeft();
         return bool(entrance);
     });
-    GameEventLevelEvent::Listen(&PutIntoCamp);
+    GameEventLevelEvent::Listen(&OnLevelEvent);
+    RegisterComponent<Component_Land2TimedOffer>();
 }

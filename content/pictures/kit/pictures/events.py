@@ -4,7 +4,7 @@ from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.chests import Chest, closed_chest
 from kit.pictures.currencies import icon_steam
-from kit.pictures.islands import SNOW, map_tree
+from kit.pictures.islands import snowy_tree
 from kit.pictures.things import bubble, chest_point, parcel, star_corners
 from kit.pictures.tools import icon_ticket
 from kit.series import series
@@ -149,10 +149,7 @@ def snow_globe(art):
         art.flat(soft((-78, 30, CUT), (-30, 14), (24, 28), (78, 16, CUT), (58, 64), (0, 86), (-58, 64)), '#f6fcff')
         art.flat(soft((6, 22), (50, 24), (78, 16, CUT), (58, 64), (0, 86), (30, 54)), '#bcd8e6')
         for x, y, size in ((-30, 30, .9), (26, 38, 1.1)):
-            map_tree(art, x, y, size)
-            for up, width in ((84, 18), (56, 30)):
-                art.sheet(soft((x - width * size, y - up * size + 6), (x, y - (up + 20) * size),
-                               (x + width * size, y - up * size + 6), (x, y - (up - 2) * size)), SNOW, cast=None)
+            snowy_tree(art, x, y, size)
         for x, y in ((-52, -30), (-10, -58), (40, -44), (62, -6), (-60, 8), (4, -20)):
             art.flat(Oval(x, y, 4.6), '#ffffff')
     with art.sheet(soft((-62, -38, CUT), (0, -26), (62, -38, CUT), (74, -4), (0, 12), (-74, -4)), CORAL,
