@@ -99,7 +99,8 @@ public:
     static void TrySendAttackerToTarget(Ref<DrawnObject> target);
     static void TrySendAllAttackersToTarget(Ref<DrawnObject> enemy);
     static void SendAllAvailableToWorkOn(Ref<DrawnObject> target);
-    static Ref<Monster> FindAvailableDragon(bool includeSelected, bool includeReservedForMatch);
+    static Ref<Monster> FindAvailableDragon(bool includeSelected, bool includeReservedForMatch,
+                                            bool includeSuper = true);
 
     // ---- All dragons (Monster_Registry.cpp) ----
     static int NumMonsters() { return S().Monsters.Count() + S().InActiveMonsters.Count(); }

@@ -12,6 +12,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"
+#include "features/harvest/ForbiddenHarvest.h"
 #include "fx/FloatingText.h"
 #include "objects/behaviours/Component_Constructible.h"
 #include "ui/GuiManager.h"
@@ -116,6 +117,7 @@ bool Monster::TryBuild() {
 
 bool Monster::TryHarvest() {
     if (!MonsterDef()->Harvests || HarvesterCapHit()) return false;
+    if (Game::InAHomeArea() && ForbiddenHarvestMgr::Instance().IsCountDown()) return false;
     // The first dragon alone must not empty the camp while the player still looks around.
     if (Game::InAHomeArea() && Here().TotalDragonPower == 2 && HarvesterCapForHomeStartHit()) return false;
     if (!Board::Instance()->BoardTooFullForBeingToHarvest()) return TryFindHarvestTarget();

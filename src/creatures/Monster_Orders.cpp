@@ -111,11 +111,13 @@ void Monster::InitiatePlayerDirectedAttackOn(Ref<DrawnObject> target) {
 
 // ---- Who goes ----
 
-Ref<Monster> Monster::FindAvailableDragon(bool includeSelected, bool includeReservedForMatch) {
+Ref<Monster> Monster::FindAvailableDragon(bool includeSelected, bool includeReservedForMatch,
+                                          bool includeSuper) {
     for (bool onlyIdle : {true, false})
         for (const Ref<Monster>& dragon : List(S().Monsters)) {
             if (!dragon || (dragon->m_selected && !includeSelected) ||
-                (dragon->State() == MatchStateID::Matching && !includeReservedForMatch))
+                (dragon->State() == MatchStateID::Matching && !includeReservedForMatch) ||
+                (dragon->AutonomyLevel == AutonomyLevelID::Super && !includeSuper))
                 continue;
             bool isIdle = dragon->MonsterState == Is::Idle || dragon->MonsterState == Is::Wander;
             bool isFree = onlyIdle ? isIdle && dragon->AutonomyLevel == AutonomyLevelID::Autonomous

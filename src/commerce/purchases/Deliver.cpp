@@ -19,6 +19,7 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "events/live/ZoEventManager.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
@@ -106,6 +107,13 @@ Task<bool> LimitShop(Ptr<Pack> pack) {
     co_return true;
 }
 
+/// The server has filled the pool.
+Task<bool> MagicPool(Ptr<Pack>) {
+    co_await MagicPoolMgr::Instance().Query();
+    if (Game::InLevelOrHome()) PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge));
+    co_return true;
+}
+
 /// Gems, and what else is in it. The server has credited silver and copper.
 Task<bool> Currency(Ptr<Pack> pack) {
     DropItemsOf(*pack, CreateReason::IAP);
@@ -131,6 +139,7 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsEventOffer, EventOffer},
     {&Pack::IsServerTimedBundle, ServerBundle},
     {&Pack::IsServerLimitShop, LimitShop},
+    {&Pack::IsMagicPoolBundle, MagicPool},
 };
 
 /// The first kind that fits counts; all else is money of the game.

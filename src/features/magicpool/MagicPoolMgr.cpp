@@ -51,6 +51,7 @@ void TakeServerData() {
 }  // namespace
 
 void MagicPoolMgr::Register() {
+    AddOrnamentTool();
     LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         TakeServerData();
@@ -81,6 +82,11 @@ bool MagicPoolMgr::AllFunctionOpened() const {
     int all = k_harvestPause;
     for (const auto& action : MagicPoolDefinition::S().Actions) all |= action.value.IdByte();
     return (m_functionsOpened & all) == all;
+}
+
+bool MagicPoolMgr::WorksHere(const std::string& feature) const {
+    Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
+    return action && IsActive(feature) && WorksHere(*action);
 }
 
 // ---- What the server says ----

@@ -75,6 +75,8 @@ public:
     // ---- Where, and since when ----
     EnumScene CurrentScene() const { return m_scene; }
     bool WorksHere(const MagicAction& action) const { return IsIn(m_scene, action.ActiveScene); }
+    /// It is at work now, and does something here.
+    bool WorksHere(const std::string& feature) const;
     bool IsFunctionOpened(uint8_t bit) const { return (m_functionsOpened & bit) != 0; }
     bool IsOpened() const { return m_isOpened; }  // the pool has its button
     bool AllFunctionOpened() const;
@@ -82,6 +84,7 @@ public:
     void UpdateOpened(int vezPower);
 
 private:
+    static void AddOrnamentTool();
     void SetActionInfo(int feature, int seconds, bool tell);
     void NoteEnd();
     void SetScene(EnumScene scene);

@@ -121,9 +121,9 @@ public:
     Task<Outcome<ServerBalances>> CLCostMachine(std::string flow_id);
     Task<Outcome<ServerBalances>> CLRecoveryFlow(List<std::string> flow_ids, int64_t time);
 
-    /// Seconds left of the harvest pause, 0 when it failed.
-    Task<int> AddForbiddenCountDownFromServer();
-    Task<int> GetForbiddenCountDownFromServer();
+    /// Seconds left of the harvest pause; none when nobody knows.
+    Task<std::optional<int>> AddForbiddenCountDownFromServer();
+    Task<std::optional<int>> GetForbiddenCountDownFromServer();
 
     // Tickets that stand for a watched video.
 

@@ -208,11 +208,11 @@ Task<Outcome<ServerBalances>> Fen_Server::CLRecoveryFlow(List<std::string> flow_
     co_return BalancesOrError(co_await PlayerApi().CLRecoveryFlow(request));
 }
 
-Task<int> Fen_Server::AddForbiddenCountDownFromServer() {
+Task<std::optional<int>> Fen_Server::AddForbiddenCountDownFromServer() {
     auto [answer, error] = co_await PlayerApi().AddForbidTime();
-    co_return answer ? int(answer->left()) : 0;
+    co_return answer ? std::optional(int(answer->left())) : std::nullopt;
 }
-Task<int> Fen_Server::GetForbiddenCountDownFromServer() {
+Task<std::optional<int>> Fen_Server::GetForbiddenCountDownFromServer() {
     auto [answer, error] = co_await PlayerApi().GetForbidTime();
-    co_return answer ? int(answer->left()) : 0;
+    co_return answer ? std::optional(int(answer->left())) : std::nullopt;
 }

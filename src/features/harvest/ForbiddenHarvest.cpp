@@ -1,0 +1,142 @@
+#include "features/harvest/ForbiddenHarvest.h"
+
+#include "account/AuthMgr.h"
+#include "core/events/GameEventMgr.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/game/LoadScript.h"
+#include "core/game/TableValues.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "foundation/ITimerService.h"
+#include "objects/infobar/InfoBarTool.h"
+#include "objects/merge/DrawnObject.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/UserInfo.h"
+#include "services/ReRir.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+constexpr const char* k_status = "ForbiddenHarvestStatusLocal";
+constexpr double k_patience = 10;  // seconds between two questions to the server
+
+int64_t Now() {
+    return ZoServices::GetTimerService().UtcNowStamp();
+}
+}  // namespace
+
+void ForbiddenHarvestMgr::Register() {
+    RegisterComponent<ForbiddenHarvest_Component>();
+    LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
+        if (!ZoServices::IsReady()) return;
+        // One that has ended since then is told at the sign-in.
+        Instance()._isForbidden = ZoServices::GetDB().GetBool(k_status, false);
+        Instance().TakeServerData();
+        GameEventMgr::Instance().AddEventListener(
+            EVENT_ID::LOGIN_STATUS_CHANGED, +[] { Instance().TakeServerData(); });
+    });
+    InfoBarTool::Add({"PauseHarvest",
+                      [](DrawnObject& object) { return Game::InAHomeArea() && object.AsMonster(); },
+                      [](const Ref<DrawnObject>&) { Offer().Forget(); }});
+}
+
+void ForbiddenHarvestMgr::TakeServerData() {
+    if (const UserInfo* player = AuthMgr::Instance().GetGameAccount().GetUserInfo())
+        StartCountDown(double(player->ForbiddenHarvestStamp - Now()));
+}
+
+double ForbiddenHarvestMgr::GetCountDown() const {
+    return double(m_endStamp - Now());
+}
+
+void ForbiddenHarvestMgr::StartCountDown(double seconds) {
+    m_endStamp = Now() + int64_t(seconds);
+    bool isForbidden = seconds > 0;
+    if (std::exchange(_isForbidden, isForbidden) != isForbidden) {
+        ZoServices::GetDB().SetBool(k_status, isForbidden, true);
+        if (!isForbidden) {
+            _needNotification = true;
+            GameEventActionComplete::Fire(ActionId::HarvestPause);
+        }
+    }
+    GameEventForbiddenStatusChanged::Fire(isForbidden);
+}
+
+Task<> ForbiddenHarvestMgr::GetCountDownFromServer() {
+    if (std::exchange(m_isAsking, true)) co_return;
+    auto seconds = co_await Fen_Server::GetInstance().GetForbiddenCountDownFromServer();
+    m_isAsking = false;
+    if (seconds) StartCountDown(*seconds);
+}
+Task<> ForbiddenHarvestMgr::AddCountDownToServer() {
+    if (auto seconds = co_await Fen_Server::GetInstance().AddForbiddenCountDownFromServer())
+        StartCountDown(*seconds);
+}
+
+Task<> ForbiddenHarvestMgr::Offer() {
+    int required = TableValues::Get().ForbiddenHarvestVezPower;
+    if (DrawnObject::GetCampDragonPower(false) < required)
+        co_return ToastMgr::Toast(Format(Texts::MP_NeedMorePower(), required));
+    GameSettings& settings = GameSettings::S();
+    if (settings.TutorialOn && !settings.HarvestPauseSeen) {
+        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("TutorialPauseHarvest"));
+        settings.HarvestPauseSeen = true;
+    }
+    ReRir::ShowRewardVideoWithPopup(Texts::PauseHarvestAds(), "MP_PauseHarvestByAds",
+                                    {&Instance(), [] { Instance().AddCountDownToServer().Forget(); }},
+                                    {.prefabName = "ModalDialogAdsPauseHarvest"});
+}
+
+// ---- On the HUD ----
+
+void ForbiddenHarvest_Component::Start() {
+    GameEventForbiddenStatusChanged::Listen({this, [this](bool) { ShowStatus(); }});
+    GameEventActionComplete::Listen({this, [](ActionId action) {
+                                         if (action == ActionId::HarvestPause) TellEnd();
+                                     }});
+    ShowStatus();
+    TellEnd();
+}
+void ForbiddenHarvest_Component::ShowStatus() {
+    bool isForbidden = ForbiddenHarvestMgr::Instance().IsCountDown();
+    Show(CoolDownTxt, isForbidden);
+    Show(StatusGO, !isForbidden);
+}
+
+void ForbiddenHarvest_Component::Update() {
+    ForbiddenHarvestMgr& pause = ForbiddenHarvestMgr::Instance();
+    if (!pause.IsCountDown()) return;
+    double left = std::max(pause.GetCountDown(), 0.);
+    SetText(CoolDownTxt, TimeSpans::Format(left));
+    if (left > 0 || Time::GameTime() < m_nextQuestion) return;
+    m_nextQuestion = Time::GameTime() + k_patience;
+    pause.GetCountDownFromServer().Forget();
+}
+
+void ForbiddenHarvest_Component::TellEnd() {
+    ForbiddenHarvestMgr& pause = ForbiddenHarvestMgr::Instance();
+    if (!pause.NeedNotification()) return;
+    pause.NotificationComplete();
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                        Texts::PauseHarvestOverInfo(), Texts::Button_Okay(),
+                                                        "ModalDialogGeneric2ButtonWithoutColorCenter");
+    question->ConfirmCallback = {&pause, [] { ForbiddenHarvestMgr::Offer().Forget(); }};
+    PopupManager::Show(question);
+}
+
+void ForbiddenHarvest_Component::Describe(Fields<ForbiddenHarvest_Component>& fields) {
+    using T = ForbiddenHarvest_Component;
+    fields.Require("CoolDownTxt", &T::CoolDownTxt).Add("StatusGO", &T::StatusGO);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Cancel.h"
+#include "engine/core/Ptr.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Shared.h"
+#include "engine/core/Task.h"
+
+class DrawnObject;
+class Level;
+class MatchObjectDefinition;
+class Monster;
+enum class EnumLevelEvent : int;
+
+/// What the magic of the pool makes of a harvest: up to five dragons harvest a thing at once, and faster,
+/// then others of its kind, or in a batch all that there is. It belongs to a level, rests while the player is
+/// elsewhere, and ends with the magic.
+class SuperAction_Component : public Object {
+public:
+    static constexpr int k_dragons = 5;
+
+    static void StartSuperAction(const Ref<DrawnObject>& object, bool batch);
+    static void StopAction();
+    static bool IsHarvesting() { return bool(Current()); }
+    /// None without an action.
+    static Ptr<MatchObjectDefinition> Definition() { return Current() ? Current()->_definition : nullptr; }
+    static bool CurrentIsBatch() { return Current() && Current()->isBatch; }
+    static void Register();
+
+    SuperAction_Component(const std::string& level, bool batch) : currentLevel(level), isBatch(batch) {}
+
+private:
+    static void AddTools();
+    static Shared<SuperAction_Component>& Current();
+    Task<> Work(CancelToken token);
+    Task<bool> SendDragonsTo(uint64_t target, CancelToken token);
+    bool IsPossible() const;
+    uint64_t NextTarget(size_t& index);
+    Ref<DrawnObject> FindAnother() const;
+    void Take(const Ref<DrawnObject>& object);
+    void Begin();
+    void Rest();
+    void OnLevelEvent(const Level& level, EnumLevelEvent event);
+    void OnDragonLeft(const Ref<Monster>& dragon);
+
+    std::string currentLevel;
+    bool isBatch;
+    Ptr<MatchObjectDefinition> _definition;
+    std::vector<uint64_t> _drawnGuidList;  // in the order in which they were taken
+    std::vector<Ref<Monster>> _monsters;
+    CancelSource m_work;
+};

@@ -1,0 +1,326 @@
+#include "features/magicpool/Component_NGUI_MagicPool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "commerce/Billing.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/events/GameEvents.h"
+#include "core/game/TableValues.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "engine/ui/UiToggle.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Def = MagicPool_ModalDef;
+
+namespace {
+constexpr const char* k_icons[] = {"icons/icon_harvest", "tools/icon_ticket", "tools/icon_frame",
+                                   "icons/icon_egg_storage", "icons/icon_orb_machine"};
+
+MagicPoolMgr& Pool() {
+    return MagicPoolMgr::Instance();
+}
+void Open(Def::Reason reason, int feature = 0, int time = 0) {
+    PopupManager::Show(Make<Def>(reason, feature, time), PopupAdditionMode::REPLACE);
+}
+void OpenByCharge() {
+    Open(Def::Charge);
+}
+Task<bool> Ask(std::string body) {
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                        std::move(body), Texts::Button_Okay(),
+                                                        "ModalDialogGeneric2ButtonWithoutColor");
+    co_return co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE);
+}
+Task<> ChargeByFilm() {
+    co_await Pool().WatchAds();
+    OpenByCharge();
+}
+std::string TitleOf(const std::string& feature) {
+    Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
+    return action ? Localization::Get(action->DesTitle) : "";
+}
+std::string WhyClosed(const MagicAction& action) {
+    if (Pool().IsFunctionOpened(action.IdByte())) return "";
+    return action.ReasonClosed(DrawnObject::GetCampDragonPower(false));
+}
+}  // namespace
+
+// ---- What it shows ----
+
+void Component_NGUI_MagicPool::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto pool = definition.As<Def>();
+    auto reason = pool ? pool->OpenDialogReason : Def::Plain;
+    for (int i = 0; i < Features.Count(); ++i) {
+        Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(std::to_string(i + 1));
+        Show(Features[i], bool(action));
+        Ref<UiWidget> widget = Features[i]->GetComponent<UiWidget>();
+        if (action && widget) widget->SetGrey(!WhyClosed(*action).empty());
+    }
+    // The magic that works comes first, unless the player came to fill the pool.
+    if (Pool().IsMagicEnabled() && reason != Def::Charge)
+        ShowFeature(std::atoi(Pool().GetActiveId().c_str()), 0);
+    else if (reason == Def::OnFeature)
+        ShowFeature(pool->Feature, pool->Time);
+    else
+        ShowFeature(0, 0);
+}
+
+void Component_NGUI_MagicPool::Start() {
+    for (int i = 0; i < Features.Count(); ++i)
+        Features[i]->Changed.Add({this, [this, i](bool isOn) {
+                                      if (isOn && m_feature != i + 1) ShowFeature(i + 1, 0);
+                                  }});
+    GameEventMagicPoolChanged::Listen({this, [this] { Fresh(); }});
+    Pool().Query().Forget();
+}
+
+void Component_NGUI_MagicPool::OnTapChargeBar() {
+    if (ChargeBarToggle->IsChosen() && m_feature != 0) ShowFeature(0, 0);
+}
+
+void Component_NGUI_MagicPool::ShowFeature(int feature, int timeIndex) {
+    m_action = MagicPoolDefinition::FindAction(std::to_string(feature));
+    m_feature = m_action ? feature : 0;
+    currentTimeIndex = IsRunning() ? Pool().GetActiveTimeTier() - 1 : timeIndex;
+    SetChosen(ChargeBarToggle, m_feature == 0);
+    for (int i = 0; i < Features.Count(); ++i) SetChosen(Features[i], m_feature == i + 1);
+    Fresh();
+}
+
+void Component_NGUI_MagicPool::Fresh() {
+    const MagicPoolMgr& pool = Pool();
+    int minutes = pool.GetRemindSecond() / 60, limit = int(pool.Max() / 60);
+    SetText(progressLabel, Format("{0}/{1}", minutes, limit));
+    SetValue(progress, limit > 0 ? std::min(float(minutes) / float(limit), 1.f) : 0);
+    Show(ChargeContainer, !m_action);
+    Show(ActionContainer, bool(m_action));
+    Show(Btn_Upgrade, !m_action && !pool.IsMagicPoolMax());
+    if (!m_action) return;
+
+    SetText(DesTitle, Localization::Get(m_action->DesTitle));
+    SetText(DesInfo, Localization::Get(m_action->DesInfo));
+    SetSprite(FeatureIcon, k_icons[std::clamp(m_feature, 1, 5) - 1]);
+    std::string reason = WhyClosed(*m_action);
+    Show(ActionEnabledContainer, reason.empty());
+    Show(ActionDisabledContainer, !reason.empty());
+    SetText(DisabledInfo, reason);
+    bool isRunning = IsRunning();
+    Show(Btn_ON, !isRunning);
+    Show(Btn_OFF, isRunning);
+    SetColor(Btn_ON->GetComponent<UiWidget>(),
+             IsIn(pool.CurrentScene(), m_action->StartScene) ? Color(1, 1, 1) : Color(0.5f, 0.5f, 0.5f));
+    SetColor(Btn_OFF->GetComponent<UiWidget>(),
+             IsIn(pool.CurrentScene(), m_action->StopScene) ? Color(1, 1, 1) : Color(0.5f, 0.5f, 0.5f));
+    Show(ControllerContainer, !isRunning);
+    Show(InOperationContainer, isRunning);
+    SetText(MinTime, Format(Texts::MP_Min(), m_action->ShortestSeconds() / 60));
+    SetText(MaxTime, Format(Texts::MP_Max(), m_action->LongestSeconds() / 60));
+    TimeSlider->SetSteps(LastIndex() + 1);
+    ShowTime();
+}
+
+bool Component_NGUI_MagicPool::IsRunning() const {
+    return m_action && Pool().IsActive(m_action->Id);
+}
+int Component_NGUI_MagicPool::LastIndex() const {
+    return (m_action->LongestSeconds() - m_action->ShortestSeconds()) / 60 / ActionStep;
+}
+int Component_NGUI_MagicPool::Minutes() const {
+    return m_action->ShortestSeconds() / 60 + currentTimeIndex * ActionStep;
+}
+
+// ---- How long ----
+
+void Component_NGUI_MagicPool::ShowTime() {
+    SetText(SelectedTime, Format(Texts::MP_Charged(), Minutes()));
+    SetUsable(Btn_Time_Down, currentTimeIndex > 0);
+    SetUsable(Btn_Time_Up, currentTimeIndex < LastIndex());
+    m_isMovedByCode = true;
+    TimeSlider->SetValue(LastIndex() > 0 ? float(currentTimeIndex) / float(LastIndex()) : 0);
+    m_isMovedByCode = false;
+}
+void Component_NGUI_MagicPool::ChangeTime(int steps) {
+    if (!m_action) return;
+    if (IsRunning()) return ToastMgr::Toast(Texts::MP_ActionCantChange());
+    currentTimeIndex = std::clamp(currentTimeIndex + steps, 0, LastIndex());
+    ShowTime();
+}
+void Component_NGUI_MagicPool::OnSliderChanged() {
+    if (m_isMovedByCode || !m_action) return;
+    currentTimeIndex = int(std::nearbyint(TimeSlider->Value() * float(LastIndex())));
+    ShowTime();
+}
+
+// ---- Magic ----
+
+void Component_NGUI_MagicPool::StartAction() {
+    if (!m_action) return;
+    if (!IsIn(Pool().CurrentScene(), m_action->StartScene))
+        return ToastMgr::Toast(Texts::MP_ActionCantStart());
+    if (Pool().IsMagicEnabled()) return ToastMgr::Toast(Texts::MP_Tips_Switch());
+    if (Pool().GetRemindSecond() / 60 < Minutes()) return ToastMgr::Toast(Texts::MP_No_Energy());
+    AskToStart().Forget();
+}
+Task<> Component_NGUI_MagicPool::AskToStart() {
+    int feature = m_feature, index = currentTimeIndex;  // the popup is another one afterwards
+    if (co_await Ask(Format(Texts::MP_Tips_Start(), Minutes(), TitleOf(m_action->Id))))
+        co_await Pool().StartActionByServer(std::to_string(feature), index + 1);
+    Open(Def::OnFeature, feature, index);
+}
+
+void Component_NGUI_MagicPool::StopAction() {
+    if (!m_action) return;
+    if (!IsIn(Pool().CurrentScene(), m_action->StopScene)) return ToastMgr::Toast(Texts::MP_ActionCantStop());
+    AskToStop().Forget();
+}
+Task<> Component_NGUI_MagicPool::AskToStop() {
+    int feature = m_feature;
+    if (co_await Ask(Texts::MP_Tips_Stop())) co_await Pool().StopActionByServer();
+    Open(Def::OnFeature, feature);
+}
+
+// ---- Filling it ----
+
+bool Component_NGUI_MagicPool::IsFull() const {
+    if (Pool().GetRemindSecond() / 60 < Pool().Max() / 60) return false;
+    ToastMgr::Toast(Texts::MP_Full());
+    return true;
+}
+
+void Component_NGUI_MagicPool::OnAds() {
+    if (IsFull()) return;
+    ReRir::ShowRewardVideoWithPopup(
+        Texts::MP_Ads_Confirm(), "MP_RechargeByAds", {&Pool(), [] { ChargeByFilm().Forget(); }},
+        {.closeCallback = {&Pool(), &OpenByCharge}, .mode = PopupAdditionMode::REPLACE});
+}
+
+void Component_NGUI_MagicPool::OnSilverCharge() {
+    if (!IsFull()) AskForSilver().Forget();
+}
+Task<> Component_NGUI_MagicPool::AskForSilver() {
+    if (co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("BuyConfirm_SilverLeaf"),
+                                         PopupAdditionMode::REPLACE))
+        co_await Pool().ChargeBySilver();
+    OpenByCharge();
+}
+
+void Component_NGUI_MagicPool::OnFillAll() {
+    auto pack = PremiumCurrencyPackDefinition::Find("MP_Refill");
+    if (!pack || IsFull()) return;
+    pack->TryMakePurchase(
+        Format(Texts::MP_Purchase_Confirm(), Billing::LocalizedCost(pack->CindleID)),
+        {&Pool(),
+         [pack](bool isWanted) { isWanted ? Billing::TryMakePurchase(pack->CindleID) : OpenByCharge(); }},
+        false);
+}
+
+void Component_NGUI_MagicPool::OnBuy() {
+    if (!Pool().IsMagicPoolMax()) AskToUpgrade().Forget();
+}
+Task<> Component_NGUI_MagicPool::AskToUpgrade() {
+    int cost = int(Pool().Cost());
+    if (!co_await Ask(Format(Texts::MP_GoldenLeaves(), cost))) co_return OpenByCharge();
+    if (!Currencies::CanAfford(CurrencyID::Premium, cost))
+        co_return Currencies::ShowNotEnoughPremiumCurrency();
+    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::MAGIC_POOL_UPGRADE);
+    co_await Pool().UpgradeByGoldLeaves(cost);
+}
+
+void Component_NGUI_MagicPool::Describe(Fields<Component_NGUI_MagicPool>& fields) {
+    using T = Component_NGUI_MagicPool;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("progressLabel", &T::progressLabel).Require("progress", &T::progress);
+    fields.Require("ChargeBarToggle", &T::ChargeBarToggle).Require("Features", &T::Features);
+    fields.Require("FeatureIcon", &T::FeatureIcon).Require("DesTitle", &T::DesTitle);
+    fields.Require("DesInfo", &T::DesInfo).Require("DisabledInfo", &T::DisabledInfo);
+    fields.Require("MinTime", &T::MinTime).Require("MaxTime", &T::MaxTime);
+    fields.Require("SelectedTime", &T::SelectedTime).Require("TimeSlider", &T::TimeSlider);
+    fields.Require("ChargeContainer", &T::ChargeContainer).Require("ActionContainer", &T::ActionContainer);
+    fields.Require("ActionEnabledContainer", &T::ActionEnabledContainer);
+    fields.Require("ActionDisabledContainer", &T::ActionDisabledContainer);
+    fields.Require("ControllerContainer", &T::ControllerContainer);
+    fields.Require("InOperationContainer", &T::InOperationContainer).Require("Btn_Upgrade", &T::Btn_Upgrade);
+    fields.Require("Btn_ON", &T::Btn_ON).Require("Btn_OFF", &T::Btn_OFF);
+    fields.Require("Btn_Time_Up", &T::Btn_Time_Up).Require("Btn_Time_Down", &T::Btn_Time_Down);
+    fields.Handler("OnTapChargeBar", &T::OnTapChargeBar).Handler("StartAction", &T::StartAction);
+    fields.Handler("StopAction", &T::StopAction).Handler("OnUpperTime", &T::OnUpperTime);
+    fields.Handler("OnDownTime", &T::OnDownTime).Handler("OnSliderChanged", &T::OnSliderChanged);
+    fields.Handler("OnBuy", &T::OnBuy).Handler("OnFillAll", &T::OnFillAll);
+    fields.Handler("OnAds", &T::OnAds).Handler("OnSilverCharge", &T::OnSilverCharge);
+}
+
+// ---- On the HUD ----
+
+void Component_HUD_MagicPoolBtn::Start() {
+    GameEventMagicPoolChanged::Listen({this, [this] { Refresh(); }});
+    GameEventRemoteTimeUpdate::Listen({this, [this] { Refresh(); }});
+    GameEventSceneChanged::Listen({this, [this](EnumScene) { Refresh(); }});
+    GameEventDragonPowerChanged::Listen({this, [this](int, int) { Refresh(); }});
+    GameEventActionComplete::Listen({this, [this](ActionId action) {
+                                         if (action == ActionId::MagicPool) TellEnd();
+                                     }});
+    Refresh();
+    TellEnd();
+}
+
+void Component_HUD_MagicPoolBtn::Refresh() {
+    const MagicPoolMgr& pool = Pool();
+    Show(Main, pool.IsOpened() && IsIn(pool.CurrentScene(), TableValues::Get().MagicPoolValidScene));
+    Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(pool.GetActiveId());
+    Show(CoolDownGO, bool(action));
+    if (!action) return;
+    SetSprite(ActionIcon, k_icons[std::clamp(std::atoi(action->Id.c_str()), 1, 5) - 1]);
+    SetAlpha(CoolDownGO->GetComponent<UiWidget>(), pool.WorksHere(*action) ? 1 : 0.6f);
+}
+
+void Component_HUD_MagicPoolBtn::Update() {
+    if (!Pool().IsMagicEnabled()) return;
+    int64_t left = Pool().GetActiveRemindTime();
+    if (left < 0) return Ask().Forget();
+    std::string text = TimeSpans::Format(double(left));
+    GameEventMagicPoolCoolDownChanged::Fire(text);
+    SetText(CoolDown, text);
+}
+/// The time is over: the server knows what comes now.
+Task<> Component_HUD_MagicPoolBtn::Ask() {
+    if (std::exchange(checkFinish, true)) co_return;
+    co_await Pool().Query();
+    checkFinish = false;
+}
+
+void Component_HUD_MagicPoolBtn::TellEnd() {
+    if (!Pool().NeedNotify()) return;
+    PopupManager::Show(
+        Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                            Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId())),
+                                            Texts::Button_Okay(), "ModalDialogGeneric2ButtonWithoutColor"));
+    Pool().NotifyComplete();
+}
+
+void Component_HUD_MagicPoolBtn::Open() {
+    PopupManager::Show(Make<Def>());
+}
+
+void Component_HUD_MagicPoolBtn::Describe(Fields<Component_HUD_MagicPoolBtn>& fields) {
+    using T = Component_HUD_MagicPoolBtn;
+    fields.Require("Main", &T::Main).Require("CoolDownGO", &T::CoolDownGO);
+    fields.Require("ActionIcon", &T::ActionIcon).Require("CoolDown", &T::CoolDown);
+    fields.Handler("Open", &T::Open);
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/core/List.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiButton;
+class UiLabel;
+class UiProgressBar;
+class UiSlider;
+class UiSprite;
+class UiToggle;
+
+/// The magic pool: how full it is and how to fill it, and what its magic can do, for how long. What asks the
+/// server or the player takes the popup's place, and leads back to it.
+class Component_NGUI_MagicPool : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static constexpr int ActionStep = 30;  // minutes between two durations
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Start() override;
+    static void Describe(Fields<Component_NGUI_MagicPool>& fields);
+
+    void OnTapChargeBar();
+    void StartAction();
+    void StopAction();
+    void OnUpperTime() { ChangeTime(1); }
+    void OnDownTime() { ChangeTime(-1); }
+    void OnSliderChanged();
+    void OnBuy();
+    void OnFillAll();
+    void OnAds();
+    void OnSilverCharge();
+
+private:
+    void Fresh();
+    void ShowFeature(int feature, int timeIndex);
+    void ShowTime();
+    void ChangeTime(int steps);
+    int Minutes() const;
+    int LastIndex() const;
+    bool IsRunning() const;
+    bool IsFull() const;
+    Task<> AskToStart();
+    Task<> AskToStop();
+    Task<> AskForSilver();
+    Task<> AskToUpgrade();
+
+    Ptr<const MagicAction> m_action;  // the feature that is shown; none for the charge view
+    int m_feature = 0, currentTimeIndex = 0;
+    bool m_isMovedByCode = false;
+
+    Ref<UiLabel> progressLabel, DesTitle, DesInfo, DisabledInfo, MinTime, MaxTime, SelectedTime;
+    Ref<UiProgressBar> progress;
+    Ref<UiToggle> ChargeBarToggle;
+    List<Ref<UiToggle>> Features;
+    Ref<UiSprite> FeatureIcon;
+    Ref<Node> ChargeContainer, ActionContainer, ActionEnabledContainer, ActionDisabledContainer,
+        ControllerContainer, InOperationContainer, Btn_Upgrade;
+    Ref<UiButton> Btn_ON, Btn_OFF, Btn_Time_Up, Btn_Time_Down;
+    Ref<UiSlider> TimeSlider;
+};
+
+/// On the thread while a magic works, with the time that is left, and in the drawer from the day on which the
+/// pool is there.
+class Component_HUD_MagicPoolBtn : public Component {
+public:
+    void Start() override;
+    void Update() override;
+    void Open();
+    static void Describe(Fields<Component_HUD_MagicPoolBtn>& fields);
+
+private:
+    void Refresh();
+    void TellEnd();
+    Task<> Ask();
+
+    Ref<Node> Main, CoolDownGO;
+    Ref<UiSprite> ActionIcon;
+    Ref<UiLabel> CoolDown;
+    bool checkFinish = false;
+};

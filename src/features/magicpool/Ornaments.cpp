@@ -1,0 +1,59 @@
+// Magic that turns a thing into an ornament: it stays as it looks, and does nothing any more.
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/text/Localization.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "objects/infobar/InfoBarTool.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "server/client/Fen_Server.h"
+#include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+/// The server's ticket says that the use was paid for; one that is being spent already stands for an earlier
+/// use, so the next one is asked for with it.
+Task<> MakeOrnament(Ref<DrawnObject> object) {
+    MagicPoolMgr& pool = MagicPoolMgr::Instance();
+    for (std::string ticket; object;) {
+        int mark = Time::FrameNumber();
+        object->SetBusy(mark);
+        MagicPoolAction answer =
+            co_await Fen_Server::GetInstance().UseFeature(std::atoi(MagicPoolMgr::k_useOnce), ticket);
+        bool isFree = object && object->UnSetBusy(mark);
+        if (answer.ErrorCode == "M1") co_return ToastMgr::Toast(Texts::UseFeatureError1());
+        if (answer.ErrorCode == "M2") co_return ToastMgr::Toast(Texts::UseFeatureError2());
+        if (!answer.ErrorCode.empty()) co_return;
+        if (answer.Result) pool.SetMagicAction(*answer.Result);
+        if (!isFree) co_return LogWarning("变收藏品失败");
+        if (pool.IsTicketUsed(answer.Ticket)) {
+            ticket = answer.Ticket;
+            continue;
+        }
+        pool.ConsumeTicket(answer.Ticket).Forget();
+        object->SetInactivation();
+        co_return;
+    }
+}
+
+Task<> Ask(Ref<DrawnObject> object) {
+    if (object->IsBusy()) co_return DrawnObject::ShowBusy();
+    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                                        Texts::ChangeItemShow(), Texts::Button_Okay(),
+                                                        "ModalDialogGeneric2ButtonWithoutColor");
+    if (co_await PopupManager::ShowAsync(question) && object) co_await MakeOrnament(object);
+}
+}  // namespace
+
+void MagicPoolMgr::AddOrnamentTool() {
+    InfoBarTool::Add({"Ornament",
+                      [](DrawnObject& object) {
+                          return Instance().WorksHere(k_useOnce) && !object._IsInactivation &&
+                                 object.Definition->CanDisplayInactivation();
+                      },
+                      [](const Ref<DrawnObject>& object) { Ask(object).Forget(); }});
+}
