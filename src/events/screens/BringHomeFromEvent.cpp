@@ -135,7 +135,7 @@ void View::WatchVideo() {
     m_offer->WatchVideo();
 }
 
-void View::Describe(Fields<View>& fields) {
+void View::Describe(Fields<Component_NGUI_BringHomeFromLevel>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Add("Thing", &View::m_thing);
     fields.Require("grid", &View::grid).Add("labels", &View::labels).Add("Prices", &View::m_prices);

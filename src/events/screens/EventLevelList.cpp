@@ -145,7 +145,7 @@ void Unlock::WatchVideo() {
                                      }});
 }
 
-void Unlock::Describe(Fields<Unlock>& fields) {
+void Unlock::Describe(Fields<Component_UnlockLevelIndex>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("ResourcesGem", &Unlock::ResourcesGem).Require("ResourcesStone", &Unlock::ResourcesStone);
     fields.Require("GoldStone", &Unlock::GoldStone).Add("Labels", &Unlock::Labels);
