@@ -43,29 +43,40 @@ SaveData_ServerOrders SaveData_ServerOrders::ImportBin(std::string_view bytes) {
     return record;
 }
 
-std::string Pack() {
+std::string Pack(const QuickEggOrders& orders) {
     msgpack::sbuffer bytes;
     msgpack::packer packer(bytes);
     packer.pack_array(2);
-    PackOrders(packer, ServerOrderMgr::S().QuickEggOrders);
+    PackOrders(packer, orders);
     packer.pack(ServerOrderMgr::S().ServerRewards.Items());
     return {bytes.data(), bytes.size()};
 }
 
-/// Settled orders leave with the save that has their effect.
+/// Settled orders leave with the save that has their effect. That one may still be given up, so they are
+/// forgotten only once they are gone from the saved file.
+void ForgetSaved() {
+    auto saved = ZoSaveLoad::LoadIfSound<SaveData_ServerOrders>(k_file);
+    if (!saved || !saved->orders) return;
+    auto& orders = ServerOrderMgr::S().QuickEggOrders;
+    List<std::string> gone;
+    for (const auto& order : orders)
+        if (order.value.OrderStatus == k_settled && !saved->orders->Contains(order.key)) gone.Add(order.key);
+    for (const std::string& id : gone) orders.Remove(id);
+}
+
 struct ServerOrderDataLazySave : ILazySaveData {
     bool IsDirty() const override {
+        if (ServerOrderMgr::S().QuickEggOrders.IsEmpty()) return false;
+        ForgetSaved();
         for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
             if (order.value.OrderStatus == k_charged || order.value.OrderStatus == k_settled) return true;
         return false;
     }
     SaveFiles::File GetSaveData() override {
-        auto& orders = ServerOrderMgr::S().QuickEggOrders;
-        List<std::string> settled;
-        for (const auto& order : orders)
-            if (order.value.OrderStatus == k_settled) settled.Add(order.key);
-        for (const std::string& id : settled) orders.Remove(id);
-        return Pack();
+        QuickEggOrders open;
+        for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
+            if (order.value.OrderStatus != k_settled) open.Set(order.key, order.value);
+        return Pack(open);
     }
     void OnSaveComplete() override {}
 };
@@ -97,8 +108,9 @@ void ServerOrderMgr::Drop(const std::string& orderId) {
 }
 
 void ServerOrderMgr::SaveOrders() {
+    ForgetSaved();
     SaveFiles files;
-    files.Set(k_file, Pack());
+    files.Set(k_file, Pack(S().QuickEggOrders));
     ZoSaveLoad::Save(std::move(files));
 }
 
