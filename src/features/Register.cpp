@@ -29,6 +29,8 @@ void RegisterOrbMachine() {
     Component_LootDetailModel::Register();
     Console::AddCommand("ShowOrbMachine",
                         [](const std::vector<std::string>&) { OrbMachineMgr::GetInstance().ShowOrbMachine(); });
+    Console::AddValue("bubbles",  // in the machine
+                      [] { return std::to_string(OrbMachineMgr::GetInstance().MachineData.OrbsCnt); });
     OrbMachineMgr::Register();
 }
 }  // namespace

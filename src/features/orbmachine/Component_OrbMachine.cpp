@@ -107,7 +107,8 @@ Task<> Component_OrbMachine::SortBundles() {
 
 void Component_NGUI_OrbMachineMergePanel::Describe(Fields<Component_NGUI_OrbMachineMergePanel>& fields) {
     using T = Component_NGUI_OrbMachineMergePanel;
-    fields.Require("Grid", &T::Grid).Require("MergeBtn", &T::MergeBtn).Handler("MergeAll", &T::MergeAll);
+    fields.Require("Grid", &T::Grid).Require("MergeBtn", &T::MergeBtn).Require("Nothing", &T::Nothing);
+    fields.Handler("MergeAll", &T::MergeAll);
 }
 
 void Component_NGUI_OrbMachineMergePanel::Start() {
@@ -123,6 +124,7 @@ void Component_NGUI_OrbMachineMergePanel::Update() {
                                 Machine().ExitOrbMachine(bundle).Forget();
                             }};
         });
+    Show(Nothing, bundles.IsEmpty());
     MergeBtn->SetNormalColor(bundles.Count() < OrbMachineMgr::OrbMachineMax ? k_grey : k_white);
 }
 

@@ -47,6 +47,7 @@ private:
 
     Ref<UiGrid> Grid;
     Ref<UiButton> MergeBtn;
+    Ref<Node> Nothing;  // shown instead of bubbles
     bool m_isDue = true;
 };
 

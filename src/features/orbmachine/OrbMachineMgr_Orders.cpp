@@ -173,10 +173,8 @@ Task<bool> OrbMachineMgr::Add2MachineServer(QuickEggOrder order) {
 void OrbMachineMgr::AddSingleBundle(const Ref<DrawnObject>& orb) {
     MachineData.AddBundle2List(Make<LootBundle>(orb->m_customLootBundle->GetSaveDataObject()));
     m_hasChanged = true;
-    if (_drawnShip)
-        Globals::Convert2IconFly2Target(orb, _drawnShip, 0.3f, true);
-    else
-        orb->DestroyDrawnObject(DeathReasonID::ToStorage);
+    if (_drawnShip) Globals::Convert2IconFly2Target(orb, _drawnShip, 0.3f, true);
+    orb->DestroyDrawnObject(DeathReasonID::ToStorage);  // now, even where a popup stops the board
 }
 
 bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
