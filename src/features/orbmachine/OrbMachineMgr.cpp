@@ -88,22 +88,24 @@ void OrbMachineMgr::SaveSettings() {
 
 // ---- In the camp ----
 
-void OrbMachineMgr::Register() {
+void OrbMachineMgr::FollowGame() {
     ZoSaveLoad::S()._lazySaveDatas.Set(k_data, &Static<OrbMachineDataLazySave>());
-    LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
-        TakeServerData();
-        GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
-    });
-    LoadScript::Restore(LoadScriptID::LoadPlayerData, [] { Machine().Init(); });
-    MagicAction::Checks().Set(
-        "IsOrbMachineUnlocked",
-        +[] { return Machine().MachineData.Unlocked && Machine().MachineData.HasShown; });
+    TakeServerData();
+    GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
     GameEventLevelEvent::Listen(+[](Ref<Level>, EnumLevelEvent event) {
         if (event == EnumLevelEvent::Exit)
             Machine().ExitHome();
         else if (Game::InHomeCampArea())
             Machine().EnterHome();
     });
+}
+
+void OrbMachineMgr::Register() {
+    LoadScript::Read(LoadScriptID::LoadPlayerData, &FollowGame);
+    LoadScript::Restore(LoadScriptID::LoadPlayerData, [] { Machine().Init(); });
+    MagicAction::Checks().Set(
+        "IsOrbMachineUnlocked",
+        +[] { return Machine().MachineData.Unlocked && Machine().MachineData.HasShown; });
     CustomCalls::Register("CustomCall_OnTapOrbMachineShip", [](Ref<DrawnObject>, CallDetails) {
         if (Machine().MachineData.HasShown) Machine().OnTap();
         return true;

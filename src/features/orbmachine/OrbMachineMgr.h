@@ -70,6 +70,7 @@ public:
     Task<> ExitOrbMachine(Shared<LootBundle> bundle);
 
 private:
+    static void FollowGame();
     static void AddTools();
     void Init();
     void EnterHome();

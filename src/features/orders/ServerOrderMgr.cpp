@@ -124,10 +124,10 @@ void ServerOrderMgr::Load() {
 // ---- What an earlier run left open ----
 
 Task<> ServerOrderMgr::QueryUnConsumedOrder() {
-    List<std::string> all;
+    List<std::string> all;  // but those that the second question settles
     Map<std::string, List<std::string>> byType;
     for (const auto& order : S().QuickEggOrders) {
-        all.Add(order.key);
+        if (order.value.OrderType != QuickEggOrder::k_sortOrb) all.Add(order.key);
         byType.GetOrAdd(order.value.OrderType).Add(order.value.OrderId);
     }
     const List<std::string> sorted = byType.Get(QuickEggOrder::k_sortOrb);
@@ -150,11 +150,12 @@ Task<> ServerOrderMgr::QueryUnConsumedOrder() {
     if (!balances) co_return;
     Currencies::UpdateCurrenciesFromServer(*balances);
     for (const std::string& id : sorted) S().QuickEggOrders.Remove(id);
+    if (!sorted.IsEmpty()) SaveOrders();
 }
 
 void ServerOrderMgr::Register() {
-    ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
     LoadScript::Restore(LoadScriptID::LoadPlayerData, [] {
+        ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
         Clear();
         Load();
         if (ZoServices::IsReady()) QueryUnConsumedOrder().Forget();  // a script may come without a login
