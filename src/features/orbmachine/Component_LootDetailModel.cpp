@@ -6,14 +6,17 @@
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
+#include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiToggle.h"
+#include "features/orbmachine/BusyObjects.h"
 #include "features/orbmachine/Component_LootDetailItem.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orders/ServerOrderMgr.h"
+#include "foundation/ITimerService.h"
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
@@ -42,7 +45,7 @@ void Component_LootDetailModel::Describe(Fields<Component_LootDetailModel>& fiel
     using T = Component_LootDetailModel;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("Grid", &T::Grid).Require("LootCnt", &T::LootCnt).Require("TipsForSingle", &T::TipsForSingle);
-    fields.Require("StatusToggle", &T::StatusToggle);
+    fields.Require("StatusToggle", &T::StatusToggle).Require("SortCost", &T::SortCost);
     fields.Require("CrachAllBundlesButton", &T::CrachAllBundlesButton);
     fields.Require("NormalContainer", &T::NormalContainer).Require("ChosenContainer", &T::ChosenContainer);
     fields.Handler("OnStatus", &T::OnStatus).Handler("OpenChosen", &T::OpenChosen);
@@ -53,6 +56,7 @@ void Component_LootDetailModel::Describe(Fields<Component_LootDetailModel>& fiel
 void Component_LootDetailModel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     drawnObject = definition.As<LootDetailDefinition>()->targetLoot;
+    SetText(SortCost, std::to_string(TableValues::Get().OrbView_SortingCost));
     Show(TipsForSingle, GameSettings::S().CrackSingle);
     Show(CrachAllBundlesButton, GameSettings::S().CrackAll);
     SetChosen(StatusToggle, false);
@@ -121,27 +125,37 @@ void Component_LootDetailModel::Open(const List<std::string>& names) {
 
 // ---- In order ----
 
+namespace {
+/// All orders for the same bubble have one name. What an earlier one did must be on disk before it goes, and one
+/// that was never answered is taken back. False when that isn't possible now.
+Task<bool> EndEarlierOrder(std::string id) {
+    const QuickEggOrder* earlier = ServerOrderMgr::S().QuickEggOrders.Find(id);
+    if (!earlier) co_return true;
+    if (earlier->OrderStatus != 0) co_return co_await ZoSaveLoad::SavePlayedLevel();
+    auto outcome = co_await Fen_Server::GetInstance().CLRecoveryFlow(
+        {id}, ZoServices::GetTimerService().UtcNowStamp());
+    if (outcome.answer) ServerOrderMgr::Drop(id);
+    co_return outcome.answer.has_value();
+}
+}  // namespace
+
 Task<> Component_LootDetailModel::SortOrb() {
-    if (requesting || !drawnObject) co_return;
     Ref<DrawnObject> orb = drawnObject;
+    if (!orb) co_return;
+    if (orb->IsBusy()) co_return DrawnObject::ShowBusy();
     Shared<LootBundle> bundle = orb->m_customLootBundle;
     if (bundle->Sorted || bundle->Count() < 2) co_return ToastMgr::Toast(Texts::NeedNoSorting());
     int price = TableValues::Get().OrbView_SortingCost;
     if (!co_await OrbMachineMgr::Ask("BuyConfirm_CopperGears", Format(Texts::BV_SortingTips(), price),
                                      OrbMachineMgr::BalanceText(CurrencyID::Orbs)))
         co_return;
-    if (!orb) co_return;
-    requesting = true;
+    if (!orb || orb->IsBusy() || bundle->Sorted) co_return;
+    BusyObjects busy({orb});
     QuickEggOrder order{.OrderId = "orb_sort_" + std::to_string(orb->m_guid),
                         .OrderType = QuickEggOrder::k_sortOrb};
-    // An earlier one of the same bubble has this name, too: what it did must be on disk before it goes.
-    if (ServerOrderMgr::S().QuickEggOrders.Contains(order.OrderId)) co_await ZoSaveLoad::SavePlayedLevel();
-    if (!co_await ServerOrderMgr::Open(order)) {
-        requesting = false;
-        co_return;
-    }
+    if (!co_await EndEarlierOrder(order.OrderId) || !co_await ServerOrderMgr::Open(order)) co_return;
     auto [balances, error] = co_await Fen_Server::GetInstance().CLCostMachine(order.OrderId);
-    requesting = false;
+    busy.Release();
     if (!balances) {
         // Nobody knows whether a request without an answer was heard: that is settled at the next start.
         if (error != "timeout") ServerOrderMgr::Drop(order.OrderId);

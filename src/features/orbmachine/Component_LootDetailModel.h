@@ -37,8 +37,7 @@ private:
     Ref<DrawnObject> drawnObject;
     List<Ref<Component_LootDetailItem>> items;
     Ref<UiGrid> Grid;
-    Ref<UiLabel> LootCnt, TipsForSingle;
+    Ref<UiLabel> LootCnt, TipsForSingle, SortCost;
     Ref<UiToggle> StatusToggle;
     Ref<Node> CrachAllBundlesButton, NormalContainer, ChosenContainer;
-    bool requesting = false;
 };

@@ -8,11 +8,11 @@
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "features/magicpool/MagicPoolMgr.h"
+#include "features/orbmachine/BusyObjects.h"
 #include "features/orbmachine/OrbMachineAreaMgr.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
@@ -104,10 +104,9 @@ Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
         if (!object || !CanBecomeOrb(*object)) co_return;
     }
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_makeOrb, std::to_string(object->m_guid), 1);
-    int mark = Time::FrameNumber();
-    object->SetBusy(mark);
+    BusyObjects busy({object});
     Answer answer = co_await SendMakeOrbSingle2Server(order, 0, true);
-    if (object) object->UnSetBusy(mark);
+    busy.Release();
     if (answer == Answer::Paid && object && CanBecomeOrb(*object)) {
         ToBubbleSingleOnly(object);
         ServerOrderMgr::Settle(order.OrderId);
@@ -129,16 +128,18 @@ Task<> OrbMachineMgr::StartMakeOrbChain(Ref<DrawnObject> object) {
     if (levelEnd.IsCancelled()) co_return LogInfo("提前离开场景, 广告次数/银叶 不退");
 
     bool onlySame = MachineData.MakeOrbSameDefinition;
-    int count = std::min(QuerySameChainObjects(kind, onlySame).Count(),
-                         Currencies::GetCurrencyAmount(CurrencyID::Steam));
+    List<Ref<DrawnObject>> objects = QuerySameChainObjects(kind, onlySame);
+    int count = std::min(objects.Count(), Currencies::GetCurrencyAmount(CurrencyID::Steam));
     if (count < 1) co_return CheckBubbleMode();
+    BusyObjects busy(objects, count);
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_makeOrb, kind->PrefabName, count);
     PopupManager::ShowLoadingPanel("loading...");
     Answer answer = co_await SendMakeOrbSingle2Server(order, 0.2f, false);
     PopupManager::HideLoadingPanel();
+    busy.Release();
     if (answer == Answer::TimedOut) co_return;
     if (answer == Answer::Paid && !levelEnd.IsCancelled()) {
-        List<Ref<DrawnObject>> objects = QuerySameChainObjects(kind, onlySame);
+        objects = QuerySameChainObjects(kind, onlySame);
         for (int i = 0; i < std::min(count, objects.Count()); ++i) ToBubbleSingleOnly(objects[i]);
         if (!objects.IsEmpty()) ServerOrderMgr::Settle(order.OrderId);
         OrbMachineToBubbleMgr::Instance().ToOrbComplete();
@@ -199,12 +200,11 @@ Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_addOrb, std::to_string(orb->m_guid),
                                                  k_minutesForOrb, std::atoi(MagicPoolMgr::k_orbMachine));
     CancelToken levelEnd = LevelEnd();
-    int mark = Time::FrameNumber();
-    orb->SetBusy(mark);
+    BusyObjects busy({orb});
     ++tempOrbCnt;
     bool isPaid = co_await Add2MachineServer(order);
     if (!levelEnd.IsCancelled()) --tempOrbCnt;  // the next visit counts anew
-    if (orb) orb->UnSetBusy(mark);
+    busy.Release();
     if (!isPaid || !orb || !CanBeAdd2OrbMachine(*orb)) co_return;
     AddSingleBundle(orb);
     ServerOrderMgr::Settle(order.OrderId);
@@ -232,11 +232,13 @@ Task<> OrbMachineMgr::ShowAddMachinePanel(Ref<DrawnObject> orb) {
     QuickEggOrder order =
         ServerOrderMgr::Create(QuickEggOrder::k_addOrb, std::to_string(Globals::RandomInt(1, 99)),
                                k_minutesForOrb * count, std::atoi(MagicPoolMgr::k_orbMachine));
+    BusyObjects busy(QuerySameOrbs(kind, MachineData.AddOrbMachineSameDefinition), count);
     tempOrbCnt += count;
     PopupManager::ShowLoadingPanel("loading...");
     bool isPaid = co_await Add2MachineServer(order);
     PopupManager::HideLoadingPanel();
     if (!levelEnd.IsCancelled()) tempOrbCnt -= count;
+    busy.Release();
     if (!isPaid) co_return;
     List<Ref<DrawnObject>> orbs = QuerySameOrbs(kind, MachineData.AddOrbMachineSameDefinition);
     for (int i = 0; i < std::min(count, orbs.Count()); ++i) AddSingleBundle(orbs[i]);
