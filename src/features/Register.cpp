@@ -27,8 +27,9 @@ void RegisterOrbMachine() {
     RegisterComponent<Component_LootDetailItem>();
     RegisterComponent<Component_LootDetailModel>();
     Component_LootDetailModel::Register();
-    Console::AddCommand("ShowOrbMachine",
-                        [](const std::vector<std::string>&) { OrbMachineMgr::GetInstance().ShowOrbMachine(); });
+    Console::AddCommand("ShowOrbMachine", [](const std::vector<std::string>&) {
+        OrbMachineMgr::GetInstance().ShowOrbMachine();
+    });
     Console::AddValue("bubbles",  // in the machine
                       [] { return std::to_string(OrbMachineMgr::GetInstance().MachineData.OrbsCnt); });
     OrbMachineMgr::Register();

@@ -44,7 +44,9 @@ void Component_LootDetailModel::Register() {
 void Component_LootDetailModel::Describe(Fields<Component_LootDetailModel>& fields) {
     using T = Component_LootDetailModel;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Grid", &T::Grid).Require("LootCnt", &T::LootCnt).Require("TipsForSingle", &T::TipsForSingle);
+    fields.Require("Grid", &T::Grid)
+        .Require("LootCnt", &T::LootCnt)
+        .Require("TipsForSingle", &T::TipsForSingle);
     fields.Require("StatusToggle", &T::StatusToggle).Require("SortCost", &T::SortCost);
     fields.Require("CrachAllBundlesButton", &T::CrachAllBundlesButton);
     fields.Require("NormalContainer", &T::NormalContainer).Require("ChosenContainer", &T::ChosenContainer);
@@ -126,14 +128,14 @@ void Component_LootDetailModel::Open(const List<std::string>& names) {
 // ---- In order ----
 
 namespace {
-/// All orders for the same bubble have one name. What an earlier one did must be on disk before it goes, and one
-/// that was never answered is taken back. False when that isn't possible now.
+/// All orders for the same bubble have one name. What an earlier one did must be on disk before it goes, and
+/// one that was never answered is taken back. False when that isn't possible now.
 Task<bool> EndEarlierOrder(std::string id) {
     const QuickEggOrder* earlier = ServerOrderMgr::S().QuickEggOrders.Find(id);
     if (!earlier) co_return true;
     if (earlier->OrderStatus != 0) co_return co_await ZoSaveLoad::SavePlayedLevel();
-    auto outcome = co_await Fen_Server::GetInstance().CLRecoveryFlow(
-        {id}, ZoServices::GetTimerService().UtcNowStamp());
+    auto outcome =
+        co_await Fen_Server::GetInstance().CLRecoveryFlow({id}, ZoServices::GetTimerService().UtcNowStamp());
     if (outcome.answer) ServerOrderMgr::Drop(id);
     co_return outcome.answer.has_value();
 }

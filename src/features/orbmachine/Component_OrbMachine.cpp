@@ -81,7 +81,8 @@ Task<> Component_OrbMachine::AskToUnlock() {
 }
 
 void Component_OrbMachine::StartMaking() {
-    if (Currencies::GetCurrencyAmount(CurrencyID::Steam) < 1) return ToastMgr::Toast(Texts::BM_MakeOrbOFFTips());
+    if (Currencies::GetCurrencyAmount(CurrencyID::Steam) < 1)
+        return ToastMgr::Toast(Texts::BM_MakeOrbOFFTips());
     OrbMachineToBubbleMgr::Instance().SetToBubbleMode(true);
     m_definition->TryClosePanel();
 }

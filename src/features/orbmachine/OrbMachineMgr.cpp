@@ -73,7 +73,8 @@ void OrbMachineMgr::Init() {
             if (!saved) return;
             OrbMachineData& data = Machine().MachineData;
             bool isSorted = !data.IsSettingEnabled(SortDirty);
-            for (const SaveData_LootBundle& bundle : saved->data) data.AddBundle2List(Make<LootBundle>(bundle));
+            for (const SaveData_LootBundle& bundle : saved->data)
+                data.AddBundle2List(Make<LootBundle>(bundle));
             if (isSorted) data.SetSetting(SortDirty, false);
             data.HasShown = saved->Shown;
         });
@@ -198,7 +199,8 @@ List<Ref<DrawnObject>> OrbMachineMgr::QuerySameChainObjects(Ptr<MatchObjectDefin
     for (const auto& member : kinds)
         if (const auto* objects = DrawnObject::Here().DrawnObjectLists.TryGetValue(member))
             for (int i = objects->Count() - 1; i >= 0; --i)
-                if (Ref<DrawnObject> object = (*objects)[i]; object && CanBecomeOrb(*object)) found.Add(object);
+                if (Ref<DrawnObject> object = (*objects)[i]; object && CanBecomeOrb(*object))
+                    found.Add(object);
     return found;
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-#include "features/orbmachine/OrbMachineData.h"
 #include "engine/core/Map.h"
 #include "engine/core/Task.h"
+#include "features/orbmachine/OrbMachineData.h"
 
 class DrawnObject;
 class Level;
@@ -90,7 +90,7 @@ private:
     static Task<> RefundMakeOrbOrder(QuickEggOrder order);
     static void ToBubbleSingleOnly(const Ref<DrawnObject>& object);
     void AddSingleBundle(const Ref<DrawnObject>& orb);
-    /// Lets a bubble with that loot go ashore; false, and nothing changed, when there can be none.
+    /// Lets a bubble with that loot go ashore; false, and nothing changed, when the player has left the camp.
     bool PutAshore(LootBundle& loot, bool isMerged);
     static void CheckBubbleMode();
 

@@ -2,7 +2,6 @@
 // afterwards: then the price comes back, here or at the next start.
 #include <algorithm>
 
-#include "board/grid/Board.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
@@ -121,7 +120,8 @@ Task<> OrbMachineMgr::StartMakeOrbChain(Ref<DrawnObject> object) {
     if (object->IsLockMode) co_return ToastMgr::Toast(Texts::CannotLock1());
     CancelToken levelEnd = LevelEnd();
     Ptr<MatchObjectDefinition> kind = m_activeDefinition = object->Definition;
-    if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ModalDialog_MakeBubbleTips2"))) co_return;
+    if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ModalDialog_MakeBubbleTips2")))
+        co_return;
     auto isWatched =
         co_await ReRir::ShowRewardVideoWithPopupNew(Localization::Get("Ads/MakeOrbForAds"), "MakeOrbM");
     if (!isWatched.value_or(false)) co_return;
@@ -184,8 +184,9 @@ bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
         return true;
     }
     if (!CheckOrbMachineIsMax()) return false;
-    PopupManager::Show(ModalGeneric2ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"), Texts::NotEnough2AddMachine(), Texts::Button_Okay()));
+    PopupManager::Show(
+        ModalGeneric2ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                              Texts::NotEnough2AddMachine(), Texts::Button_Okay()));
     return true;
 }
 
@@ -216,7 +217,8 @@ Task<> OrbMachineMgr::ShowAddMachinePanel(Ref<DrawnObject> orb) {
     Ptr<MatchObjectDefinition> kind = m_activeDefinition =
         MatchObjectDefinition::Find(orb->m_customLootBundle->GetPrefabNameAtIndex(0));
     if (!kind) co_return;
-    if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ModalDialog_BubbleChoiceTips2"))) co_return;
+    if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ModalDialog_BubbleChoiceTips2")))
+        co_return;
     auto fitting = [=, this] {
         return std::min({QuerySameOrbs(kind, MachineData.AddOrbMachineSameDefinition).Count(),
                          GetOrbMachineSpace(), GetMaxCountByTime()});
@@ -249,14 +251,15 @@ Task<> OrbMachineMgr::ShowAddMachinePanel(Ref<DrawnObject> orb) {
 // ---- Out of the machine ----
 
 bool OrbMachineMgr::PutAshore(LootBundle& loot, bool isMerged) {
-    if (!Board::Instance()) return false;
+    if (!Game::InHomeCampArea()) return false;
     Ref<DrawnObject> orb =
         LootOrb::Create(loot, isMerged ? CreateReason::OrbMachineMerged : CreateReason::ExitOrbMachine);
     if (!orb) return false;
     const GlobalDefine& places = GlobalDefine::Get();
     orb->SetRootPosition(Vector2(places.OrbMachinePosition));
-    Globals::MoveDropToTargetPosition(orb, Vector2(OrbMachineAreaMgr::GetRandomPosition(
-                                               isMerged ? places.OrbMachineAreas_Merge : places.OrbMachineAreas)));
+    Globals::MoveDropToTargetPosition(
+        orb, Vector2(OrbMachineAreaMgr::GetRandomPosition(isMerged ? places.OrbMachineAreas_Merge
+                                                                   : places.OrbMachineAreas)));
     m_hasChanged = true;
     return true;
 }
@@ -264,7 +267,8 @@ bool OrbMachineMgr::PutAshore(LootBundle& loot, bool isMerged) {
 Task<bool> OrbMachineMgr::MergeOrbs() {
     auto isFull = [this] { return MachineData.OrbsCnt >= OrbMachineMax; };
     if (!isFull()) co_return false;
-    if (Asks(MergeOrb_Confirm) && !co_await Ask("BuyConfirmNotext", Texts::MergeOrbConfirm())) co_return false;
+    if (Asks(MergeOrb_Confirm) && !co_await Ask("BuyConfirmNotext", Texts::MergeOrbConfirm()))
+        co_return false;
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_mergeOrb,
                                                  std::to_string(Globals::RandomInt(1, 99)), OrbMachineMax);
     PopupManager::ShowLoadingPanel("loading...");
@@ -287,8 +291,8 @@ Task<> OrbMachineMgr::ExitOrbMachine(Shared<LootBundle> bundle) {
     if (Asks(ExitOrb_Confirm)) {
         std::string name = bundle->GetPrefabNameAtIndex(0);
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
-        if (!co_await Ask("BuyConfirm_Universal", Format(Texts::BM_OrbOutTips(), kind ? kind->Name() : name), {},
-                          name))
+        if (!co_await Ask("BuyConfirm_Universal", Format(Texts::BM_OrbOutTips(), kind ? kind->Name() : name),
+                          {}, name))
             co_return;
     }
     LootBundle loot(bundle->GetSaveDataObject());

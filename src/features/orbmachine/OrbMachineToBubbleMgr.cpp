@@ -20,8 +20,8 @@ void OrbMachineToBubbleMgr::OnTick() {
     if (InBubbleMode && isIdle && !Game::IsModalShowingInLevel()) ShowAutoClosePanel().Forget();
 }
 Task<> OrbMachineToBubbleMgr::ShowAutoClosePanel() {
-    auto question = ModalDialogDefinition_FocusObj::Create(
-        {}, ScriptLocalization::Script::BM_MergeBubble5MinTips());
+    auto question =
+        ModalDialogDefinition_FocusObj::Create({}, ScriptLocalization::Script::BM_MergeBubble5MinTips());
     if (co_await PopupManager::ShowAsync(question))
         SetToBubbleMode(false);
     else

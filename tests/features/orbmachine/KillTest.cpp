@@ -15,11 +15,11 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "server/messages/player.pb.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "server/client/UserInfo.h"
+#include "server/messages/player.pb.h"
 #include "tests/KilledProcess.h"
 #include "tests/localserver/ServerProcess.h"
 #include "tests/save/PlayedGame.h"
@@ -28,8 +28,8 @@
 
 namespace {
 constexpr const char* k_thing = "Flower_5";
-// The player notes what he did with gems, which are saved with it: one for a thing that he made, and more for a
-// bubble that came out, and for a machine that was filled for nothing.
+// The player notes what he did with gems, which are saved with it: one for a thing that he made, and more for
+// a bubble that came out, and for a machine that was filled for nothing.
 constexpr int k_takenOut = 10'000, k_filled = 10'000'000;
 constexpr int k_filling = 55;
 
@@ -156,8 +156,10 @@ void Answer() {
     if (!transition || !transition->IsShowing()) return;
     Shared<ModalDialogDefinition> dialog = PopupManager::GetCurrentDefinition();
     if (dialog.As<LootDetailDefinition>()) {
-        if (!dialog->TransientPersist) transition->GetNode()->Find("Tidy")->GetComponent<UiButton>()->Click();
-        else dialog->TryClosePanel();
+        if (!dialog->TransientPersist)
+            transition->GetNode()->Find("Tidy")->GetComponent<UiButton>()->Click();
+        else
+            dialog->TryClosePanel();
     } else {
         dialog->TryClosePanel();
         dialog->Confirm();
@@ -179,9 +181,11 @@ void Play(unsigned seed) {
         const auto& inside = machine.MachineData.BundlesInOrbMachine();
         // The last bubble of a magic is cheaper.
         bool hasMagic = MagicPoolMgr::Instance().GetActiveRemindTime() > 1000;
-        if (things.Count() < 15 && chance(2) && DrawnObject::CreateInFreeCell(k_thing, {.allowLootOrb = false}))
+        if (things.Count() < 15 && chance(2) &&
+            DrawnObject::CreateInFreeCell(k_thing, {.allowLootOrb = false}))
             Currencies::Credit(CurrencyID::Premium, 1);
-        if (!things.IsEmpty() && chance(4)) machine.ToBubbleAction(things[int(random() % 1000) % things.Count()]).Forget();
+        if (!things.IsEmpty() && chance(4))
+            machine.ToBubbleAction(things[int(random() % 1000) % things.Count()]).Forget();
         if (!things.IsEmpty() && chance(60)) machine.StartMakeOrbChain(things[0]).Forget();
         if (!orbs.IsEmpty() && hasMagic && chance(4)) machine.StartAddOrb2Machine(orbs[0]).Forget();
         if (orbs.Count() > 5 && OrbMachineMgr::GetMaxCountByTime() > orbs.Count() + 5 && chance(30))

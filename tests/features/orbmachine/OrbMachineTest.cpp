@@ -126,7 +126,8 @@ TEST_F(OrbMachine, TakesBubblesInForMagicWhileThereIsRoom) {
     EXPECT_EQ(Inside(), 1);
     EXPECT_NEAR(double(MagicLeft()), double(magic - 120), 3);
 
-    while (Inside() < OrbMachineMgr::OrbMachineMax - 1) Machine().MachineData.AddBundle2List(BundleOf(k_thing));
+    while (Inside() < OrbMachineMgr::OrbMachineMax - 1)
+        Machine().MachineData.AddBundle2List(BundleOf(k_thing));
     Ref<DrawnObject> first = MakeBubble(), second = MakeBubble();
     Task<> adding = Machine().StartAddOrb2Machine(first);
     EXPECT_TRUE(Machine().CheckOrbMachineIsMax()) << "one is on its way";
