@@ -1,11 +1,13 @@
 #include "features/Register.h"
 
 #include "features/PreregistrationGift.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "features/harvest/SuperAction.h"
 #include "features/magicpool/Component_NGUI_MagicPool.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/ServerOrderMgr.h"
+#include "features/steam/SteamGift.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/FeatureRecords.h"
 
@@ -20,5 +22,7 @@ void RegisterFeatures() {
     SuperAction_Component::Register();
     ForbiddenHarvestMgr::Register();
     ServerOrderMgr::Register();
+    RegisterSteamGift();
+    EggStorageMgr::Register();
     PreregistrationGift::Register();
 }

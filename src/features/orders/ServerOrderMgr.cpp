@@ -43,30 +43,44 @@ SaveData_ServerOrders SaveData_ServerOrders::ImportBin(std::string_view bytes) {
     return record;
 }
 
-std::string Pack() {
+std::string Pack(const QuickEggOrders& orders) {
     msgpack::sbuffer bytes;
     msgpack::packer packer(bytes);
     packer.pack_array(2);
-    PackOrders(packer, ServerOrderMgr::S().QuickEggOrders);
+    PackOrders(packer, orders);
     packer.pack(ServerOrderMgr::S().ServerRewards.Items());
     return {bytes.data(), bytes.size()};
 }
 
-/// Settled orders leave with the save that has their effect.
+QuickEggOrders Unsettled() {
+    QuickEggOrders open;
+    for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
+        if (order.value.OrderStatus != k_settled) open.Set(order.key, order.value);
+    return open;
+}
+
+/// Settled orders leave the saves with their effect. They are kept here until then: the save that was to
+/// bring it may have given way to a newer one.
+void ForgetEnded() {
+    auto& orders = ServerOrderMgr::S().QuickEggOrders;
+    if (Unsettled().Count() == orders.Count()) return;
+    auto saved = ZoSaveLoad::Load<SaveData_ServerOrders>(k_file);
+    List<std::string> ended;
+    for (const auto& order : orders)
+        if (order.value.OrderStatus == k_settled &&
+            !(saved && saved->orders && saved->orders->Contains(order.key)))
+            ended.Add(order.key);
+    for (const std::string& id : ended) orders.Remove(id);
+}
+
 struct ServerOrderDataLazySave : ILazySaveData {
     bool IsDirty() const override {
+        ForgetEnded();
         for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
             if (order.value.OrderStatus == k_charged || order.value.OrderStatus == k_settled) return true;
         return false;
     }
-    SaveFiles::File GetSaveData() override {
-        auto& orders = ServerOrderMgr::S().QuickEggOrders;
-        List<std::string> settled;
-        for (const auto& order : orders)
-            if (order.value.OrderStatus == k_settled) settled.Add(order.key);
-        for (const std::string& id : settled) orders.Remove(id);
-        return Pack();
-    }
+    SaveFiles::File GetSaveData() override { return Pack(Unsettled()); }
     void OnSaveComplete() override {}
 };
 }  // namespace
@@ -97,8 +111,9 @@ void ServerOrderMgr::Drop(const std::string& orderId) {
 }
 
 void ServerOrderMgr::SaveOrders() {
+    ForgetEnded();
     SaveFiles files;
-    files.Set(k_file, Pack());
+    files.Set(k_file, Pack(S().QuickEggOrders));
     ZoSaveLoad::Save(std::move(files));
 }
 
