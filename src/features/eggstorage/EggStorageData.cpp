@@ -82,13 +82,9 @@ void EggStorageData::UnlockCell(int count, bool force) {
         return GuiManager::ErrorMessage(
             Format("大于锁的数量,无效 cellIndex={0},now={1},cnt={2},_lockedSize={3}", end, now, more,
                    _lockedSize));
-    int locked = _lockedSize - more;
-    if (locked <= 0) {
-        locked = Block() - -locked % Block();
-        int missing = RowsFor(end + Block()) * PerRow() - EggsInStorage.Count();
-        if (missing > 0) EggsInStorage.AddRange(std::vector<Egg>(size_t(missing)));
-    }
-    _lockedSize = std::min(locked, MaxSize() - end);
+    _lockedSize = CalculateLockSize(end);
+    int missing = RowsFor(end + Block()) * PerRow() - EggsInStorage.Count();
+    if (missing > 0) EggsInStorage.AddRange(std::vector<Egg>(size_t(missing)));
     std::vector<int> opened;
     for (int i = end - 1; i >= now; --i) opened.push_back(i);
     EmptyIndex.insert(EmptyIndex.begin(), opened.begin(), opened.end());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/PrefabDB.h"
+#include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/Format.h"
@@ -46,7 +47,7 @@ void Component_NGUI_EggStorageConfirm::Start() {
 void Component_NGUI_EggStorageConfirm::Refresh() {
     _batchSize = Toggle->IsChosen() ? std::max(Storage().GetMaxCellUnlocked(), 1) : 1;
     SetText(StoragePoint, std::to_string(Currencies::GetCurrencyAmount(CurrencyID::EggStorage)));
-    SetText(Body, Format(Localization::Get("Misc/Eggs_BuyCells"), Storage().PriceOf(_batchSize), _batchSize));
+    SetText(Body, Format(Localization::Get("Misc/Eggs_BuyCells"), _batchSize * TableValues::Get().EggStorage_CellUnlockCost, _batchSize));
 }
 void Component_NGUI_EggStorageConfirm::Confirm() {
     Storage().ConfirmUnlock(Storage().StorageData.TotalSize + _batchSize).Forget();

@@ -365,14 +365,11 @@ int EggStorageMgr::GetMaxCellUnlocked() const {
     int most = StorageData.LockedSize() - 2;  // two of a block cost something else
     if (most < 1) return 0;
     int price = std::max(TableValues::Get().EggStorage_CellUnlockCost, 1);
-    return std::max(std::min(most, Currencies::GetCurrencyAmount(CurrencyID::EggStorage) / price), 1);
-}
-int EggStorageMgr::PriceOf(int cells) const {
-    int price = 0;
-    for (int number = StorageData.TotalSize + 1; number <= StorageData.TotalSize + cells; ++number)
-        if (EggStorageCellDef::TypeOf(number) == EggStorageCellDef::Points)
-            price += TableValues::Get().EggStorage_CellUnlockCost;
-    return price;
+    int count = std::max(std::min(most, Currencies::GetCurrencyAmount(CurrencyID::EggStorage) / price), 1);
+    // Those behind one that costs something else couldn't be used yet.
+    for (int i = 1; i < count; ++i)
+        if (EggStorageCellDef::TypeOf(StorageData.TotalSize + 1 + i) != EggStorageCellDef::Points) return i;
+    return count;
 }
 
 void EggStorageMgr::TryUnlockCell(int index) {

@@ -70,8 +70,6 @@ public:
     Task<> ConfirmUnlock(int count);
     /// How many the player can buy at once.
     int GetMaxCellUnlocked() const;
-    /// In storage points, for the next cells; those that cost something else aren't in it.
-    int PriceOf(int cells) const;
     /// The player tapped a locked cell: what it costs stands in the table. They are opened in their order.
     void TryUnlockCell(int index);
 
