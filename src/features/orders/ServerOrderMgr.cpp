@@ -52,35 +52,32 @@ std::string Pack(const QuickEggOrders& orders) {
     return {bytes.data(), bytes.size()};
 }
 
-QuickEggOrders Unsettled() {
-    QuickEggOrders open;
-    for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
-        if (order.value.OrderStatus != k_settled) open.Set(order.key, order.value);
-    return open;
-}
-
-/// Settled orders leave the saves with their effect. They are kept here until then: the save that was to
-/// bring it may have given way to a newer one.
-void ForgetEnded() {
+/// Settled orders leave with the save that has their effect. That one may still be given up, so they are
+/// forgotten only once they are gone from the saved file.
+void ForgetSaved() {
+    auto saved = ZoSaveLoad::LoadIfSound<SaveData_ServerOrders>(k_file);
+    if (!saved || !saved->orders) return;
     auto& orders = ServerOrderMgr::S().QuickEggOrders;
-    if (Unsettled().Count() == orders.Count()) return;
-    auto saved = ZoSaveLoad::Load<SaveData_ServerOrders>(k_file);
-    List<std::string> ended;
+    List<std::string> gone;
     for (const auto& order : orders)
-        if (order.value.OrderStatus == k_settled &&
-            !(saved && saved->orders && saved->orders->Contains(order.key)))
-            ended.Add(order.key);
-    for (const std::string& id : ended) orders.Remove(id);
+        if (order.value.OrderStatus == k_settled && !saved->orders->Contains(order.key)) gone.Add(order.key);
+    for (const std::string& id : gone) orders.Remove(id);
 }
 
 struct ServerOrderDataLazySave : ILazySaveData {
     bool IsDirty() const override {
-        ForgetEnded();
+        if (ServerOrderMgr::S().QuickEggOrders.IsEmpty()) return false;
+        ForgetSaved();
         for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
             if (order.value.OrderStatus == k_charged || order.value.OrderStatus == k_settled) return true;
         return false;
     }
-    SaveFiles::File GetSaveData() override { return Pack(Unsettled()); }
+    SaveFiles::File GetSaveData() override {
+        QuickEggOrders open;
+        for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
+            if (order.value.OrderStatus != k_settled) open.Set(order.key, order.value);
+        return Pack(open);
+    }
     void OnSaveComplete() override {}
 };
 }  // namespace
@@ -111,7 +108,7 @@ void ServerOrderMgr::Drop(const std::string& orderId) {
 }
 
 void ServerOrderMgr::SaveOrders() {
-    ForgetEnded();
+    ForgetSaved();
     SaveFiles files;
     files.Set(k_file, Pack(S().QuickEggOrders));
     ZoSaveLoad::Save(std::move(files));
