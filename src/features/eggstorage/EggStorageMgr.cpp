@@ -429,10 +429,20 @@ Task<int> EggStorageMgr::LocateChainId(std::string chain) {
 
 // ---- Its places in the game ----
 
+void EggStorageMgr::FollowGame() {
+    ZoSaveLoad::S()._lazySaveDatas.Set(k_dataFile, &Static<EggStorageDataLazySave>());
+    GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
+        if (event == EnumLevelEvent::Enter && level && level->IsHomeLevel()) GetInstance().EnterHome();
+    });
+    GameEventPopupWindowChanged::Listen(+[](bool isOpen) {
+        if (!isOpen && GetInstance()._exitEggAtPopupMode) GetInstance().ResetCamera();
+    });
+}
+
 void EggStorageMgr::Register() {
     RegisterTable<EggStorageCellDef>(ExcelTextDatabase::kESCell);
     LoadScript::Read(LoadScriptID::Globals, &EggStorageCellDef::LoadCellDefs);
-    ZoSaveLoad::S()._lazySaveDatas.Set(k_dataFile, &Static<EggStorageDataLazySave>());
+    LoadScript::Read(LoadScriptID::Globals, &FollowGame);
     // After the orders, which come with the player's record.
     LoadScript::Restore(LoadScriptID::LoadEggBank, [] {
         ZoSaveLoad::Restore<SaveData_EggStorageData>(k_dataFile, [](const auto& data) {
@@ -440,12 +450,6 @@ void EggStorageMgr::Register() {
             GetInstance().Init(data.value_or(SaveData_EggStorageData()),
                                setting.value_or(SaveData_EggStorage()));
         });
-    });
-    GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
-        if (event == EnumLevelEvent::Enter && level && level->IsHomeLevel()) GetInstance().EnterHome();
-    });
-    GameEventPopupWindowChanged::Listen(+[](bool isOpen) {
-        if (!isOpen && GetInstance()._exitEggAtPopupMode) GetInstance().ResetCamera();
     });
     SteamFeature::All().Set(SteamFeature::EggStorage,
                             {k_ship, [] { return GetInstance().StorageData.HasShown.Get(); },

@@ -80,6 +80,7 @@ private:
     friend struct EggStorageDataLazySave;
     void Init(const SaveData_EggStorageData& data, const SaveData_EggStorage& setting);
     SaveData_EggStorageData GetSaveData() const;
+    static void FollowGame();
     void EnterHome();
     void ResetCamera();
     Task<> UnlockByGold(int index);

@@ -153,8 +153,8 @@ Task<> ServerOrderMgr::QueryUnConsumedOrder() {
 }
 
 void ServerOrderMgr::Register() {
-    ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
     LoadScript::Restore(LoadScriptID::LoadPlayerData, [] {
+        ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
         Clear();
         Load();
         if (ZoServices::IsReady()) QueryUnConsumedOrder().Forget();  // a script may come without a login
