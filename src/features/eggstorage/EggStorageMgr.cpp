@@ -306,6 +306,18 @@ bool EggStorageMgr::CouldSend2Board() {
     return Board::Exists() && !Board::Instance()->BoardTooFullForBeingToHarvest();
 }
 
+List<Ref<DrawnObject>> EggStorageMgr::TakeOutForMerge(Ptr<MatchObjectDefinition> egg, int count) {
+    std::vector<int> cells;
+    for (int i = 0; i < StorageData.TotalSize && int(cells.size()) < count; ++i)
+        if (StorageData.EggsInStorage[i] == egg) cells.push_back(i);
+    List<Ref<DrawnObject>> eggs;
+    if (int(cells.size()) < count || !eggStorageSetting.MergeInBook || !CouldSend2Board()) return eggs;
+    for (int cell : cells)
+        if (Ref<DrawnObject> object = ExitEgg(cell, egg); object && object->Definition == egg)
+            eggs.Add(object);  // else it is in a bubble
+    return eggs;
+}
+
 Task<> EggStorageMgr::RemoveEgg(int index, Ptr<MatchObjectDefinition> egg) {
     if (eggStorageSetting.ExitConfirm) {
         auto question = ModalDialogDefinition_FocusObj::Create(Localization::Get(k_title),
@@ -322,7 +334,7 @@ Task<> EggStorageMgr::RemoveEgg(int index, Ptr<MatchObjectDefinition> egg) {
 }
 
 void EggStorageMgr::ResetCamera() {
-    constexpr float k_zoom = 14;
+    constexpr float k_zoom = 7;  // the boats and the shore
     _exitEggAtPopupMode = false;
     Ref<CameraManager> camera = CameraManager::Instance();
     Ref<DrawnObject> ship = DailyQuestManager::GetShip();

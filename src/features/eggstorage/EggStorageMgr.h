@@ -63,6 +63,8 @@ public:
     /// The player tapped it: he may be asked first.
     Task<> RemoveEgg(int index, Ptr<MatchObjectDefinition> egg);
     static bool CouldSend2Board();
+    /// So many of a kind, or none; none either when the player keeps them out of the dragon book.
+    List<Ref<DrawnObject>> TakeOutForMerge(Ptr<MatchObjectDefinition> egg, int count);
 
     // ---- The storage and its cells ----
     Task<bool> TryUnlockStorage();
