@@ -10,6 +10,7 @@
 #include "engine/templates/Template.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
@@ -33,7 +34,7 @@ int PerRow() {
 
 void Component_EggStorageCell::Describe(Fields<Component_EggStorageCell>& fields) {
     using T = Component_EggStorageCell;
-    fields.Require("bg", &T::bg).Require("icon", &T::icon).Require("UnlockIcon", &T::UnlockIcon);
+    fields.Require("icon", &T::icon).Require("UnlockIcon", &T::UnlockIcon);
     fields.Handler("OnTap", &T::OnTap);
 }
 
@@ -43,8 +44,9 @@ void Component_EggStorageCell::ShowCell(int index) {
     _eggDefinition = data.EggsInStorage[index];
     _state = data.GetCellStateByIndex(index, _eggDefinition);
     bool isLocked = _state == CellState::Lock;
-    bg->SetGrey(isLocked || _state == CellState::Gray);
-    bg->SetAlpha(_state == CellState::Gray ? 0.5f : 1);
+    constexpr Color k_locked{0.88f, 0.9f, 0.92f, 1};
+    GetComponent<UiButton>()->SetNormalColor(isLocked ? k_locked : Color());
+    SetAlpha(GetComponent<UiWidget>(), _state == CellState::Gray ? 0.5f : 1);
     Show(icon, _state == CellState::Normal);
     if (_state == CellState::Normal)
         icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(_eggDefinition->PrefabName));

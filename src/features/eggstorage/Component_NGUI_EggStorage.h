@@ -20,7 +20,7 @@ private:
     int _index = -1;
     CellState _state = CellState::None;
     EggStorageData::Egg _eggDefinition;
-    Ref<UiSprite> bg, icon;
+    Ref<UiSprite> icon;
     List<Ref<Node>> UnlockIcon;  // by `EggStorageCellDef::UnlockType`
 };
 

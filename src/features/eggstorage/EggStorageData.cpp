@@ -47,8 +47,7 @@ int Block() {
 /// For that many cells, locked ones included, and the grey ones below.
 int RowsFor(int cells) {
     const TableValues& values = TableValues::Get();
-    return std::min((cells + PerRow() - 1) / PerRow() + values.EggStorage_GrayRow,
-                    values.EggStorage_MaxRow);
+    return std::min((cells + PerRow() - 1) / PerRow() + values.EggStorage_GrayRow, values.EggStorage_MaxRow);
 }
 }  // namespace
 
@@ -79,9 +78,8 @@ void EggStorageData::UnlockCell(int count, bool force) {
     int end = std::min(count, MaxSize()), now = TotalSize, more = end - now;
     if (more < 1) return;
     if (more > _lockedSize && !force)
-        return GuiManager::ErrorMessage(
-            Format("大于锁的数量,无效 cellIndex={0},now={1},cnt={2},_lockedSize={3}", end, now, more,
-                   _lockedSize));
+        return GuiManager::ErrorMessage(Format(
+            "大于锁的数量,无效 cellIndex={0},now={1},cnt={2},_lockedSize={3}", end, now, more, _lockedSize));
     _lockedSize = CalculateLockSize(end);
     int missing = RowsFor(end + Block()) * PerRow() - EggsInStorage.Count();
     if (missing > 0) EggsInStorage.AddRange(std::vector<Egg>(size_t(missing)));

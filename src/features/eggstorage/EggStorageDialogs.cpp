@@ -47,7 +47,8 @@ void Component_NGUI_EggStorageConfirm::Start() {
 void Component_NGUI_EggStorageConfirm::Refresh() {
     _batchSize = Toggle->IsChosen() ? std::max(Storage().GetMaxCellUnlocked(), 1) : 1;
     SetText(StoragePoint, std::to_string(Currencies::GetCurrencyAmount(CurrencyID::EggStorage)));
-    SetText(Body, Format(Localization::Get("Misc/Eggs_BuyCells"), _batchSize * TableValues::Get().EggStorage_CellUnlockCost, _batchSize));
+    SetText(Body, Format(Localization::Get("Misc/Eggs_BuyCells"),
+                         _batchSize * TableValues::Get().EggStorage_CellUnlockCost, _batchSize));
 }
 void Component_NGUI_EggStorageConfirm::Confirm() {
     Storage().ConfirmUnlock(Storage().StorageData.TotalSize + _batchSize).Forget();
@@ -149,9 +150,8 @@ void Component_EggStorageHeads::Describe(Fields<Component_EggStorageHeads>& fiel
 void Component_EggStorageHeads::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     std::vector<DragonHead> heads = DragonBreedLoader::S().HeadList.Items();
-    std::ranges::stable_sort(heads, {}, [](const DragonHead& head) {
-        return !Storage().StorageData.HasChain(head.id);
-    });
+    std::ranges::stable_sort(heads, {},
+                             [](const DragonHead& head) { return !Storage().StorageData.HasChain(head.id); });
     FillRows<Component_EggStorageHead>(
         Heads, "EggStorage_Head", heads,
         [](Component_EggStorageHead& row, const DragonHead& head) { row.ShowHead(head.id, head.img); });

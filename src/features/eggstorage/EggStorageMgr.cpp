@@ -292,8 +292,8 @@ Task<> EggStorageMgr::QuickEnterEggWithServer(int count) {
 
 Ref<DrawnObject> EggStorageMgr::ExitEgg(int index, Ptr<MatchObjectDefinition> egg) {
     if (!egg || index >= StorageData.TotalSize || StorageData.EggsInStorage[index] != egg) return {};
-    Vector2 place = _drawnShip ? Vector2(_drawnShip->DrawnCenter())
-                               : Vector2(GlobalDefine::Get().EggStoragePosition);
+    Vector2 place =
+        _drawnShip ? Vector2(_drawnShip->DrawnCenter()) : Vector2(GlobalDefine::Get().EggStoragePosition);
     Ref<DrawnObject> object =
         DrawnObject::CreateAtPointAndSwoopToFreeCell(egg->PrefabName, place, CreateReason::Default);
     if (!object) return {};
@@ -415,8 +415,8 @@ Task<> EggStorageMgr::UnlockByFilm(int index) {
         registingCells.Remove(index);
         if (isRewarded) StorageData.UnlockCellByAds(index + 1);
     };
-    auto answer =
-        co_await ReRir::ShowRewardVideoWithPopupNew(Texts::ESUnlockByAds(), "UnlockEggStorage", {this, finish});
+    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Texts::ESUnlockByAds(), "UnlockEggStorage",
+                                                              {this, finish});
     if (!answer.value_or(false)) registingCells.Remove(index);
 }
 
@@ -492,6 +492,7 @@ void EggStorageMgr::Register() {
                           if (object->Idle() || object->State() == MatchStateID::PostSwoopStillSelected)
                               GetInstance().QuickEnterDrawnObject(object);
                       }});
-    Console::AddValue("stored", [] { return std::to_string(GetInstance().StorageData.StorageUsedCnt.Get()); });
+    Console::AddValue("stored",
+                      [] { return std::to_string(GetInstance().StorageData.StorageUsedCnt.Get()); });
     Console::AddValue("cells", [] { return std::to_string(GetInstance().StorageData.TotalSize.Get()); });
 }

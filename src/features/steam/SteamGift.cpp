@@ -93,8 +93,9 @@ void Component_NGUI_SteamFunction::DieOnly() {
 
 namespace {
 Task<> UnlockSteam(Ref<DrawnObject> gift) {
-    auto choice = Make<SteamUnlockChoiceModalDialogDefinition>(
-        SteamFeature::IsGiven(SteamFeature::OrbMachine), SteamFeature::IsGiven(SteamFeature::EggStorage), gift);
+    auto choice =
+        Make<SteamUnlockChoiceModalDialogDefinition>(SteamFeature::IsGiven(SteamFeature::OrbMachine),
+                                                     SteamFeature::IsGiven(SteamFeature::EggStorage), gift);
     if (!co_await PopupManager::ShowAsyncThird(choice)) co_return;  // it was only closed
     const SteamFeature* feature = SteamFeature::All().Find(choice->SelectedResult);
     auto wanted = feature ? MatchObjectDefinition::Find(feature->ship) : choice->Reward;

@@ -9,8 +9,8 @@
 
 namespace {
 /// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
-/// "server drop /", "server lose /api/", and "server works" after it; "server elsewhere" signs the player in on another device.
-/// And "server give STEAMS 600", of which the game hears with the next balances.
+/// "server drop /", "server lose /api/", and "server works" after it; "server elsewhere" signs the player in
+/// on another device. And "server give STEAMS 600", of which the game hears with the next balances.
 void TroubleServer(const std::vector<std::string>& words) {
     LocalServer& server = *GameServer::Inside();
     const std::string& what = words.at(0);

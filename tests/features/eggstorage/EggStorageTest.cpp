@@ -86,8 +86,8 @@ TEST_F(EggStorage, FindsTheFirstFreeCellWhateverHappens) {
 /// An older save has plain texts. What finds no cell any more comes in a bubble, and only there.
 TEST_F(EggStorage, GivesBackWhatHasNoCell) {
     Write("EggStorageData",
-          SaveData_EggStorageData{
-              .m_storageData = R"({"2": "Dragon_Rock_0", "3": "Nobody", "90": "Dragon_Star_0"})"});
+          SaveData_EggStorageData{.m_storageData =
+                                      R"({"2": "Dragon_Rock_0", "3": "Nobody", "90": "Dragon_Star_0"})"});
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
     EXPECT_EQ(Storage().StorageData.StorageUsedCnt, 1);
     ASSERT_TRUE(Storage().StorageData.EggsInStorage[2]);

@@ -1,6 +1,6 @@
 // A player whose eggs hop into the storage by magic, and a game that is killed at random moments. Each child
-// of this test is the whole game in the camp; it begins with what the last one left behind. No egg may be lost
-// or there twice, and the server must have taken a minute for each that was stored.
+// of this test is the whole game in the camp; it begins with what the last one left behind. No egg may be
+// lost or there twice, and the server must have taken a minute for each that was stored.
 #include <sqlite3.h>
 
 #include "core/services/ServiceLocator.h"
@@ -56,8 +56,9 @@ List<Ref<DrawnObject>> EggsOnBoard() {
 void Begin(const std::string& folder) {
     Places::SetData(folder + "/player");
     Places::SetPackage("build/package");
-    // Orders are told apart by their time.
-    frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr)).Ticks());
+    // Orders are told apart by their time, which runs faster here.
+    int64_t runs = int64_t(Files::TryRead(folder + "/notes").value_or("").size());
+    frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr) + 100 * runs).Ticks());
     StartStore();
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     ServiceLocator::Instance().BootService(
