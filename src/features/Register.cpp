@@ -2,6 +2,7 @@
 
 #include "engine/script/Console.h"
 #include "features/PreregistrationGift.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "features/harvest/SuperAction.h"
 #include "features/magicpool/Component_NGUI_MagicPool.h"
@@ -12,6 +13,7 @@
 #include "features/orbmachine/Component_OrbMachineShip.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orders/ServerOrderMgr.h"
+#include "features/steam/SteamGift.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/FeatureRecords.h"
 
@@ -27,9 +29,6 @@ void RegisterOrbMachine() {
     RegisterComponent<Component_LootDetailItem>();
     RegisterComponent<Component_LootDetailModel>();
     Component_LootDetailModel::Register();
-    Console::AddCommand("ShowOrbMachine", [](const std::vector<std::string>&) {
-        OrbMachineMgr::GetInstance().ShowOrbMachine();
-    });
     Console::AddValue("bubbles",  // in the machine
                       [] { return std::to_string(OrbMachineMgr::GetInstance().MachineData.OrbsCnt); });
     OrbMachineMgr::Register();
@@ -48,5 +47,7 @@ void RegisterFeatures() {
     ForbiddenHarvestMgr::Register();
     ServerOrderMgr::Register();
     RegisterOrbMachine();
+    RegisterSteamGift();
+    EggStorageMgr::Register();
     PreregistrationGift::Register();
 }

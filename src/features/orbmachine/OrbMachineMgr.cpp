@@ -11,8 +11,10 @@
 #include "core/game/LoadScript.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineToBubbleMgr.h"
+#include "features/steam/SteamGift.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
 #include "loot/BoardOrbs.h"
@@ -107,6 +109,9 @@ void OrbMachineMgr::Register() {
     MagicAction::Checks().Set(
         "IsOrbMachineUnlocked",
         +[] { return Machine().MachineData.Unlocked && Machine().MachineData.HasShown; });
+    SteamFeature::All().Set(SteamFeature::OrbMachine,
+                            {k_ship, [] { return Machine().MachineData.HasShown.Get(); },
+                             [] { Machine().ShowOrbMachine(); }});
     CustomCalls::Register("CustomCall_OnTapOrbMachineShip", [](Ref<DrawnObject>, CallDetails) {
         if (Machine().MachineData.HasShown) Machine().OnTap();
         return true;
@@ -231,7 +236,7 @@ void ShowOrbNotWork(bool isFull) {
 bool OrbMachineMgr::CheckMakeBubble(Ref<DrawnObject> object, TapBehaviorInput) {
     if (!OrbMachineToBubbleMgr::Instance().InBubbleMode) return false;
     bool goesToStorage =
-        object->HasCategory(CategoryID::Eggs) && MagicPoolMgr::Instance().IsActive(MagicPoolMgr::k_quickEgg);
+        object->HasCategory(CategoryID::Eggs) && EggStorageMgr::GetInstance().ContinuesEnter;
     if (goesToStorage) return false;
     if (BoardOrbs::IsOrb(object)) {
         if (IsAddOrb2MachineMode()) return false;

@@ -119,6 +119,9 @@ void ServerOrderMgr::Load() {
     if (!record) return;
     if (record->orders) S().QuickEggOrders = std::move(*record->orders);
     if (record->rewards) S().ServerRewards = std::move(*record->rewards);
+    // The effect of a settled one would be here, and the order gone.
+    for (const auto& order : S().QuickEggOrders)
+        if (order.value.OrderStatus == k_settled) S().QuickEggOrders.At(order.key).OrderStatus = 0;
 }
 
 // ---- What an earlier run left open ----
