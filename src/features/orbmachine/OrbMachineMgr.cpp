@@ -109,9 +109,9 @@ void OrbMachineMgr::Register() {
     MagicAction::Checks().Set(
         "IsOrbMachineUnlocked",
         +[] { return Machine().MachineData.Unlocked && Machine().MachineData.HasShown; });
-    SteamFeature::All().Set(SteamFeature::OrbMachine,
-                            {k_ship, [] { return Machine().MachineData.HasShown.Get(); },
-                             [] { Machine().ShowOrbMachine(); }});
+    SteamFeature::All().Set(
+        SteamFeature::OrbMachine,
+        {k_ship, [] { return Machine().MachineData.HasShown.Get(); }, [] { Machine().ShowOrbMachine(); }});
     CustomCalls::Register("CustomCall_OnTapOrbMachineShip", [](Ref<DrawnObject>, CallDetails) {
         if (Machine().MachineData.HasShown) Machine().OnTap();
         return true;
@@ -235,8 +235,7 @@ void ShowOrbNotWork(bool isFull) {
 
 bool OrbMachineMgr::CheckMakeBubble(Ref<DrawnObject> object, TapBehaviorInput) {
     if (!OrbMachineToBubbleMgr::Instance().InBubbleMode) return false;
-    bool goesToStorage =
-        object->HasCategory(CategoryID::Eggs) && EggStorageMgr::GetInstance().ContinuesEnter;
+    bool goesToStorage = object->HasCategory(CategoryID::Eggs) && EggStorageMgr::GetInstance().ContinuesEnter;
     if (goesToStorage) return false;
     if (BoardOrbs::IsOrb(object)) {
         if (IsAddOrb2MachineMode()) return false;
