@@ -192,7 +192,8 @@ void Bar::OnExpired() {
 void Bar::BringDragonBack() {
     if (Game::S().IsChangingScenes || App::IsQuitting() || !Monster::S().InActiveMonsters.Contains(monsterGuid))
         return;
-    if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, m_drawnObject->Position2D()))
+    Vector2 beside{m_drawnObject->DrawnBounds().min.x, m_drawnObject->Y()};  // or it would cover the land
+    if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, beside))
         dragon->SetToWander();
 }
 

@@ -44,6 +44,7 @@ struct Farms : Creatures {
         Leave();
         SaveData_Level::S().CurrentLoadedData = save;
         loading = Make<Level>();
+        loading->ID = level->ID;
         loading->Data.IsAHomeArea = true;
         Game::S().CurrentLevel = loading;
         Play(rows, true);
