@@ -56,7 +56,7 @@ public:
     bool FromHouse = false;  // it comes back out: its power was counted before
     uint64_t SavedTargetGuid = 0;
     MonsterStateID SavedMonsterState = MonsterStateID::Idle;  // as it was loaded
-    std::optional<Vector3> OverrideMatchingTargetPosition;  // for merges that begin in the dragon book
+    std::optional<Vector3> OverrideMatchingTargetPosition;    // for merges that begin in the dragon book
 
     Ptr<MonsterDefinition> MonsterDef() const;
     bool IsActive() const;

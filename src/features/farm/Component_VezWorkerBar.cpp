@@ -190,11 +190,11 @@ void Bar::OnExpired() {
 }
 
 void Bar::BringDragonBack() {
-    if (Game::S().IsChangingScenes || App::IsQuitting() || !Monster::S().InActiveMonsters.Contains(monsterGuid))
+    if (Game::S().IsChangingScenes || App::IsQuitting() ||
+        !Monster::S().InActiveMonsters.Contains(monsterGuid))
         return;
     Vector2 beside{m_drawnObject->DrawnBounds().min.x, m_drawnObject->Y()};  // or it would cover the land
-    if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, beside))
-        dragon->SetToWander();
+    if (Ref<Monster> dragon = Monster::ReturnToBoard(monsterGuid, beside)) dragon->SetToWander();
 }
 
 void Bar::TryCompleteWork() {
@@ -244,8 +244,7 @@ float Bar::PercentElapsed() const {
 }
 
 void Bar::Tapped() {
-    if (NeedNetwork())
-        return ToastMgr::Toast(_timerData ? Texts::HomeExplore_19() : Texts::HomeExplore_18());
+    if (NeedNetwork()) return ToastMgr::Toast(_timerData ? Texts::HomeExplore_19() : Texts::HomeExplore_18());
     if (Status == WorkStatus::Complete) return TryCompleteWork();
     if (Status == WorkStatus::Working) return ToggleBar();
     if (Status == WorkStatus::None && m_drawnObject->CanFarming()) OpenPanel();

@@ -141,12 +141,11 @@ namespace {
 /// It may have woken by itself while the player thought about it.
 void WakeUp(Ref<DrawnObject> land, const MonsterInfo& sleeper, int cost) {
     Ref<DrawnObject> home = DrawnObject::Here().GuidMap[sleeper.HouseID];
-    Ref<Monster> dragon = home && home->m_homeComponent
-                              ? home->m_homeComponent->ForceWakeUpDragon(sleeper.Guid)
-                              : nullptr;
+    Ref<Monster> dragon =
+        home && home->m_homeComponent ? home->m_homeComponent->ForceWakeUpDragon(sleeper.Guid) : nullptr;
     if (dragon && cost > 0) Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::WAKE_UP);
-    auto worker = dragon ? dragon->CreateMonsterInfo()
-                         : Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId);
+    auto worker =
+        dragon ? dragon->CreateMonsterInfo() : Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId);
     if (worker) VezWorkManager::StartWork(land, *worker).Forget();
 }
 
@@ -232,11 +231,12 @@ void Panel::WatchVideo() {
     constexpr int k_bySeconds = 1;
     Ref<DrawnObject> land = Farm()->Target;
     ReRir::ShowRewardVideoWithPopup(
-        Localization::Get("Ads/Ads_Tips_6"), "VezWorkerOrder", {land, [=] {
-            Component_VezWorkerBar& bar = *land->WorkBar;
-            if (!bar.CanSpeedUp()) return;
-            bar.Event_SpeedUpWork(k_bySeconds, float(bar.Work().DrawFilmSeconds(bar.timeRemaining)));
-        }});
+        Localization::Get("Ads/Ads_Tips_6"), "VezWorkerOrder",
+        {land, [=] {
+             Component_VezWorkerBar& bar = *land->WorkBar;
+             if (!bar.CanSpeedUp()) return;
+             bar.Event_SpeedUpWork(k_bySeconds, float(bar.Work().DrawFilmSeconds(bar.timeRemaining)));
+         }});
 }
 
 void Panel::Describe(Fields<Panel>& fields) {
