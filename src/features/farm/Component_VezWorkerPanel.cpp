@@ -239,7 +239,7 @@ void Panel::WatchVideo() {
          }});
 }
 
-void Panel::Describe(Fields<Panel>& fields) {
+void Panel::Describe(Fields<Component_VezWorkerPanel>& fields) {
     using T = Panel;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("orders", &T::orders).Require("vezHeader", &T::vezHeader);
