@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/List.h"
+#include "engine/core/Ptr.h"
 #include "foundation/Singleton.h"
 
 class Cell;
@@ -14,7 +15,8 @@ class Autoplayer : public Singleton<Autoplayer> {
 public:
     static constexpr float k_secondsPerMove = 1.2f;
 
-    /// For so many seconds of play at the most. Who wants the stars reaches all goals before the level is won.
+    /// For so many seconds of play at the most. Who wants the stars reaches all goals before the level is
+    /// won.
     static void Play(float seconds, bool wantsStars = false);
     /// "playing", "won", "lost", or "late" once the time is over. "idle" where it never played.
     static std::string State();
@@ -51,4 +53,5 @@ private:
     bool m_wantsStars = false;
     float m_secondsLeft = 0, m_pause = 0;
     int m_moves = 0;
+    List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something
 };

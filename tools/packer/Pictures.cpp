@@ -1,5 +1,5 @@
-// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those of
-// content/pictures/announcements/ become files of their own, which the server gives out.
+// Draws the SVG files of content/pictures/ into atlases: one for each folder, at three quality levels. Those
+// of content/pictures/announcements/ become files of their own, which the server gives out.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -40,6 +40,7 @@ struct Source {
     std::string text;
     double x, y, width, height;   // the view box; (0, 0) is where the thing stands
     std::vector<double> stretch;  // left, top, right, bottom borders
+    double detail = 1;            // the share of its size at which it is kept: plain ones need less
 
     std::string Name() const { return file.stem(); }
 };
@@ -63,6 +64,9 @@ Source Read(const fs::path& file) {
     source.stretch = Numbers(source.text, "data-stretch");
     if (!source.stretch.empty() && source.stretch.size() != 4)
         throw FormatError("data-stretch needs 4 numbers");
+    if (std::vector<double> detail = Numbers(source.text, "data-detail"); !detail.empty())
+        source.detail = detail[0];
+    if (!(source.detail > 0 && source.detail <= 1)) throw FormatError("data-detail is a share of 1");
     return source;
 }
 
@@ -178,8 +182,8 @@ void PackAtlas(Packer& packer, std::mutex& lock, const std::string& atlas, const
     }
     std::vector<Placed> places;
     for (const Source& source : sources)
-        places.push_back({&source, int(std::ceil(source.width * level.scale)),
-                          int(std::ceil(source.height * level.scale))});
+        places.push_back({&source, int(std::ceil(source.width * source.detail * level.scale)),
+                          int(std::ceil(source.height * source.detail * level.scale))});
     auto sheet = ArrangeBest(places);
     if (!sheet) {
         std::lock_guard guard(lock);

@@ -26,6 +26,7 @@ class Recipe(NamedTuple):
     frame: tuple = None     # x, y, width, height; measured when left out
     scale: float = 1        # enlarges the whole picture, rims too
     stretch: tuple = None   # left, top, right, bottom: borders that keep their size when it grows
+    detail: float = 1       # the share of its size at which the game keeps it: large plain ones need less
 
     @property
     def group(self):
@@ -40,8 +41,10 @@ class Recipe(NamedTuple):
         if self.scale != 1:
             markup = f'<g transform="scale({self.scale})">\n{markup}\n</g>'
         frame = self.frame or visible_frame(markup)
-        borders = f' data-stretch="{" ".join(map(str, self.stretch))}"' if self.stretch else ''
-        return document(f'<!-- made by {self.draw.__module__} -->\n{markup}', frame, borders)
+        notes = f' data-stretch="{" ".join(map(str, self.stretch))}"' if self.stretch else ''
+        if self.detail != 1:
+            notes += f' data-detail="{self.detail}"'
+        return document(f'<!-- made by {self.draw.__module__} -->\n{markup}', frame, notes)
 
 
 def document(markup, frame, attributes=''):

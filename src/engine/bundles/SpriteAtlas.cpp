@@ -44,7 +44,7 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
     if (file.picture != Files::NameOf(file.picture)) throw FormatError("the picture lies elsewhere");
     auto picture = Image::Decode(Files::Read(Files::Join(folder, file.picture)));
     if (!picture) throw FormatError(file.picture + " can't be decoded");
-    picture->Premultiply();
+    picture->Prepare();
     LoadedAtlas atlas{std::move(*picture), file.pixelsPerUnit, {}};
     for (const auto& [sprite, entry] : file.sprites) {
         if (entry.area.size() != 4 || (!entry.borders.empty() && entry.borders.size() != 4))

@@ -20,7 +20,7 @@ Painter::Corner Between(const Painter::Corner& a, const Painter::Corner& b, floa
 BatchPainter::BatchPainter(int texturesAtOnce) : m_texturesAtOnce(size_t(texturesAtOnce)) {
     Image white(1, 1);
     std::fill_n(white.Row(0), 4, 255);
-    m_white = Make<Texture>(white);
+    m_white = Make<Texture>(std::move(white));
 }
 
 void BatchPainter::Begin(Vector2 canvas) {

@@ -97,12 +97,33 @@ std::string Image::EncodeJpeg(int quality) const {
     });
 }
 
-void Image::Premultiply() {
-    if (m_isPremultiplied) return;
-    m_isPremultiplied = true;
+void Image::Prepare() {
+    if (m_isPrepared) return;
+    m_isPrepared = true;
     for (size_t i = 0; i < m_bytes.size(); i += 4) {
         unsigned alpha = m_bytes[i + 3];
         for (size_t part = i; part < i + 3; ++part)
             m_bytes[part] = uint8_t((m_bytes[part] * alpha + 127) / 255);
     }
+    // Pictures in an atlas lie two pixels apart: a third copy would mix them.
+    m_copies.push_back(Halved());
+    m_copies.push_back(m_copies[0].Halved());
+}
+
+Image Image::Halved() const {
+    Image half(std::max(m_width / 2, 1), std::max(m_height / 2, 1));
+    for (int y = 0; y < half.m_height; ++y) {
+        const uint8_t* upper = Row(int(int64_t(y) * m_height / half.m_height));
+        const uint8_t* lower = upper + (m_height > 1 ? size_t(m_width) * 4 : 0);
+        uint8_t* to = half.Row(y);
+        for (int x = 0; x < half.m_width; ++x) {
+            size_t left = size_t(int64_t(x) * m_width / half.m_width) * 4,
+                   right = left + (m_width > 1 ? 4 : 0);
+            for (size_t part = 0; part < 4; ++part)
+                *to++ = uint8_t((upper[left + part] + upper[right + part] + lower[left + part] +
+                                 lower[right + part] + 2) /
+                                4);
+        }
+    }
+    return half;
 }

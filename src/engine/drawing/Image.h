@@ -6,10 +6,12 @@
 #include <vector>
 
 /// A picture in memory: rows from the top, four bytes a pixel (red, green, blue, alpha). It may be made and
-/// changed on any thread.
+/// changed on any thread. It is large, so it moves from one owner to the next and is never copied.
 class Image {
 public:
     Image() = default;
+    Image(Image&&) = default;
+    Image& operator=(Image&&) = default;
     /// Transparent.
     Image(int width, int height);
     /// Of a PNG or JPEG file's bytes; none when they can't be read.
@@ -26,12 +28,17 @@ public:
     uint8_t* Row(int y) { return m_bytes.data() + size_t(y) * m_width * 4; }
     const uint8_t* Row(int y) const { return m_bytes.data() + size_t(y) * m_width * 4; }
 
-    /// Multiplies the colours by their alpha, once. The graphics card wants them so; loaders do it on their
-    /// worker, so that nobody waits for it on the main thread.
-    void Premultiply();
+    /// What the graphics card wants, made once: colours multiplied by their alpha, and the copies that are
+    /// drawn from afar. Loaders do it on their worker, so that nobody waits for it on the main thread.
+    void Prepare();
+    /// Each half as large as the one before.
+    const std::vector<Image>& Copies() const { return m_copies; }
 
 private:
+    Image Halved() const;
+
     int m_width = 0, m_height = 0;
-    bool m_isPremultiplied = false;
+    bool m_isPrepared = false;
     std::vector<uint8_t> m_bytes;
+    std::vector<Image> m_copies;
 };

@@ -9,9 +9,6 @@
 #include "engine/drawing/Screen.h"
 
 namespace {
-// Pictures in an atlas lie two pixels apart: a smaller copy than this would mix them.
-constexpr int k_smallestCopy = 2;
-
 void SetParameters(GLint shrinking) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinking);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
@@ -30,11 +27,16 @@ Texture::Texture(int width, int height)
 
 Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
     if (!m_card) return;
-    image.Premultiply();
+    image.Prepare();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, m_width, m_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, image.Row(0));
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, k_smallestCopy);
-    glGenerateMipmap(GL_TEXTURE_2D);
+    int level = 0;
+    auto upload = [&](const Image& copy) {
+        glTexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, copy.Width(), copy.Height(), 0, GL_RGBA,
+                     GL_UNSIGNED_BYTE, copy.Row(0));
+    };
+    upload(image);
+    for (const Image& copy : image.Copies()) upload(copy);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, level - 1);
     SetParameters(Canvas::IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
 }
 

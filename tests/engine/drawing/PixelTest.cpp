@@ -189,3 +189,20 @@ TEST(Image, ReadsWhatItWritesAndRefusesTheRest) {
         }
     testing::internal::GetCapturedStderr();
 }
+
+TEST(Image, SmallerCopiesShowTheWholePicture) {
+    // Each column is brighter than the one before; the odd side must not lose its end.
+    Image image(9, 4);
+    for (int y = 0; y < 4; ++y)
+        for (int x = 0; x < 9; ++x)
+            for (int part = 0; part < 4; ++part)
+                image.Row(y)[x * 4 + part] = part == 3 ? 255 : uint8_t(x * 20);
+    image.Prepare();
+    ASSERT_EQ(image.Copies().size(), 2u);
+    const Image &half = image.Copies()[0], &quarter = image.Copies()[1];
+    EXPECT_EQ(half.Width(), 4);
+    EXPECT_EQ(quarter.Height(), 1);
+    EXPECT_EQ(half.Row(1)[0], 10);
+    EXPECT_EQ(half.Row(1)[3 * 4], 130);
+    EXPECT_EQ(quarter.Row(0)[3], 255);
+}

@@ -47,5 +47,5 @@ def footprint(half_across, half_away):
 
 for colour, ramp in COLOURS.items():
     series(highlight, {f'highlight_{colour}_{across}x{away}': (ramp, across, away)
-                       for across in (1, 2, 3) for away in (1, 2, 3)})
-    series(highlight_circle, {f'highlight_{colour}_circle': (ramp,)})
+                       for across in (1, 2, 3) for away in (1, 2, 3)}, detail=.5)
+    series(highlight_circle, {f'highlight_{colour}_circle': (ramp,)}, detail=.5)

@@ -1,0 +1,351 @@
+// The first hour of a new player, from the program's start: what he has after each stage, and which frames
+// took longest. Time is that of the main thread's processor, so a busy machine matters little.
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+#include <malloc.h>
+#include <time.h>
+
+#include <algorithm>
+#include <array>
+#include <thread>
+
+#include "core/game/Game.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/platform/App.h"
+#include "engine/platform/Launch.h"
+#include "engine/script/Console.h"
+#include "engine/script/PlayScript.h"
+#include "engine/templates/SceneLoader.h"
+#include "events/errands/DailyQuestManager.h"
+#include "level/BringHomeMenu.h"
+#include "level/LevelDataManager.h"
+#include "loot/Currencies.h"
+#include "loot/DailyChests.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "ui/LevelCurtain.h"
+
+namespace {
+constexpr const char* k_data = "/tmp/hallowfen-bench-hour";
+
+double ProcessorMilliseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+double Megabytes() {
+    struct mallinfo2 used = mallinfo2();
+    return double(used.uordblks + used.hblkhd) / 1e6;
+}
+
+// ---- The frames ----
+
+constexpr size_t k_steps = size_t(FrameStep::Count);
+constexpr std::array<const char*, k_steps> k_stepNames{"clock",
+                                                       "events",
+                                                       "scenes",
+                                                       "start",
+                                                       "dispatch",
+                                                       "tasks",
+                                                       "interface",
+                                                       "update",
+                                                       "routines",
+                                                       "tweens",
+                                                       "before the last update",
+                                                       "late update",
+                                                       "layout",
+                                                       "destroy",
+                                                       "draw"};
+
+struct FrameTimes {
+    struct Slow {
+        double milliseconds, second;
+        std::string where, what;
+    };
+    std::vector<Slow> slowest;  // the worst first
+    double login = 0, whole = 0;
+    int frames = 0, above8 = 0;
+
+    std::array<double, k_steps> steps{};
+    double last = 0;
+    std::string lines;  // of the log, from this frame and the main thread
+    std::thread::id mainThread;
+    bool wasPlay = false;
+
+    static FrameTimes& Get() {
+        static FrameTimes times;
+        return times;
+    }
+    void Mark(size_t step) {
+        double now = ProcessorMilliseconds();
+        steps[step] = now - last;
+        last = now;
+        if (step == k_steps - 1) EndFrame();
+    }
+    /// Loading screens are none.
+    static bool IsPlay() {
+        Ref<LevelCurtain> curtain = LevelCurtain::Current();
+        bool isLevel = Game::S().GameState == GameStateID::InLevel && !(curtain && curtain->IsClosed());
+        return isLevel || Game::S().GameState == GameStateID::WorldMap;
+    }
+    void EndFrame() {
+        double sum = 0;
+        for (double each : steps) sum += each;
+        bool isPlay = IsPlay();
+        if (isPlay && wasPlay) {
+            ++frames;
+            whole += sum;
+            above8 += sum > 8;
+            if (slowest.size() < 10 || sum > slowest.back().milliseconds) Keep(sum);
+        }
+        wasPlay = isPlay;
+        lines.clear();
+    }
+    void Keep(double sum) {
+        std::string what;
+        for (size_t i = 0; i < k_steps; ++i)
+            if (steps[i] > sum / 10) what += fmt::format("{} {:.1f}, ", k_stepNames[i], steps[i]);
+        slowest.push_back({sum, Time::FrameClock(), Game::S().m_nextLevelID, what + "log: " + lines});
+        std::ranges::sort(slowest, std::greater(), &Slow::milliseconds);
+        if (slowest.size() > 10) slowest.pop_back();
+    }
+
+    template <size_t... step>
+    void Watch(std::index_sequence<step...>) {
+        (AddToFrame(FrameStep(step), [] { Get().Mark(step); }), ...);
+    }
+    void Begin() {
+        mainThread = std::this_thread::get_id();
+        last = ProcessorMilliseconds();
+        Watch(std::make_index_sequence<k_steps>());
+        AddLogSink(
+            [](void*, LogLevel, std::string_view text) {
+                if (std::this_thread::get_id() == Get().mainThread) Get().lines += std::string(text) + "; ";
+            },
+            nullptr);
+    }
+};
+
+// ---- The player ----
+
+/// He wants all stars, spends what he has, and stays in the camp for as long as the plan says. In levels he
+/// is quicker than most.
+class NewPlayer : public Object {
+public:
+    Task<> PlayTheHour() {
+        co_await SignIn();
+        Count();
+        m_earned.Clear();
+        Tell("the map");
+        for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
+            co_await Win(level);
+        co_await StayInCamp(7);
+        co_await Win("Level_Grasslands_1");
+        co_await Win("Level_Grasslands_2");
+        co_await StayInCamp(4);
+        co_await Win("Level_Grasslands_3");
+        co_await StayInCamp(7);
+        co_await Win("Level_Grasslands_4");
+        co_await Win("Level_Outskirts_1");
+        co_await StayInCamp(5);
+    }
+    /// Whether memory grows with time.
+    Task<> StayForHours() {
+        co_await SignIn();
+        co_await Do("level Level_Home\nuntil level Level_Home 20");
+        for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
+    }
+
+private:
+    static constexpr std::array k_currencies{CurrencyID::Emblems, CurrencyID::Stone, CurrencyID::Premium,
+                                             CurrencyID::Energy};
+
+    Task<> SignIn() {
+        co_await Do("until scene Scene__Login 20");
+        FrameTimes::Get().login = ProcessorMilliseconds();
+        co_await Do("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
+    }
+    Task<> Do(std::string lines) {
+        auto script = Make<PlayScript>(std::move(lines), "out");
+        co_await script->Play();
+    }
+    double Minute() const { return Time::FrameClock() / 60; }
+
+    void Tell(const std::string& stage) {
+        std::string has = fmt::format("{:5.1f} min  {:20}", Minute(), stage);
+        for (CurrencyID each : k_currencies)
+            has += fmt::format("{} {:4} (+{:<4}) ", EnumText(each), Currencies::GetCurrencyAmount(each),
+                               m_earned.GetOrAdd(each));
+        has += fmt::format("stars {:2}  dragon power {:3}  objects {:3}  memory {:.1f} MB",
+                           LevelDataManager::S().TotalLevelStarsEarned, m_power,
+                           DrawnObject::GetAllDrawnObjects().Count(), Megabytes());
+        std::puts(has.c_str());
+        std::fflush(stdout);
+    }
+
+    /// Counts what comes in, closes what opens by itself, and waits.
+    Task<> PlayOn(double seconds) {
+        double end = Time::FrameClock() + seconds, popupSince = end;
+        while (Time::FrameClock() < end && Console::Get("autoplay") == "playing") {
+            co_await NextFrame();
+            Count();
+            if (Console::Get("popup") == "none") popupSince = Time::FrameClock();
+            if (Time::FrameClock() - popupSince > 3) {
+                co_await Do("key escape\nwait 1");
+                popupSince = Time::FrameClock();
+            }
+        }
+    }
+    void Count() {
+        for (CurrencyID each : k_currencies) {
+            int now = Currencies::GetCurrencyAmount(each);
+            int& had = m_had.GetOrAdd(each);
+            m_earned.GetOrAdd(each) += std::max(now - had, 0);
+            had = now;
+        }
+        if (Game::S().m_nextLevelID == "Level_Home") m_power = DrawnObject::Here().TotalDragonPower;
+    }
+
+    Task<> Enter(std::string level) {
+        co_await Do("place " + level + "\nwait 1");
+        co_await ClearView();
+        co_await Do("tap Play\nuntil level " + level + " 20");
+    }
+    Task<> Win(std::string level) {
+        co_await Enter(level);
+        // Who doesn't get all stars in five minutes is glad to win.
+        co_await Do("autoplay 300 stars");
+        co_await PlayOn(400);
+        if (Console::Get("autoplay") == "late") {
+            co_await Do("autoplay 900");
+            co_await PlayOn(1000);
+        }
+        co_await Do("expect autoplay won");
+        for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i) co_await LookOn();
+        co_await Do("until scene Scene_WorldMap 20\nwait 4");
+        Count();
+        Tell(level);
+    }
+
+    /// The victory goes on with each tap; then he takes an egg and coins home.
+    Task<> LookOn() {
+        co_await Do("wait 1");
+        bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
+                          Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
+        co_await Do(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660"
+                               : "tap 640 400");
+    }
+
+    Task<> StayInCamp(double minutes) {
+        co_await Enter("Level_Home");
+        co_await LookAfterCamp(minutes);
+        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
+    }
+    Task<> LookAfterCamp(double minutes) {
+        co_await Do("wait 3");
+        double end = Minute() + minutes;
+        while (Minute() < end) {
+            Count();
+            if (ZoDailyChestsManager::IsDailyChestUnlocked()) Tap("DailyChest_Plinth");
+            co_await ClearView();
+            co_await Shop();
+            co_await ClearView();
+            co_await HelpZozi();
+            co_await ClearView();
+            co_await Do("autoplay 60");
+            co_await PlayOn(60);
+        }
+        Tell("camp");
+        co_await ClearView();
+    }
+    /// Reads what speaks to him, and closes what lies over the board.
+    Task<> ClearView() {
+        co_await ReadTips();
+        while (Console::Get("popup") != "none") co_await Do("key escape\nwait 1");
+    }
+    Task<> ReadTips() {
+        co_await Do("wait 0.5");
+        while (Console::Get("tip") != "none") co_await Do("tap Everywhere\nwait 1");
+    }
+    Task<> Press(std::string button) {
+        co_await ClearView();
+        co_await Do("tap " + button);
+    }
+    static void Tap(const char* kind) {
+        for (const Ref<DrawnObject>& each :
+             DrawnObject::Here().DrawnObjectLists[MatchObjectDefinition::Find(kind)].Items())
+            return each->ConfirmedTap();
+    }
+    /// What is too dear only shakes its head.
+    Task<> Shop() {
+        for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\"", "Frame/Eggs"})
+            co_await Press(button);
+        for (int i = 0; i < 5; ++i) co_await Press("\"Ember Egg\"");
+        co_await ReadTips();
+        co_await Do("key escape");
+    }
+    Task<> HelpZozi() {
+        if (!DailyQuestManager::HasQuest()) co_return;
+        if (DailyQuestManager::ShouldShowCollectItemsButton()) {
+            Tap(DailyQuestManager::k_ship);
+            co_await Do("until popup ModalDailyQuest 5\nwait 1\ntap Give/Button\nuntil popup none 5\nwait 3");
+        }
+        if (DailyQuestManager::IsCompleted()) {
+            Tap(DailyQuestManager::k_ship);
+            co_await Do("until popup ModalDailyQuest 5\nwait 1\ntap Collect\nuntil popup none 5\nwait 3");
+        }
+    }
+
+    Map<CurrencyID, int> m_had, m_earned;
+    int m_power = 0;
+};
+
+using Plan = Task<> (NewPlayer::*)();
+Plan s_plan;
+
+Task<> PlayToEnd(Shared<NewPlayer> player) {
+    try {
+        co_await (player.Get()->*s_plan)();
+        App::Quit();
+    } catch (...) {
+        std::puts(CurrentErrorText().c_str());
+        App::Quit(1);
+    }
+}
+
+void Play(benchmark::State& state, Plan plan) {
+    s_plan = plan;
+    Files::Delete(k_data);
+    SetLogToConsole(false);
+    [[maybe_unused]] static const bool isReady = [] {
+        FrameTimes::Get().Begin();
+        Scenes::BeforeFirst([] { PlayToEnd(Make<NewPlayer>()).Forget(); });
+        return true;
+    }();
+    FrameTimes& times = FrameTimes::Get();
+    times.slowest.clear();
+    times.whole = times.frames = times.above8 = 0;
+
+    std::vector<std::string> words{"hour", "--headless", "--data", k_data};
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    for (auto _ : state)
+        if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
+            state.SkipWithError("the player got stuck");
+
+    std::puts("\nThe slowest frames:");
+    for (const FrameTimes::Slow& slow : times.slowest)
+        std::printf("%5.1f ms  %6.1f s  %s: %s\n", slow.milliseconds, slow.second, slow.where.c_str(),
+                    slow.what.substr(0, 400).c_str());
+    state.counters["ms to the login"] = times.login;  // of the first that is run
+    state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);
+    state.counters["frames above 8 ms"] = times.above8;
+}
+BENCHMARK_CAPTURE(Play, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Play, HoursInTheCamp, &NewPlayer::StayForHours)->Iterations(1)->Unit(benchmark::kSecond);
+}  // namespace
