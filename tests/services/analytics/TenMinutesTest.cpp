@@ -16,9 +16,11 @@
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "localserver/LocalServer.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "server/client/GameServer.h"
 #include "services/analytics/AnalyticsService.h"
 
 namespace {
@@ -60,6 +62,10 @@ struct TenMinutes : testing::Test {
                  if (action == GameActionTypeID::Match) Happened("merge", object);
                  if (action == GameActionTypeID::Activate) Happened("use", object);
              }});
+        GameEventItemDiscovered::Listen(
+            {reports.Get(), [this](std::string kind) {
+                 ++happened["discover " + kind + " " + Game::S().CurrentLevel->ID];
+             }});
         GameEventLevelEvent::Listen(
             {reports.Get(), [this](Ref<Level> level, EnumLevelEvent event) {
                  ++happened[(event == EnumLevelEvent::Enter ? "start  " : "endgame  ") + level->ID];
@@ -81,21 +87,25 @@ TEST_F(TenMinutes, AreToldAsTheyWere) {
     Play(
         "until scene Scene__Login 20\nwait 2\ntap Play\nuntil scene Scene_WorldMap 20\nchoose Tutorial "
         "off\nwait 1");
+    EXPECT_EQ(GameServer::Inside()->CountEvents("load"), 0) << "players' devices keep events to themselves";
     ServiceLocator::Instance().ReplaceService(ServiceLocator::Of<IAnalyticsService>(
         Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{reports})));
     Listen();
     double begin = Time::FrameClock();
+    for (const char* level : {"Level_Start_1", "Level_Start_2"}) {
+        Play("tap Play\nuntil level " + std::string(level) + " 20");
+        PlayOn(200);
+        Play("expect autoplay won\nwait 16\ntap 640 400\nuntil scene Scene_WorldMap 20\nwait 4");
+    }
     Play("level Level_Grasslands_3\nuntil level Level_Grasslands_3 20\nwait 2");
     PlayOn(300);
     Play("level Level_Home\nuntil level Level_Home 20\nwait 3");
-    PlayOn(300);
-    EXPECT_GE(Time::FrameClock() - begin, 600);
+    while (Time::FrameClock() - begin < 600) PlayOn(60);
 
     std::map<std::string, int> told;
     for (const auto& [report, count] : reports->told)
-        for (const char* event : {"merge ", "use ", "start ", "endgame "})
+        for (const char* event : {"merge ", "use ", "discover ", "start ", "endgame "})
             if (report.starts_with(event)) told[report] = count;
     EXPECT_EQ(told, happened);
     EXPECT_GT(told.size(), 5u);
-    for (auto& [a, b] : reports->told) printf("%s %d\n", a.c_str(), b);
 }
