@@ -1,13 +1,16 @@
 #include "services/Register.h"
 
-#include "core/game/SavedParts.h"
+#include "core/game/LoadScript.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Static.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
-#include "save/records/ProgressRecords.h"
+#include "localserver/LocalServer.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "server/client/GameServer.h"
 #include "services/InnerMetrics.h"
 #include "services/ReRir.h"
 #include "services/ads/NativeDialogAds.h"
@@ -27,6 +30,15 @@ Task<> OfferVideo() {
     Static<Offered>().outcome = !answer ? "closed" : *answer ? "rewarded" : "failed";
 }
 
+/// told EVENT [KEY VALUE] COUNT: how often the collector has heard of it, with that value.
+void CheckTold(const std::vector<std::string>& words) {
+    bool hasValue = words.size() > 2;
+    int64_t told =
+        GameServer::Inside()->CountEvents(words.at(0), hasValue ? words[1] : "", hasValue ? words.at(2) : "");
+    if (std::to_string(told) != words.back())
+        throw FormatError("the collector has heard " + std::to_string(told) + " times of " + words[0]);
+}
+
 using DialogType = GDPRDialogController::DialogType;
 Ref<GDPRDialogController> PolicyDialogs() {
     return dynamic_cast<GDPRClientService&>(ZoServices::GetGDPRService()).Dialogs();
@@ -35,12 +47,10 @@ Ref<GDPRDialogController> PolicyDialogs() {
 
 void RegisterServices() {
     RegisterGDPRDialogs();
-    SavedParts<SaveData_InnerMetrics>::Register(LoadScriptID::LoadInnerMetrics, ZoSaveLoad::METRICS);
-    SavedParts<SaveData_InnerMetrics>::AddPairs([](auto& saved, auto copy) {
-        copy(saved.GemsSpent, InnerMetrics::S().GemsSpent);
-        copy(saved.GemsPurchased, InnerMetrics::S().GemsPurchased);
-        copy(saved.NumPurchasesMade, InnerMetrics::S().NumPurchasesMade);
-        copy(saved.TimeStamp_MostRecentSpend, InnerMetrics::S().MostRecentSpend);
+    SaveFileKind::Register<SaveData_InnerMetrics>(ZoSaveLoad::METRICS);
+    ZoSaveLoad::RegisterEssential(ZoSaveLoad::METRICS, [] { return records::Export(InnerMetrics::S()); });
+    LoadScript::Restore(LoadScriptID::LoadInnerMetrics, [] {
+        ZoSaveLoad::Restore<SaveData_InnerMetrics>(ZoSaveLoad::METRICS, &InnerMetrics::Init);
     });
     Console::AddCommand("ads", [](const std::vector<std::string>& words) {
         auto videos = ParseEnum<TestVideos>(words.at(0));
@@ -49,6 +59,7 @@ void RegisterServices() {
     });
     Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });
     Console::AddValue("video", [] { return Static<Offered>().outcome; });
+    Console::AddCommand("told", &CheckTold);
     // policy DIALOG ...: the dialogs of the data policy, one after the other.
     Console::AddCommand("policy", [](const std::vector<std::string>& words) {
         for (const std::string& word : words)
