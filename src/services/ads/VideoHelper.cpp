@@ -11,7 +11,7 @@ void VideoHelper::Describe(Fields<VideoHelper>& fields) {
 void VideoHelper::PlayVideo(Callback<void(bool)> callback) {
     Close(false);
     m_callback = std::move(callback);
-    m_current = VideoObject->Create(GetNode());
+    m_current = AddChild(GetNode(), VideoObject);
     m_current->GetComponent<CoolDownInfo>()->closeAction = {this, &VideoHelper::Close};
     InputManager::S().Enabled = false;  // the film's own screen still has to hear of touches, and covers all others
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->Pause(false);
