@@ -26,7 +26,11 @@ pb::CLUnlockCell UnlockCell(Call& call, const pb::CLUnlockCell& request) {
     int more = std::min(request.cell_index(), k_mostCells) - storage.size();
     if (more > k_mostCellsAhead) throw Refusal{400, "E3"};
     if (more > 0) {
-        call.Take(pb::ESTORE, more * call.tables.Global("EggStorage_CellUnlockCost", 1), "E4");
+        // Those of the table cost something else, which the game has taken.
+        int sold = 0;
+        for (int cell = storage.size() + 1; cell <= storage.size() + more; ++cell)
+            if (!call.tables.storageCells.Find("ID", std::to_string(cell))) ++sold;
+        call.Take(pb::ESTORE, sold * call.tables.Global("EggStorage_CellUnlockCost", 1), "E4");
         storage.set_size(storage.size() + more);
     }
     pb::CLUnlockCell answer;

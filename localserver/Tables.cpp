@@ -98,6 +98,7 @@ Tables::Tables(const std::string& package)
       steamPoints(package, "_Data_SteamPoint"),
       products(package, "_Data_Gold"),
       oldProducts(package, "_Data_Catalog - Dragon Gems"),
+      storageCells(package, "_Data_ESCellDefinitions"),
       calendar(package) {}
 
 int64_t Tables::Global(const std::string& name, int64_t missing) const {

@@ -34,7 +34,8 @@ struct Tables {
     explicit Tables(const std::string& package);
     int64_t Global(const std::string& name, int64_t missing) const;
 
-    Table globals, magicPool, magicActions, bonusShop, eventShop, steamPoints, products, oldProducts;
+    Table globals, magicPool, magicActions, bonusShop, eventShop, steamPoints, products, oldProducts,
+        storageCells;
     Calendar calendar;
 };
 

@@ -15,6 +15,8 @@ public:
     bool IsLogin() const { return _userInfo.has_value(); }
     // All are empty while nobody is signed in.
     const UserInfo* GetUserInfo() const { return _userInfo ? &*_userInfo : nullptr; }
+    /// For who has the server change them.
+    EggStorageDTO* GetEggStorage() { return _userInfo ? &_userInfo->EggStorage : nullptr; }
     std::string GetGameId() const { return _userInfo ? _userInfo->GameID : ""; }  // names his saves
     std::string GetPureGameId() const;                                            // the server's id of him
     std::string GetThirdUid() const { return _userInfo ? _userInfo->GetThirdId() : ""; }

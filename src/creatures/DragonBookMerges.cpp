@@ -1,7 +1,9 @@
 #include "creatures/DragonBookMerges.h"
 
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Monster.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "worldmap/DragonBreedLoader.h"
 
 bool DragonBookMerges::IsTypeMergeableFromDragonBook(const MatchObjectDefinition& kind) {
@@ -23,6 +25,10 @@ int DragonBookMerges::CountMergesForDragonBookPIP() {
     for (const auto& dragon : Monster::S().InActiveMonsters)
         if (dragon.value.Definition && dragon.value.Definition->MatchRecipe && dragon.value.CanMerge())
             ++counts.GetOrAdd(dragon.value.Definition);
+    EggStorageMgr& storage = EggStorageMgr::GetInstance();
+    if (Game::InHomeCampArea() && storage.eggStorageSetting.MergeInBook)
+        for (Ptr<MatchObjectDefinition> egg : storage.StorageData.EggsInStorage)
+            if (egg && egg->MatchRecipe && IsTypeMergeableFromDragonBook(*egg)) ++counts.GetOrAdd(egg);
     int kinds = 0;
     for (const auto& kind : counts) kinds += kind.value >= enough;
     return kinds;

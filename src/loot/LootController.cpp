@@ -115,7 +115,7 @@ void HideOrbManager::OnEnterCamp() {
     if (!ship.drawnObject) {
         ship.drawnObject = DrawnObject::Create("OrbIndicator_Ship", CreateReason::QuestShip);
         if (!ship.drawnObject) return;
-        constexpr Vector2 k_offTheSouthShore{5.8f, -0.3f};
+        constexpr Vector2 k_offTheSouthShore{8.9f, 0.5f};
         ship.drawnObject->SetRootPosition(k_offTheSouthShore);
     }
     ShowShip(DrawnObject::S().m_hideOrbs);

@@ -93,6 +93,8 @@ void RegisterWallet() {
     AddBalance<CurrencyID::Premium>();
     AddBalance<CurrencyID::Sliver>();
     AddBalance<CurrencyID::Copper>();
+    AddBalance<CurrencyID::Steam>();
+    AddBalance<CurrencyID::Orbs>();
     AddBalance<CurrencyID::Energy>();
 }
 }  // namespace

@@ -25,14 +25,22 @@ void HudDrawer::Toggle() {
                             .onComplete = {this, [this] { Show(m_page, m_isOut); }}});
 }
 
+int HudDrawer::CountTools() const {
+    int count = 0;
+    for (const Ref<Node>& tool : m_tools->GetNode()->Children()) count += tool->IsActiveSelf();
+    return count;
+}
+void HudDrawer::Update() {
+    if (m_isOut && CountTools() != m_count) FitPage();
+}
+
 void HudDrawer::FitPage() {
     constexpr float k_margin = 25, k_marginBelow = 76;
     Show(m_page, true);
     m_tools->Reposition();
-    int count = 0;
-    for (const Ref<Node>& tool : m_tools->GetNode()->Children()) count += tool->IsActiveSelf();
-    int perLine = std::max(m_tools->PerLine(), 1), lines = (count + perLine - 1) / perLine;
+    m_count = CountTools();
+    int perLine = std::max(m_tools->PerLine(), 1), lines = (m_count + perLine - 1) / perLine;
     Vector2 cell = m_tools->CellSize();
     m_page->SetSize(
-        {2 * k_margin + float(std::min(count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
+        {2 * k_margin + float(std::min(m_count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
 }

@@ -7,14 +7,18 @@
 class HudDrawer : public Component {
 public:
     void Toggle();
+    /// A tool may come while it is open.
+    void Update() override;
     static void Describe(Fields<HudDrawer>& fields);
 
 private:
     void FitPage();
+    int CountTools() const;
 
     Ref<Node> m_slide;  // the tab with the page behind it
     Ref<UiWidget> m_page;
     Ref<UiGrid> m_tools;
     Ref<Node> m_whenIn, m_whenOut;  // signs on the tab
     bool m_isOut = false;
+    int m_count = 0;
 };

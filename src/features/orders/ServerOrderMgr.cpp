@@ -43,29 +43,40 @@ SaveData_ServerOrders SaveData_ServerOrders::ImportBin(std::string_view bytes) {
     return record;
 }
 
-std::string Pack() {
+std::string Pack(const QuickEggOrders& orders) {
     msgpack::sbuffer bytes;
     msgpack::packer packer(bytes);
     packer.pack_array(2);
-    PackOrders(packer, ServerOrderMgr::S().QuickEggOrders);
+    PackOrders(packer, orders);
     packer.pack(ServerOrderMgr::S().ServerRewards.Items());
     return {bytes.data(), bytes.size()};
 }
 
-/// Settled orders leave with the save that has their effect.
+/// Settled orders leave with the save that has their effect. That one may still be given up, so they are
+/// forgotten only once they are gone from the saved file.
+void ForgetSaved() {
+    auto saved = ZoSaveLoad::LoadIfSound<SaveData_ServerOrders>(k_file);
+    if (!saved || !saved->orders) return;
+    auto& orders = ServerOrderMgr::S().QuickEggOrders;
+    List<std::string> gone;
+    for (const auto& order : orders)
+        if (order.value.OrderStatus == k_settled && !saved->orders->Contains(order.key)) gone.Add(order.key);
+    for (const std::string& id : gone) orders.Remove(id);
+}
+
 struct ServerOrderDataLazySave : ILazySaveData {
     bool IsDirty() const override {
+        if (ServerOrderMgr::S().QuickEggOrders.IsEmpty()) return false;
+        ForgetSaved();
         for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
             if (order.value.OrderStatus == k_charged || order.value.OrderStatus == k_settled) return true;
         return false;
     }
     SaveFiles::File GetSaveData() override {
-        auto& orders = ServerOrderMgr::S().QuickEggOrders;
-        List<std::string> settled;
-        for (const auto& order : orders)
-            if (order.value.OrderStatus == k_settled) settled.Add(order.key);
-        for (const std::string& id : settled) orders.Remove(id);
-        return Pack();
+        QuickEggOrders open;
+        for (const auto& order : ServerOrderMgr::S().QuickEggOrders)
+            if (order.value.OrderStatus != k_settled) open.Set(order.key, order.value);
+        return Pack(open);
     }
     void OnSaveComplete() override {}
 };
@@ -97,8 +108,9 @@ void ServerOrderMgr::Drop(const std::string& orderId) {
 }
 
 void ServerOrderMgr::SaveOrders() {
+    ForgetSaved();
     SaveFiles files;
-    files.Set(k_file, Pack());
+    files.Set(k_file, Pack(S().QuickEggOrders));
     ZoSaveLoad::Save(std::move(files));
 }
 
@@ -107,15 +119,18 @@ void ServerOrderMgr::Load() {
     if (!record) return;
     if (record->orders) S().QuickEggOrders = std::move(*record->orders);
     if (record->rewards) S().ServerRewards = std::move(*record->rewards);
+    // The effect of a settled one would be here, and the order gone.
+    for (const auto& order : S().QuickEggOrders)
+        if (order.value.OrderStatus == k_settled) S().QuickEggOrders.At(order.key).OrderStatus = 0;
 }
 
 // ---- What an earlier run left open ----
 
 Task<> ServerOrderMgr::QueryUnConsumedOrder() {
-    List<std::string> all;
+    List<std::string> all;  // but those that the second question settles
     Map<std::string, List<std::string>> byType;
     for (const auto& order : S().QuickEggOrders) {
-        all.Add(order.key);
+        if (order.value.OrderType != QuickEggOrder::k_sortOrb) all.Add(order.key);
         byType.GetOrAdd(order.value.OrderType).Add(order.value.OrderId);
     }
     const List<std::string> sorted = byType.Get(QuickEggOrder::k_sortOrb);
@@ -138,11 +153,12 @@ Task<> ServerOrderMgr::QueryUnConsumedOrder() {
     if (!balances) co_return;
     Currencies::UpdateCurrenciesFromServer(*balances);
     for (const std::string& id : sorted) S().QuickEggOrders.Remove(id);
+    if (!sorted.IsEmpty()) SaveOrders();
 }
 
 void ServerOrderMgr::Register() {
-    ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
     LoadScript::Restore(LoadScriptID::LoadPlayerData, [] {
+        ZoSaveLoad::S()._lazySaveDatas.Set(k_file, &Static<ServerOrderDataLazySave>());
         Clear();
         Load();
         if (ZoServices::IsReady()) QueryUnConsumedOrder().Forget();  // a script may come without a login

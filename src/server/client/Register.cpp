@@ -9,11 +9,14 @@
 
 namespace {
 /// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
-/// "server drop /", "server lose /api/", and "server works" after it; "server elsewhere" signs the player in on another device.
+/// "server drop /", "server lose /api/", and "server works" after it; "server elsewhere" signs the player in
+/// on another device. And "server give STEAMS 600", of which the game hears with the next balances.
 void TroubleServer(const std::vector<std::string>& words) {
     LocalServer& server = *GameServer::Inside();
     const std::string& what = words.at(0);
     if (what == "works") return server.EndFaults();
+    if (what == "give")
+        return server.GiveAssets(AuthMgr::Instance().GetUserId(), words.at(1), Parse<int>(words.at(2)));
     if (what == "elsewhere") return server.EndSessions(AuthMgr::Instance().GetUserId());
     LocalServer::Fault fault{.route = words.at(1), .drop = what == "drop", .lose = what == "lose"};
     if (what == "delay") fault.delay = Parse<double>(words.at(2));

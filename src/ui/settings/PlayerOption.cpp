@@ -12,6 +12,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiToggle.h"
+#include "features/orbmachine/OrbMachineMgr.h"
 #include "fx/particles/Component_EffectController.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
@@ -35,6 +36,17 @@ bool Stored(const char* key, bool missing) {
 }
 void Store(const char* key, bool isOn) {
     ZoServices::GetDB().SetBool(key, isOn, true);
+}
+
+/// What the bubble machine asks, and what a tap on a bubble does.
+template <OrbMachineSettingsEnum Flag>
+constexpr PlayerOption OfOrbMachine(const char* name) {
+    return {name, [] { return OrbMachineMgr::GetInstance().MachineData.IsSettingEnabled(Flag); },
+            [](bool isOn) {
+                OrbMachineMgr::GetInstance().MachineData.SetSetting(Flag, isOn);
+                OrbMachineMgr::GetInstance().SaveSettings();
+            },
+            nullptr, false};
 }
 
 constexpr const char* k_personalAdverts = "quick_ads_personalization";
@@ -109,6 +121,18 @@ constexpr PlayerOption k_options[] = {
     Of<&G::WormholeConfirm>("WormholeConfirm"),
     Of<&G::BlackHoleConfirm>("BlackHoleConfirm"),
     Of<&G::HideWormhole>("HideWormhole"),
+    OfOrbMachine<OrbMachineSettingsEnum::MakeOrb_SingleConfirm>("OrbMachine_Make"),
+    OfOrbMachine<OrbMachineSettingsEnum::AddOrb_ModeOne>("OrbMachine_AddOne"),
+    OfOrbMachine<OrbMachineSettingsEnum::AddOrb_SignleConfirm>("OrbMachine_Add"),
+    OfOrbMachine<OrbMachineSettingsEnum::AddOrb_ChainConfirm>("OrbMachine_AddAll"),
+    OfOrbMachine<OrbMachineSettingsEnum::MergeOrb_Confirm>("OrbMachine_Merge"),
+    OfOrbMachine<OrbMachineSettingsEnum::ExitOrb_Confirm>("OrbMachine_Exit"),
+    {"OrbMachine_Sort", [] { return bool(G::S().OrbMachineSortOrbConfirm); },
+     [](bool isOn) {
+         G::S().OrbMachineSortOrbConfirm = isOn;
+         OrbMachineMgr::GetInstance().SaveSettings();
+     },
+     nullptr, k_isSilent},
 };
 }  // namespace
 

@@ -1,11 +1,14 @@
 #include "worldmap/book/DragonBook.h"
 
 #include <algorithm>
+#include <functional>
 #include <tuple>
 
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Monster.h"
 #include "engine/core/Log.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/LanguageManager.h"
@@ -47,6 +50,7 @@ bool DragonBookItem::IsFarming() const {
 }
 bool DragonBookItem::IsAvailable() const {
     if (!kind->MatchRecipe) return false;
+    if (IsStored()) return EggStorageMgr::GetInstance().eggStorageSetting.MergeInBook;
     if (const MonsterInfo* inside = Monster::S().InActiveMonsters.Find(guid)) return inside->CanMerge();
     const Ref<DrawnObject>* object = DrawnObject::Here().GuidMap.TryGetValue(guid);
     return object && IsFree(*object);
@@ -169,6 +173,16 @@ void DragonBook::RemoveObj(Ref<DrawnObject> object) {
     if (object->m_deathReason == DeathReasonID::ToHouse) return;
     if (Ptr<DragonBookTab> tab = GetBreed(object->Definition->m_locKey_Chain))
         tab->items.RemoveAll([&](const DragonBookItem& item) { return item.guid == object->m_guid; });
+}
+
+void DragonBook::UpdateStored() {
+    for (DragonBookTab& tab : m_breeds.Items()) tab.items.RemoveAll(std::mem_fn(&DragonBookItem::IsStored));
+    if (!Game::InHomeCampArea()) return;
+    int cell = 0;
+    for (Ptr<MatchObjectDefinition> egg : EggStorageMgr::GetInstance().StorageData.EggsInStorage) {
+        if (egg) Add({.Guid = ~uint64_t(cell), .Definition = egg});
+        ++cell;
+    }
 }
 
 void DragonBook::UpdateMerges() {

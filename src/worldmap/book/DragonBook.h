@@ -11,13 +11,15 @@ class DrawnObject;
 struct DragonBookItem {
     enum class MergeInfo { None, Merge3, Merge5 };
 
-    uint64_t guid = 0;
+    uint64_t guid = 0;  // of an egg in the storage, the complement of its cell
     Ptr<MatchObjectDefinition> kind;
     MergeInfo merge = MergeInfo::None;  // for how many there are of its kind
 
     bool IsDragon() const;
     /// The dragon as it is now, with its name. One from the board, or in a home.
     MonsterInfo Dragon() const;
+    bool IsStored() const { return int64_t(guid) < 0; }
+    int StoredCell() const { return int(~guid); }
     /// It is at work on a farm.
     bool IsFarming() const;
     /// Whether it could take part in a merge now.
@@ -57,6 +59,8 @@ public:
     bool AddObj(Ref<DrawnObject> object);
     /// One that goes into a home stays in the book.
     void RemoveObj(Ref<DrawnObject> object);
+    /// Takes over what lies in the egg storage now.
+    void UpdateStored();
     void SetSeen(DragonBookTab& tab);
     /// Counts anew for how large a merge there is enough of each kind.
     void UpdateMerges();

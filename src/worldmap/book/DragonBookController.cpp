@@ -66,6 +66,7 @@ void DragonBookController::OnSwitchTab(const std::string& breedId) {
 }
 
 void DragonBookController::ShowBook(bool isOtherPage) {
+    m_book.UpdateStored();
     m_book.UpdateMerges();
     Ptr<DragonBookTab> active = m_book.GetBreed(m_activeBreed);
     if (active && !active->isSeen) {

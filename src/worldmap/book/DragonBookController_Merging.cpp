@@ -8,11 +8,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/text/Format.h"
+#include "features/eggstorage/EggStorageMgr.h"
 #include "level/GameActionHandler.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/book/DragonBookController.h"
@@ -56,7 +58,9 @@ void DragonBookController::MergeConfirmed(uint64_t guid) {
     // The book's list changes as they come out.
     Ptr<MatchObjectDefinition> kind = item->kind;
     const int size = item->GroupSize();
-    Ref<DrawnObject> leader = BringOut(guid);
+    EggStorageMgr& storage = EggStorageMgr::GetInstance();
+    if (item->IsStored() && !storage.CouldSend2Board()) return ToastMgr::Toast(Texts::Info_NeedMoreSpace());
+    Ref<DrawnObject> leader = item->IsStored() ? storage.ExitEgg(item->StoredCell(), kind) : BringOut(guid);
     if (!leader) return;
 
     List<Ref<DrawnObject>> partners;
@@ -68,6 +72,7 @@ void DragonBookController::MergeConfirmed(uint64_t guid) {
     for (const auto& dragon : inside)
         if (isMissing() && dragon.value.Definition == kind)
             if (Ref<DrawnObject> partner = LeaveHome(dragon.value)) partners.Add(partner);
+    if (isMissing()) partners.AddRange(storage.TakeOutForMerge(kind, size - 1 - partners.Count()));
     if (isMissing())
         return GuiManager::ErrorMessage(fmt::format(
             "List of dragons to match is not the right size: {} of expected {}", partners.Count() + 1, size));

@@ -5,12 +5,13 @@ Each is also there hollow, as "bubble_1" and so on: the game puts a picture of i
 from functools import partial
 
 from kit.fen import paper_boat
-from kit.colours import CORAL, CREAM, GOLD, PINK, SKY, VIOLET
+from kit.colours import CORAL, CREAM, GOLD, PINK, SHADOW, SKY, VIOLET
 from kit.paper import picture
 from kit.parts import fan, leaf
 from kit.pictures.flowers import crown_petals
+from kit.pictures.icons import icon_orb_machine
 from kit.pictures.things import bubble, parcel, ribbon, shine, star
-from kit.shapes import CUT, Oval, right_of, soft, straight
+from kit.shapes import CUT, Oval, right_of, soft, straight, straight_line
 
 BLUE = ('#cfeaff', '#6fb0ea')
 LILAC = ('#eaddff', '#a586ea')
@@ -131,3 +132,15 @@ def bubble_shine(art):
 def orb_ship(art):
     """A paper boat that keeps the bubbles out of sight."""
     paper_boat(art, 0, 0, 1)
+
+
+@picture
+def orb_machine_ship(art):
+    """A paper boat that carries the bubble machine."""
+    art.flat(Oval(8, 20, 100, 19), SHADOW, .3)
+    with art.at(-4, -62, scale=1.4):
+        icon_orb_machine(art)
+    with art.at(0, 0, -4, 1.3):
+        art.sheet(straight((-76, -26), (-40, 16), (38, 16), (74, -30), (0, -6)), CREAM,
+                  shade=right_of((0, -40), (0, -6, CUT), (10, 20)))
+        art.line(straight_line((-58, -2), (54, -4)), CORAL.base, 4)

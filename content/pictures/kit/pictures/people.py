@@ -3,6 +3,7 @@ from kit.breeds import crystal, paper_star, woolly
 from kit.colours import CORAL, CREAM, GOLD, INK, KRAFT, PINK, SKY, TEAL, VIOLET, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import eye, fan, lantern, limb, pin
+from kit.pictures.icons import spotted_egg
 from kit.shapes import (
     CUT, Oval, Pen, above, below, card, left_of, right_of, soft, soft_line, straight,
     straight_line)
@@ -182,3 +183,37 @@ def errand_sign(art):
     art.sheet(leaf_shape, CREAM, shade=right_of((30, -160), (36, -20)))
     art.sheet(soft((-11, -130, CUT), (11, -130, CUT), (7, -84), (-7, -84)), CORAL)
     art.sheet(Oval(0, -66, 9), CORAL)
+
+
+@picture
+def egg_boat(art):
+    """A boat full of eggs, under a striped awning."""
+    art.flat(soft((-196, 8), (-120, -12), (0, -16), (120, -12), (190, 6), (110, 28), (0, 34),
+                  (-110, 30)), SKY.shade, .35)
+    for x in (-112, 112):
+        art.line(straight_line((x, -236), (x, -40)), KRAFT.shade, 11)
+        art.line(straight_line((x - 2, -236), (x - 2, -40)), KRAFT.light, 5)
+    for x, turn, shell in ((-74, -8, VIOLET), (74, 8, SKY), (-26, 4, GOLD), (28, -4, PINK)):
+        spotted_egg(art, x, -92, 1.24, turn, shell, CREAM.base)
+    art.sheet(card(-116, -112, 232, 26, 6), KRAFT, shade=right_of((50, -130), (50, -70)))
+    for x, turn, shell in ((-98, -12, CORAL), (-34, 6, TEAL), (34, -6, CORAL), (98, 12, GOLD)):
+        spotted_egg(art, x, -34, 1.16, turn, shell, CREAM.base)
+    for strip in range(6):
+        left, right = -138 + strip * 46, -92 + strip * 46
+        awning = soft((left * .8, -278, CUT), (right * .8, -278, CUT), (right, -222, CUT),
+                      (right - 8, -204), (left + 8, -204), (left, -222, CUT))
+        ramp = CREAM if strip % 2 else TEAL
+        art.sheet(awning, ramp.turned_away() if strip > 3 else ramp, rim=(1.4, 2))
+    hull = soft((-190, -78, CUT), (-140, -46), (-60, -34), (40, -34), (120, -42), (178, -74, CUT),
+                (150, -20), (100, 12), (0, 20), (-104, 12), (-160, -24))
+    plank = (-200, -60), (-110, -16), (0, -4), (100, -14), (200, -64)
+    with art.sheet(hull, HULL, light=above(*plank),
+                   shade=right_of((70, -100), (96, -20), (60, 40))):
+        art.line(soft_line(*plank), HULL.shade, 4)
+    rim = soft((-196, -82, CUT), (-140, -52), (-60, -40), (40, -40), (120, -48), (184, -80, CUT),
+               (122, -34), (40, -24), (-60, -26), (-142, -38))
+    art.sheet(rim, TEAL, shade=right_of((60, -100), (70, 0)))
+    pin(art, -150, -40, 6)
+    for start, pull, end in (((-196, 12), (-150, 26), (-96, 20)), ((-40, 28), (20, 34), (86, 24)),
+                             ((120, 20), (170, 18), (196, 4))):
+        art.line(Pen(*start).bend(pull, end), '#d6f4ff', 5, .9)

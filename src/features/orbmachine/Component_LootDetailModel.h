@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/List.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class Component_LootDetailItem;
+class DrawnObject;
+class UiGrid;
+class UiLabel;
+class UiToggle;
+
+struct LootDetailDefinition : ModalDialogDefinition {
+    explicit LootDetailDefinition(Ref<DrawnObject> orb)
+        : ModalDialogDefinition("BubbleDisplay"), targetLoot(orb) {}
+    Ref<DrawnObject> targetLoot;
+};
+
+/// What is in a bubble. All of it can be let out, or some of it; and it can be put in order, for a price.
+class Component_LootDetailModel : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    /// A tap on a bubble of the camp opens it, if the player wants that.
+    static void Register();
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Component_LootDetailModel>& fields);
+
+private:
+    void ResetOrbs();
+    void OnItem(Ref<Component_LootDetailItem> item);
+    void OnStatus(bool canChoose);
+    void OpenChosen();
+    void OpenAll();
+    void CrackAllBundles();
+    void Open(const List<std::string>& names);
+    void Sort() { SortOrb().Forget(); }
+    Task<> SortOrb();
+
+    Ref<DrawnObject> drawnObject;
+    List<Ref<Component_LootDetailItem>> items;
+    Ref<UiGrid> Grid;
+    Ref<UiLabel> LootCnt, TipsForSingle, SortCost;
+    Ref<UiToggle> StatusToggle;
+    Ref<Node> CrachAllBundlesButton, NormalContainer, ChosenContainer;
+};

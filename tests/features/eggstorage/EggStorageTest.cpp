@@ -1,0 +1,142 @@
+#include <chrono>
+#include <random>
+
+#include "engine/text/Codecs.h"
+#include "engine/ui/UiScrollView.h"
+#include "features/eggstorage/Component_NGUI_EggStorage.h"
+#include "features/eggstorage/EggStorageMgr.h"
+#include "loot/LootBundle.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "tests/save/PlayedGame.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+using Kind = Ptr<MatchObjectDefinition>;
+
+struct EggStorage : PlayedGame {
+    static EggStorageMgr& Storage() { return EggStorageMgr::GetInstance(); }
+    static void OpenAllCells(EggStorageData& data) {
+        data.UnlockCellWithServer(EggStorageData::MaxSize());
+        data.UnlockCellByAds(EggStorageData::MaxSize());
+    }
+};
+
+/// Each cell is bought as the table sells it. What the player had must be there after every restart.
+TEST_F(EggStorage, KeepsEachBoughtCell) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    EggStorageData data;
+    EggStorageData::Names none;
+    int server = 20;
+    data.Init(none, server, EggStorageData::GetDefaultClientData());
+    EXPECT_EQ(data.TotalSize, 13);
+    while (data.TotalSize < EggStorageData::MaxSize()) {
+        int before = data.TotalSize, next = before + 1;
+        switch (EggStorageCellDef::TypeOf(next)) {
+            case EggStorageCellDef::Points: data.UnlockCellWithServer(server = std::max(server, next)); break;
+            case EggStorageCellDef::Gold: data.UnlockCellByGold(next); break;
+            default: data.UnlockCellByAds(next);
+        }
+        ASSERT_GT(data.TotalSize, before);
+        EggStorageData again;
+        again.Init(none, server, data.GetClientData());
+        ASSERT_EQ(again.TotalSize, data.TotalSize);
+        ASSERT_EQ(again.LockedSize(), data.LockedSize()) << "of " << data.TotalSize;
+        ASSERT_GE(data.EggsInStorage.Count(), data.TotalSize + data.LockedSize());
+    }
+    EXPECT_EQ(data.LockedSize(), 0);
+}
+
+TEST_F(EggStorage, FindsTheFirstFreeCellWhateverHappens) {
+    ASSERT_EQ(Play(), GameStateID::WorldMap);
+    EggStorageData data;
+    EggStorageData::Names none;
+    data.Init(none, 20, {20});
+    std::vector<Kind> kinds;
+    for (const char* name : {"Dragon_Grass_0", "Dragon_Rock_0", "Dragon_Star_0"})
+        kinds.push_back(MatchObjectDefinition::Find(name));
+    std::vector<Kind> cells(20);
+    std::mt19937 random(7);
+    for (int i = 0; i < 3000; ++i) {
+        int cell = int(random() % 20);
+        if (random() % 50 == 0) {
+            data.Arrange(false);
+            size_t used = size_t(data.StorageUsedCnt.Get());
+            for (size_t k = 0; k < cells.size(); ++k) {
+                cells[k] = data.EggsInStorage[int(k)];
+                ASSERT_EQ(bool(cells[k]), k < used);
+                if (k > 0 && k < used && cells[k] != cells[k - 1])
+                    ASSERT_EQ(std::count(cells.begin(), cells.begin() + long(k), cells[k]), 0);
+            }
+        } else if (random() % 2) {
+            ASSERT_EQ(data.RemoveEgg(cell), cells[size_t(cell)]);
+            cells[size_t(cell)] = nullptr;
+        } else {
+            auto free = std::ranges::find(cells, Kind());
+            int expected = free == cells.end() ? -1 : int(free - cells.begin());
+            Kind egg = kinds[random() % 3];
+            ASSERT_EQ(data.AddEgg(egg), expected);
+            if (expected >= 0) *free = egg;
+        }
+        ASSERT_EQ(data.GetEmptyCnt(), std::count(cells.begin(), cells.end(), Kind()));
+    }
+}
+
+/// An older save has plain texts. What finds no cell any more comes in a bubble, and only there.
+TEST_F(EggStorage, GivesBackWhatHasNoCell) {
+    Write("EggStorageData",
+          SaveData_EggStorageData{.m_storageData =
+                                      R"({"2": "Dragon_Rock_0", "3": "Nobody", "90": "Dragon_Star_0"})"});
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    EXPECT_EQ(Storage().StorageData.StorageUsedCnt, 1);
+    ASSERT_TRUE(Storage().StorageData.EggsInStorage[2]);
+    EXPECT_EQ(Storage().StorageData.EggsInStorage[2]->PrefabName, "Dragon_Rock_0");
+    auto bubbles = [] {
+        int count = 0;
+        for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+            count += object->PrefabName.starts_with("Loot_Orb_") && object->HasCustomLoot();
+        return count;
+    };
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(bubbles(), 1);
+    ASSERT_TRUE(Await(ZoSaveLoad::SavePlayedLevel()));
+    PlayAgain();
+    Game::LoadLevel("Level_Home");
+    for (int frame = 0; frame < 300 && Game::S().GameState != GameStateID::InLevel; ++frame) RunFrame();
+    for (int i = 0; i < 5; ++i) RunFrame();
+    EXPECT_EQ(bubbles(), 1);
+    EXPECT_EQ(Storage().StorageData.StorageUsedCnt, 1);
+}
+
+/// However many cells there are, only those in sight cost anything.
+TEST_F(EggStorage, ScrollsThroughAllCellsAtFullSpeed) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    EggStorageData& data = Storage().StorageData;
+    OpenAllCells(data);
+    ASSERT_EQ(data.TotalSize, 1500);
+    while (data.AddEgg(MatchObjectDefinition::Find("Dragon_Rock_0")) >= 0) continue;
+    data.IsUnlocked = true;
+    using Clock = std::chrono::steady_clock;
+    auto time = [](int frames) {
+        auto start = Clock::now();
+        for (int i = 0; i < frames; ++i) RunFrame();
+        return std::chrono::duration<double, std::milli>(Clock::now() - start).count() / frames;
+    };
+    double before = time(60);
+    EggStorageMgr::OnTap();
+    double opening = time(2);
+    time(60);
+    Ref<Node> screen = PopupManager::GetCurrentTransition()->GetNode();
+    Ref<UiScrollView> list = screen->GetComponentInChildren<UiScrollView>();
+    EXPECT_LT(screen->GetComponentsInChildren<Component_EggStorageCell>(true).Count(), 100);
+    double scrolling = 0;
+    for (int i = 0; i < 200; ++i) {
+        list->MoveBy(110);
+        scrolling += time(1) / 200;
+    }
+    std::cout << "ms a frame: " << before << " before, " << opening << " opening, " << scrolling
+              << " scrolling\n";
+    EXPECT_LT(scrolling, before + 8);  // this build isn't optimised, and the machine may be busy
+}
+}  // namespace

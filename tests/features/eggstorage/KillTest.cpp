@@ -1,0 +1,148 @@
+// A player whose eggs hop into the storage by magic, and a game that is killed at random moments. Each child
+// of this test is the whole game in the camp; it begins with what the last one left behind. No egg may be
+// lost or there twice, and the server must have taken a minute for each that was stored.
+#include <sqlite3.h>
+
+#include "core/services/ServiceLocator.h"
+#include "engine/core/Time.h"
+#include "engine/text/DateTime.h"
+#include "features/eggstorage/EggStorageMgr.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "features/orders/ServerOrderMgr.h"
+#include "foundation/TimerService.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/store/PersistencyService.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/RequestManager.h"
+#include "server/client/UserInfo.h"
+#include "tests/KilledProcess.h"
+#include "tests/localserver/ServerProcess.h"
+#include "tests/save/PlayedGame.h"
+
+namespace {
+constexpr const char* k_egg = "Dragon_Star_0";
+constexpr int k_takenOut = 1000;  // gems that stand for an egg that was taken out; one that was made is one
+
+int PaidMinutes(const std::string& serverData) {
+    sqlite3* database = nullptr;
+    sqlite3_stmt* query = nullptr;
+    sqlite3_open_v2((serverData + "/server.db").c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
+    sqlite3_busy_timeout(database, 5000);
+    int seconds = -1;
+    if (sqlite3_prepare_v2(database, "SELECT total(price) FROM orders WHERE feature = 4", -1, &query,
+                           nullptr) == SQLITE_OK &&
+        sqlite3_step(query) == SQLITE_ROW)
+        seconds = sqlite3_column_int(query, 0);
+    sqlite3_finalize(query);
+    sqlite3_close(database);
+    return seconds / 60;
+}
+
+EggStorageMgr& Storage() {
+    return EggStorageMgr::GetInstance();
+}
+List<Ref<DrawnObject>> EggsOnBoard() {
+    List<Ref<DrawnObject>> eggs;
+    const auto* all = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(k_egg));
+    if (all)
+        for (const Ref<DrawnObject>& egg : *all)
+            if (egg && egg->ShouldSave()) eggs.Add(egg);
+    return eggs;
+}
+
+/// The game as the last kill left it, at the server, with magic at work.
+void Begin(const std::string& folder) {
+    Places::SetData(folder + "/player");
+    Places::SetPackage("build/package");
+    // Orders are told apart by their time, which runs faster here.
+    int64_t runs = int64_t(Files::TryRead(folder + "/notes").value_or("").size());
+    frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr) + 100 * runs).Ticks());
+    StartStore();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    Fen_Server& client = Fen_Server::GetInstance();
+    RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
+    Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
+    if (PlayedGame::PlayInCamp() != GameStateID::InLevel) KilledProcess::Fail("the camp doesn't open");
+    Await(ServerOrderMgr::QueryUnConsumedOrder());
+    if (Storage().StorageData.TotalSize < EggStorageData::MaxSize()) {
+        Storage().StorageData.UnlockCellWithServer(EggStorageData::MaxSize());
+        Storage().StorageData.UnlockCellByAds(EggStorageData::MaxSize());
+        Storage().SaveSetting();
+        Await(ZoSaveLoad::SavePlayedLevel());
+    }
+}
+
+void StartMagic() {
+    MagicPoolMgr& pool = MagicPoolMgr::Instance();
+    Await(pool.Query());
+    if (pool.IsMagicEnabled() && pool.GetActiveRemindTime() > 900) return;
+    if (pool.IsMagicEnabled()) Await(pool.StopActionByServer());
+    for (int i = 0; i < 4; ++i) Await(pool.WatchAds());
+    Await(pool.StartActionByServer(MagicPoolMgr::k_quickEgg, 1));
+    if (!pool.IsMagicEnabled()) KilledProcess::Fail("there is no magic");
+}
+
+void Check(const std::string& folder) {
+    int gems = Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    std::string atStart = folder + "/gems";
+    if (!Files::TryRead(atStart)) Files::Replace(atStart, std::to_string(gems));
+    int noted = gems - std::stoi(Files::Read(atStart));
+    int made = noted % k_takenOut, out = noted / k_takenOut;
+    int onBoard = EggsOnBoard().Count(), stored = Storage().StorageData.StorageUsedCnt;
+    int paid = PaidMinutes(folder + "/server");
+    if (onBoard + stored != made || stored + out != paid)
+        KilledProcess::Fail(std::to_string(made) + " eggs, of which " + std::to_string(onBoard) +
+                            " are on the board and " + std::to_string(stored) + " stored; " +
+                            std::to_string(out) + " came out, " + std::to_string(paid) + " were paid for");
+}
+
+void Play(unsigned seed) {
+    std::mt19937 random(seed);
+    Task<> many;
+    for (;;) {
+        List<Ref<DrawnObject>> eggs = EggsOnBoard();
+        bool isStoringMany = many && !many.IsDone();
+        if (eggs.Count() < 6 && random() % 4 == 0 &&
+            DrawnObject::CreateInFreeCell(k_egg, {.allowLootOrb = false}))
+            Currencies::Credit(CurrencyID::Premium, 1);
+        if (!eggs.IsEmpty() && !isStoringMany && random() % 4 == 0)
+            Storage().QuickEnterDrawnObjectWithServer(eggs[int(random() % unsigned(eggs.Count()))]).Forget();
+        if (Storage().StorageData._tempIndex == 0 && !isStoringMany && random() % 8 == 0)
+            many = Storage().QuickEnterEggWithServer(std::min(EggStorageMgr::GetEggsCountOnGround(), 3));
+        if (random() % 12 == 0 && eggs.Count() < 6 && Storage().StorageData.StorageUsedCnt > 0 &&
+            Storage().ExitEgg(0, Storage().StorageData.EggsInStorage[0]))
+            Currencies::Credit(CurrencyID::Premium, k_takenOut);
+        if (random() % 10 == 0) ZoSaveLoad::SavePlayerData();
+        RunFrame();
+    }
+}
+}  // namespace
+
+/// Played by the next test, in a process of its own.
+TEST(KilledStorage, DISABLED_Plays) {
+    std::string folder = KilledProcess::Folder();
+    Begin(folder);
+    Check(folder);
+    StartMagic();
+    std::ofstream(folder + "/notes", std::ios::app) << "plays" << std::endl;
+    Play(KilledProcess::Seed());
+}
+
+TEST(KilledStorage, NeitherLosesNorDoublesAnEgg) {
+    int kills = KilledProcess::Count(30);
+    std::string folder = Files::Join(Places::Data(), "killed");
+    Files::MakeFolder(folder + "/player");
+    ServerProcess server(folder + "/server", "build/package");
+    setenv("HALLOWFEN_KILL_SERVER", server.Start().c_str(), true);
+    std::mt19937 random{unsigned(kills)};
+    for (int i = 0; i <= kills && !HasFatalFailure(); ++i)  // the last one only checks
+        KilledProcess::PlayAndKill("KilledStorage.DISABLED_Plays", folder, "notes", random,
+                                   i == kills ? 1 : 600'000);
+    int paid = PaidMinutes(folder + "/server");
+    std::cout << kills << " kills, eggs stored: " << paid << std::endl;
+    EXPECT_GT(paid, kills / 2);
+}
