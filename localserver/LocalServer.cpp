@@ -52,10 +52,11 @@ CREATE TABLE IF NOT EXISTS measured_events (id INTEGER PRIMARY KEY AUTOINCREMENT
 CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
 )";
 
-/// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
+/// What anybody may ask, and always gets the same answer to: nothing is newer, nothing is announced, and the
+/// house's films are shown.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
-    {"/mvc/version/CheckRewardVideo", ""},
+    {"/mvc/version/CheckRewardVideo", "1"},
     {"/mvc/ping", ""},
     {"/mvc/GameVersion.php", "0"},
     {"/mvc/notice/check", "0"},

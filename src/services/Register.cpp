@@ -3,19 +3,27 @@
 #include "core/game/LoadScript.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
-#include "engine/core/Errors.h"
 #include "engine/core/Static.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
 #include "localserver/LocalServer.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/ProgressRecords.h"
+#include "save/records/SettingsRecord.h"
 #include "server/client/GameServer.h"
 #include "services/InnerMetrics.h"
 #include "services/ReRir.h"
+#include "services/ZoPlayer.h"
+#include "services/ads/Component_SimpleAds.h"
+#include "services/ads/CoolDownInfo.h"
 #include "services/ads/NativeDialogAds.h"
+#include "services/ads/VideoHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "services/policy/GDPRDialogs.h"
+#include "ui/ToastMgr.h"
 
 namespace {
 /// How the last video that a script offered has ended.
@@ -52,10 +60,31 @@ void RegisterServices() {
     LoadScript::Restore(LoadScriptID::LoadInnerMetrics, [] {
         ZoSaveLoad::Restore<SaveData_InnerMetrics>(ZoSaveLoad::METRICS, &InnerMetrics::Init);
     });
+    RegisterComponent<VideoHelper>();
+    RegisterComponent<CoolDownInfo>();
+    RegisterComponent<Component_SimpleAds>();
+    SavedParts<SaveData_Settings>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_rvChaliceWatchCount, ZoPlayer::S().rvChaliceWatchCount);
+        copy(saved.m_rvChaliceWatchTime, ZoPlayer::S().rvChaliceWatchTime);
+        copy(saved.m_rvDragonSleepWatchCount, ZoPlayer::S().rvDragonSleepWatchCount);
+        copy(saved.m_rvDragonSleepWatchTime, ZoPlayer::S().rvDragonSleepWatchTime);
+    });
+    SavedParts<SaveData_Settings>::Add([](SaveData_Settings&) {},
+                                       [](const SaveData_Settings&) {
+                                           ZoPlayer::S().ResetRvChaliceCount();
+                                           ZoPlayer::S().ResetRvDragonSleepCount();
+                                       });
+    DeveloperPanel::AddAction("测试", "切换到测试广告模式",
+                              [] { ReRir::ReplaceService(Make<NativeDialogAds>()); });
+    DeveloperPanel::AddAction("测试", "播放自定义视频", [] {
+        if (Ref<VideoHelper> screen = VideoHelper::Ins())
+            screen->PlayVideo([](bool isSuccess) {
+                ToastMgr::Toast(std::string("播放自定义视频完成") + (isSuccess ? "True" : "False"));
+            });
+    });
+    // What the device's networks do: see `NativeSdk::Switch`.
     Console::AddCommand("ads", [](const std::vector<std::string>& words) {
-        auto videos = ParseEnum<TestVideos>(words.at(0));
-        if (!videos) throw FormatError("test videos don't do this: " + words[0]);
-        NativeDialogAds::SetVideos(*videos);
+        NativeSdk::Switch("ads", words.at(0));
     });
     Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });
     Console::AddValue("video", [] { return Static<Offered>().outcome; });
