@@ -1,14 +1,15 @@
 #include "localserver/Calendar.h"
 
-#include <google/protobuf/util/json_util.h>
-
 #include <algorithm>
+#include <cstdio>
 #include <ctime>
 #include <fstream>
-#include <iterator>
-#include <stdexcept>
+#include <nlohmann/json.hpp>
 
 namespace localserver {
+namespace {
+using Json = nlohmann::ordered_json;  // the order of an event's tickets counts
+}
 
 int64_t MondayBefore(int64_t now) {
     constexpr int64_t k_firstMonday = 4 * k_day;
@@ -24,14 +25,12 @@ Calendar::Calendar(const std::string& package) {
     std::string path = package + "/events/Calendar.json";
     std::ifstream file(path, std::ios::binary);
     if (!file) return;
-    std::string text{std::istreambuf_iterator<char>(file), {}};
-    google::protobuf::ListValue events;
-    if (!google::protobuf::util::JsonStringToMessage(text, &events).ok())
-        throw std::runtime_error(path + " can't be read");
-    for (google::protobuf::Value& each : *events.mutable_values()) {
-        auto& fields = *each.mutable_struct_value()->mutable_fields();
-        m_events.push_back({int64_t(fields["from"].number_value()), int64_t(fields["days"].number_value()),
-                            fields["record"].struct_value()});
+    try {
+        for (const Json& each : Json::parse(file))
+            m_events.push_back({each.at("record").at("Name"), each.at("from"), each.at("days"), each["record"].dump()});
+    } catch (const Json::exception& error) {
+        fprintf(stderr, "local server, %s: %s; there are no events\n", path.c_str(), error.what());
+        m_events.clear();
     }
 }
 
@@ -46,15 +45,12 @@ std::string Calendar::Record(const Event& event, int64_t now) {
     char date[16];
     tm parts;
     strftime(date, sizeof date, "_%Y-%m-%d", gmtime_r(&start, &parts));
-    google::protobuf::Struct record = event.record;
-    auto& fields = *record.mutable_fields();
-    fields["ID"].set_string_value(fields["Name"].string_value() + date);
-    fields["TeaserStartDateTimestamp"].set_number_value(double(start - k_day));
-    fields["StartDateTimestamp"].set_number_value(double(start));
-    fields["EndDateTimestamp"].set_number_value(double(start + event.days * k_day));
-    std::string text;
-    (void)google::protobuf::util::MessageToJsonString(record, &text);
-    return text;
+    Json record = Json::parse(event.record);
+    record["ID"] = event.name + date;
+    record["TeaserStartDateTimestamp"] = start - k_day;
+    record["StartDateTimestamp"] = start;
+    record["EndDateTimestamp"] = start + event.days * k_day;
+    return record.dump();
 }
 
 std::vector<std::string> Calendar::Records(int64_t now) const {
@@ -68,7 +64,7 @@ std::vector<std::string> Calendar::Records(int64_t now) const {
 
 std::string Calendar::Find(const std::string& name, int64_t now) const {
     for (const Event& event : m_events)
-        if (event.record.fields().at("Name").string_value() == name) return Record(event, now);
+        if (event.name == name) return Record(event, now);
     return "";
 }
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <google/protobuf/struct.pb.h>
-
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -16,8 +14,7 @@ std::string WorldMapEvents(int64_t now);
 /// The live events. Each comes back every week, on days of its own.
 class Calendar {
 public:
-    /// Reads "events/Calendar.json" of the package: no events without it. Throws `std::runtime_error` for a
-    /// damaged one.
+    /// Reads "events/Calendar.json" of the package. Without it, or with a damaged one, there are no events.
     explicit Calendar(const std::string& package);
 
     /// The records of the next event and, last, of the one that runs.
@@ -27,8 +24,9 @@ public:
 
 private:
     struct Event {
+        std::string name;
         int64_t from, days;  // from Monday on
-        google::protobuf::Struct record;
+        std::string record;  // JSON
     };
     static int64_t Start(const Event& event, int64_t now);
     static std::string Record(const Event& event, int64_t now);

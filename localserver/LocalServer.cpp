@@ -1,9 +1,6 @@
 #include "localserver/LocalServer.h"
 
-#include <google/protobuf/struct.pb.h>
-#include <google/protobuf/util/json_util.h>
 #include <httplib.h>
-#include <openssl/sha.h>
 #include <sys/socket.h>
 
 #include <algorithm>
@@ -22,14 +19,12 @@
 #include "localserver/Pages.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
+#include "localserver/Sessions.h"
 #include "localserver/Support.h"
 
 using namespace localserver;
 
 namespace {
-constexpr const char* k_platform = "Halyard";
-constexpr int64_t k_renewAfter = 3600;      // seconds until a session gets a new token
-constexpr int64_t k_oldTokenLasts = 60;     // seconds, once the new one is in use
 constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
 constexpr size_t k_mostParts = 16;          // of a form
 constexpr int k_threads = 64;               // each answers one request at a time, however slowly
@@ -210,14 +205,14 @@ struct LocalServer::Http : httplib::Server {
         if (path.starts_with("/log/act/")) return "";
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")
-            return SignIn(request.get_param_value("token"));
+            return SessionsNow().SignIn(request.get_param_value("token"), tables);
 
         if (path.starts_with(CloudStorage::k_route))
             return CloudStorage(database, Now()).Answer(request, response, sent.body);
 
         auto answer = playerAnswers.find(path);
         if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
-        std::string token = TokenOf(request), player = PlayerOf(token);
+        std::string token = TokenOf(request), player = SessionsNow().PlayerOf(token);
         if (answer != playerAnswers.end())
             return answer->second({request, response, sent.body, sent.parts, token, player});
         Call call(database, tables, Now(), player);
@@ -242,11 +237,8 @@ struct LocalServer::Http : httplib::Server {
     }
 
     bool IsTokenKnown(const std::string& token) {
-        constexpr const char* k_find =
-            "SELECT 1 FROM (SELECT token FROM sessions UNION ALL SELECT token FROM storage_keys) WHERE token "
-            "= ?";
         std::lock_guard lock(mutex);
-        return database.Query(k_find, token).Next();
+        return SessionsNow().IsKnown(token);
     }
 
     /// A request of a signed-in player.
@@ -265,7 +257,7 @@ struct LocalServer::Http : httplib::Server {
         }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
-        {"/mvc/test", [this](const Visit& visit) { return Renewal(visit); }},
+        {"/mvc/test", [this](const Visit& visit) { return SessionsNow().Renew(visit.token); }},
         {"/sdk/order/list_undo", [this](const Visit& visit) { return OpenOrders(database, visit.player); }},
         {"/obj/check",
          [this](const Visit& visit) {
@@ -318,81 +310,13 @@ struct LocalServer::Http : httplib::Server {
          }},
     };
 
+    Sessions SessionsNow() { return Sessions(database, Now()); }
     Saves SavesOf(const Visit& visit) { return Saves(database, visit.player); }
     Support SupportOf(const Visit& visit) { return Support(database, visit.player); }
 
     static std::string Download(const Visit& visit, const Saves::Stored& stored) {
         visit.response.set_header("path", stored.path);
         return stored.save;
-    }
-
-    /// Makes the player when the id is new. Older sessions end: one device plays at a time.
-    std::string SignIn(const std::string& credentials) {
-        google::protobuf::Struct fields;
-        if (!google::protobuf::util::JsonStringToMessage(credentials, &fields).ok())
-            throw Refusal{400, "E_CRED"};
-        std::string openId = (*fields.mutable_fields())["openid"].string_value();
-        std::string secret = (*fields.mutable_fields())["token"].string_value();
-        if (openId.empty()) throw Refusal{400, "E_CRED"};
-
-        std::string player = FindPlayer(openId);
-        if (player.empty()) {
-            database.Run("INSERT INTO players (open_id) VALUES (?)", openId);
-            int64_t number = database.LastId();
-            std::string gameId = std::to_string(1000000000 + number);
-            player = "u" + std::to_string(number);
-            database.Run("UPDATE players SET id = ?, info = ?, events = ? WHERE number = ?", player,
-                         Blob{NewPlayer(tables, Now(), player, gameId, k_platform, openId)},
-                         Blob{std::string()}, number);
-        }
-        CheckSecret(player, secret);
-        database.Run("DELETE FROM sessions WHERE player = ?", player);
-        return NewToken(player);
-    }
-
-    /// Everybody may know the player's id. What he brings along at his first sign-in, only he knows.
-    void CheckSecret(const std::string& player, const std::string& secret) {
-        std::string hash(SHA256_DIGEST_LENGTH, 0);
-        SHA256(reinterpret_cast<const uint8_t*>(secret.data()), secret.size(),
-               reinterpret_cast<uint8_t*>(hash.data()));
-        Rows known = database.Query("SELECT hash FROM secrets WHERE player = ?", player);
-        if (!known.Next())
-            database.Run("INSERT INTO secrets VALUES (?, ?)", player, Blob{hash});
-        else if (known.Text(0) != hash)
-            throw Refusal{403, "E_CRED"};
-    }
-
-    std::string FindPlayer(const std::string& openId) {
-        Rows rows = database.Query("SELECT id FROM players WHERE open_id = ?", openId);
-        return rows.Next() ? rows.Text(0) : "";
-    }
-
-    std::string NewToken(const std::string& player) {
-        std::string token = RandomText();
-        database.Run("INSERT INTO sessions (token, player, since) VALUES (?, ?, ?)", token, player, Now());
-        return token;
-    }
-
-    std::string PlayerOf(const std::string& token) {
-        Rows rows = database.Query(
-            "SELECT player FROM sessions WHERE token = ? AND (ends IS NULL OR ends > ?)", token, Now());
-        if (!rows.Next()) throw Refusal{401, "E_AUTH"};
-        std::string player = rows.Text(0);
-        // The game has its new token: the old one is for what is still under way.
-        database.Run("UPDATE sessions SET ends = ? WHERE next = ? AND ends IS NULL", Now() + k_oldTokenLasts,
-                     token);
-        return player;
-    }
-
-    /// A new token for an old session, the same until the game uses it; else nothing.
-    std::string Renewal(const Visit& visit) {
-        Rows rows = database.Query("SELECT since, next FROM sessions WHERE token = ?", visit.token);
-        rows.Next();
-        if (!rows.Text(1).empty()) return rows.Text(1);
-        if (rows.Int(0) + k_renewAfter > Now()) return "";
-        std::string next = NewToken(visit.player);
-        database.Run("UPDATE sessions SET next = ? WHERE token = ?", next, visit.token);
-        return next;
     }
 
     const Fault* FaultOf(const httplib::Request& request) const {
@@ -455,7 +379,8 @@ void LocalServer::EndFaults() {
 
 void LocalServer::EndSessions(const std::string& openId) {
     std::lock_guard lock(m_http->mutex);
-    m_http->database.Run("DELETE FROM sessions WHERE player = ?", m_http->FindPlayer(openId));
+    Sessions sessions = m_http->SessionsNow();
+    sessions.End(sessions.FindPlayer(openId));
 }
 
 void LocalServer::GiveAssets(const std::string& openId, const std::string& asset, int64_t amount) {
@@ -463,7 +388,7 @@ void LocalServer::GiveAssets(const std::string& openId, const std::string& asset
     if (!pb::AssetName_Parse(asset, &name)) throw std::runtime_error("there is no asset " + asset);
     std::lock_guard lock(m_http->mutex);
     Transaction transaction(m_http->database);
-    Call call(m_http->database, m_http->tables, m_http->Now(), m_http->FindPlayer(openId));
+    Call call(m_http->database, m_http->tables, m_http->Now(), m_http->SessionsNow().FindPlayer(openId));
     call.Give(name, amount);
     call.Save();
     transaction.Commit();
@@ -472,6 +397,6 @@ void LocalServer::GiveAssets(const std::string& openId, const std::string& asset
 void LocalServer::GiveReward(const std::string& openId, const std::string& id, const std::string& message,
                              const std::string& command, const std::string& argument) {
     std::lock_guard lock(m_http->mutex);
-    m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)", m_http->FindPlayer(openId), id,
-                         message, command, argument);
+    m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)",
+                         m_http->SessionsNow().FindPlayer(openId), id, message, command, argument);
 }

@@ -1,26 +1,12 @@
 #pragma once
 #include "core/events/GameEventMgr.h"
 
-class PremiumCurrencyPackDefinition;
-
-/// Events of login, session and purchases, by their names.
+/// Events of login and session, by their names.
 class ChannelHelper {
 public:
     using Listener = Callback<void()>;
 
     static ChannelHelper& Instance() { return Static<ChannelHelper>(); }
-
-    /// The pack is being bought until `BuyComplete`; others are ignored meanwhile.
-    void BuyProduct(const PremiumCurrencyPackDefinition& pack) {
-        if (Buying) return;
-        Buying = &pack;
-        Raise(EVENT_ID::BUY_ITEM);
-    }
-    void BuyComplete() { Buying = nullptr; }
-    void EnterGame(bool isFirst) {
-        if (isFirst) Raise(EVENT_ID::CREATE_ROLE);
-        Raise(EVENT_ID::ENTER_GAME);
-    }
 
     void RegisterLoginStatusChanged(const Listener& listener) {
         GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, listener);
@@ -39,5 +25,4 @@ public:
 
 private:
     static void Raise(EVENT_ID event) { GameEventMgr::Instance().DispatchEvent(event); }
-    const PremiumCurrencyPackDefinition* Buying = nullptr;
 };

@@ -10,9 +10,11 @@
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
+#include "events/live/ZoEventManager.h"
 #include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
@@ -225,6 +227,10 @@ Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback
     bool isWanted = co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
                                                      PopupAdditionMode::REPLACE);
     if (callback) co_return callback(isWanted);
+    if (isWanted && pack->IsEventOffer()) {
+        ZoEventManager::PrepareBuyEventOffer();
+        ZoSaveLoad::SavePlayerData();  // it must be known where the goods belong, whatever comes
+    }
     if (isWanted) co_return Billing::TryMakePurchase(pack->CindleID);
     if (fromShop) Currencies::S().ShowPremiumMenu(false, false);
 }

@@ -5,6 +5,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/event/Register.h"
 #include "commerce/gold/Register.h"
 #include "commerce/limit/LimitShopMgr.h"
 #include "commerce/limit/LimitShopViews.h"
@@ -102,4 +103,5 @@ void RegisterCommerce() {
     Component_NGUI_TimedShopMenu::Register();
     RegisterOffers();
     RegisterGoldShop();
+    RegisterEventShop();
 }

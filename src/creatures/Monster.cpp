@@ -89,7 +89,7 @@ void Monster::BeBorn() {
         Globals::WaitThenDo(2, {this, &Monster::Greet}, true);
     PlayMusic();
     if (FirstName.empty()) FirstName = NewName();
-    if (FirstName.empty() && Game::InHomeCampArea() && NumMonsters() == 1)
+    if (Game::InHomeCampArea() && NumMonsters() == 1)
         Globals::WaitThenDo(2.5f, {this, &Monster::AskForName}, true);
     if (!Game::InAHomeArea() || Definition->ItemLevel != 1) return;
     // The first hatchlings have much to do.

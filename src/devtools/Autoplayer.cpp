@@ -227,6 +227,8 @@ Autoplayer::Drag Autoplayer::FindStepToFive(const Things& alike) {
 }
 
 bool Autoplayer::Merge(Use use) {
+    // Where there is nothing to win, points count, and five at once bring most.
+    bool wantsFives = Wanted().empty(), hasRoom = Board::Instance()->EmptyLivingCells.Count() >= 15;
     Drag best;
     for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists) {
         Things alike = OnBoard(all);
@@ -236,11 +238,12 @@ bool Autoplayer::Merge(Use use) {
         // Three chests hold more than a better one, and three flowers bear more.
         bool isBetterAlone = kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0;
         if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind)) continue;
+        if (wantsFives && hasRoom && alike.Count() < 5) continue;
         Drag merge = FindMerge(alike);
         bool makesWanted = kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted(),
              isLast = makesWanted && HowManyAreMissing() == 1;
         if (makesWanted && m_wantsStars && !OpenGoals().IsEmpty()) continue;
-        if (use == Use::Winning && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
+        if ((use == Use::Winning || wantsFives) && alike.Count() >= 5 && merge.meeting < 5 && !isLast)
             if (Drag step = FindStepToFive(alike); step.thing) return DragTo(step, "gathers");
         if (merge.meeting > best.meeting) best = merge;
     }
@@ -275,13 +278,21 @@ bool Autoplayer::OpenFog() {
 
 // ---- Taps ----
 
+namespace {
+/// A tap on it opens a question, which only players answer.
+bool Asks(const OnTapBehaviorDefinition& behavior) {
+    return behavior.CustomScript == "CustomCall_OpenCharger" ||
+           behavior.CustomScript == "CustomCall_BringHomeFromEvent";
+}
+}  // namespace
+
 bool Autoplayer::Tap(Use use) {
     bool hasRoom = Board::Instance()->EmptyLivingCells.Count() >= 4;
     for (const Ref<DrawnObject>& thing : DrawnObject::GetAllDrawnObjects().Items()) {
         if (!thing || thing->IsIcon || !thing->Idle() || !thing->IsInASelectableState()) continue;
         const MatchObjectDefinition& kind = *thing->Definition;
         if (!kind.TapBehavior || kind.IsUIKindOfObject || m_menus.Contains(thing->Definition) ||
-            !thing->HasTapsAvailable() || thing->OnTapRequiresPayment())
+            !thing->HasTapsAvailable() || thing->OnTapRequiresPayment() || Asks(*kind.TapBehavior))
             continue;
         if (!hasRoom && !kind.TapBehavior->CreateOnTap.empty() && !kind.HasCategory(CategoryID::LifeOrbs))
             continue;

@@ -1,32 +1,30 @@
 #include "events/Register.h"
 
 #include "core/game/LoadScript.h"
-#include "events/Component_ServerCurrencyBar.h"
 #include "events/EnterLevelItems.h"
+#include "events/currency/Component_ServerCurrencyBar.h"
+#include "events/currency/Component_UI_EventCurrency.h"
+#include "events/currency/EventCurrencyMgr.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/features/Register.h"
 #include "events/gacha/Component_NGUI_Gacha.h"
 #include "events/live/ZoEventManager.h"
-#include "events/screens/Component_NGUI_EventBar.h"
-#include "events/screens/EventRewardPopups.h"
+#include "events/screens/Register.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
+    RegisterEventScreens();
     RegisterComponent<Component_GachaTier>();
     RegisterComponent<Component_NGUI_Gacha>();
     RegisterComponent<Component_NGUI_GachaCountdown>();
     RegisterComponent<Component_NGUI_GachaFree>();
-    RegisterComponent<Component_NGUI_EventBar>();
-    RegisterComponent<Component_NGUI_LiveEvent_RewardDisc>();
-    RegisterComponent<Component_NGUI_LiveEvent_RewardDisc_Slot>();
-    RegisterComponent<RewardTrack>();
-    RegisterComponent<RewardText>();
-    RegisterComponent<Component_NGUI_ModalLiveEvent>();
-    RegisterComponent<Component_NGUI_ModalLiveEvent_DoubleItems>();
-    RegisterComponent<Component_NGUI_ModalLiveEvent_Upsell>();
     RegisterComponent<Component_ServerCurrencyBar>();
+    RegisterComponent<Component_UI_EventCurrency>();
+    EventCurrencyMgr::Register();
+    RegisterLevelFeatures();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
     DailyQuestManager::Register();

@@ -22,6 +22,7 @@ struct ITimerService {
     virtual void UpdateRemoteTime() = 0;
     /// Whether the clock is not to be trusted: never compared, or the app was away since.
     virtual bool IsRemoteTimeDirty() const = 0;
+    virtual int RemoteTimeRetries() const = 0;  // since the clock was last asked for, in vain
     virtual void MarkRemoteTimeDirty() = 0;
     virtual void MarkRemoteTimeClear() = 0;
     virtual Task<> UntilConnectServerTime() = 0;

@@ -13,6 +13,7 @@ public:
     const std::string& GetLocalTimeString() override;
     void UpdateRemoteTime() override;
     bool IsRemoteTimeDirty() const override { return m_isRemoteTimeDirty; }
+    int RemoteTimeRetries() const override { return m_tries; }
     void MarkRemoteTimeDirty() override;
     void MarkRemoteTimeClear() override { m_isRemoteTimeDirty = false; }
     Task<> UntilConnectServerTime() override;

@@ -1,6 +1,4 @@
 #pragma once
-#include <cmath>
-
 #include "engine/core/Node.h"
 #include "engine/core/Scene.h"
 
@@ -29,6 +27,4 @@ struct VectorExtensions {
         Vector3 way = b - a;
         return way.x * way.x + way.y * way.y + way.z * way.z <= range * range;
     }
-    /// In degrees from straight up, with the clock.
-    static float AngleOf(Vector2 direction) { return std::atan2(direction.x, direction.y) * 57.29578f; }
 };

@@ -180,6 +180,9 @@ void FloatingText::CreateObjectMatchedPointsText(int points, Ref<DrawnObject> ob
     if (Now() < S()._muteUntil) return;
     Bounds drawn = object->DrawnBounds();
     Vector3 place{drawn.Center().x, drawn.max.y, object->Z()};
+    // Above what else is said there.
+    if (const auto& info = S().LastInfo; info.text && (info.place - Vector2(place)).Length() < info.size.x)
+        place.y = std::max(place.y, info.place.y + info.size.y / 4);
     // All that a merge makes begins at one place: its points are one sum, else nobody could read them.
     auto& last = S().LastMatched;
     if (last.text && last.frame == Time::FrameNumber() && (last.place - Vector2(place)).Length() < 0.5f) {
@@ -218,7 +221,14 @@ Ref<FloatingText> FloatingText::CreateInfoText(const std::string& text, InfoText
         Destroy(node);
         return nullptr;
     }
-    node->SetPosition(PlaceFor(node, object, place));
+    Vector3 where = PlaceFor(node, object, place), size = Globals::GetTotalBounds(node, true).Size();
+    // Of two at one place the later one stands higher, so that both can be read.
+    auto& last = S().LastInfo;
+    if (last.text && std::abs(where.x - last.place.x) * 2 < size.x + last.size.x &&
+        std::abs(where.y - last.place.y) * 2 < size.y + last.size.y)
+        where.y = last.place.y + (size.y + last.size.y) / 2;
+    last = {node, where, size};
+    node->SetPosition(where);
     if (motion.parentToObject) node->SetParent(object->m_localPositionAnimTarget);
     return Begin(node, {motion.moveY ? Globals::Random(0.5f, 1) : 0.2f, motion.moveX ? 0.5f : 0,
                         motion.rotate ? 6.f : 0, 1});

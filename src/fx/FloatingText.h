@@ -32,6 +32,10 @@ public:
             Vector2 place;
             int points = 0, frame = -1;
         } LastMatched;
+        struct {
+            Ref<Node> text;
+            Vector2 place, size;
+        } LastInfo;
         Ref<Node> EventBar;  // of the interface: where the event's currency flies
     };
     static Statics& S() { return Static<Statics>(); }

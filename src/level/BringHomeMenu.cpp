@@ -61,8 +61,9 @@ void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeM
 
 void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     m_offer = offer;
-    m_selected = m_victoryChestCollected = false;
     const MatchObjectDefinition& kind = *offer.kind;
+    m_victoryChestCollected = false;
+    m_selected = offer.Cost() == 0 && !IsVictoryChest(kind);  // nobody leaves a present behind unnoticed
     if (m_drawnMainIcon) m_drawnMainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
     std::string count = offer.count > 1 ? " x " + std::to_string(offer.count) : "";
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;

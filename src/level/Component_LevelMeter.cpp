@@ -7,6 +7,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
+#include "events/screens/BringHomeFromEvent.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
@@ -16,7 +17,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 #include "text/TimeSpans.h"
-#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/LevelInfoDialog.h"
 
@@ -127,12 +127,23 @@ void Component_LevelMeter::Click() {
 
 void Component_LevelMeter::OnClick() {
     switch (currentStatus) {
-        case ItemLevelStaus::LOCKED: return ToastMgr::Toast(Localization::Get("Script/HomeStageLabel_1"));
+        case ItemLevelStaus::LOCKED: return AskToOpen();
         case ItemLevelStaus::COMPLETE: return Expire();
         case ItemLevelStaus::NORMAL:
         case ItemLevelStaus::IN_PROGRESS:
             return PopupManager::Show(Make<LevelInfoDefinition>(MLevelID, m_drawnObject->m_guid, 0));
     }
+}
+
+void Component_LevelMeter::AskToOpen() {
+    m_drawnObject->Deselect();
+    auto open = [this] {
+        currentStatus = ItemLevelStaus::NORMAL;
+        RefreshDisplay();
+    };
+    using Offer = BringHomeFromEventDefinition;
+    PopupManager::Show(Make<Offer>(m_drawnObject->OriginalDefinition, nullptr, m_drawnObject->Position2D(),
+                                   Offer::PanelType::OpenItem, Callback<void()>{this, open}));
 }
 
 // ---- With its object's save ----

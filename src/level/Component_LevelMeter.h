@@ -39,6 +39,7 @@ private:
     void OnTimer(std::string id, double duration, double remaining, EnumTimerStatus status);
     void Expire();
     void RefreshDisplay();
+    void AskToOpen();
 
     Ref<DrawnObject> m_drawnObject;
     Ref<Component_ProgressMeter> m_progressMeter;

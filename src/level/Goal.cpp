@@ -25,7 +25,6 @@
 #include "save/records/LevelRecords.h"
 #include "services/GameStatsService.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 Goal::Goal(GoalData data)

@@ -16,7 +16,6 @@
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
 #include "level/GoalManager.h"
-#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
 #include "level/NecessaryLevelData.h"

@@ -9,7 +9,9 @@
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
-#include "events/EventCurrencyMgr.h"
+#include "events/currency/EventCurrencyMgr.h"
+#include "events/features/UI_FeatureController.h"
+#include "events/live/ZoEventManager.h"
 #include "features/PreregistrationGift.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
@@ -89,9 +91,14 @@ void Level::Construct(MapData map) {
     Data.ReportGaps();
     S().ProgressionDupeIdList.Clear();
     S().GiftIdList.Clear();
+    if (Data.IsEventLevel()) {
+        ZoEventManager::OnEnterEvent(ID);
+        EventCurrencyMgr::Instance().OnEnterEvent();
+    }
     LoadSaveFileIntoMemoryIfExists(map);
     if (Data.IsAHomeArea) GameEventLoadHomeSaveData::Fire();
     RestoreGoals();  // the fog asks for them
+    UI_FeatureController::PrepareFor(*this);
     Board::Instance()->LoadNewBoard(this, std::move(map));
     InitWithSaveFileData();
     Data.Goals().TryUpdateActiveGoalSetIfChainsExist();
@@ -112,7 +119,7 @@ void TellVisit(const Level& level) {
     std::string text;
     int healed = Board::Instance()->GetHealedCellCount();
     if (level.Data.IsEventLevel()) {
-        Ptr<const EventCurrency> points = EventCurrencyMgr::Instance().GetCurrency(level.ID);
+        Ptr<const EventCurrency> points = EventCurrencyMgr::Instance().GetCurrentCurrency();
         text = Format("进入活动地图{0} 积分={1} 治愈地块={2}", level.ID, points ? points->Amount : 0, healed);
     } else if (level.IsHomeLevel()) {
         text = Format("进入家园 龙力:{0} 治愈地块:{1} 精灵数量:{2} 金叶:{3} 体力:{4}/{5}",

@@ -222,6 +222,7 @@ void Level::Update_Complete_Points() {
             victory.points = PointsTallyStateID::WaitForContinueTap;
             return;
         case PointsTallyStateID::WaitForContinueTap:
+            if (screen) screen->AwaitTap();
             if (screen && !IsTappedBesideButtons()) return;
             if (screen) screen->Hide();
             m_completedState = LevelCompleteStateID::BringHomeMenu;

@@ -5,6 +5,9 @@
 #include "core/objects/Globals.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
+#include "events/currency/EventCurrencyMgr.h"
+#include "events/live/ZoEventManager.h"
+#include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "level/Level.h"
@@ -20,6 +23,7 @@
 
 namespace {
 using Hud = InLevel_UIEventHandler;
+using EventBar = Component_NGUI_EventBar;
 
 struct PickUp {
     CurrencyID currency;
@@ -113,6 +117,25 @@ bool TapPoints(Ref<DrawnObject> object, CallDetails) {
     FloatingText::CreateBonusPointsText("+" + ToText(points), int(points), place);
     return true;
 }
+
+/// A live event's tickets count towards its rewards, and its shop takes them. At home each is worth a coin.
+bool TapTicket(Ref<DrawnObject> object, CallDetails) {
+    if (Game::InAHomeArea()) return Tap(object, k_coins, 1);
+    if (!ZoEventManager::GetEventSaveDataForCurrentEvent()) return false;
+    int points = int(object->Strength());
+    Vector3 place = object->m_root->Position();
+    auto arrive = [=] {
+        if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
+        int before = ZoEventManager::GetCurrentEventCurrency();
+        ZoEventManager::RecieveEventCurrency(points, place);
+        EventBar::ShowIncrease(*ZoEventManager::S().eventDefinition, before, before + points);
+        EventCurrencyMgr::Instance().AddEventCurrency(object->m_guid, points);
+    };
+    if (!Fly(object, EventBar::Exists() ? EventBar::Instance()->GetNode() : nullptr, {object, arrive}))
+        return false;
+    FloatingText::CreateEventCurrencyAtLocation(place, points);
+    return true;
+}
 }  // namespace
 
 void CreditOrPutDown(CurrencyID currency, int amount, Vector2 place) {
@@ -125,8 +148,5 @@ void RegisterPickUps() {
     CustomCalls::Register("CustomCall_PremiumTapped", &Take<k_gems>);
     CustomCalls::Register("CustomCall_EnergyTapped", &Take<k_energy>);
     CustomCalls::Register("CustomCall_PointsTapped", &TapPoints);
-    // What an event counts is worth a coin at home.
-    CustomCalls::Register("CustomCall_EventCurrencyTapped", [](Ref<DrawnObject> object, CallDetails) {
-        return Game::InAHomeArea() && Tap(object, k_coins, 1);
-    });
+    CustomCalls::Register("CustomCall_EventCurrencyTapped", &TapTicket);
 }

@@ -14,6 +14,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "events/screens/Component_NGUI_EventBar.h"
 #include "level/Goal.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -35,6 +36,7 @@
 #include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
@@ -65,10 +67,14 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
         .Add("DailyPassHudButton", &T::DailyPassHudButton)
         .Add("Egg_Bank", &T::Egg_Bank)
-        .Add("ServerTimedBundles", &T::ServerTimedBundles);
+        .Add("ServerTimedBundles", &T::ServerTimedBundles)
+        .Add("Land2TimedOfferButton", &T::Land2TimedOfferButton);
     fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
         .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
         .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
+    fields.Add("EventProgressBar", &T::EventProgressBar).Add("CountdownClock", &T::CountdownClock);
+    fields.Add("GachaButton", &T::GachaButton);
+    fields.Handler("ToggleEventInfoPanel", &T::ToggleEventInfoPanel);
 }
 
 // ---- Its life ----
@@ -112,6 +118,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (Egg_Bank) Egg_Bank->OnLevelReady();
     HUDButtonSpotManager::UpdateButtonVisibility();
     ShowGoals();
+    WatchEvents();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
     SetHeadIcon(Game::S().headIcon);
@@ -120,6 +127,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
         NoticeHelper::RequestNotice().Forget();
     }
     if (ServerTimedBundles) ServerTimedBundles->Init();
+    if (Land2TimedOfferButton) Land2TimedOfferButton->TryToStartLandOfferChecker();
     HideOrbManager::OnEnterCamp();
     if (GameSettings::S().LevelUIDisabled & 2) HideHomeUI();
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/List.h"
+#include "engine/core/Routine.h"
 #include "foundation/Singleton.h"
 #include "text/IFollowsLanguage.h"
 
@@ -9,8 +11,10 @@ class CompleteLevelQuicklyButton;
 class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
 class Component_FogArea;
+class Component_Land2TimedOffer;
 class Component_NGUI_Button_ScrollLock;
 class Component_NGUI_EggBankButton;
+class Component_NGUI_EventBar;
 class Component_NGUI_GoalProgressPopup;
 class Component_NGUI_UITransition;
 class Componet_ServerTimedBundleMgr;
@@ -19,6 +23,7 @@ class Goal;
 class HUD_Button_Discovery;
 class UiLabel;
 class UiSprite;
+struct IEventStatusChecker;
 enum class CurrencyID : int;
 
 /// The screen over a level: where its parts are, and what it shows when something happens on the board. The
@@ -51,11 +56,15 @@ public:
     Ref<Component_NGUI_EggBankButton> Egg_Bank;
     Ref<HUD_Button_Discovery> DiscoveryHudButton;
     Ref<Componet_ServerTimedBundleMgr> ServerTimedBundles;
+    Ref<Component_Land2TimedOffer> Land2TimedOfferButton;
     Ref<Node> DailyPassHudButton;
     // Beside the shops' buttons, for those whose stores are full.
     Ref<Component_NGUI_UITransition> Obj_EggButtonSpendBannerTransitioner,
         Obj_BuildButtonSpendBannerTransitioner;
     Ref<Component_NGUI_UITransition> CloudDungeon_LockInfoPanel_Transitioner;
+    // Only while an event is played.
+    Ref<Component_NGUI_EventBar> EventProgressBar;
+    Ref<Node> CountdownClock, GachaButton;
 
     void Awake() override;
     void OnDestroy() override;
@@ -99,7 +108,25 @@ public:
     /// Those that are open now, and how they stand.
     static void ShowGoals();
 
+    // ---- A live event (InLevel_UIEventHandler_Events.cpp) ----
+    /// Whether one is played now.
+    bool IsInEvent() const { return _isEvent; }
+    /// The event's bar was tapped.
+    void ToggleEventInfoPanel();
+    /// Asked once a second, while an event is played.
+    void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
+    void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }
+
 private:
+    void WatchEvents();
+    Routine EventStatusChecker();
+    Routine CheckEventPopups();
+    void UpdateEventUIState(bool force);
+    void CheckHealedCellsTriggers();
+
+    std::vector<IEventStatusChecker*> _statusCheckers;
+    bool _isEvent = false, _initialCheck = true;
+
     void UpdatePoint();
     void SetHomeUIVisible(bool isVisible);
     void OnPotentialMatch(Ref<DrawnObject> object, int count);

@@ -5,7 +5,6 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/FablecrestAppConfig.h"
-#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "fx/sound/MusicManager.h"
@@ -18,6 +17,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/BouncingArrow.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -99,7 +99,8 @@ void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefi
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeToSoft(1);
     m_buttonLoadHome->SetUsable(Game::IsCampUnlocked());
     Show(m_labelBody, !Game::InAnEventArea());
-    Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle());
+    auto screen = InLevel_UIEventHandler::Instance();
+    Show(m_buttonReset, !Game::InAnEventArea_Type2_ScorePuzzle() && !(screen && screen->IsInEvent()));
 }
 
 void Component_NGUI_ModalLevelOptions::OnDisable() {

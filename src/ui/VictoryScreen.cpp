@@ -8,6 +8,7 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
+#include "level/NecessaryLevelData.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
@@ -17,7 +18,9 @@ namespace Texts = ScriptLocalization::Script;
 void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
     using T = VictoryScreen;
     fields.Require("Headline_LevelCompleteBanner", &T::Headline_LevelCompleteBanner);
-    fields.Add("WonObject", &T::m_wonObject).Add("Win_Star_Container", &T::Win_Star_Container);
+    fields.Add("WonObject", &T::m_wonObject).Add("WonObjectAlone", &T::m_wonObjectAlone);
+    fields.Add("Best", &T::m_best).Add("GoOn", &T::m_goOn);
+    fields.Add("Win_Star_Container", &T::Win_Star_Container);
     fields.Add("Win_Stars_Empty", &T::Win_Stars_Empty).Add("Win_Stars_Full", &T::Win_Stars_Full);
     fields.Require("Win_AllScoreContainer", &T::Win_AllScoreContainer);
     fields.Add("Win_Label_Time", &T::Win_Label_Time).Add("Win_Label_YourScore", &T::Win_Label_YourScore);
@@ -28,7 +31,11 @@ void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
 
 void VictoryScreen::ShowHeadline() {
     Headline_LevelCompleteBanner->Show(false);
-    if (m_wonObject) m_wonObject->ShowObject(Game::S().CurrentLevel->Data.LevelCompletionPrefabNeeded, true);
+    const LevelData& level = Game::S().CurrentLevel->Data;
+    bool hasStars = level.Summary().MaxStars > 0;
+    if (m_wonObject) m_wonObject->ShowObject(hasStars ? level.LevelCompletionPrefabNeeded : "", true);
+    if (m_wonObjectAlone)
+        m_wonObjectAlone->ShowObject(hasStars ? "" : level.LevelCompletionPrefabNeeded, true);
     Globals::CreateUIParticles("ParticleRoot_LevelCompleteHeadline", Headline_LevelCompleteBanner->GetNode());
 }
 
@@ -42,6 +49,7 @@ void VictoryScreen::SlamStar(int star, bool isEarned, bool isLast) {
     static constexpr const char* k_sounds[] = {"SFX_StarAppearsOnWinScreen_Star1",
                                                "SFX_StarAppearsOnWinScreen_Star2",
                                                "SFX_StarAppearsOnWinScreen_Star3"};
+    if (star == 0 && isLast) star = 1;  // a single one hangs in the middle
     const auto& stars = isEarned ? Win_Stars_Full : Win_Stars_Empty;
     if (size_t(star) >= stars.size()) return;
     Show(stars[size_t(star)], true);
@@ -58,6 +66,8 @@ void VictoryScreen::BeginScore(int highScore, float seconds) {
     SetText(Win_Label_HighScore, Globals::FormatWithCommas(highScore));
     SetText(Win_Label_Time, Timer::GetDisplayString(seconds));
     SetScore(0);
+    Show(m_best, highScore > 0);
+    Show(m_goOn, false);
     Show(Win_PlayerScoreQualityStamp, false);
     Show(Win_NewHighScoreStamp, false);
     Win_AllScoreContainer->Show(false);
@@ -80,7 +90,12 @@ void VictoryScreen::ShowNewHighScore() {
     AudioManager::Play("SFX_WinNewHighScore");
 }
 
+void VictoryScreen::AwaitTap() {
+    Show(m_goOn, true);
+}
+
 void VictoryScreen::Hide() {
+    Show(m_goOn, false);
     Headline_LevelCompleteBanner->HideWithParams(false);
     Win_AllScoreContainer->HideWithParams(false);
     Show(Win_Star_Container, false);

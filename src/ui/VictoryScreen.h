@@ -23,15 +23,17 @@ public:
     void SetScore(int score);
     void Stamp(WinStampTierID tier);
     void ShowNewHighScore();
+    /// A tap goes on, and the player sees it.
+    void AwaitTap();
     void Hide();
 
     static void Describe(Fields<VictoryScreen>& fields);
 
 private:
     Ref<Component_NGUI_UITransition> Headline_LevelCompleteBanner, Win_AllScoreContainer;
-    Ref<FocalObjectView> m_wonObject;
+    Ref<FocalObjectView> m_wonObject, m_wonObjectAlone;  // the other one where no stars hang over it
     Ref<Node> Win_Star_Container;
     std::vector<Ref<Node>> Win_Stars_Empty, Win_Stars_Full;
     Ref<UiLabel> Win_Label_Time, Win_Label_YourScore, Win_Label_HighScore, m_stampText;
-    Ref<Node> Win_PlayerScoreQualityStamp, Win_NewHighScoreStamp;
+    Ref<Node> Win_PlayerScoreQualityStamp, Win_NewHighScoreStamp, m_best, m_goOn;
 };

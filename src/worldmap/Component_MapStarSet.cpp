@@ -52,6 +52,9 @@ void Component_MapStarSet::SetLocation(int displayStars, int maxStars, bool isSe
     MakePairs();
     Show(GetNode(), maxStars > 0 && !isSecret);
     Fill(std::min(displayStars, maxStars));
+    // A single one stands in the middle.
+    for (int i = 0; i < m_starPairs.Count(); ++i) Show(m_starPairs[i]->GetNode(), maxStars > 1 || i == 1);
+    if (maxStars == 1 && m_starPairs.Count() > 1) m_starPairs[1]->SetStarFill(displayStars > 0);
 }
 void Component_MapStarSet::Fill(int stars) {
     for (int i = 0; i < m_starPairs.Count(); ++i) m_starPairs[i]->SetStarFill(i < stars);

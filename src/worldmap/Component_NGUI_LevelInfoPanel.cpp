@@ -16,6 +16,7 @@
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
 #include "loot/VictoryChestManager.h"
+#include "objects/merge/DiscoveryChain.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -56,7 +57,7 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add("ResetBtn", &T::ResetBtn);
     fields.Add("ClockIconObj", &T::ClockIconObj).Add("DragonPowerIconObj", &T::DragonPowerIconObj);
     fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
-    fields.Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
+    fields.Add("Way", &T::m_way).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
     fields.Add("Slots", &T::m_slots).Add("RewardsLockIconObj", &T::RewardsLockIconObj);
     fields.Add("Label_NoIndigenousEggs", &T::Label_NoIndigenousEggs);
     fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
@@ -117,6 +118,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
     Show(DragonPowerIconObj, !level.IsALevel());
     ShowGoals(level);
     for (int slot = 0; slot < int(m_slots.size()); ++slot) FillSlot(slot, nullptr);
+    Show(m_way, false);
     bool isChallenge = ShowChallenge(level);
     if (!isChallenge) {
         level.IsALevel() ? ShowRewardEggs(level) : ShowBestDragons();
@@ -142,7 +144,11 @@ void Component_NGUI_LevelInfoPanel::ShowGoals(const LevelData& level) {
     if (m_toWinIcon) m_toWinIcon->ShowObject(level.LevelCompletionPrefabNeeded, false);
     SetText(m_toWinCount, "x" + std::to_string(level.LevelCompletionPrefabCount));
     Show(m_stars, level.IsALevel() && summary.MaxStars > 0);
-    for (size_t i = 0; i < m_wonStars.size(); ++i) Show(m_wonStars[i], int(i) < summary.DisplayStars());
+    int first = summary.MaxStars == 1 ? 1 : 0;  // a single one stands in the middle
+    for (int i = 0; i < int(m_wonStars.size()); ++i) {
+        Show(m_wonStars[size_t(i)]->Parent(), summary.MaxStars != 1 || i == first);
+        Show(m_wonStars[size_t(i)], i - first < summary.DisplayStars());
+    }
 }
 
 // ---- What it gives ----
@@ -161,13 +167,24 @@ void Component_NGUI_LevelInfoPanel::FillSlot(int slot, Ptr<MatchObjectDefinition
 
 void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     bool isLocked = !LevelDataManager::UnlockedRewardsYet();
-    Show(RewardsLockIconObj, isLocked);
+    Show(RewardsLockIconObj, isLocked && !level.HasProgressRewards());
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
-    if (isLocked) return;
-    FillSlot(1, level.FreeRewardEgg());
-    FillSlot(0, level.FreeReward_Chance1());
-    FillSlot(2, level.FreeReward_Chance2());
+    if (isLocked) return ShowWayTo(MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded));
+    Ptr<MatchObjectDefinition> egg = level.FreeRewardEgg(), left = level.FreeReward_Chance1(),
+                               right = level.FreeReward_Chance2();
+    FillSlot(1, egg);
+    FillSlot(0, left != egg ? left : nullptr);
+    FillSlot(2, right != egg && right != left ? right : nullptr);
+}
+
+void Component_NGUI_LevelInfoPanel::ShowWayTo(Ptr<MatchObjectDefinition> wanted) {
+    Show(m_way, bool(wanted));
+    for (int slot = 0; wanted && slot < int(m_slots.size()); ++slot) {
+        int tier = wanted->ChainPosition - int(m_slots.size()) + 1 + slot;
+        FillSlot(slot, DiscoveryChain::GetChainSiblingAtIndex(wanted, tier));
+        SetText(m_slots[size_t(slot)].EggRarityLabel, "");
+    }
 }
 
 void Component_NGUI_LevelInfoPanel::ShowBestDragons() {
@@ -175,7 +192,7 @@ void Component_NGUI_LevelInfoPanel::ShowBestDragons() {
     Show(RewardsLockIconObj, false);
     Show(Label_NoIndigenousEggs, home.m_bestDragon1.empty());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoDragons"));
-    if (home.m_bestDragon1.empty()) return;
+    if (home.m_bestDragon1.empty()) return ShowWayTo(MatchObjectDefinition::Find("Dragon_Crimson_2_Root"));
     FillSlot(1, MatchObjectDefinition::Find(home.m_bestDragon1));
     if (home.m_bestDragon2.empty()) return;
     FillSlot(0, MatchObjectDefinition::Find(home.m_bestDragon2));

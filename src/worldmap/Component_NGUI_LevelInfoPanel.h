@@ -53,6 +53,8 @@ private:
     void SetCost(int cost);
     void ShowGoals(const LevelData& level);
     void ShowRewardEggs(const LevelData& level);
+    /// Where there is nothing else to show yet: what merges into the thing that is wanted.
+    void ShowWayTo(Ptr<MatchObjectDefinition> wanted);
     void ShowBestDragons();
     void ShowProgressReward(const LevelData& level);
     void ShowVictoryChest(const LevelData& level);
@@ -71,7 +73,7 @@ private:
     Ref<Node> EnergySpriteObj, ResetBtn, rewardedVideoButton;
     Ref<Node> ClockIconObj, DragonPowerIconObj;
     // What wins the level, and the stars that were won there.
-    Ref<Node> m_toWin, m_stars;
+    Ref<Node> m_toWin, m_stars, m_way;
     Ref<FocalObjectView> m_toWinIcon;
     Ref<UiLabel> m_toWinCount;
     std::vector<Ref<Node>> m_wonStars;

@@ -88,7 +88,9 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
     Location->LevelId = levels.LevelId;
     Location->LevelIdChallenge = levels.LevelIdChallenge;
     Location->UpdateDeadState();
-    StarSet->SetLocation(level->DisplayStars(), Component_MapStarSet::k_most, levels.IsSecret());
+    StarSet->SetLocation(level->DisplayStars(),
+                         level->IsChallenge ? Component_MapStarSet::k_most : level->MaxStars,
+                         levels.IsSecret());
     Show(m_waiting, !level->EverCompleted() && !levels.IsSecret());
     if (Location->InitDynamic())
         Location->SetChallengeDisplay(MapLocationMgr::Ins().ChallengeDisplayDefinitions);

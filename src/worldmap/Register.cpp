@@ -7,7 +7,9 @@
 #include "save/engine/SaveFileKind.h"
 #include "worldmap/Component_MapStarSet.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/DragonBreedLoader.h"
+#include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/LevelInfoDialog.h"
 #include "worldmap/MapLocationViewMgr.h"
 #include "worldmap/MapScenery.h"
@@ -29,6 +31,8 @@ void RegisterWorldMap() {
     TomeTip::Register();
     CinematicsData::Register();
     Menu_ItemsDiscovered::Register();
+    EventWorldMapMgr::Register();
+    Component_XMasEntrance::Register();
     RegisterComponent<Component_TomeTipObj>();
     CustomCalls::Register("CustomCall_TomeTipTapped", [](Ref<DrawnObject> object, CallDetails) {
         Ref<Component_TomeTipObj> tip = object->GetComponent<Component_TomeTipObj>();

@@ -21,7 +21,6 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
-#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "loot/views/VictoryChestRoom.h"
 #include "save/engine/ZoSaveLoad.h"

@@ -3,7 +3,6 @@
 #include "account/AuthMgr.h"
 #include "account/login/LoginMgr.h"
 #include "core/game/Game.h"
-#include "core/start/GameFlow.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/files/Places.h"

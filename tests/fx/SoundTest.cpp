@@ -151,7 +151,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->StopTrack();
     MusicManager::S().HomeMusicIndex = 99;
     music->StartTrack();
-    EXPECT_FLOAT_EQ(player->Baseline(), 0.7f * 0.8f);
+    EXPECT_FLOAT_EQ(player->Baseline(), 0.8f);
     Enter(false);
     Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // there is only one
     music->StartTrack();

@@ -5,7 +5,6 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "creatures/Monster.h"
-#include "engine/core/Time.h"
 #include "engine/platform/App.h"
 #include "level/CampRepairs.h"
 #include "level/Level.h"

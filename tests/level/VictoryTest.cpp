@@ -1,7 +1,6 @@
 #include "core/game/GameSettings.h"
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
-#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "level/challenge/ZoChallengeLevelController.h"
@@ -36,7 +35,7 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
         chest->Event_Pressed();
         EXPECT_EQ(Gems(), gems);
         Flush();
-        EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), gems == 13);
+        EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1 + (gems == 13)) << "with a free gift";
     }
 
     // The game is killed while he still chooses.

@@ -606,6 +606,13 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
     EXPECT_EQ(buy(k_monday + 7 * k_day, "c"), "");
     EXPECT_EQ(buy(k_monday, "d"), "E1") << "that run is over";
     EXPECT_EQ(buy(k_monday + 7 * k_day, "e"), "E3");
+
+    for (const char* damaged : {"[{", "{}", "7", R"([{"from": "x", "record": 7}, null])"}) {
+        Files::Write(Files::Join(package, "events/Calendar.json"), damaged);
+        Start();
+        client->Call(pb::CLEventListConfig(), "/mvc/");
+        EXPECT_EQ(client->Call(named, "/mvc/").data(), "") << damaged;
+    }
 }
 
 TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {

@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
-#include "events/EventCurrencyMgr.h"
 #include "level/LevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "loot/Currencies.h"

@@ -1,7 +1,6 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/fog/HomeMapUnlock.h"
 #include "core/game/Game.h"
-#include "engine/drawing/Screen.h"
 #include "engine/ui/UiLabel.h"
 #include "level/GameActionHandler.h"
 #include "level/Level.h"

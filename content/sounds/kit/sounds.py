@@ -11,6 +11,7 @@ from kit.instruments import (
     kalimba,
     knock,
     marimba,
+    ocarina,
     pizzicato,
     puff,
     rustle,
@@ -649,6 +650,26 @@ def star(note):
         ),
         0.9,
         0.2,
+    )
+
+
+@sound(level=-5)
+def kettle():
+    """A lid that rattles, then a whistle that finds its note."""
+    whistle = mix(
+        (0, 0.5, soften(glide('C6', 'F6', 0.5, 0.6) * curve(0.5, (0, 0), (0.3, 0.7), (0.5, 0.8)), 0.05)),
+        (0.47, 0.42, ocarina('F6', 0.9)),
+    )
+    return room(
+        mix(
+            (0, 0.35, knock(900, 0.09, 0.6)),
+            (0.11, 0.3, knock(820, 0.09, 0.6)),
+            (0.2, 0.35, knock(940, 0.09, 0.6)),
+            (0.1, 0.5, puff(1.1, 900, 5200, 33)),
+            (0.3, 0.5, whistle),
+        ),
+        0.7,
+        0.15,
     )
 
 

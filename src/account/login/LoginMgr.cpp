@@ -14,7 +14,6 @@
 #include "engine/files/Places.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
@@ -23,6 +22,7 @@
 #include "engine/ui/UiToggle.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
+#include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/slots/SlotScreen.h"
 #include "save/store/IPersistencyService.h"
@@ -186,7 +186,7 @@ void LoginMgr::CopyUserId() {
     std::string text = AuthMgr::Instance().GetUserId();
     if (AuthMgr::Instance().IsLogin()) text += "\nGameID:" + AuthMgr::Instance().GetGameId();
     Device::CopyToClipboard(text);
-    ShowNativeToast(Texts::CopyIDSuccess());
+    NativeMgr::Toast(Texts::CopyIDSuccess());
 }
 
 // ---- Pages ----
@@ -209,7 +209,10 @@ void LoginMgr::ShowUploadPanel() {
     if (!AuthMgr::Instance().IsLogin()) return ToastMgr::Toast(Texts::PleaseLogin());
     std::string folder = Files::Join(Places::Data(), AuthMgr::Instance().GetGameId());
     SyncDataFromDB save(Files::Join(folder, k_database));
-    if (!save.GetData()) return LogError("没有数据库信息:" + save.QueryErrorMsg());
+    if (!save.GetData()) {
+        LogError("没有数据库信息:" + save.QueryErrorMsg());
+        return ToastMgr::Toast(ScriptLocalization::Get("Saves/Help_NoSave"));
+    }
     const MetaInfoSaveData& worth = save.Summary();
     SetText(lbPower, Format(Texts::Login_UpdateSave_Info(), worth.DragonPower, worth.Tiled, worth.Leaf,
                             worth.Gem, worth.Stone));
@@ -222,9 +225,9 @@ void LoginMgr::ClickExit() {
     SendSave().Forget();
 }
 Task<> LoginMgr::SendSave() {
-    bool isSure = co_await NativeDialog::Show(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
-                                              Texts::Login_UpdateSave_Confirm(), Texts::Button_Okay(),
-                                              Texts::Button_Cancel());
+    bool isSure = co_await NativeMgr::Ins().ShowDialog(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                                       Texts::Login_UpdateSave_Confirm(),
+                                                       Texts::Button_Okay(), Texts::Button_Cancel());
     if (!isSure || IsLeaving()) co_return;
     HideUploadPanel();
     if (!AuthMgr::Instance().IsLogin()) co_return ToastMgr::Toast(Texts::PleaseLogin());

@@ -38,6 +38,7 @@
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
 #include "save/store/SyncDataFromDB.h"
+#include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "services/IAnalyticsService.h"
@@ -164,6 +165,7 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
              {"分辨率", EnumText(quality)},
              {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
              {"GameId", gameId},
+             {"astc", Logger::IsSupportAstc() ? "True" : "False"},
              {"启动时长", ToText(Time::Reading())}})
         text += std::string(name) + ":" + value + "<br>";
     log.Debug(text, LoggerManager::NetWorkEventID);

@@ -3,7 +3,7 @@
 #include "account/AuthMgr.h"
 #include "account/ChannelHelper.h"
 #include "engine/core/Log.h"
-#include "engine/platform/NativeDialog.h"
+#include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 
 namespace {
@@ -21,6 +21,7 @@ bool HasTimeLeft() {
 
 Task<MustLoginController::Answer> MustLoginController::CanEnterGame() {
     if (AuthMgr::Instance().IsLogin()) co_return HasTimeLeft() ? Answer::Enter : Answer::Stay;
-    bool wantsTo = co_await NativeDialog::Show("提示", "未登录,请先登录,再继续游戏", "去登录", "取消");
+    bool wantsTo =
+        co_await NativeMgr::Ins().ShowDialog("提示", "未登录,请先登录,再继续游戏", "去登录", "取消");
     co_return wantsTo ? Answer::SignIn : Answer::Stay;
 }

@@ -328,7 +328,11 @@ void CameraManager::StayInBounds() {
                overshoot(place.x - halfWidth, place.x + halfWidth, bounds.min.x, bounds.max.x);
     place.y += k_outOfBoundsSpringFactor * overshoot(place.y, place.y, bounds.min.y, bounds.max.y);
     if (LockedToHorizontal) place.y = HorizontalLockYPos();
+    float pushedIn = place.x - Position().x;
     GetNode()->SetPosition({place, k_depth});
     bool isAboutToJump = State == CameraStateID::JumpToObject || State == CameraStateID::JumpToPosition;
-    if (State >= CameraStateID::GlideToFollowTarget && !isAboutToJump) EndGlide();  // as far as it can go
+    bool isComingIn = State == CameraStateID::GlideToPosition &&
+                      (m_focusPoint.x + m_centerOffset.x - place.x) * pushedIn > 0;
+    if (State >= CameraStateID::GlideToFollowTarget && !isAboutToJump && !isComingIn)
+        EndGlide();  // as far as it can go
 }

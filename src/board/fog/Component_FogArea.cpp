@@ -8,11 +8,13 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/premium/PremiumLand.h"
+#include "commerce/shop/UberShop.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "data/FCConsts.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
@@ -193,8 +195,17 @@ void Component_FogArea::GoalComplete() {
     if (PremiumID() >= 1 && PremiumID() <= 3) SendFunnelEvent(FCConsts::STORE_FUNNEL_EVENT_TYPE__ACHIEVE);
     UpdateIconAndTextColor();
     AudioManager::Play("SFX_FogAreaCompleted");
-    TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
+    ShowTip().Forget();
     FogAreaController::GetInstance().SetFogAreaVisible(true);
+}
+
+/// It points at the fog, which the shop may cover: eggs bring power, too.
+Task<> Component_FogArea::ShowTip() {
+    auto isShopOpen = [] {
+        return Component_NGUI_UberShop::Exists() && Component_NGUI_UberShop::Instance()->IsShown();
+    };
+    if (isShopOpen()) co_await Until({this, [=] { return !isShopOpen(); }});
+    TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
 }
 
 void Component_FogArea::Tapped() {

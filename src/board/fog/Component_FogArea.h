@@ -1,6 +1,7 @@
 #pragma once
 #include "board/fog/FogGroupID.h"
 #include "engine/core/Component.h"
+#include "engine/core/Task.h"
 #include "foundation/Timer.h"
 #include "foundation/UberDictionary.h"
 #include "level/Goal.h"
@@ -54,6 +55,7 @@ public:
     static void Describe(Fields<Component_FogArea>& fields);
 
 private:
+    Task<> ShowTip();
     void Offer(bool isGoalComplete);
     void SendFunnelEvent(const char* type);
     bool IsNextToLand() const;

@@ -44,15 +44,19 @@ void Unlock(const Ref<Component_FogArea>& area, CurrencyID currency, int price) 
 
 /// The panel may be gone when the player answers; the area isn't.
 void AskFor(const Ref<Component_FogArea>& area, CurrencyID currency, int price, const char* nameTerm) {
+    PlusDragonPowerInfo::AskToPay(price, nameTerm, {area, [=] { Unlock(area, currency, price); }});
+}
+}  // namespace
+
+void PlusDragonPowerInfo::AskToPay(int price, const char* nameTerm, Callback<void()> onYes) {
     auto question = ModalGeneric2ButtonDefinition::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"),
         Format(Localization::Get("Script/MapOpeningAdsCostTip"), price, Localization::Get(nameTerm)),
         Localization::Get("Script/Button_Okay"));
     question->PrefabName = "ModalDialogGeneric2ButtonWithoutColor";
-    question->ConfirmCallback = {area, [=] { Unlock(area, currency, price); }};
+    question->ConfirmCallback = std::move(onYes);
     PopupManager::Show(question);
 }
-}  // namespace
 
 void PlusDragonPowerInfo::Describe(Fields<PlusDragonPowerInfo>& fields) {
     using P = PlusDragonPowerInfo;

@@ -13,6 +13,8 @@ public:
     void UnlockByResource();
     void UnlockByScore();
     void UnlockByPremium();
+    /// The question before a price is paid.
+    static void AskToPay(int price, const char* nameTerm, Callback<void()> onYes);
     static void Describe(Fields<PlusDragonPowerInfo>& fields);
 
 private:

@@ -7,8 +7,10 @@
 #include "commerce/limit/LimitShopMgr.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Localization.h"
+#include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
+#include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
 FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
@@ -30,13 +32,22 @@ FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
     FirstSilver = pack->FirstSilverNumber;
 }
 
+namespace {
+std::string IconOf(GoldShopCurrency currency) {
+    const auto& event = ZoEventManager::S().eventDefinition;
+    if (currency == GoldShopCurrency::EventBonus && event)
+        return event->zoEventCustomData().eventResourceIconSpriteName;
+    return Currencies::CurrencyIconSprite(GoldShopDefinition::WalletOf(currency));
+}
+}  // namespace
+
 FrameData::FrameData(Ptr<GoldShopDefinition> goods)
     : SaveID(goods->SaveID),
       FramePrefabId("Shop/Bonus_Shop_" + std::to_string(goods->UIColor)),
       Name(Localization::Get(goods->ItemName)),
       MainIcon(goods->IconPrefab),
       Cost(GlobalHelpers::FormatWithCommas(goods->Cost)),
-      CostCurrency(GoldShopDefinition::WalletOf(goods->CostCurrencyType)),
+      CostIcon(IconOf(goods->CostCurrencyType)),
       BundleItems(goods->BundleItems),
       Tag(goods->GoldShopTag),
       SortMain(goods->SortMain),

@@ -19,7 +19,7 @@ struct FrameData {
     std::string FramePrefabId;  // its ticket
     std::string Name, About, MainIcon;
     std::string Cost;
-    CurrencyID CostCurrency = CurrencyID::NONE;  // none for money
+    std::string CostIcon;  // of its currency; empty for money
     List<CurrencyAmount> Gives;
     int NumberOfItems = 0;  // of the thing that it is
     std::vector<BundleItem> BundleItems;

@@ -5,6 +5,7 @@
 #include "account/AuthMgr.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/event/EventShopMgr.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
@@ -68,6 +69,7 @@ struct EventGoodsRow : GoodsRow {
         fields.Add("CostCurrencyType", &EventGoodsRow::CostCurrencyType);
         fields.Add("LevelName", &EventGoodsRow::LevelName);
     }
+    EventGoodsRow() { IsInEventShop = true; }
 };
 
 /// The first of an id stays.
@@ -107,6 +109,10 @@ const Goods::Rows& Goods::Definitions() {
 const Goods::Rows& Goods::EventDefinitions() {
     return Static<EventShop>().rows;
 }
+Ptr<Goods> Goods::FindOfEvent(const std::string& cindleId) {
+    const Ptr<Goods>* row = Static<EventShop>().byId.Find(cindleId);
+    return row ? *row : nullptr;
+}
 
 // ---- One of them ----
 
@@ -135,26 +141,15 @@ std::string CurrencyName(CurrencyID currency) {
     return Localization::Get(Currencies::CurrencyName(currency));
 }
 
-/// Silver and copper are the server's, and come with its answer.
-void GiveCurrency(const Goods& goods) {
-    CurrencyID currency = Goods::WalletOf(goods.Currency);
-    if (currency == CurrencyID::Sliver || currency == CurrencyID::Copper) return;
-    int tooMuch = Currencies::Credit(currency, goods.NumberOfCurrency, EnumEconEarnType::IAP);
-    // What was paid for may overflow.
-    if (tooMuch > 0)
-        Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
-}
-
 /// The caller saves: the goods and their count belong into one save.
 void Deliver(const Goods& goods) {
     if (goods.Type == GoldShopType::Currency) {
-        GiveCurrency(goods);
+        goods.GiveCurrency(EnumEconEarnType::IAP);
     } else {
         std::vector<BundleItem> things = goods.BundleItems;
         if (goods.Type == GoldShopType::Item)
             things = {{goods.Prefabs, BundleItemType::IN_GAME_ITEM, goods.NumberOfCurrency}};
-        ProductDeliverManager::DropBonusItemsFromPack(things, CreateReason::BonusShop,
-                                                      ProductDeliverManager::Place::Home);
+        ProductDeliverManager::DropBonusItemsFromPack(things, CreateReason::BonusShop);
     }
     ShopSaveManager::SavePurchaseTimeStamp(goods.SaveID);
 }
@@ -192,14 +187,7 @@ Task<> CompletePurchase(Ptr<Goods> goods) {
 }
 
 Task<> Ask(Ptr<Goods> goods) {
-    std::string body = Format(Texts::BuyItemTips(), goods->Cost, CurrencyName(CurrencyID::Copper), "",
-                              Localization::Get(goods->ItemName));
-    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::Dialog_ConfirmPurchase_Header(), body,
-                                                         CurrencyID::Copper, goods->Cost);
-    question->FocalObject = goods->IconPrefab;
-    question->ShowRaysForFocalObject = true;
-    if (co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question),
-                                         PopupAdditionMode::REPLACE))
+    if (co_await PopupManager::ShowAsync(goods->Question(), PopupAdditionMode::REPLACE))
         co_return co_await CompletePurchase(goods);
     Currencies::S().ShowPremiumMenu(false, false);  // back to the shop
 }
@@ -218,5 +206,26 @@ void Goods::DeliverOwed() {
 }
 
 void Goods::TryMakePurchase() {
+    if (IsInEventShop) return EventShopMgr::TryMakePurchase(this);
     Ask(this).Forget();
+}
+
+Shared<ModalDialogDefinition> Goods::Question() const {
+    CurrencyID currency = WalletOf(CostCurrencyType);
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        Texts::Dialog_ConfirmPurchase_Header(),
+        Format(Texts::BuyItemTips(), Cost, CurrencyName(currency), "", Localization::Get(ItemName)), currency,
+        Cost);
+    question->FocalObject = IconPrefab;
+    question->ShowRaysForFocalObject = true;
+    return PurchasePresets::PurchaseConfirmation(question);
+}
+
+void Goods::GiveCurrency(EnumEconEarnType reason) const {
+    CurrencyID currency = WalletOf(Currency);
+    if (currency == CurrencyID::Sliver || currency == CurrencyID::Copper) return;
+    int tooMuch = Currencies::Credit(currency, NumberOfCurrency, reason);
+    // What was paid for may overflow.
+    if (tooMuch > 0)
+        Currencies::SetCurrencyAmount(currency, Currencies::GetCurrencyAmount(currency) + tooMuch);
 }

@@ -4,7 +4,11 @@
 #include <vector>
 
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "engine/core/Shared.h"
 #include "loot/CurrencyID.h"
+
+class ModalDialogDefinition;
+enum class EnumEconEarnType : int;
 
 ENUM(GoldShopType, None, Currency, Item, Pack)
 /// The currencies of the shops' tables.
@@ -30,6 +34,7 @@ public:
     TemplateName IconPrefab;
     int SortMain = 0, SortTag = 0, UIColor = 0;
     ShopTag GoldShopTag{};
+    bool IsInEventShop = false;
     std::string LevelName;  // of the only event that sells it
 
     using Rows = List<Ptr<GoldShopDefinition>>;
@@ -37,6 +42,7 @@ public:
     static void LoadDefinitionsForEvent();
     static const Rows& Definitions();
     static const Rows& EventDefinitions();
+    static Ptr<GoldShopDefinition> FindOfEvent(const std::string& cindleId);
     static void Register();
 
     /// The player knows what it asks for.
@@ -46,6 +52,10 @@ public:
 
     /// Asks first, then has it delivered.
     void TryMakePurchase();
+    /// Whether the player pays its price, in a currency of his wallet.
+    Shared<ModalDialogDefinition> Question() const;
+    /// What the game itself keeps: the server credits silver and copper.
+    void GiveCurrency(EnumEconEarnType reason) const;
     /// What the server has sold, but the player didn't get. Once his record is loaded; the caller saves.
     static void DeliverOwed();
 };

@@ -7,7 +7,6 @@
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "loot/Currencies.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/Ticket.h"
@@ -55,7 +54,7 @@ void Frame::UpdateInfo() {
     const FrameData& data = *m_packDefinition;
     m_shownWait = data.SecondsToWait();
     bool isGone = data.HasReachedLimit(), isWaiting = !isGone && m_shownWait > 0;
-    bool isForMoney = data.CostCurrency == CurrencyID::NONE;
+    bool isForMoney = data.CostIcon.empty();
     m_ticket->SetKind(isGone       ? TicketKind::Torn
                       : isWaiting  ? TicketKind::Grey
                       : isForMoney ? TicketKind::Green
@@ -64,7 +63,7 @@ void Frame::UpdateInfo() {
     Show(SoldOut_Icon, isGone || isWaiting);
     Show(m_price, !isGone && !isWaiting && !isForMoney);
     SetText(m_cost, data.Cost);
-    SetSprite(PriceIcon, Currencies::CurrencyIconSprite(data.CostCurrency));
+    SetSprite(PriceIcon, data.CostIcon);
     SetText(m_word, isWaiting               ? TimeSpans::Format(double(m_shownWait))
                     : isForMoney && !isGone ? data.Cost
                                             : "");

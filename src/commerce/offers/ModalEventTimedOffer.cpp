@@ -3,6 +3,7 @@
 #include "commerce/Billing.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/offers/GiftPacks.h"
 #include "core/game/Game.h"
 #include "engine/text/Format.h"
@@ -10,11 +11,13 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
+#include "events/live/ZoEventManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/popups/PopupManager.h"
 
 using View = Component_NGUI_ModalEventTimedOffer;
+namespace Texts = ScriptLocalization::Script;
 
 ServerTimedOfferDefinition::ServerTimedOfferDefinition(ServerTimedBundleMgr::Bundle bundle,
                                                        Shared<GiftItem> gift)
@@ -23,26 +26,55 @@ ServerTimedOfferDefinition::ServerTimedOfferDefinition(ServerTimedBundleMgr::Bun
 void View::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     m_offer = definition.As<ServerTimedOfferDefinition>();
-    const ServerBundleDefinition& bundle = *m_offer->BundleDefinition;
+    currentEventDefinition = m_offer ? nullptr : ZoEventManager::S().eventDefinition;
+    if (m_offer) {
+        const ServerBundleDefinition& bundle = *m_offer->BundleDefinition;
+        Init(bundle.RewardItems, bundle.IapId, bundle.DiscountOff);
+    } else if (currentEventDefinition) {
+        const ZoEventDefinition& event = *currentEventDefinition;
+        ZoTimedEventOfferManager::SetCurrentOfferShown(event.GetEventName(), true);
+        Init(event.GetEventOfferItems(), event.GetEventOfferKey(), "45%");
+    }
+}
+
+void View::Init(const std::vector<ZoEventRewardItem>& items, const std::string& iapId,
+                const std::string& discount) {
+    offerKey = iapId;
+    invalid = false;
     FillRows<Modal_FinalEventMissionReward_Item>(
-        RewardContainer, "ModalEventReward_Item", bundle.RewardItems,
-        [](Modal_FinalEventMissionReward_Item& row, const ZoEventRewardItem& item) { row.SetItem(item); });
-    SetText(PriceLabel, Billing::LocalizedCost(bundle.IapId));
-    SetText(DiscountLabel, Format(ScriptLocalization::Script::Discount_Off(), bundle.DiscountOff));
+        RewardContainer, "ModalEventReward_Item", items,
+        [this](Modal_FinalEventMissionReward_Item& row, const ZoEventRewardItem& item) {
+            row.SetItem(item);
+            invalid |= row.IsInvalid();
+        });
+    SetText(PriceLabel, Billing::LocalizedCost(offerKey));
+    SetText(DiscountLabel, Format(Texts::Discount_Off(), discount));
 }
 
 void View::Update() {
-    if (m_offer) SetText(TimeLeft, TimeSpans::Format(m_offer->BundleDefinition->SecondsLeft()));
+    if (m_offer)
+        SetText(TimeLeft, TimeSpans::Format(m_offer->BundleDefinition->SecondsLeft()));
+    else if (currentEventDefinition && currentEventDefinition->GetEventState() == EventState::Live)
+        SetText(TimeLeft, TimeSpans::Format(double(currentEventDefinition->GetTimeUntilEventEnds())));
+    else if (m_definition)
+        CloseButtonPressed();
 }
 
 void View::Purchase() {
     if (!Game::CanMakePurchase()) return PopupManager::Show(PurchasePresets::PurchasesAreOff());
-    auto offer = std::exchange(m_offer, nullptr);  // a second tap buys nothing more
-    if (!offer) return;
+    if (invalid)
+        return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+            Texts::Dialog_Purchase_Error(),
+            Format(Texts::Dialog_Update_NewVersion_Text(), Texts::Dialog_Update_NewVersion_GoogleStore())));
+    std::string chosen = std::exchange(offerKey, "");  // a second tap buys nothing more
+    if (chosen.empty()) return;
     CloseButtonPressed();
-    if (offer->giftItem) return GiftPackMgr::BuyGiftPack(*offer->giftItem);
-    if (auto pack = PremiumCurrencyPackDefinition::Find(offer->BundleDefinition->IapId))
-        pack->TryMakePurchaseNotFromShop();
+    if (m_offer && m_offer->giftItem) return GiftPackMgr::BuyGiftPack(*m_offer->giftItem);
+    Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(chosen);
+    if (!pack) return;
+    if (currentEventDefinition)
+        pack->IconPrefab = TemplateName(currentEventDefinition->zoEventCustomData().offerPrefabName.c_str());
+    pack->TryMakePurchaseNotFromShop();
 }
 
 void View::Describe(Fields<Component_NGUI_ModalEventTimedOffer>& fields) {

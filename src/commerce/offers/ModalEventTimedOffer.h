@@ -1,11 +1,13 @@
 #pragma once
 #include "commerce/offers/ServerTimedOfferDefinition.h"
+#include "events/live/ZoEventDefinition.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
 class UiGrid;
 class UiLabel;
 
-/// What is in a timed offer, what it costs, and how long it is there.
+/// What is in a timed offer, what it costs, and how long it is there. Without a `ServerTimedOfferDefinition`
+/// it is that of the present event.
 class Component_NGUI_ModalEventTimedOffer : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -14,7 +16,14 @@ public:
     static void Describe(Fields<Component_NGUI_ModalEventTimedOffer>& fields);
 
 private:
+    void Init(const std::vector<ZoEventRewardItem>& items, const std::string& iapId,
+              const std::string& discount);
+
     Ref<UiGrid> RewardContainer;
     Ref<UiLabel> TimeLeft, PriceLabel, DiscountLabel;
+    // One of them.
     Shared<ServerTimedOfferDefinition> m_offer;
+    Shared<ZoEventDefinition> currentEventDefinition;
+    std::string offerKey;  // of the store's product; empty once it is chosen
+    bool invalid = false;  // this build doesn't know all that is in it
 };

@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/ShopSaveManager.h"
+#include "commerce/event/ZoTimedEventOfferManager.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
 #include "commerce/gold/DailyPass.h"
 #include "commerce/limit/LimitShopMgr.h"
@@ -17,6 +18,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
+#include "events/live/ZoEventManager.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
@@ -30,7 +32,6 @@
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -43,16 +44,8 @@ CategoryLogger Logger() {
     return LoggerManager::GetLogger<Deliver>();
 }
 
-/// The board, if any, stays for a while.
-bool IsSettled() {
-    const Game::Statics& game = Game::S();
-    if (game.IsChangingScenes) return false;
-    return game.GameState == GameStateID::WorldMap ||
-           (game.GameState == GameStateID::InLevel && !game.DeleteCurrentLevel);
-}
-
 void DropItemsOf(const Pack& pack, CreateReason reason) {
-    Deliver::DropBonusItemsFromPack(pack.BundleItems, reason, Deliver::Place::Home);
+    Deliver::DropBonusItemsFromPack(pack.BundleItems, reason);
 }
 
 /// The first purchase may bring twice the gems.
@@ -84,6 +77,16 @@ Task<bool> TimedChest(Ptr<Pack> pack) {
 Task<bool> Gift(Ptr<Pack> pack) {
     GiftPackMgr::OnPurchaseComplete(pack->CindleID);
     co_return true;
+}
+/// An event that isn't there gives nothing yet: the payment stays open until it comes.
+Task<bool> EventOffer(Ptr<Pack>) {
+    constexpr double k_patience = 20;  // seconds
+    auto isReady = [] { return ZoEventManager::IsEventLoaded() && Deliver::IsSettled(); };
+    if (co_await WhenAny(Until(isReady), DelayUnscaled(k_patience)) == 1) co_return false;
+    Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEventByEventOffer();
+    if (event && ZoTimedEventOfferManager::OnPurchaseEventOffer(*event)) co_return true;
+    Logger().Error("发放礼包失败,无法找到购买的礼包对应的活动:" + ZoEventManager::S()._eventOfferPurchaseKey);
+    co_return false;
 }
 Task<bool> ServerBundle(Ptr<Pack> pack) {
     return ServerTimedBundleMgr::PurchaseAsync(pack->CindleID);
@@ -132,6 +135,7 @@ constexpr Kind k_kinds[] = {
     {&Pack::IsGiftPack, Gift},
     {&Pack::IsTimedBundle, TimedChest},
     {&Pack::IsAlarmBonus, AlarmBonus},
+    {&Pack::IsEventOffer, EventOffer},
     {&Pack::IsServerTimedBundle, ServerBundle},
     {&Pack::IsServerLimitShop, LimitShop},
     {&Pack::IsMagicPoolBundle, MagicPool},
@@ -169,7 +173,7 @@ Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
     } else if (Static<Receipts>().done.contains(receiptId)) {
         co_return false;  // its payment is closed
     } else {
-        co_await Until(IsSettled);
+        co_await Until(&Deliver::IsSettled);
         if (!co_await DoDeliver(pack)) {
             Logger().Warning(Format("处理订单失败{0}-{1}", receiptId, pack->CindleID));
             co_return false;
@@ -200,6 +204,13 @@ Task<bool> Deliver::DeliverProduct(BillingData data, Ptr<Pack> pack) {
     }
     Static<Receipts>().underWay.erase(data.RECEIPT_ID);
     co_return isDelivered;
+}
+
+bool Deliver::IsSettled() {
+    const Game::Statics& game = Game::S();
+    if (game.IsChangingScenes) return false;
+    return game.GameState == GameStateID::WorldMap ||
+           (game.GameState == GameStateID::InLevel && !game.DeleteCurrentLevel);
 }
 
 void Deliver::GivePremiumLand(int land) {

@@ -40,38 +40,44 @@ Ref<DrawnObject> DropSingly(const List<std::string>& names, CreateReason reason)
     }
     return last;
 }
-}  // namespace
-
-void Deliver::DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason, Place place,
-                                     bool inOrb) {
+/// Things by name, each so many times; the rest of a product arrives without those that nobody knows.
+List<std::string> NamesOf(const std::vector<BundleItem>& items) {
     List<std::string> names;
-    List<RewardData> rewards;
     for (const BundleItem& item : items) {
-        if (!MatchObjectDefinition::Find(item.BundleItemID)) {
-            LogError("a product has an unknown thing: " + item.BundleItemID);  // the rest arrives
-            continue;
-        }
-        rewards.Add({item.BundleItemID, item.Amount});
-        for (int i = 0; i < item.Amount; ++i) names.Add(item.BundleItemID);
+        if (!MatchObjectDefinition::Find(item.BundleItemID))
+            LogError("a product has an unknown thing: " + item.BundleItemID);
+        else
+            for (int i = 0; i < item.Amount; ++i) names.Add(item.BundleItemID);
     }
-    if (names.IsEmpty()) return;
-    // A board that the player leaves may be saved already.
-    bool isThere = place == Place::Home ? Game::InHomeCampArea() : Game::InAnEventArea();
-    if (isThere && !Game::S().IsChangingScenes) {
-        bool isOrb = inOrb && names.Count() > TableValues::Get().EventShop_ToOrb_Count;
-        Ref<DrawnObject> shown = isOrb ? DropOrb(names, reason) : DropSingly(names, reason);
-        if (shown && CameraManager::Instance()) CameraManager::Instance()->SetFollowTarget(shown, true);
-    } else if (place == Place::Home) {
-        for (const std::string& name : names)
-            SaveLoad::AddItemToSavedBringHomeRewards(name, BringHomeType::Level, CreateReason::Default);
-    } else {
-        SaveLoad::AddItemRewardToEventLevel(rewards, ZoEventManager::S().eventDefinition->GetID());
-    }
+    return names;
 }
 
-void Deliver::DoDeliverItem(const std::string& name, int count, Place place) {
-    DropBonusItemsFromPack({{name, BundleItemType::IN_GAME_ITEM, count}}, CreateReason::EventShop, place,
-                           true);
+/// A board that the player leaves may be saved already.
+bool IsLeaving() {
+    return Game::S().IsChangingScenes;
+}
+
+void Drop(const List<std::string>& names, CreateReason reason, bool inOrb) {
+    Ref<DrawnObject> shown = inOrb ? DropOrb(names, reason) : DropSingly(names, reason);
+    if (shown && CameraManager::Instance()) CameraManager::Instance()->SetFollowTarget(shown, true);
+}
+}  // namespace
+
+void Deliver::DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason) {
+    List<std::string> names = NamesOf(items);
+    if (names.IsEmpty()) return;
+    if (Game::InHomeCampArea() && !IsLeaving()) return Drop(names, reason, false);
+    for (const std::string& name : names)
+        SaveLoad::AddItemToSavedBringHomeRewards(name, BringHomeType::Level, CreateReason::Default);
+}
+
+void Deliver::DoDeliverItem(const std::string& name, int count, const std::string& eventId) {
+    const auto& event = ZoEventManager::S().eventDefinition;
+    if (Game::InAnEventArea() && !IsLeaving() && event && event->GetID() == eventId)
+        Drop(NamesOf({{name, BundleItemType::IN_GAME_ITEM, count}}), CreateReason::EventShop,
+             count > TableValues::Get().EventShop_ToOrb_Count);
+    else
+        SaveLoad::AddItemRewardToEventLevel({{name, count}}, eventId);
     ToastMgr::Toast(
         Format(ScriptLocalization::Script::BuyItemSuccess(), MatchObjectDefinition::Find(name)->Name()));
 }

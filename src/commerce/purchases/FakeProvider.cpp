@@ -4,9 +4,9 @@
 #include "devtools/SROptions.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Json.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
+#include "platform/NativeMgr.h"
 #include "ui/ToastMgr.h"
 
 bool FakeProvider::IsWanted() {
@@ -24,11 +24,11 @@ void FakeProvider::Purchase(Ptr<PremiumCurrencyPackDefinition> pack, const Store
 Task<> FakeProvider::Ask(Ptr<PremiumCurrencyPackDefinition> pack) {
     const std::string& storeId = pack->GooglePlayProductID;
     std::string question = Format("花费{0},购买{1} ?", pack->Cost, storeId);
-    if (!co_await NativeDialog::Show("内购", question, "确定", "取消")) {
+    if (!co_await NativeMgr::Ins().ShowDialog("内购", question, "确定", "取消")) {
         ToastMgr::Toast("取消购买");
         co_return _store->OnPurchaseFailed({storeId, PurchaseFailureReason::UserCancelled, "取消支付"});
     }
-    if (!co_await NativeDialog::Show("内购", "测试结果?", "购买成功", "购买失败"))
+    if (!co_await NativeMgr::Ins().ShowDialog("内购", "测试结果?", "购买成功", "购买失败"))
         co_return _store->OnPurchaseFailed({storeId, PurchaseFailureReason::PaymentDeclined, "支付失败"});
     std::string number = std::to_string(DateTime::UtcNow().ToUnixSeconds() + EngineRandom::Int(0, 100));
     std::string order = "order_" + number, transaction = "trans_" + number;

@@ -16,12 +16,12 @@ struct ProductDeliverManager {
     /// One of the camp's lands, 1 to 7: its fog lifts, when the camp is open.
     static void GivePremiumLand(int land);
 
+    /// The board, if any, stays for a while: things can come there.
+    static bool IsSettled();
+
     // ---- Things (DeliverItems.cpp) ----
-    enum class Place { Home, Event };
-    /// Puts things onto the board, if the camp or the event's level is open; else they wait there. With
-    /// `inOrb`, several come in one bubble.
-    static void DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason, Place place,
-                                       bool inOrb = false);
-    /// One thing of the event shop, several times.
-    static void DoDeliverItem(const std::string& name, int count, Place place);
+    // They come onto the board when their place is open, else they wait there.
+    static void DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason);  // the camp
+    /// One thing of an event's shop. Several come in one bubble.
+    static void DoDeliverItem(const std::string& name, int count, const std::string& eventId);
 };

@@ -44,6 +44,7 @@
 #include "ui/LevelCurtain.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/WorldMapManager.h"
 
 namespace {
@@ -257,6 +258,8 @@ Task<> OpenWorldMap(bool saveState, std::string failedLevelID) {
     if (!request.IsWanted()) co_return;
     Game::S().IsChangingScenes = true;
     if (!saveState) Game::S().GameState = GameStateID::LoadingWorldMap;  // nobody saves the old scene now
+    if (!Game::IsLegacyWorld() && !EventWorldMapMgr::MapEnabled(GameSettings::S().worldMapName))
+        GameSettings::S().worldMapName = Game::LegacyWorldName;
     std::string scene = co_await WorldMapScene();
     if (scene.empty() && !Game::IsLegacyWorld()) {
         GameSettings::S().worldMapName = Game::LegacyWorldName;

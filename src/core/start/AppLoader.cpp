@@ -27,7 +27,6 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -136,7 +135,7 @@ Task<> AppLoader::Load() {
     if (problem.empty() && !HasBuildConstants())
         problem = "Some of the game's files are missing. Please install it again.";
     if (!problem.empty()) {
-        co_await NativeDialog::Show("Hallowfen", problem, "OK", "Quit");
+        co_await NativeMgr::Ins().ShowDialog("Hallowfen", problem, "OK", "Quit");
         co_return App::Quit(1);
     }
     TaskSource<> switched;
@@ -151,7 +150,7 @@ Task<> AppLoader::Load() {
 
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
-        if (co_await NativeDialog::Show("提示", "需要更新,才能继续游戏", "去更新", "退出"))
+        if (co_await NativeMgr::Ins().ShowDialog("提示", "需要更新,才能继续游戏", "去更新", "退出"))
             ZoUtils::OpenFablecrestStorePage();
         co_return App::Quit();
     }

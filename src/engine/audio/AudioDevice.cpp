@@ -26,12 +26,19 @@ struct Device {
         bool isPaused = false;
     };
     std::vector<Channel> channels;
+    struct Fading {
+        int channel;
+        uint32_t turn;
+        Shared<DecodedSound> sound;
+    };
+    std::vector<Fading> fading;
     bool isOpen = false;
     bool isMinimised = false;  // then nothing is heard
 
     ~Device() {
         std::lock_guard guard(DecodeLock());
         if (!std::exchange(isOpen, false)) return;
+        fading.clear();
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the library started it
     }
@@ -40,6 +47,9 @@ struct Device {
         Mix_AllocateChannels(int(count));
     }
     int Play(Mix_Chunk* chunk, bool loops) {
+        std::erase_if(fading, [this](const Fading& each) {
+            return channels[size_t(each.channel)].turn != each.turn || !Mix_Playing(each.channel);
+        });
         int channel = Mix_PlayChannel(-1, chunk, loops ? -1 : 0);
         if (channel >= 0 || channels.size() >= 1024) return channel;
         MakeChannels(channels.size() * 2);
@@ -119,4 +129,12 @@ void Voice::Pause(bool paused) const {
 }
 void Voice::Stop() const {
     if (IsHeard()) Mix_HaltChannel(m_channel);
+}
+void Voice::FadeOut(Shared<DecodedSound> sound) const {
+    constexpr int k_milliseconds = 500;
+    if (!IsHeard()) return;
+    Device& device = TheDevice();
+    bool isSilent = device.isMinimised || device.channels[size_t(m_channel)].isPaused;
+    if (isSilent || Mix_FadeOutChannel(m_channel, k_milliseconds) == 0) return Stop();
+    device.fading.push_back({m_channel, m_turn, std::move(sound)});
 }

@@ -39,6 +39,8 @@ public:
     void SetVolume(float volume) const;
     void Pause(bool paused) const;
     void Stop() const;
+    /// Within half a second. The device keeps the sound for so long.
+    void FadeOut(Shared<DecodedSound> sound) const;
 
 private:
     int m_channel = -1;

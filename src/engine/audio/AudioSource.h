@@ -1,18 +1,25 @@
 #pragma once
+#include <utility>
+
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/core/Component.h"
 
-/// Plays one sound at a time, equally loud wherever its node is. Switched off or destroyed, it falls silent.
+/// Plays one sound at a time, equally loud wherever its node is. Switched off or destroyed, it falls silent;
+/// what loops, such as music, fades away.
 class AudioSource : public Component {
 public:
     void LateUpdate() override;
-    void OnDisable() override { Stop(); }
+    void OnDisable() override {
+        if (m_isLooping) std::exchange(m_voice, {}).FadeOut(m_sound);
+        Stop();
+    }
 
     /// Replaces what it plays, after a delay in seconds of the frame clock. None and missing clips are
     /// silent.
     void Play(Ptr<SoundClip> clip, float delay = 0);
     void Stop();
+    bool IsHeard() const { return m_voice.IsHeard(); }
     void Pause();
     void Resume();
 

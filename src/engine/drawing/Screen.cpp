@@ -179,6 +179,7 @@ void Screen::Resize(int width, int height) {
 bool Screen::Save(const std::string& path) {
     Image picture = DrawnFrame::Read();
     if (picture.IsEmpty()) return false;
-    Files::Write(path, picture.EncodePng());
+    constexpr int k_quality = 88;
+    Files::Write(path, path.ends_with(".jpg") ? picture.EncodeJpeg(k_quality) : picture.EncodePng());
     return true;
 }

@@ -35,6 +35,6 @@ struct Screen {
     /// Whether players see it.
     static bool HasWindow();
     static void Resize(int width, int height);  // of a hidden one, for tests and scripts
-    /// Writes what was last drawn as a PNG file.
+    /// Writes what was last drawn, as a PNG file or, by its name, a JPEG one.
     static bool Save(const std::string& path);
 };

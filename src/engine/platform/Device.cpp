@@ -115,6 +115,9 @@ std::string Device::GraphicsVendor() {
 std::string Device::GraphicsVersion() {
     return GraphicsText(GL_VERSION);
 }
+bool Device::CanReadAstc() {
+    return Screen::IsOpen() && epoxy_has_gl_extension("GL_KHR_texture_compression_astc_ldr");
+}
 
 bool Device::IsNetworkReachable() {
     ifaddrs* all = nullptr;

@@ -28,6 +28,7 @@ struct Device {
     static std::string GraphicsName();
     static std::string GraphicsVendor();
     static std::string GraphicsVersion();
+    static bool CanReadAstc();  // pictures that stay packed in its memory, in blocks of any size
     /// Whether another machine could be reached at all.
     static bool IsNetworkReachable();
 

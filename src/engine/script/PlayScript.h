@@ -20,7 +20,7 @@
 ///     pinch PLACE 300 100 0.4      two fingers around it: their distance before and after, seconds
 ///     window 1024 768              the size of the picture
 ///     pace 20                      frames a second
-///     shot camp.png                into the folder for pictures
+///     shot camp.png                into the folder for pictures; also as .jpg
 ///     until NAME VALUE 10          until a named value is that text, for 10 seconds at the most
 ///     expect NAME VALUE
 ///     quit

@@ -112,10 +112,7 @@ Ref<Node> UiEvents::LastHit() {
 }
 Ref<Node> UiEvents::NodeAt(Vector2 pixels) {
     Ref<UiTouchBox> box = Get().Topmost(pixels);
-    return box && Get().m_fallThrough != box->GetNode() ? box->GetNode() : nullptr;
-}
-void UiEvents::SetFallThrough(Ref<Node> node) {
-    Get().m_fallThrough = node;
+    return box ? box->GetNode() : nullptr;
 }
 bool UiEvents::IsTouchScheme() {
     return Get().m_isTouchScheme;
@@ -185,7 +182,7 @@ Ref<UiTouchBox> UiEvents::Topmost(Vector2 pixels) const {
 Ref<UiTouchBox> UiEvents::Find(Vector2 pixels) {
     Ref<UiTouchBox> found = Topmost(pixels);
     m_lastHit = found ? found->GetNode() : nullptr;
-    return found && m_fallThrough != found->GetNode() ? found : nullptr;
+    return found;
 }
 
 template <class F>

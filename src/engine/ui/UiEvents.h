@@ -32,8 +32,6 @@ public:
     static Ref<Node> LastHit();
     /// What a finger would meet there; none when it would go through to the board.
     static Ref<Node> NodeAt(Vector2 pixels);
-    /// Counts as nothing when it is met: a box behind all others.
-    static void SetFallThrough(Ref<Node> node);
     static bool IsTouchScheme();  // a finger was used last, not the mouse
     static uint32_t CameraMask();
     /// Whether a node or one above it has a button.
@@ -89,7 +87,7 @@ private:
     Ref<UiTouchBox> m_hovered;  // who was told so
     Ref<UiTouchBox> m_under;
     Vector2 m_finger;  // in pixels
-    Ref<Node> m_lastHit, m_fallThrough;
+    Ref<Node> m_lastHit;
     Ref<Component> m_reporting;
     bool m_ignoresAll = false, m_isLettingGo = false, m_isTouchable = true, m_isTouchScheme = false,
          m_isByFinger = false;

@@ -22,10 +22,6 @@ Rect Fitted(const Rect& room, Vector2 size, Vector2 pivot) {
 }
 }  // namespace
 
-void UiSprite::FitToPicture() {
-    if (m_sprite && m_sprite->IsBound()) SetSize(m_sprite->PixelSize());
-}
-
 void UiSprite::Draw(Painter& painter) {
     if (!m_sprite || !m_sprite->IsBound()) return;
     if (m_type == UiSpriteType::Sliced) return DrawSliced(painter);

@@ -16,8 +16,6 @@ public:
     void SetType(UiSpriteType type) { m_type = type; }
     float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float share) { m_fillAmount = Clamp01(share); }
-    /// As large as the picture was drawn, once its atlas is there.
-    void FitToPicture();
 
     void Draw(Painter& painter) override;
     static void Describe(Fields<UiSprite>& fields);

@@ -1,28 +1,69 @@
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 
 #include "assets/PrefabDB.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
-#include "events/live/ZoLiveEventResponse.h"
+#include "events/live/ZoEventManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
 
 using Item = Modal_FinalEventMissionReward_Item;
 
 void Item::SetItem(const ZoEventRewardItem& item) {
-    Show(item.PrefabName, "", item.Amount > 1 ? "+" + std::to_string(item.Amount) : "");
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
+    ShowThing(item.IsSoftCurrency()     ? "Magic_Coin_1_Root"
+              : !item.IsEventCurrency() ? item.PrefabName
+              : event                   ? event->zoEventCustomData().eventResourceId
+                                        : "");
+    if (isCurrency && m_kind) SetText(ItemName, m_kind->ChainName());
+    DrawnObjectIcon->GetNode()->SetLocalScale({item.IconScale, item.IconScale, 1});
+    Show(LevelContainer, item.ShowLevel && m_kind);
+    SetText(Level, m_kind ? m_kind->GetVisibleLevelTextShortParenthetical() : "");
+    SetText(ItemAmount, item.Amount > 1 ? "+" + std::to_string(item.Amount) : "");
+    Show(UniqueBadge, item.IsUnique);
+    Show(DoubleBadge, item.isInCamp && item.isInEventLevel);
+    Show(CampBadge, item.isInCamp && !item.isInEventLevel);
+    Show(EventLevelBadge, !item.isInCamp && item.isInEventLevel);
 }
 void Item::SetItem(const std::string& prefabName, int count) {
-    Show(prefabName, count > 1 ? " x" + std::to_string(count) : "", "");
+    ShowThing(prefabName);
+    if (m_kind && count > 1) SetText(ItemName, m_kind->Name() + " x" + std::to_string(count));
+    SetText(ItemAmount, "");
+    for (const Ref<Node>& part : {LevelContainer, UniqueBadge, DoubleBadge, CampBadge, EventLevelBadge})
+        Show(part, false);
 }
-void Item::Show(const std::string& prefabName, const std::string& behindName, const std::string& amount) {
-    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(prefabName);
-    DrawnObjectIcon->SetSprite(kind ? PrefabDB::GetSpriteFromSpriteReference(prefabName) : nullptr);
-    SetText(ItemName, kind ? kind->Name() + behindName : "");
-    SetText(ItemAmount, amount);
+
+void Item::ShowThing(const std::string& prefabName) {
+    m_kind = PrefabDB::PrefabExists(prefabName) ? MatchObjectDefinition::Find(prefabName) : nullptr;
+    if (!m_kind) LogError("没有该物品的预制体" + prefabName);
+    DrawnObjectIcon->SetSprite(m_kind ? PrefabDB::GetSpriteFromSpriteReference(prefabName) : nullptr);
+    SetText(ItemName, m_kind ? m_kind->Name() : "");
+}
+
+void Item::ShowInfoForBonusItem() {
+    if (!m_kind) return;
+    std::string level =
+        m_kind->HasVisibleLevel()
+            ? Format(ScriptLocalization::Script::ObjectLevelLabel_WithNumber(), m_kind->VisibleLevel) + "\n"
+            : "";
+    auto about =
+        ModalGeneric1ButtonDefinition::Create(m_kind->Name(), level + m_kind->DescriptionShort_Base());
+    about->FocalObject = m_kind->PrefabName;
+    about->ShowRaysForFocalObject = true;
+    PopupManager::Show(about);
 }
 
 void Item::Describe(Fields<Item>& fields) {
     fields.Require("DrawnObjectIcon", &Item::DrawnObjectIcon).Require("ItemName", &Item::ItemName);
-    fields.Require("ItemAmount", &Item::ItemAmount);
+    fields.Require("ItemAmount", &Item::ItemAmount).Add("Level", &Item::Level);
+    fields.Add("LevelContainer", &Item::LevelContainer).Add("UniqueBadge", &Item::UniqueBadge);
+    fields.Add("DoubleBadge", &Item::DoubleBadge).Add("CampBadge", &Item::CampBadge);
+    fields.Add("EventLevelBadge", &Item::EventLevelBadge);
+    fields.Handler("ShowInfoForBonusItem", &Item::ShowInfoForBonusItem);
 }

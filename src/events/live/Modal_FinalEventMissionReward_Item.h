@@ -2,22 +2,31 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Ptr.h"
 
+class MatchObjectDefinition;
 class UiLabel;
 class UiSprite;
 struct ZoEventRewardItem;
 
-/// A thing among those that a popup promises: its picture, its name, and how many there are.
+/// A thing among those that a popup promises: its picture, its name, how many there are, and where they
+/// arrive. A tap tells more.
 class Modal_FinalEventMissionReward_Item : public Component {
 public:
+    /// Its event is the present one.
     void SetItem(const ZoEventRewardItem& item);
     /// With the number behind the name: "Daisy Nest x4".
     void SetItem(const std::string& prefabName, int count);
+    /// The game doesn't know the thing.
+    bool IsInvalid() const { return !m_kind; }
+    void ShowInfoForBonusItem();
     static void Describe(Fields<Modal_FinalEventMissionReward_Item>& fields);
 
 private:
-    void Show(const std::string& prefabName, const std::string& behindName, const std::string& amount);
+    void ShowThing(const std::string& prefabName);
 
     Ref<UiSprite> DrawnObjectIcon;
-    Ref<UiLabel> ItemName, ItemAmount;
+    Ref<UiLabel> ItemName, ItemAmount, Level;
+    Ref<Node> LevelContainer, UniqueBadge, DoubleBadge, CampBadge, EventLevelBadge;
+    Ptr<MatchObjectDefinition> m_kind;
 };

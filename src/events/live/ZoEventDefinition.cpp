@@ -13,6 +13,7 @@
 ZoEventDefinition::ZoEventDefinition(ZoLiveEventResponse record) : m_record(std::move(record)) {
     if (!m_record.RewardData || !m_record.CustomParameters || m_record.CustomParameters->levelName.empty())
         throw InvalidOperation("the event " + m_record.ID + " lacks its rewards or its level");
+    m_record.CustomParameters->SteamPunkConfig = SteamPunkData::ConfigOf(m_record);
     int previous = 0;
     for (const LiveEventRewardTierRO& tier : m_record.RewardData->Tiers)
         m_tiers.push_back({int(m_tiers.size()), tier.Tier, tier.RewardObjectID,

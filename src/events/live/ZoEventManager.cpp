@@ -19,7 +19,7 @@
 #include "engine/script/Console.h"
 #include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
-#include "level/LevelData.h"
+#include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "save/store/IPersistencyService.h"
@@ -74,7 +74,8 @@ void ZoEventManager::Register() {
     Game::S().reloadActions.Add(&ZoEventManager::ClearCurrentEvent);
     LoadScript::Read(LoadScriptID::Events,
                      [] { GameActionHandler::S().OnAction.Add(&ZoEventManager::OnGameAction); });
-    // event open LEVEL, event points COUNT, event over, event upsell, event double: for tests and developers.
+    // event open LEVEL, event points COUNT, event over, event upsell, event double, event calendar: for
+    // tests and developers.
     Console::AddCommand("event", [](const std::vector<std::string>& words) {
         if (words.at(0) == "open")
             OnEventButtonClick(words.at(1));
@@ -82,6 +83,8 @@ void ZoEventManager::Register() {
             RecieveEventCurrency(std::stoi(words.at(1)), {});
         else if (words[0] == "over")
             EndNow();
+        else if (words[0] == "calendar")
+            SkipInitalEvent();
         else if (words[0] == "upsell" || words[0] == "double")
             PopupManager::Show(Make<EventRewardPopupDefinition>(
                 words[0] == "upsell" ? EventRewardPopupDefinition::Type::UPSELL
@@ -90,7 +93,7 @@ void ZoEventManager::Register() {
         else
             throw std::invalid_argument("event " + words[0]);
     });
-    Console::AddValue("event points", [] { return std::to_string(GetCurrentEventCurrency()); });
+    Console::AddValue("event progress", [] { return std::to_string(GetCurrentEventCurrency()); });
     GameEventDragonPowerChanged::Listen(+[](int, int) { StartInitalEventOncePossible(); });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.eventsData, S().userEventData);
@@ -128,6 +131,13 @@ void ZoEventManager::StartInitalEvent() {
     S().initalEventStarted = true;
     S().initalEventStartTime = Now();
     LoadInitialEvent();
+}
+
+void ZoEventManager::SkipInitalEvent() {
+    S().initalEventStarted = true;
+    S().initalEventStartTime = 0;
+    ClearCurrentEvent();
+    LoadEvent();
 }
 
 std::optional<ZoLiveEventResponse> ZoEventManager::GetInitialEvent() {
@@ -194,6 +204,7 @@ void ZoEventManager::OnEventSuccess(Records records, bool isCached) {
         LogError(std::string("Failed to parse event data from server: ") + error.what());
         return EndWithError();
     }
+    if (Game::InAnEventArea()) OnEnterEvent(Game::S().CurrentLevel->ID);
     if (!isCached && records[0].ID != k_initialEvent)
         ZoServices::GetDB().SetString(CACHED_EVENT_KEY, ToJson(records).Text(), true);
     S().GameEventFetchStatus = EventFetchStatus::Success;

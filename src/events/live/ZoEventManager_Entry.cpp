@@ -1,6 +1,7 @@
 // The ways into an event, its offer, and what is left of its boards.
 #include <algorithm>
 
+#include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
@@ -89,6 +90,7 @@ Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
         ZoServices::GetTimerService().StopTimer(levelId + "_ChineseLong");
         TellCleared(levelId, " [活动正常替换]");
         level->ResetEventData(event->GetID());
+        ZoTimedEventOfferManager::ClearDB(event->GetEventName());  // each run has its own
     }
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(levelId, {});
 }
@@ -138,6 +140,7 @@ Task<> ZoEventManager::ClearEventData(std::string eventName) {
     if (ZoSaveLoad::HasGameData(eventName)) {
         co_await ZoSaveLoad::ClearLevelData(eventName);
         LogError("清空[" + eventName + "]关卡数据");
+        ZoTimedEventOfferManager::ClearDB(eventName);
     }
     auto& events = S().userEventData;
     auto last = std::ranges::find(events.rbegin(), events.rend(), eventName, &SaveData_Event::m_eventName);
@@ -146,6 +149,7 @@ Task<> ZoEventManager::ClearEventData(std::string eventName) {
 
 Task<> ZoEventManager::ClearUserEventData() {
     for (const SaveData_Event& event : std::vector(S().userEventData)) {
+        ZoTimedEventOfferManager::ClearDB(event.m_eventName);
         if (!ZoSaveLoad::HasGameData(event.m_eventName)) continue;
         co_await ZoSaveLoad::ClearLevelData(event.m_eventName);
         LogError("清空[" + event.m_eventName + "]关卡数据");

@@ -11,7 +11,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
 
 namespace {
 constexpr int k_tiersForOffers = 4;
@@ -20,7 +20,7 @@ bool IsClockTrusted() {
     return !ZoServices::GetTimerService().IsRemoteTimeDirty();
 }
 bool MayShowPopup() {
-    return ZoEventManager::IsEventLoaded() && !PopupManager::GetCurrentDefinition();
+    return ZoEventManager::IsEventLoaded() && !Component_NGUI_IsModal::AreAnyPopupsShowing();
 }
 int TiersReached(const SaveData_Event& event) {
     const std::vector<int>& thresholds = event.m_rewardProgressThresholds;

@@ -5,6 +5,7 @@
 
 #include "engine/core/Fields.h"
 #include "engine/core/Map.h"
+#include "events/features/SteamPunkData.h"
 #include "level/GameActionHandler.h"
 #include "objects/merge/CategoryID.h"
 #include "objects/merge/Rarity.h"
@@ -85,6 +86,7 @@ struct ZoEventCustomData {
     std::string productionServerUrl;  // where its pictures are
     ZoEventType eventType = ZoEventType::Grinding;
     ZoEventSize eventSize = ZoEventSize::Small;
+    std::optional<SteamPunkData::Config> SteamPunkConfig;  // made of the above and of tables
     static void Describe(Fields<ZoEventCustomData>& fields);
 };
 

@@ -39,6 +39,7 @@ Routine Component_NGUI_EventBar::WatchConnection() {
 
 void Component_NGUI_EventBar::SetEventCurrencyIcon(const ZoEventDefinition& event) {
     const ZoEventCustomData& data = event.zoEventCustomData();
+    m_tiers = int(event.RewardTiers().size());
     Show(resourceIcon, !data.eventResourceId.empty());
     if (!data.eventResourceIconSpriteName.empty()) SetSprite(resourceIcon, data.eventResourceIconSpriteName);
 }
@@ -57,7 +58,8 @@ void Component_NGUI_EventBar::SetReward(const std::string& rewardId) {
 }
 void Component_NGUI_EventBar::SetOverallRewardProgress(int tiersReached) {
     for (int i = 0; i < progressIndicators.Count(); ++i) {
-        bool isStar = i == progressIndicators.Count() - 1;
+        Show(progressIndicators[i], i < m_tiers);
+        bool isStar = i == m_tiers - 1;
         const std::string& filled = isStar ? indicator_star_filled_name : indicator_circle_filled_name;
         const std::string& unfilled = isStar ? indicator_star_unfilled_name : indicator_circle_unfilled_name;
         SetSprite(progressIndicators[i], i < tiersReached ? filled : unfilled);

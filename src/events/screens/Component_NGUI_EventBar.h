@@ -20,6 +20,7 @@ public:
     void OnDisable() override;
     static void Describe(Fields<Component_NGUI_EventBar>& fields);
 
+    /// Its currency's picture, and a mark for each of its tiers.
     void SetEventCurrencyIcon(const ZoEventDefinition& event);
     void ShowProgress(const ZoEventProgress& progress);
     /// The bar fills, and stops for each reward that it reaches. Without a bar, the rewards are only
@@ -38,11 +39,12 @@ private:
 
     Ref<UiLabel> progressLabel;
     Ref<UiProgressBar> uiSlider;
-    List<Ref<UiSprite>> progressIndicators;  // the last one stands for the great reward
+    List<Ref<UiSprite>> progressIndicators;  // as many as an event may have; its last is the great one
     Ref<UiSprite> resourceIcon, nextReward;
     Ref<Node> offlineIcon;
     std::string indicator_circle_unfilled_name, indicator_circle_filled_name, indicator_star_unfilled_name,
         indicator_star_filled_name;
+    int m_tiers = 0;  // that the event has
     int m_level = 0;  // the tier that the motion fills
     TweenHandle m_increase;
 };

@@ -112,7 +112,8 @@ void Component_PlayingAudio::Update() {
             m_state = AudioStateID::PlayingNormally;
     }
     bool playsOnce = m_clipLoopID == k_NONE && m_state != AudioStateID::NotStarted;
-    if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0) KillAudioManually();
+    if (playsOnce && (m_secondsLeft -= Time::UnscaledDelta()) <= 0 && !m_source->IsHeard())
+        KillAudioManually();
 }
 
 void Component_PlayingAudio::KillAudioManually() {

@@ -3,7 +3,6 @@
 #include "board/camera/CameraManager.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "engine/ui/Ui.h"
 #include "fx/Flasher.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"

@@ -1,6 +1,5 @@
 // What server orders and the player's locks do to an object, and which objects a feature may take.
 #include "board/grid/Board.h"
-#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"

@@ -12,7 +12,6 @@
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
 #include "engine/text/Localization.h"

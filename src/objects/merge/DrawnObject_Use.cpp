@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
-#include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"

@@ -1,21 +1,30 @@
 #include "save/cloud/Component_NGUI_ModalCloudMode.h"
 
 #include "account/AuthMgr.h"
+#include "account/login/LoginDialog.h"
 #include "core/game/GameSettings.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
-
 #include "save/cloud/CloudDBMgr.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
 #include "ui/settings/Modal_Settings.h"
 
 namespace Texts = ScriptLocalization::Script;
+
+namespace {
+/// Owned by nobody: this page is gone while the dialog covers it.
+template <LoginPlatformId Platform>
+void SignInWith(Callback<void()> hide) {
+    Modal_Settings::OnShowEditProfileClicked(Platform, hide);
+}
+}  // namespace
 
 void Component_NGUI_ModalCloudMode::Describe(Fields<Component_NGUI_ModalCloudMode>& fields) {
     using T = Component_NGUI_ModalCloudMode;
@@ -83,7 +92,10 @@ void Component_NGUI_ModalCloudMode::CopyUserId() {
 }
 void Component_NGUI_ModalCloudMode::OpenLoginDialog() {
     if (AuthMgr::Instance().IsLogin()) return ToastMgr::Toast(Texts::AlreadyLogin());
-    Modal_Settings::OnShowEditProfileClicked(LoginPlatformId::Default, {});
+    using enum LoginPlatformId;
+    PopupManager::Show(Make<LoginDialogDefinition>(
+        &SignInWith<Google>, &SignInWith<Apple>, &SignInWith<QQ>, &SignInWith<Wechat>, &SignInWith<Facebook>,
+        +[](LoginPlatformId platform) { Modal_Settings::OnShowEditProfileClicked(platform, {}); }));
 }
 void Component_NGUI_ModalCloudMode::SaveAllFileWithDialogue() {
     Modal_Settings::SaveAllFileWithDialogue_ByStaticFunc();

@@ -1,7 +1,6 @@
 #include "save/engine/SaveLoad.h"
 
 #include "core/game/Game.h"
-#include "engine/text/Localization.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"

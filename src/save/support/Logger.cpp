@@ -8,7 +8,6 @@
 #include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
-#include "engine/files/Places.h"
 #include "engine/net/Http.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
@@ -23,7 +22,6 @@
 #include "save/records/ProgressRecords.h"
 #include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
-#include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 
 namespace {

@@ -5,6 +5,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Task.h"
+#include "engine/platform/Device.h"
 
 /// What those who help players learn of the game: a line now and then, reports of failures, and copies of the
 /// save. And the way back, for a save that they have mended.
@@ -29,6 +30,5 @@ struct Logger {
     /// Fetches a save by its path and has the player decide about it. Gives the reason when it doesn't come.
     static Task<std::optional<std::string>> LoadSaveDataFromServer(std::string path, double timeout);
 
-    /// Whether pictures could stay packed in the graphics card's memory. The game has none such.
-    static constexpr bool IsSupportAstc() { return false; }
+    static bool IsSupportAstc() { return Device::CanReadAstc(); }
 };

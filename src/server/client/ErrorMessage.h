@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "events/currency/EventCurrency.h"
 #include "server/client/ServerBalances.h"
 
 /// Why a call to the server failed.
@@ -23,4 +24,5 @@ struct ErrorMessage {
 /// A refusal that comes with the balances.
 struct ErrorMessageWithCurrency : ErrorMessage {
     std::optional<ServerBalances> Currency;
+    std::optional<EventCurrency> EventCurrencyData = {};
 };

@@ -1,7 +1,7 @@
 #include "core/app/Deployment.h"
 #include "engine/core/Map.h"
 #include "engine/platform/Device.h"
-#include "events/EventChargerOrder.h"
+#include "events/features/EventChargerOrder.h"
 #include "server/client/ApiManager.h"
 #include "server/client/CLEventShopApi.h"
 #include "server/client/CLMonthCardApi.h"
@@ -172,9 +172,12 @@ Task<Outcome<BoolResultWithEventCurrency, ErrorMessageWithCurrency>> Fen_Server:
     auto [answer, error] = co_await EventApi().CLBuyEventCharger(request);
     if (error) co_return {.error = ErrorMessageWithCurrency{{*error}, {}}};
     ServerBalances balances = AssetsToCurrency(answer->assets());
-    if (!answer->error().empty()) co_return {.error = ErrorMessageWithCurrency{{answer->error()}, balances}};
+    EventCurrency points = PointsOf(answer->score());
+    if (!answer->error().empty())
+        co_return {.error = ErrorMessageWithCurrency{{answer->error()}, balances, points}};
+    bool isPaidNow = answer->order().orderstatus() == 0;
     co_return {.answer = BoolResultWithEventCurrency{
-                   .Result = true, .Currency = balances, .EventCurrencyData = PointsOf(answer->score())}};
+                   .Result = isPaidNow, .Currency = balances, .EventCurrencyData = points}};
 }
 
 void Fen_Server::ClearEventCurrency(std::string_view gameId, std::string_view levelName) {

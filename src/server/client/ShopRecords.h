@@ -3,7 +3,7 @@
 
 #include "commerce/ShopOrder.h"
 #include "engine/core/Fields.h"
-#include "events/EventCurrency.h"
+#include "events/currency/EventCurrency.h"
 #include "server/client/ServerBalances.h"
 
 // What the server answers to purchases.
@@ -29,7 +29,7 @@ struct ShopPurchaseResult {
 };
 
 struct BoolResultWithEventCurrency {
-    bool Result = false;
+    bool Result = false;  // else it was paid before
     ServerBalances Currency;
     EventCurrency EventCurrencyData;
 };

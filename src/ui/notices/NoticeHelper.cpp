@@ -1,7 +1,6 @@
 #include "ui/notices/NoticeHelper.h"
 
 #include "core/app/Utils.h"
-#include "core/app/ZoApp.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "account/ChannelHelper.h"
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -62,6 +63,7 @@ constexpr PlayerOption k_options[] = {
      [](bool isOn) {
          Store(k_personalAdverts, isOn);
          G::S().AdsPersonalization = isOn;
+         ChannelHelper::Instance().TriggerAdsPersonalization();
      },
      nullptr, k_isSilent},
     {"ScreenNeverSleep", [] { return G::S().ScreenNeverSleep; },

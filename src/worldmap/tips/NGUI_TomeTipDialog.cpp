@@ -1,7 +1,9 @@
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 
 #include "core/game/Game.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
@@ -17,7 +19,7 @@ void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
     fields.Add("FocalObject", &T::m_focalObject).Add("Name", &T::m_name).Add("Header", &T::m_header);
     fields.Add("WideText", &T::m_wideText).Add("NarrowText", &T::m_narrowText);
     fields.Add("PageCount", &T::m_pageCount).Add("Next", &T::m_next).Add("Done", &T::m_done);
-    fields.Add("Previous", &T::m_previous);
+    fields.Add("Previous", &T::m_previous).Add("Everywhere", &T::m_everywhere);
     fields.Handler("Tapped", &T::Tapped).Handler("PreviousTapped", &T::PreviousTapped);
 }
 
@@ -59,8 +61,17 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_previous, tip.PageNumber() > 1);
     Show(m_next, !isLast);
     Show(m_done, isLast);
+    Show(m_everywhere, !isLast);
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
+}
+
+void NGUI_TomeTipDialog::Update() {
+    if (!m_currentTomeTip || m_currentTomeTip->PageNumber() < m_currentTomeTip->Steps.Count()) return;
+    bool isPressed = Input::WentDown("MainAction");
+    for (const Touch& touch : Input::Touches()) isPressed |= touch.phase == TouchPhase::Began;
+    Ref<Node> pressed = UiEvents::PressedNode();
+    if (isPressed && !(pressed && pressed->IsBelow(GetNode()))) Tapped();
 }
 
 void NGUI_TomeTipDialog::Tapped() {

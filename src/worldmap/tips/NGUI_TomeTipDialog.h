@@ -8,7 +8,7 @@ class TomeTip;
 class UiLabel;
 
 /// Somebody stands at the edge of the screen and tells a tip, page by page. Nothing on the board moves
-/// meanwhile.
+/// meanwhile. Who touches something else has read the last page, and his touch does what it is meant to.
 class NGUI_TomeTipDialog : public Singleton<NGUI_TomeTipDialog> {
 public:
     void Open(Ptr<TomeTip> tip);
@@ -21,6 +21,7 @@ public:
     void Tapped();
     void PreviousTapped();
 
+    void Update() override;
     void OnDestroy() override { Close(); }
     static void Describe(Fields<NGUI_TomeTipDialog>& fields);
 
@@ -31,5 +32,5 @@ private:
     Ref<Component_NGUI_UITransition> m_transition;  // of what is shown; this component's own node stays
     Ref<FocalObjectView> m_speaker, m_focalObject;
     Ref<UiLabel> m_name, m_header, m_wideText, m_narrowText, m_pageCount;
-    Ref<Node> m_next, m_done, m_previous;
+    Ref<Node> m_next, m_done, m_previous, m_everywhere;
 };

@@ -35,7 +35,7 @@ TEST_F(GoldShop, KeepsTheFirstRowOfAnId) {
 
 TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
     FrameData silver(GoldShopDefinition::Definitions()[0]);
-    EXPECT_EQ(silver.CostCurrency, CurrencyID::Copper);
+    EXPECT_EQ(silver.CostIcon, "currencies/icon_copper");
     EXPECT_EQ(silver.Gives[0].currency, CurrencyID::Sliver);
     EXPECT_FALSE(silver.IsSoldOut());
     for (int left = 2; left >= 0; --left) {

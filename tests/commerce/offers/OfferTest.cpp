@@ -108,8 +108,7 @@ TEST_F(Offers, GoodsForACampThatIsBeingLeftWaitForTheNextVisit) {
     for (int i = 0; i < 60 && Game::S().GameState == GameStateID::InLevel; ++i) RunFrame();
     ASSERT_TRUE(Game::InHomeCampArea()) << "it is saved, but still there";
     ProductDeliverManager::DropBonusItemsFromPack({{"Chest_3", BundleItemType::IN_GAME_ITEM, 1}},
-                                                  CreateReason::BonusShop,
-                                                  ProductDeliverManager::Place::Home);
+                                                  CreateReason::BonusShop);
     RunUntilIn("Level_Home");
     for (int i = 0; i < 60; ++i) RunFrame();
     EXPECT_EQ(CountInBubbles("Chest_3") + Count("Chest_3"), 1);

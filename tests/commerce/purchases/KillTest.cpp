@@ -11,21 +11,25 @@
 #include <random>
 #include <thread>
 
+#include "account/AuthMgr.h"
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/event/EventShopMgr.h"
+#include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/offers/GiftPacks.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
+#include "events/live/ZoEventManager.h"
 #include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "save/engine/SaveLoad.h"
 #include "save/records/ShopRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/Outcome.h"
 #include "server/client/RequestManager.h"
-#include "server/client/UserInfo.h"
 #include "tests/localserver/ServerProcess.h"
 #include "tests/save/PlayedGame.h"
 
@@ -35,6 +39,8 @@ constexpr int k_gems = 5;
 constexpr const char* k_bundle = "timelimit_offer_1";  // has a "Chest_3"
 constexpr const char* k_gift = "ItemLimit_Parcel_1";   // waits for the camp
 constexpr const char* k_giftPrice = "timelimit_offer_2";
+constexpr const char* k_offer = "event_offer";  // has a "Chest_3", too
+constexpr int k_points = 1'000'000;             // for eggs of the event's shop
 
 /// How often the player has paid for a product.
 int PaidAt(const std::string& serverData, const std::string& product) {
@@ -58,6 +64,16 @@ int PaidAt(const std::string& serverData, const std::string& product) {
     _exit(2);
 }
 
+const ZoEventDefinition& Event() {
+    return *ZoEventManager::S().eventDefinition;
+}
+/// What its shop sells without a limit.
+const GoldShopDefinition& Egg() {
+    for (const Ptr<GoldShopDefinition>& row : GoldShopDefinition::EventDefinitions())
+        if (row->LevelName == Event().GetLevelId() && row->LimitNumber == 0) return *row;
+    Fail("the event's shop has no egg");
+}
+
 /// The game as the last kill left it, at the server.
 void Begin(const std::string& folder, const std::string& server) {
     Places::SetData(folder + "/player");
@@ -68,16 +84,28 @@ void Begin(const std::string& folder, const std::string& server) {
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     Fen_Server& client = Fen_Server::GetInstance();
     RequestManager::Instance().Host = server;
-    Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
+    Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(
+        R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
     if (PlayedGame::Play() != GameStateID::WorldMap) Fail("the game doesn't begin");
     Ptr<PremiumCurrencyPackDefinition> purse = PremiumCurrencyPackDefinition::Find(k_purse);
     purse->CoolDown = 0;
     purse->BundleItems = {{"Chest_1", BundleItemType::IN_GAME_ITEM, 1}};
+    ZoEventManager::LoadEvent();
+    for (int frame = 0; !ZoEventManager::IsEventLoaded(); ++frame) {
+        if (frame > 20'000) Fail("there are no events");
+        RunFrame();
+    }
+    ZoEventManager::OnEnterEvent(ZoEventManager::S().events[0]->GetLevelId());
+    Await(client.AddEventCurrency(k_points, Event().GetLevelId(), Event().GetID(), Event().StartTimeStamp(),
+                                  "gift"));
 }
 
-/// Plays until the device's store has nothing open any more.
+/// Plays until neither the device's store nor the event's has anything open any more.
 void Settle() {
-    auto isOpen = [] { return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; };
+    auto isOpen = [] {
+        return Preferences::GetText("SdkOwnedPurchases", "[]") != "[]" ||
+               !Await(Fen_Server::GetInstance().RevertEventShopOrder())->IsEmpty();
+    };
     for (int frame = 0; frame < 100 || isOpen(); ++frame) {
         if (frame > 20'000) Fail("a payment stays open");
         if (frame % 300 == 299) Billing::ObtainOwnedPurchases();
@@ -100,7 +128,16 @@ void Check(const std::string& folder) {
         return int(std::ranges::count(waiting, name, &SaveData_DrawnObject::m_prefabName));
     };
     Expect("chests", purses, count("Chest_1"));
-    Expect("bundles", PaidAt(folder + "/server", k_bundle), count("Chest_3"));
+    Expect("bundles", PaidAt(folder + "/server", k_bundle) + PaidAt(folder + "/server", k_offer),
+           count("Chest_3"));
+    int spent = k_points - Await(Fen_Server::GetInstance().QueryEventCurrencyFromServer(
+                                     Event().GetLevelId(), Event().GetID(), Event().StartTimeStamp()))
+                               .answer->Amount;
+    int eggs = 0;
+    for (const SaveData_BringEvent& event : SaveLoad::LoadBringHomeData().m_drawnObjectsEvent)
+        eggs += int(std::ranges::count(event.m_drawnObjectsData, std::string(Egg().Prefabs),
+                                       &SaveData_DrawnObject::m_prefabName));
+    Expect("eggs", spent / Egg().Cost, eggs);
     SaveData_Shop shop;
     GiftPackMgr::SavePart(shop);
     Expect("gifts", PaidAt(folder + "/server", k_giftPrice), int(shop.m_waitDeliverGifts.size()));
@@ -108,9 +145,12 @@ void Check(const std::string& folder) {
 
 void Buy(unsigned seed) {
     std::mt19937 random(seed);
+    ZoEventManager::PrepareBuyEventOffer();
+    ZoSaveLoad::SavePlayerData();
     for (;;) {
-        constexpr const char* goods[] = {k_purse, k_bundle, k_gift};
+        constexpr const char* goods[] = {k_purse, k_bundle, k_gift, k_offer};
         if (random() % 8 == 0) Billing::TryMakePurchase(goods[random() % std::size(goods)]);
+        if (random() % 30 == 0) EventShopMgr::Purchase(Egg().CindleID, false).Forget();
         if (random() % 100 == 0) Billing::ObtainOwnedPurchases();
         if (!NativeDialog::Shown().empty() && random() % 4 == 0) NativeDialog::Answer(random() % 5 != 0);
         if (random() % 50 == 0) {
@@ -175,7 +215,7 @@ TEST(KilledBuyer, GetsWhatHePaidForOnce) {
         ASSERT_TRUE(isLast ? status == 0 : WIFSIGNALED(status)) << "after " << i << " kills: " << status;
     }
     std::cout << kills << " kills, payments:";
-    for (const char* product : {k_purse, k_bundle, k_giftPrice}) {
+    for (const char* product : {k_purse, k_bundle, k_giftPrice, k_offer}) {
         int paid = PaidAt(folder + "/server", product);
         std::cout << " " << paid;
         EXPECT_GT(paid, 0) << product;

@@ -28,8 +28,11 @@ TEST(Calendar, AllEventsHaveALevelPicturesAndRewardsThatExist) {
             EXPECT_GT(tier.scoreThreshold, std::exchange(threshold, tier.scoreThreshold));
             EXPECT_TRUE(isThing(tier.rewardId)) << tier.rewardId;
         }
-        for (const auto& [points, ticket] : event.Record().CurrencyToPrefabNameDict)
+        int worth = 0;  // ascending, for whoever changes points into tickets
+        for (const auto& [points, ticket] : event.Record().CurrencyToPrefabNameDict) {
+            EXPECT_GT(points, std::exchange(worth, points));
             EXPECT_TRUE(isThing(ticket)) << ticket;
+        }
         for (const auto* items :
              {&event.GetEventOfferItems(), &event.zoEventCustomData().finalMissionRewards})
             for (const ZoEventRewardItem& item : *items)

@@ -14,7 +14,6 @@
 #include "save/store/PersistencyService.h"
 #include "save/store/SaveDataConvert.h"
 #include "save/store/SyncDataFromDB.h"
-#include "save/store/ZoSaveDirectory.h"
 #include "server/client/RequestManager.h"
 #include "tests/save/FaultyDisk.h"
 #include "tests/save/SaveTesting.h"

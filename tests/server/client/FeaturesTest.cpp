@@ -1,7 +1,7 @@
 #include "commerce/ShopOrder.h"
 #include "engine/core/Map.h"
 #include "engine/core/Time.h"
-#include "events/EventChargerOrder.h"
+#include "events/features/EventChargerOrder.h"
 #include "features/orders/QuickEggOrder.h"
 #include "loot/Currencies.h"
 #include "save/engine/ServerSaves.h"

@@ -113,7 +113,7 @@ TEST_F(Session, OutlastsAServerThatIsKilled) {
     Wait(cut);
 
     EXPECT_EQ(Wait(client.Test()), "");
-    EXPECT_EQ(Wait(client.GetForbiddenCountDownFromServer()), 0);
+    EXPECT_FALSE(Wait(client.GetForbiddenCountDownFromServer()));
     EXPECT_EQ(Wait(client.CLCostMachine("orb_sort_1")).error, "timeout");
     EXPECT_FALSE(Wait(client.StopFeature()));
     EXPECT_EQ(s_ends, 0);

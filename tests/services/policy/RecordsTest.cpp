@@ -91,6 +91,8 @@ TEST(AdConsent, WhoListensHearsItInOrder) {
         manager.AddEventListener(GDPREvent::ConsentStatusChanged, listener);
     EXPECT_THROW(manager.AddEventListener(GDPREvent::ConsentStatusChanged, {}), InvalidOperation);
     manager.RemoveEventListener(GDPREvent::ConsentStatusChanged, first);
+    manager.AddEventListener(GDPREvent::ConsentDialogFailed, first);
+    manager.RemoveEventListeners(GDPREvent::ConsentDialogFailed);
     manager.FireEvent(GDPREventErrorData(GDPREvent::ConsentDialogFailed, "late"));
     EXPECT_EQ(heard->text, "");
     GDPREventStatusChangedData change(ConsentStatus::Unknown, ConsentStatus::Denied, false);

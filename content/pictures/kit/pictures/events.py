@@ -1,10 +1,11 @@
 """What lies about in the levels of events."""
-from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, SKY, VIOLET, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, LEAF, PINK, SKY, VIOLET, Ramp
 from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.chests import Chest, closed_chest
 from kit.pictures.currencies import icon_steam
-from kit.pictures.things import chest_point, parcel, star_corners
+from kit.pictures.islands import snowy_tree
+from kit.pictures.things import bubble, chest_point, parcel, star_corners
 from kit.pictures.tools import icon_ticket
 from kit.series import series
 from kit.shapes import CUT, Oval, card, left_of, right_of, soft, soft_line, straight
@@ -102,6 +103,58 @@ def event_charger(art):
     art.sheet(card(-82, -104, 164, 20, 8), IRON, shade=right_of((46, -110), (46, -80)))
     with art.at(-6, -164, scale=1.5):
         icon_steam(art)
+
+
+def suitcase(art, ramp, sticker):
+    """A suitcase for what may come home."""
+    art.ground_shadow(92, 36, 6)
+    art.line(soft_line((-22, -112), (-20, -134), (0, -142), (20, -134), (22, -112)), KRAFT.shade, 11)
+    art.line(soft_line((-21, -113), (-19, -133), (-1, -141), (18, -133)), KRAFT.light, 4)
+    with art.sheet(card(-84, -114, 168, 116, 22), ramp, light=left_of((-60, -130), (-60, 20)),
+                   shade=right_of((44, -130), (44, 20))):
+        art.line(soft_line((-90, -62), (0, -56), (90, -62)), ramp.shade, 4)
+    for x in (-46, 46):
+        art.sheet(card(x - 9, -116, 18, 120, 3), KRAFT, shade=right_of((x + 3, -130), (x + 3, 20)))
+        art.sheet(card(x - 13, -70, 26, 22, 5), GOLD, rim=(1.4, 1.8), cast=(1, 2, .3))
+    with art.at(2, -30, -10):
+        art.sheet(Oval(0, 0, 20), CREAM, cast=(1, 2, .25))
+        sticker(art)
+
+
+def kite_sticker(art):
+    """A kite."""
+    art.flat(straight((0, -14), (10, -3), (0, 14), (-10, -3)), VIOLET.base)
+
+
+def moon_sticker(art):
+    """A moon."""
+    art.flat(soft((4, -13, CUT), (-9, -8), (-12, 2), (-4, 12), (10, 8, CUT), (0, 2)), GOLD.base)
+
+
+def flame_sticker(art):
+    """A flame."""
+    art.flat(soft((0, -15, CUT), (10, 2), (0, 13), (-10, 2)), CORAL.base)
+
+
+series(suitcase, {
+    'event_suitcase_toys': (CORAL, kite_sticker), 'event_suitcase_moon': (NIGHT, moon_sticker),
+    'event_suitcase_kettle': (LEAF, flame_sticker)})
+
+
+@picture
+def snow_globe(art):
+    """A winter that fits on a table."""
+    art.ground_shadow(84, 32, 6)
+    with art.at(0, -112), bubble(art):
+        art.flat(soft((-78, 30, CUT), (-30, 14), (24, 28), (78, 16, CUT), (58, 64), (0, 86), (-58, 64)), '#f6fcff')
+        art.flat(soft((6, 22), (50, 24), (78, 16, CUT), (58, 64), (0, 86), (30, 54)), '#bcd8e6')
+        for x, y, size in ((-30, 30, .9), (26, 38, 1.1)):
+            snowy_tree(art, x, y, size)
+        for x, y in ((-52, -30), (-10, -58), (40, -44), (62, -6), (-60, 8), (4, -20)):
+            art.flat(Oval(x, y, 4.6), '#ffffff')
+    with art.sheet(soft((-62, -38, CUT), (0, -26), (62, -38, CUT), (74, -4), (0, 12), (-74, -4)), CORAL,
+                   shade=right_of((24, -50), (30, 20))):
+        art.line(soft_line((-80, -16), (0, -2), (80, -16)), CREAM.base, 4, dash='9 8')
 
 
 def moon(art, x, y, size, full=False):

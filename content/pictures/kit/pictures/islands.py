@@ -3,6 +3,7 @@ import math
 
 from kit.colours import (
     CORAL, CREAM, GOLD, GRASS_A, KRAFT, LIT_LEAF, PINK, SHADOW, SKY, VIOLET, WHITE, Ramp)
+from kit.fen import paper_boat
 from kit.paper import picture
 from kit.parts import fan, fringe, lantern, leaf, limb, pin
 from kit.pictures.flowers import cup, petal_ring
@@ -17,6 +18,8 @@ WOOD = Ramp('#c3f0b4', '#86d493', '#6cc487', '#46a47d')
 HEATH = Ramp('#ffe9f6', '#eec3ee', '#dda9e4', '#b884cf')
 HIGHLAND = Ramp('#f2fff6', '#cdeee0', '#b2dccf', '#82b9b5')
 SAND = Ramp('#fffbe4', '#ffecb8', '#ffdf9b', '#eabf7c')
+SNOW = Ramp(WHITE, '#f6fcff', '#e8f4fa', '#bcd8e6')
+ICE = Ramp('#f4feff', '#d2f0f9', '#b3e0f0', '#84bdd8')
 NIGHT = Ramp('#c7d2ff', '#8196e6', '#667bd4', '#4c59b0')
 SURF = '#8fdcd6'
 
@@ -203,6 +206,59 @@ def island_star(art):
                        (256, 70, 14)):
         art.sheet(straight(*star_corners(x, y - size * .6, size, size * .5)), GOLD,
                   shade=right_of((x, y - 99), (x, y - size * .6, CUT), (x - 20, y + 60)))
+
+
+@picture
+def island_snow(art):
+    """A winter that stayed: snowy peaks, willows in white, a lantern."""
+    island(art, SNOW, (1, .94, 1.02, .96, 1, .92, 1.03, .95, 1.02, .93, 1, .97))
+    for x, y, width, height in ((-150, -96, 92, 130), (150, -100, 84, 110), (250, -66, 60, 70)):
+        peak(art, x, y, width, height)
+    for x, y, size in ((-40, -124, 1), (30, -130, 1.1), (-262, -48, 1.1), (318, -20, .9), (-232, 104, .7),
+                       (250, 96, .8)):
+        snowy_tree(art, x, y, size)
+    lantern(art, 90, -128, 1.1)
+
+
+def snowy_tree(art, x, y, size):
+    """A willow with snow on both tiers."""
+    map_tree(art, x, y, size)
+    for up, width in ((84, 20), (56, 33)):
+        art.sheet(soft((x - width * size, y - up * size + 6), (x, y - (up + 22) * size),
+                       (x + width * size, y - up * size + 6), (x, y - (up - 2) * size)), SNOW, cast=None)
+
+
+@picture
+def island_ferry(art):
+    """A pond that froze round a boat."""
+    island(art, SNOW, (.97, 1.02, .95, 1, .94, 1.02, .98, .93, 1.03, .95, 1, .96))
+    pond = soft((-214, -84), (-150, -126), (0, -146), (150, -128), (206, -88), (120, -64), (-110, -62))
+    with art.at(0, -5):
+        art.flat(pond, SNOW.shade)
+    art.flat(pond, ICE.base)
+    art.flat(soft((-190, -92), (-120, -124), (-30, -134), (-70, -96), (-150, -78)), ICE.light)
+    for crack in (((-62, -70), (-40, -92), (-70, -112)), ((96, -72), (110, -96), (148, -106)), ((110, -96), (92, -116))):
+        art.line(straight_line(*crack), WHITE, 4)
+    paper_boat(art, 22, -114, 1.15)
+    for x, y, size in ((-256, -62, 1.15), (-206, -104, .9), (262, -64, 1.1), (214, -106, .8), (-254, 84, .8),
+                       (292, 34, .7)):
+        snowy_tree(art, x, y, size)
+    art.line(straight_line((-120, -58), (-120, -128)), KRAFT.shade, 7)
+    lantern(art, -120, -132, 1.1)
+
+
+@picture
+def island_pine(art):
+    """One old willow is hung with lanterns, all winter long."""
+    island(art, SNOW, (1.02, .95, 1, .93, 1.02, .96, 1, 1.02, .94, 1, .96, 1.03))
+    for x, y, width, height in ((-214, -76, 76, 92), (222, -80, 70, 84)):
+        peak(art, x, y, width, height)
+    for x, y, size in ((-120, -116, 1), (128, -118, .94), (-300, -30, .9), (306, -26, 1), (-244, 94, .7), (236, 104, .8)):
+        snowy_tree(art, x, y, size)
+    snowy_tree(art, 0, -100, 2.3)
+    for x, y in ((-96, -186), (-48, -172), (6, -168), (58, -174), (100, -190), (-56, -250), (-2, -240), (54, -252)):
+        lantern(art, x, y, .8)
+    art.sheet(straight(*star_corners(0, -326, 30, 14)), GOLD, shade=right_of((0, -370), (0, -326, CUT), (-20, -280)))
 
 
 def island(art, ramp, shore):

@@ -1,16 +1,13 @@
-#include "events/Component_ServerCurrencyBar.h"
+#include "events/currency/Component_ServerCurrencyBar.h"
 
-#include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
-#include "events/EventCurrencyMgr.h"
-#include "level/Level.h"
+#include "events/currency/EventCurrencyMgr.h"
 
 void Component_ServerCurrencyBar::Describe(Fields<Component_ServerCurrencyBar>& fields) {
-    using T = Component_ServerCurrencyBar;
     fields.Inherit<CountingBar>();
-    fields.Add("_levelName", &T::_levelName).Add("m_progressBarHistory", &T::m_progressBarHistory);
+    fields.Add("m_progressBarHistory", &Component_ServerCurrencyBar::m_progressBarHistory);
 }
 
 int Component_ServerCurrencyBar::MaxValue() const {
@@ -22,12 +19,13 @@ int Component_ServerCurrencyBar::CurrencyAmount() const {
 int Component_ServerCurrencyBar::HistoryAmount() const {
     return _eventCurrency->Total;
 }
+std::string Component_ServerCurrencyBar::CurrencyText() const {
+    return _eventCurrency->LevelName;
+}
 
 void Component_ServerCurrencyBar::Start() {
-    if (_levelName.empty() && Game::S().CurrentLevel) _levelName = Game::S().CurrentLevel->ID;
-    _eventCurrency = EventCurrencyMgr::Instance().GetCurrency(_levelName);
+    _eventCurrency = EventCurrencyMgr::Instance().GetCurrentCurrency();
     if (_eventCurrency) return CountingBar::Start();
-    LogError("EventCurrency is null: " + _levelName);
     SetEnabled(false);
     Destroy(Ref<Component>(this));
 }

@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/core/Fields.h"
+
 /// The player's points in one run of a live event.
 struct EventCurrency {
     static constexpr int k_cap = 10000;
@@ -12,4 +14,13 @@ struct EventCurrency {
     int Total = 0;      // all that was ever earned
     int CurrencyCaps = k_cap;
     int ChargerCnt = 0;  // how often the charger was used
+
+    static void Describe(Fields<EventCurrency>& fields) {
+        using T = EventCurrency;
+        fields.Add("LevelName", &T::LevelName)
+            .Add("Amount", &T::Amount)
+            .Add("CurrencyCaps", &T::CurrencyCaps);
+        fields.Add("Total", &T::Total).Add("EventID", &T::EventID).Add("Stamp", &T::Stamp);
+        fields.Add("ChargerCnt", &T::ChargerCnt);
+    }
 };

@@ -1,0 +1,16 @@
+#include "commerce/event/Register.h"
+
+#include "commerce/event/EventShop.h"
+#include "commerce/event/EventShopMgr.h"
+#include "core/game/SavedParts.h"
+#include "events/live/ZoEventManager.h"
+#include "save/records/PlayerRecord.h"
+
+void RegisterEventShop() {
+    RegisterComponent<Component_NGUI_EventShop>();
+    RegisterComponent<Component_EventShopScrollView>();
+    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_shopSaveData.m_eventOfferKey, ZoEventManager::S()._eventOfferPurchaseKey);
+    });
+    LoadScript::Restore(LoadScriptID::LoadWorldMap, [] { EventShopMgr::SettleOrders().Forget(); });
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+class ZoEventDefinition;
+
+/// The one thing that a live event sells for money: several things together.
+struct ZoTimedEventOfferManager {
+    /// Whether its popup has shown itself already.
+    static bool GetCurrentOfferShown(const std::string& eventName);
+    static void SetCurrentOfferShown(const std::string& eventName, bool shown);
+    static void ClearDB(const std::string& eventName);
+
+    /// Under which a bought offer is remembered.
+    static std::string GetUniqueEventIdForTimedOffer(const ZoEventDefinition& event);
+    static bool IsBought(const ZoEventDefinition& event);
+    /// Hands it out: onto the board where that is open, else the things wait there. False when there is
+    /// nothing in it.
+    static bool OnPurchaseEventOffer(const ZoEventDefinition& event);
+};

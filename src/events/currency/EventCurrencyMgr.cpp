@@ -1,0 +1,151 @@
+#include "events/currency/EventCurrencyMgr.h"
+
+#include "core/game/Game.h"
+#include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/script/Console.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Numbers.h"
+#include "events/live/ZoEventManager.h"
+#include "features/orders/QuickEggOrder.h"
+#include "level/LevelData.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/store/IPersistencyService.h"
+#include "server/client/ErrorMessage.h"
+#include "server/client/Fen_Server.h"
+#include "server/client/Outcome.h"
+
+namespace {
+constexpr const char* k_store = "G_EventCurrencyData";
+constexpr const char* k_isBookedAlready = "E1";
+
+/// Its first register says how many.
+bool EarnPoints(Ref<DrawnObject> object, CallDetails) {
+    const auto& registers = object->OriginalDefinition->RegisterStrings;
+    auto amount = registers.empty() ? std::nullopt : TryParse<int>(registers[0]);
+    if (amount)
+        EventCurrencyMgr::Instance().AddEventCurrency(object->m_guid, *amount);
+    else
+        LogError("a thing that gives event points doesn't say how many: " + object->ToString());
+    return bool(amount);
+}
+}  // namespace
+
+void KnownEventCurrency::OnChanged() {
+    m_amount = Amount;
+    m_chargers = ChargerCnt;
+}
+
+EventCurrencyMgr::EventCurrencyMgr() {
+    auto saved = FromJsonText<Map<std::string, EventCurrency>>(ZoServices::GetDB().GetString(k_store));
+    if (!saved) return;
+    for (const auto& [level, points] : *saved) {
+        auto& known = *eventCurrencies.Set(level, std::make_unique<KnownEventCurrency>());
+        static_cast<EventCurrency&>(known) = points;
+        known.OnChanged();
+    }
+}
+
+// ---- What is known ----
+
+Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrency(const ZoEventDefinition& event) {
+    const std::string& level = event.GetLevelId();
+    if (level.empty()) return nullptr;
+    auto& entry = eventCurrencies.GetOrAdd(level);
+    if (!entry) entry = std::make_unique<KnownEventCurrency>();
+    KnownEventCurrency& points = *entry;
+    if (points.EventID != event.GetID()) {
+        static_cast<EventCurrency&>(points) = {
+            .LevelName = level, .EventID = event.GetID(), .Stamp = event.StartTimeStamp()};
+        points.m_isSynced = points.m_isAsked = false;
+        points.OnChanged();
+    }
+    if (!points.m_isSynced && !points.m_isAsked) {
+        points.m_isAsked = true;
+        Query(level, points.EventID, points.Stamp).Forget();
+    }
+    return &points;
+}
+
+Ptr<KnownEventCurrency> EventCurrencyMgr::GetCurrentCurrency() {
+    const auto& event = ZoEventManager::S().eventDefinition;
+    return event ? GetCurrency(*event) : nullptr;
+}
+
+Task<> EventCurrencyMgr::Query(std::string levelName, std::string eventId, int64_t stamp) {
+    auto [answer, error] =
+        co_await Fen_Server::GetInstance().QueryEventCurrencyFromServer(levelName, eventId, stamp);
+    KnownEventCurrency& points = *Instance().eventCurrencies.At(levelName);
+    points.m_isAsked = false;
+    if (answer && points.EventID == eventId) Instance().UpdateData(*answer);
+}
+
+void EventCurrencyMgr::UpdateData(const std::string& levelName, int amount, int total, int chargers) {
+    auto* entry = eventCurrencies.Find(levelName);
+    if (!entry) return;
+    KnownEventCurrency& points = **entry;
+    points.Amount = amount;
+    points.Total = total;
+    points.ChargerCnt = chargers;
+    points.m_isSynced = true;
+    points.OnChanged();
+    Map<std::string, EventCurrency> all;
+    for (const auto& [level, known] : eventCurrencies) all.Set(level, *known);
+    ZoServices::GetDB().SetString(k_store, ToJson(all).Text(), true);
+}
+
+// ---- Gains ----
+
+void EventCurrencyMgr::OnEnterEvent() {
+    currentEvent = ZoEventManager::S().eventDefinition;
+    auto points = GetCurrentCurrency();
+    if (!points) return LogError("EventCurrency is null");
+    if (const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(points->LevelName))
+        ReSendCurrency2Server(level->GetEventCurrencyOrders());
+}
+
+void EventCurrencyMgr::AddEventCurrency(uint64_t guid, int amount) {
+    AddEventCurrency("EC_" + std::to_string(guid), amount);
+}
+
+void EventCurrencyMgr::AddEventCurrency(const std::string& orderId, int amount) {
+    if (!currentEvent) return LogError("[活动积分]未设置当前的活动定义");
+    Book(orderId, amount, currentEvent).Forget();
+}
+
+void EventCurrencyMgr::ReSendCurrency2Server(const List<QuickEggOrder>& orders) {
+    for (const QuickEggOrder& order : orders) AddEventCurrency(order.OrderId, order.EggCnt);
+}
+
+Task<> EventCurrencyMgr::Book(std::string orderId, int amount, Shared<ZoEventDefinition> event) {
+    const std::string level = event->GetLevelId();
+    const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(level);
+    if (data) data->AddCurrencyOrder(orderId, amount);
+    auto [answer, error] = co_await Fen_Server::GetInstance().AddEventCurrency(
+        amount, level, event->GetID(), event->StartTimeStamp(), orderId);
+    if (answer) Instance().UpdateData(level, answer->Amount, answer->Total, answer->ChargerCnt);
+    if (data && (!error || error->ErrorCode == k_isBookedAlready)) data->CompleteCurrencyOrder(orderId);
+}
+
+void EventCurrencyMgr::Register() {
+    CustomCalls::Register("Destroyed_CreateEventBonusDirectly", &EarnPoints);
+    CustomCalls::Register("Destroyed_CreateEventBonus", [](Ref<DrawnObject> object, CallDetails details) {
+        return details.deathReason == DeathReasonID::NoHPLeft && EarnPoints(object, details);
+    });
+    // Another player may have other points.
+    Game::S().reloadActions.Add(+[] {
+        for (const auto& entry : Instance().eventCurrencies) entry.value->m_isSynced = false;
+    });
+    Console::AddValue("event points", [] {
+        auto points = Instance().GetCurrentCurrency();
+        return points ? std::to_string(points->Amount) : "none";
+    });
+    // eventpoints AMOUNT: as if a thing had brought them.
+    Console::AddCommand("eventpoints", [](const std::vector<std::string>& words) {
+        Instance().AddEventCurrency(uint64_t(DateTime::UtcNow().ToUnixSeconds()), Parse<int>(words.at(0)));
+    });
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Fields.h"
+#include "engine/core/Shared.h"
+#include "foundation/Timer.h"
+#include "foundation/TimerData.h"
+
+struct SaveData_LevelChineseLong;
+
+/// The year beasts of an event's level. At first one comes now and then while the level is played; later the
+/// player calls the great ones himself, each time for a charge, and these come back also while he is away.
+class ChineseLongData : public Object {
+public:
+    struct GridPoint {
+        float x = 0, y = 0;
+        static void Describe(Fields<GridPoint>& fields) {
+            fields.Add("x", &GridPoint::x).Add("y", &GridPoint::y);
+        }
+    };
+    struct Config {
+        int SpawnEnemyTime = 3600, SpawnEnemyTimeV2 = 28800;  // seconds
+        std::string EnemyPrefabName = "Yearbeast_4_Root", EnemyPrefabNameV2 = "Yearbeast_5_Root";
+        // Where each phase's beasts come, in cells from the lower left; (0, 0) is where the player looks.
+        std::vector<GridPoint> Positions{{0, 0}, {34, 35}};
+        static void Describe(Fields<Config>& fields);
+    };
+
+    ChineseLongData(Config config, const std::string& levelName);
+    void LoadFromSaveData(const SaveData_LevelChineseLong& record);
+    SaveData_LevelChineseLong GetSaveData() const;
+
+    int GetPhase() const { return m_phase; }
+    void Update(float seconds);
+    /// Of the first phase: seconds to the next beast, and the share that this is of the whole time.
+    float GetTimerV1() const { return cooldownTimerV1 ? cooldownTimerV1->TimeLeft() : 0; }
+    float GetTimerV1Value() const { return cooldownTimerV1 ? cooldownTimerV1->PercentLeft() : 0; }
+    /// Of the second phase: the charges, and the time to the next one.
+    const TimerData& GetTimerV2() const { return *timerData; }
+    /// False while there is no charge.
+    bool SpawnEnemy2();
+
+    void ToPhaseV2();
+    void ResetPhase();
+    /// The present phase begins anew. Without a time the present one stays.
+    void ResetTime(int secondsV1 = 0, int secondsV2 = 0);
+
+private:
+    void SpawnEnemy(const std::string& prefabName) const;
+    Vector2 SpawnPlace() const;
+    void TakeServiceTimer();
+
+    Config config;
+    std::string timerId;
+    int m_phase = 0;
+    std::optional<Timer> cooldownTimerV1;
+    Shared<TimerData> timerData;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+/// What an event can switch on in its level.
+void RegisterLevelFeatures();

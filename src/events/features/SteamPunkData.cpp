@@ -1,0 +1,64 @@
+#include "events/features/SteamPunkData.h"
+
+#include "data/ConfigMgr.h"
+#include "data/RowReader.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Static.h"
+#include "events/live/ZoLiveEventResponse.h"
+#include "level/LevelData.h"
+
+namespace {
+struct Rows {
+    Map<int, SteamPointDefinition> Maps;
+};
+/// With the table's captions.
+struct Row : SteamPointDefinition {
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("ID", &Row::ID).Add("Prefab", &Row::Prefab).Add("Steam", &Row::SteamPoint);
+        fields.Add("EggPoint", &Row::EggPoint).Add("OrbPoint", &Row::OrbPoint).Add("Cost", &Row::Cost);
+    }
+};
+/// What an event may say itself.
+struct Changes {
+    std::optional<SteamPointDefinition> SteamPointDef;
+    int MaxChargerCnt = 0;
+    static void Describe(Fields<Changes>& fields) {
+        fields.Add("SteamPointDef", &Changes::SteamPointDef).Add("MaxChargerCnt", &Changes::MaxChargerCnt);
+    }
+};
+}  // namespace
+
+void SteamPointDefinition::Describe(Fields<SteamPointDefinition>& fields) {
+    using T = SteamPointDefinition;
+    fields.Add("ID", &T::ID).Add("Prefab", &T::Prefab).Add("SteamPoint", &T::SteamPoint);
+    fields.Add("EggPoint", &T::EggPoint).Add("OrbPoint", &T::OrbPoint).Add("Cost", &T::Cost);
+}
+void SteamPointDefinition::RegisterTable() {
+    ::RegisterTable<Row>(ExcelTextDatabase::kSteamPoint);
+}
+
+void SteamPointDefinition::LoadSteamPointDefinition() {
+    for (const ExcelRow& line : ExcelTextDatabaseLoader(ExcelTextDatabase::kSteamPoint)) {
+        auto row = ReadRow<Row>(line);
+        Static<Rows>().Maps.Set(row.ID, row);
+    }
+}
+
+std::optional<SteamPunkData::Config> SteamPunkData::ConfigOf(const ZoLiveEventResponse& event) {
+    const std::string* text = event.CustomParameters->UILevelFeaturesConfig.Find("SteamPunk");
+    if (!text) return {};
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(event.Name);
+    if (!level) return {};
+    const SteamPointDefinition* point = Static<Rows>().Maps.Find(level->SteamType);
+    if (!point) {
+        LogError("nothing says what a charge costs in " + event.Name);
+        return {};
+    }
+    Config config{*point};
+    auto changes = FromJsonText<Changes>(*text, true);
+    if (!changes) LogError("the chargers of an event can't be read: " + *text);
+    if (changes && changes->SteamPointDef) config.SteamPointDef = *changes->SteamPointDef;
+    if (changes && changes->MaxChargerCnt > 0) config.MaxChargerCnt = changes->MaxChargerCnt;
+    return config;
+}

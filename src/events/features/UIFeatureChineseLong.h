@@ -1,0 +1,48 @@
+#pragma once
+#include "events/features/ChineseLongData.h"
+#include "events/features/UI_FeatureController.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiButton;
+class UiLabel;
+class UiProgressBar;
+struct SaveFiles;
+
+/// When the next year beast comes.
+class UIFeatureChineseLong : public ILevelFeature {
+public:
+    void Init(const ZoEventCustomData& event, const LevelData& level) override;
+    void UpdateWithoutScale(float seconds) override;
+    void ShowDialog();
+    static void Describe(Fields<UIFeatureChineseLong>& fields);
+    static void Register();
+
+private:
+    static ChineseLongData& Present();  // of the level that is played
+
+    Shared<ChineseLongData> m_data;
+    Ref<UiLabel> m_cooldown, m_count;
+};
+
+class ChineseLongDialogDefinition : public ModalDialogDefinition {
+public:
+    explicit ChineseLongDialogDefinition(Shared<ChineseLongData> data)
+        : ModalDialogDefinition("ModalDialog_LiveEvent Nian"), data(data) {}
+    Shared<ChineseLongData> data;
+};
+
+/// Calls the great ones.
+class Component_NGUI_ChineseLong : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    void Update() override;
+    void SpawnEnemy();
+    static void Describe(Fields<Component_NGUI_ChineseLong>& fields);
+
+private:
+    Shared<ChineseLongData> m_data;
+    Ref<Node> m_phase0, m_phase1;  // what only one phase shows
+    Ref<UiProgressBar> m_progress;
+    Ref<UiLabel> m_progressLabel, m_count;
+    Ref<UiButton> m_spawn;
+};

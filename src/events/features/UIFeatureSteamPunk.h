@@ -1,0 +1,35 @@
+#pragma once
+#include "events/features/SteamPunkData.h"
+#include "events/features/UI_FeatureController.h"
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiLabel;
+
+/// How many of a steam event's chargers are at work.
+class UIFeatureSteamPunk : public ILevelFeature {
+public:
+    static constexpr const char* k_name = "SteamPunk";
+
+    const std::optional<SteamPunkData::Config>& GetConfig() const { return m_config; }
+
+    void Init(const ZoEventCustomData& event, const LevelData& level) override;
+    void Start() override;
+    void ShowOverview();
+    static void Describe(Fields<UIFeatureSteamPunk>& fields);
+
+private:
+    void ShowChargers(int count);
+
+    std::optional<SteamPunkData::Config> m_config;
+    Ref<UiLabel> m_activationInfo;
+};
+
+/// What the chargers brought so far.
+class Component_NGUI_SteamPunk : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Component_NGUI_SteamPunk>& fields);
+
+private:
+    Ref<UiLabel> m_steam, m_orbs, m_eggStorage, m_chargers;
+};

@@ -1,0 +1,76 @@
+#include "events/features/UI_FeatureController.h"
+
+#include <algorithm>
+
+#include "core/game/Game.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Time.h"
+#include "engine/ui/UiGrid.h"
+#include "engine/ui/UiWidget.h"
+#include "events/live/ZoEventManager.h"
+#include "level/Level.h"
+
+namespace {
+/// What developers switch on takes the place of the event's own features.
+void UseDeveloperSwitches(ZoEventCustomData& event) {
+    const SROptions& options = SROptions::S();
+    if (!GameDebugHelper::S().isDebugMode || !(options.Event_ChineseLong || options.Event_Steam)) return;
+    event.UILevelFeaturesConfig = {{options.Event_Steam ? "SteamPunk" : "ChineseLong", "{}"}};
+    if (options.Event_Steam && !event.SteamPunkConfig)
+        event.SteamPunkConfig = SteamPunkData::Config{
+            {.ID = -1, .SteamPoint = 40, .EggPoint = 20, .OrbPoint = 30, .Cost = 800}, 10};
+    if (!std::ranges::count(event.UIFeaturesEnabled, "EventShop"))
+        event.UIFeaturesEnabled.push_back("EventShop");
+}
+}  // namespace
+
+void ILevelFeature::OnEnable() {
+    if (auto strip = GetComponentInParent<UI_FeatureController>()) strip->AddFeature(this);
+}
+
+void UI_FeatureController::Describe(Fields<UI_FeatureController>& fields) {
+    fields.Require("grid", &UI_FeatureController::grid);
+}
+
+void UI_FeatureController::PrepareFor(const Level& level) {
+    if (!Exists()) return;
+    const auto& event = ZoEventManager::S().eventDefinition;
+    if (Game::InAnEventArea() && event && event->GetLevelId() == level.ID)
+        Instance()->LoadLevelComplete(event->zoEventCustomData());
+    else
+        Instance()->ResetSize();
+}
+
+void UI_FeatureController::LoadLevelComplete(ZoEventCustomData event) {
+    UseDeveloperSwitches(event);
+    eventCustomData = std::move(event);
+    if (eventCustomData.UILevelFeaturesConfig.IsEmpty()) return;
+    for (const auto& feature : eventCustomData.UILevelFeaturesConfig) StartFeature(feature.key);
+    grid->Reposition();
+    Vector2 cell = grid->CellSize();
+    GetComponent<UiWidget>()->SetSize({cell.x * float(featuresList.Count()), cell.y});
+}
+
+void UI_FeatureController::StartFeature(const std::string& name) {
+    if (Ref<Node> widget = grid->GetNode()->Find(name)) widget->SetActive(true);
+}
+
+void UI_FeatureController::AddFeature(Ref<ILevelFeature> feature) {
+    if (featuresList.Contains(feature)) return;  // the screen was hidden for a while
+    feature->Init(eventCustomData, Game::S().CurrentLevel->Data);
+    featuresList.Add(feature);
+}
+
+Ref<ILevelFeature> UI_FeatureController::GetLevelFeature(std::string_view name) const {
+    for (const Ref<ILevelFeature>& feature : featuresList)
+        if (feature->GetName() == name) return feature;
+    return nullptr;
+}
+
+void UI_FeatureController::ResetSize() {
+    GetComponent<UiWidget>()->SetSize({2, 2});
+}
+
+void UI_FeatureController::Update() {
+    for (const Ref<ILevelFeature>& feature : featuresList) feature->UpdateWithoutScale(Time::UnscaledDelta());
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/List.h"
+#include "engine/core/Routine.h"
+#include "engine/core/Task.h"
+#include "events/live/ZoEventManager.h"
+
+class Component_NGUI_AutoCenterChild;
+class UiCenterOnChild;
+class UiGrid;
+class UiLabel;
+class UiPicture;
+class UiToggle;
+
+/// The way to one event, while it is announced or runs.
+class EventButton : public Component {
+public:
+    Ref<UiToggle> Indicator;  // its dot, where there are several
+
+    void SetEventName(const std::string& levelId);
+    /// Shows how the event stands now, or hides the button.
+    void UpdateState();
+    void OnButtonClick();
+    static void Describe(Fields<EventButton>& fields);
+
+private:
+    void SetActive(bool isVisible);
+
+    Ref<UiLabel> Label;
+    Ref<Node> Rays;  // while it runs
+    Ref<UiPicture> EventIcon;
+    std::string eventName;
+};
+
+/// The buttons of all events take turns in one place.
+class EventButtonContainer : public Component {
+public:
+    void OnEnable() override;
+    void Start() override;
+    void OnDestroy() override;
+    static void Describe(Fields<EventButtonContainer>& fields);
+
+private:
+    Routine Refresh();
+    Task<> UpdateButtons(EventFetchStatus status);
+    void OnEventButtonVisibleChanged(Ref<EventButton>);
+    void OnCenter(Ref<Node> centred);
+
+    Ref<Node> Place;  // of them all: hidden where none is
+    Ref<UiGrid> ButtonGrid, IndicatorGrid;
+    Ref<Component_NGUI_AutoCenterChild> AutoCenterChild;
+    Ref<UiCenterOnChild> CenterOnChild;
+    List<Ref<EventButton>> eventButtons;
+};

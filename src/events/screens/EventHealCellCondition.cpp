@@ -1,0 +1,33 @@
+#include "events/screens/EventHealCellCondition.h"
+
+#include "board/grid/Board.h"
+#include "engine/core/Scene.h"
+#include "engine/ui/Ui.h"
+#include "events/live/ZoEventManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+
+void EventHealCellCondition::Describe(Fields<EventHealCellCondition>& fields) {
+    using T = EventHealCellCondition;
+    fields.Add("Shop", &T::Shop).Add("Gacha", &T::Gacha).Add("cellCnt", &T::cellCnt);
+}
+
+void EventHealCellCondition::Start() {
+    if (const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition) {
+        const ZoEventCustomData& data = event->zoEventCustomData();
+        if (Shop) cellCnt = std::max(cellCnt, data.shopUnlockThreshold);
+        if (Gacha) cellCnt = std::max(cellCnt, data.gachaUnlockThreshold);
+    }
+    Show(GetNode(), false);
+    if (Ref<InLevel_UIEventHandler> screen = InLevel_UIEventHandler::Instance())
+        screen->AddEventStatusChecker(this);
+    CheckTriggers(true);
+}
+void EventHealCellCondition::OnDestroy() {
+    if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->RemoveEventStatusChecker(this);
+}
+
+void EventHealCellCondition::CheckTriggers(bool) {
+    if (Board::Instance()->GetHealedCellCount() <= cellCnt) return;
+    Show(GetNode(), true);
+    Destroy(Ref<Component>(this));
+}

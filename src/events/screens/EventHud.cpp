@@ -1,0 +1,102 @@
+#include "events/screens/EventHud.h"
+
+#include <fmt/format.h>
+
+#include "commerce/event/ZoTimedEventOfferManager.h"
+#include "core/game/Game.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "events/live/ZoEventManager.h"
+#include "level/Level.h"
+#include "level/LevelGoals.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/popups/PopupManager.h"
+
+// ---- The time ----
+
+void HUD_EventCountdown::Update() {
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    SetText(Label, event ? Format(ScriptLocalization::Script::Event_Camp_Side_Button_During(),
+                                  TimeSpans::Format(double(event->GetTimeUntilEventEnds())))
+                         : "");
+}
+void HUD_EventCountdown::Describe(Fields<HUD_EventCountdown>& fields) {
+    fields.Require("Label", &HUD_EventCountdown::Label);
+}
+
+// ---- The goals ----
+
+void HUD_EventMissionProgressBar::OnEnable() {
+    Show(Tag, false);
+    StartRoutine(Watch());
+}
+Routine HUD_EventMissionProgressBar::Watch() {
+    do co_yield Seconds{1};
+    while (!Game::InLevelOrHome() || ShowProgress());
+}
+
+/// False once there is nothing more to watch.
+bool HUD_EventMissionProgressBar::ShowProgress() {
+    const LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
+    int done = goals.GoalsCompleteInAllChains(), total = goals.GoalChainTotalCount();
+    bool hasGoals = Game::InAnEventArea() && total > 0;
+    Show(Tag, hasGoals);
+    if (!hasGoals) return false;
+    SetValue(ProgressBar, float(done) / float(total));
+    SetText(Label, fmt::format("{}/{}", done, total));
+    Show(ChestIcon, done < total);
+    Show(CompleteIcon, done == total);
+    if (done == total) {
+        if (ZoEventManager::TryGiveEndMissionReward()) OnClick();
+        return false;
+    }
+    if (lastProgress > 0 && done > lastProgress && !ZoEventManager::RewardPopupAutoShown()) OnClick();
+    lastProgress = done;
+    return true;
+}
+void HUD_EventMissionProgressBar::OnClick() {
+    PopupManager::Show("ModalFinalEventMissionReward");
+}
+void HUD_EventMissionProgressBar::Describe(Fields<HUD_EventMissionProgressBar>& fields) {
+    using T = HUD_EventMissionProgressBar;
+    fields.Require("Tag", &T::Tag).Require("ProgressBar", &T::ProgressBar).Require("Label", &T::Label);
+    fields.Add("ChestIcon", &T::ChestIcon).Add("CompleteIcon", &T::CompleteIcon);
+    fields.Handler("OnClick", &T::OnClick);
+}
+
+// ---- The offer ----
+
+void HUD_EventOfferButton::OnEnable() {
+    Show(Button, false);
+    StartRoutine(Watch());
+}
+Routine HUD_EventOfferButton::Watch() {
+    while (true) {
+        co_yield Seconds{1};
+        bool isOffered = ShouldAppear();
+        Show(Button, isOffered);
+        if (isOffered)
+            SetText(TimeLabel,
+                    TimeSpans::Format(double(ZoEventManager::S().eventDefinition->GetTimeUntilEventEnds())));
+    }
+}
+bool HUD_EventOfferButton::ShouldAppear() {
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    return Game::CanMakePurchase() && ZoEventManager::IsEventLoaded() && Game::InAnEventArea() && event &&
+           event->GetEventState() == EventState::Live && event->GetLevelId() == Game::S().CurrentLevel->ID &&
+           !event->GetEventOfferItems().empty() && !ZoTimedEventOfferManager::IsBought(*event);
+}
+void HUD_EventOfferButton::OnClick() {
+    ZoAnalyticsHelper::SendStoreFunnelEvent("event_offer", "storeOpen", nullptr, -1,
+                                            Game::InAHomeArea() ? "camp" : "event");
+    PopupManager::Show("ModalTimedOffer");
+}
+void HUD_EventOfferButton::Describe(Fields<HUD_EventOfferButton>& fields) {
+    using T = HUD_EventOfferButton;
+    fields.Require("Button", &T::Button).Require("TimeLabel", &T::TimeLabel);
+    fields.Handler("OnClick", &T::OnClick);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Routine.h"
+
+class UiLabel;
+class UiProgressBar;
+
+// Around the event's bar, in its level.
+
+/// How long the present event still lasts.
+class HUD_EventCountdown : public Component {
+public:
+    void Update() override;
+    static void Describe(Fields<HUD_EventCountdown>& fields);
+
+private:
+    Ref<UiLabel> Label;
+};
+
+/// How many goals of the event's level are reached, and the way to what all of them bring.
+class HUD_EventMissionProgressBar : public Component {
+public:
+    void OnEnable() override;
+    void OnClick();
+    static void Describe(Fields<HUD_EventMissionProgressBar>& fields);
+
+private:
+    Routine Watch();
+    bool ShowProgress();
+
+    Ref<Node> Tag, ChestIcon, CompleteIcon;
+    Ref<UiProgressBar> ProgressBar;
+    Ref<UiLabel> Label;
+    int lastProgress = -1;
+};
+
+/// The way to the event's offer, with the time that is left for it.
+class HUD_EventOfferButton : public Component {
+public:
+    void OnEnable() override;
+    void OnClick();
+    static void Describe(Fields<HUD_EventOfferButton>& fields);
+
+private:
+    static bool ShouldAppear();
+    Routine Watch();
+
+    Ref<Node> Button;
+    Ref<UiLabel> TimeLabel;
+};

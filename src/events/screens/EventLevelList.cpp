@@ -1,0 +1,154 @@
+#include "events/screens/EventLevelList.h"
+
+#include "board/fog/PlusDragonPowerInfo.h"
+#include "core/events/GameEvents.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
+#include "foundation/GlobalHelpers.h"
+#include "level/LevelData.h"
+#include "level/LevelGoals.h"
+#include "level/NecessaryLevelData.h"
+#include "loot/Currencies.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/LevelInfoDialog.h"
+
+// ---- The thing and its list ----
+
+void Component_LevelListPanel::Describe(Fields<Component_LevelListPanel>& fields) {
+    fields.Add("Panel", &Component_LevelListPanel::Panel);
+}
+void Component_LevelListPanel::RegisterCall() {
+    CustomCalls::Register("CustomCall_ShowEventLevelListPanel", [](Ref<DrawnObject> object, CallDetails) {
+        auto list = object->GetComponent<Component_LevelListPanel>();
+        if (!list) return false;
+        PopupManager::Show(Make<EventLevelListDefinition>(
+            list->Panel, LootAdsDefinition::Find(object->Definition->AdsLootID), object->m_guid));
+        return true;
+    });
+}
+
+void EventLevelListPanel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto list = definition.As<EventLevelListDefinition>();
+    auto levels = list->levelsDefinition ? list->levelsDefinition->Prob() : std::nullopt;
+    FillRows<ShowLevelPanelBtn>(
+        grid, "EventLevelButton", levels.value_or(Map<std::string, int>()),
+        [&](ShowLevelPanelBtn& button, const auto& level) { button.SetLevel(level.key, list->originID); });
+}
+void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("grid", &EventLevelListPanel::grid);
+}
+
+// ---- A level ----
+
+void ShowLevelPanelBtn::SetLevel(const std::string& levelId, uint64_t originId) {
+    LevelID = levelId;
+    originID = originId;
+    auto& levels = ConfigMgr::Instance()->GetLevels();
+    const LevelData *level = levels.Get(levelId), *camp = levels.Get("Level_Home");
+    if (!level || level->UnlockIndexGoal.empty())
+        LogError("没有配置关卡表中" + levelId + "的[UnlockIndexGoal]字段?");
+    else if (camp)
+        UnlockGoal = camp->Goals().GetGoal(level->UnlockIndexGoal).Get();
+    const NecessaryLevelData& played = NecessaryLevelData::Of(levelId);
+    SetText(m_name, Localization::Get(played.M_LocKey_OnMap));
+    for (int i = 0; i < Stars.Count(); ++i)
+        SetSprite(Stars[i], i < played.DisplayStars() ? "awards/icon_star_full" : "awards/icon_star_empty");
+    ShowLock();
+}
+bool ShowLevelPanelBtn::IsOpen() const {
+    return (UnlockGoal && UnlockGoal->PlusCompleted) || NecessaryLevelData::Of(LevelID).EverCompleted();
+}
+void ShowLevelPanelBtn::ShowLock() {
+    Show(locked, !IsOpen());
+}
+
+void ShowLevelPanelBtn::ShowPanel() {
+    if (IsOpen()) return PopupManager::Show(Make<LevelInfoDefinition>(LevelID, originID, 1));
+    if (!UnlockGoal) return ToastMgr::Toast(Localization::Get("Script/EventStagelIndex_1"));
+    PopupManager::Show(Make<UnlockIndexDefinition>(UnlockGoal));
+}
+void ShowLevelPanelBtn::Describe(Fields<ShowLevelPanelBtn>& fields) {
+    using T = ShowLevelPanelBtn;
+    fields.Require("Name", &T::m_name).Require("locked", &T::locked).Add("Stars", &T::Stars);
+    fields.Handler("ShowPanel", &T::ShowPanel);
+}
+
+// ---- Its price ----
+
+using Unlock = Component_UnlockLevelIndex;
+
+void Unlock::OnDestroy() {
+    GameEventGoal::Unlisten({this, &Unlock::OnGoal});
+}
+void Unlock::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    goal = definition.As<UnlockIndexDefinition>()->goal;
+    for (const Ref<UiLabel>& label : Labels)
+        SetText(label, Format(Localization::Get("Script/TakeEventItemCost"), ""));
+    UpdateInfo();
+    GameEventGoal::Unlisten({this, &Unlock::OnGoal});
+    GameEventGoal::Listen({this, &Unlock::OnGoal});
+}
+void Unlock::OnGoal(Ref<Goal> changed) {
+    if (changed == goal) UpdateInfo();
+}
+void Unlock::UpdateInfo() {
+    SetText(ResourcesGem, GlobalHelpers::FormatWithCommas(goal->m_resourceCost));
+    SetText(ResourcesStone, GlobalHelpers::FormatWithCommas(goal->m_scoreCost));
+    SetText(GoldStone, GlobalHelpers::FormatWithCommas(goal->m_premiumCost));
+}
+
+namespace {
+void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {
+    auto pay = [=] {
+        if (goal->PlusCompleted) return;
+        if (!Currencies::CanAfford(currency, price))
+            return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
+        Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
+        goal->PlusCompleted = true;
+        PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
+    };
+    PlusDragonPowerInfo::AskToPay(price, nameTerm, {goal, pay});
+}
+}  // namespace
+
+void Unlock::UnlockByGem() {
+    AskFor(goal, CurrencyID::Emblems, goal->m_resourceCost, "Script/Currency_Coins_Plural");
+}
+void Unlock::UnlockByStone() {
+    AskFor(goal, CurrencyID::Stone, goal->m_scoreCost, "Script/Currency_StoneBricks");
+}
+void Unlock::UnlockByGold() {
+    AskFor(goal, CurrencyID::Premium, goal->m_premiumCost, "Obj/Name/Premium_1_Root");
+}
+/// A film lowers all prices.
+void Unlock::WatchVideo() {
+    ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockLevel",
+                                    {goal, [goal = goal] {
+                                         goal->ReduceCost();
+                                         GameEventGoal::Fire(goal);
+                                     }});
+}
+
+void Unlock::Describe(Fields<Component_UnlockLevelIndex>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("ResourcesGem", &Unlock::ResourcesGem).Require("ResourcesStone", &Unlock::ResourcesStone);
+    fields.Require("GoldStone", &Unlock::GoldStone).Add("Labels", &Unlock::Labels);
+    fields.Handler("UnlockByGem", &Unlock::UnlockByGem).Handler("UnlockByStone", &Unlock::UnlockByStone);
+    fields.Handler("UnlockByGold", &Unlock::UnlockByGold).Handler("WatchVideo", &Unlock::WatchVideo);
+}

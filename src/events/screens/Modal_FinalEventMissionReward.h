@@ -1,0 +1,19 @@
+#pragma once
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class UiGrid;
+class UiLabel;
+class UiProgressBar;
+
+/// What all goals of the event's level bring together, and how many of them are reached.
+class Modal_FinalEventMissionReward : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<Modal_FinalEventMissionReward>& fields);
+
+private:
+    Ref<Node> ProgressContainer, RewardsCollectedContainer;
+    Ref<UiProgressBar> ProgressFill;
+    Ref<UiLabel> ProgressLabel;
+    Ref<UiGrid> items;
+};

@@ -1,0 +1,140 @@
+// A live event on the screen: in its own level, and what the camp tells of events.
+#include "board/grid/Board.h"
+#include "commerce/event/ZoTimedEventOfferManager.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/Log.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Ui.h"
+#include "events/gacha/ZoGachaManager.h"
+#include "events/live/ZoEventManager.h"
+#include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/EventHealCellCondition.h"
+#include "events/screens/EventRewardPopups.h"
+#include "foundation/ITimerService.h"
+#include "level/Level.h"
+#include "loot/views/Component_CurrencyBar.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "text/ScriptLocalization.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Hud = InLevel_UIEventHandler;
+
+namespace {
+Shared<ModalGeneric1ButtonDefinition> NoteOf(const ZoEventDefinition& event, std::string text) {
+    return ModalGeneric1ButtonDefinition::Create(Format(Texts::Event_Title(), event.EventName()),
+                                                 std::move(text));
+}
+/// The player is told, and goes.
+void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* why) {
+    auto note = NoteOf(event, std::move(text));
+    note->CloseCallback = &Game::Request_LoadWorldMap;
+    PopupManager::Show(note);
+    LogError(why);
+}
+}  // namespace
+
+void Hud::WatchEvents() {
+    const LevelData& data = Game::S().CurrentLevel->Data;
+    UpdateEventUIState(true);
+    if (data.IsEventLevel()) StartRoutine(EventStatusChecker());
+    if (data.IsAHomeArea) StartRoutine(CheckEventPopups());
+}
+
+// ---- In the event's level ----
+
+void Hud::UpdateEventUIState(bool force) {
+    bool isEvent = ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(Game::S().CurrentLevel->ID);
+    if (isEvent == _isEvent && !force) return;
+    _isEvent = isEvent;
+    Show(EventProgressBar, isEvent);
+    Show(CountdownClock, isEvent);
+    if (!isEvent) Show(GachaButton, false);
+    Show(Bar_Energy, !isEvent);
+    Show(ScorePointsFlyTarget, !isEvent);
+    if (!isEvent) return;
+    const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
+    if (!ZoEventManager::HasEventBeenStarted(event)) ZoEventManager::AddLevelToStartedList(event);
+    ZoAnalyticsHelper::SendEventFunnelEvent(event.GetEventName(), "success");
+    if (EventProgressBar) EventProgressBar->SetEventCurrencyIcon(event);
+    ZoEventManager::RefreshEventUI();
+}
+
+Routine Hud::EventStatusChecker() {
+    Shared<ZoEventDefinition> event;  // the last that this level had: a new list may lack it
+    while (true) {
+        co_yield Seconds{1};
+        const Shared<Level>& level = Game::S().CurrentLevel;
+        if (!level) continue;
+        if (auto present = ZoEventManager::GetCurrentEvent(level->ID))
+            event = Shared<ZoEventDefinition>(present.Get());
+        if (!event) continue;
+        if (ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(level->ID)) CheckHealedCellsTriggers();
+        const ITimerService& clock = ZoServices::GetTimerService();
+        if (!clock.IsRemoteTimeDirty()) {
+            if (event->GetEventState() == EventState::Finished) {
+                LeaveEvent(*event, Texts::Event_Event_Over_Popup_Desc(), "活动地图,活动结束");
+                co_return;
+            }
+        } else if (Game::InAnEventArea_Type1_ResourceCollection() && clock.RemoteTimeRetries() > 1) {
+            LeaveEvent(*event, Texts::Event_Offline_Popup_Desc(), "活动地图,触发网络中断");
+            ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "offline");
+            co_return;
+        }
+        UpdateEventUIState(false);
+    }
+}
+
+void Hud::CheckHealedCellsTriggers() {
+    bool isInitial = std::exchange(_initialCheck, false);
+    for (IEventStatusChecker* checker : std::vector(_statusCheckers)) checker->CheckTriggers(isInitial);
+    const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
+    const ZoEventCustomData& data = event.zoEventCustomData();
+    int healed = Board::Instance()->GetHealedCellCount();
+    bool hadVaults = GachaButton && GachaButton->IsActiveSelf();
+    bool hasVaults = ZoGachaManager::GetGachaDefinition() && healed > data.gachaUnlockThreshold;
+    Show(GachaButton, hasVaults);
+    if (hasVaults && !hadVaults && !isInitial) return PopupManager::Show("ModalGachaShop");
+    if (!data.offerItems.empty() && !ZoTimedEventOfferManager::GetCurrentOfferShown(event.GetEventName()) &&
+        healed >= Board::Instance()->GetInitialHealedCellCount() + data.offerNotificationThreshold)
+        PopupManager::Show("ModalTimedOffer");
+}
+
+void Hud::ToggleEventInfoPanel() {
+    ZoAnalyticsHelper::SendUIEvent("event", "event_info");
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    if (!event) return;
+    if (ZoServices::GetTimerService().IsRemoteTimeDirty() && !Game::InAnEventArea_Type1_ResourceCollection())
+        return PopupManager::Show(NoteOf(*event, Texts::Event_Offline_Popup_Desc()));
+    ZoEventManager::S().ClickedEventDefinition = event;
+    ZoEventManager::ShowLiveEventEntryPopup();
+}
+
+// ---- In the camp: one after another, each once ----
+
+Routine Hud::CheckEventPopups() {
+    while (true) {
+        co_yield Seconds{1};
+        if (Component_NGUI_IsModal::AreAnyPopupsShowing()) continue;
+        using After = EventRewardPopupDefinition;
+        Shared<ModalDialogDefinition> popup;
+        if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup()) {
+            popup = Make<After>(After::Type::UPSELL, *missed);
+        } else if (Ptr<SaveData_Event> won = ZoEventManager::ShouldShowEventDoublePopup()) {
+            popup = Make<After>(After::Type::DOUBLE_REWARD, *won);
+        } else if (ZoEventManager::ShouldShowEventTeaser()) {
+            popup = ModalDialogDefinition::Create("ModalEventEntry");
+        } else if (ZoEventManager::ShouldShowEventPromo()) {
+            GameSettings::S().TriggeredEventEntryPopup = true;
+            popup = ModalDialogDefinition::Create("ModalDialog_LiveEvent");
+        }
+        if (!popup) continue;
+        popup->CloseWithExternalTap = false;
+        PopupManager::Show(popup, PopupAdditionMode::ENQUEUE);
+    }
+}

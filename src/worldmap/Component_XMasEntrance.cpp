@@ -1,0 +1,110 @@
+#include "worldmap/Component_XMasEntrance.h"
+
+#include "board/camera/CameraManager.h"
+#include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "engine/core/ComponentType.h"
+#include "engine/core/Waits.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "events/live/ZoEventManager.h"
+#include "level/Level.h"
+#include "level/LevelUtils.h"
+#include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
+#include "objects/behaviours/CustomCalls.h"
+#include "objects/behaviours/LifeTimer.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/TimeSpans.h"
+#include "ui/ToastMgr.h"
+#include "worldmap/EventWorldMapMgr.h"
+
+using Winter = Component_XMasEntrance;
+using Offer = Component_Land2TimedOffer;
+
+void Winter::Start() {
+    m_lifeTimer = GetComponent<DrawnObject>()->AddComponent<LifeTimer>();
+    if (int64_t left = EventWorldMapMgr::MapCountdownSpin(EventWorldMapMgr::EVENT_XMAS);
+        left > 0 && !m_lifeTimer->IsExecuting() && !m_lifeTimer->IsExpired())
+        m_lifeTimer->StartCoolDown(double(left), false);
+    m_lifeTimer->AddOnTimeExpired({this, [this] { m_lifeTimer->SetToDie(); }});
+}
+
+void Winter::ToggleTimeLeft() {
+    auto fill = [this](Ref<UiProgressBar> bar, Ref<Node> panel, bool) {
+        bool isRunning = m_lifeTimer->IsExecuting();
+        SetValue(bar, isRunning ? m_lifeTimer->Value() : 0);
+        SetText(panel->GetComponentInChildren<UiLabel>(true),
+                TimeSpans::Format(isRunning ? m_lifeTimer->TimeRemaining() : 0));
+    };
+    auto go = [](Ref<Node>) {
+        GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
+        Game::Request_LoadWorldMap();
+    };
+    Component_NGUI_InWorld_Adapter::Toggle("NGUI_InWorld_XmasMap", GetNode(),
+                                           {.callback = {this, fill}, .speedUp = {this, go}});
+}
+
+namespace {
+/// None where there is one already, or no room.
+Ref<DrawnObject> PutIntoCamp() {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(Winter::k_prefabName);
+    if (!kind || DrawnObject::GetObjectCountOfType(kind) > 0) return nullptr;
+    return DrawnObject::CreateInFreeCell(Winter::k_prefabName, {.allowLootOrb = false});
+}
+/// It comes by itself, to those who know events.
+void OnLevelEvent(Ref<Level>, EnumLevelEvent event) {
+    if (event == EnumLevelEvent::Enter && Game::InAHomeArea() && ZoEventManager::CanSeeEventPopup() &&
+        EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS))
+        PutIntoCamp();
+}
+Ref<DrawnObject> FindEntrance() {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->GetComponent<Winter>()) return object;
+    return nullptr;
+}
+}  // namespace
+
+// ---- The tab ----
+
+void Offer::Describe(Fields<Offer>& fields) {
+    fields.Require("TimeLeft", &Offer::m_timeLeft).Handler("OnClick", &Offer::OnClick);
+}
+
+void Offer::TryToStartLandOfferChecker() {
+    if (!std::exchange(m_isWatching, true)) Watch().Forget();
+}
+Task<> Offer::Watch() {
+    for (;;) {
+        co_await DelayUnscaled(1, Ref<Object>(this));
+        int64_t left = EventWorldMapMgr::MapCountdownSpin(EventWorldMapMgr::EVENT_XMAS);
+        Show(GetNode(), left > 0);
+        SetText(m_timeLeft, TimeSpans::Format(double(left)));
+    }
+}
+
+void Offer::OnClick() {
+    Ref<DrawnObject> entrance = FindEntrance();
+    if (!entrance) entrance = PutIntoCamp();
+    if (!entrance) return ToastMgr::Toast(Localization::Get("Script/Info_NeedMoreSpace"));
+    CameraManager::Instance()->SwoopTo(entrance->Position2D().x, entrance->Position2D().y);
+}
+
+// ---- Both ----
+
+void Winter::Register() {
+    CustomCalls::Register("AddXMasEntranceComponent", [](Ref<DrawnObject> object, CallDetails) {
+        if (object->IsOnlyARecord) return false;
+        object->AddComponent<Component_XMasEntrance>();
+        return true;
+    });
+    CustomCalls::Register("CustomCall_XMasEntrance", [](Ref<DrawnObject> object, CallDetails) {
+        auto entrance = object->GetComponent<Component_XMasEntrance>();
+        if (entrance) entrance->ToggleTimeLeft();
+        return bool(entrance);
+    });
+    GameEventLevelEvent::Listen(&OnLevelEvent);
+    RegisterComponent<Component_Land2TimedOffer>();
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Task.h"
+
+class LifeTimer;
+class UiLabel;
+
+/// A thing in the camp that leads to the winter map. It goes with the map, and leaves something.
+class Component_XMasEntrance : public Component {
+public:
+    static constexpr const char* k_prefabName = "XMas_Entrance";
+
+    void Start() override;
+    void ToggleTimeLeft();
+    static void Register();
+
+private:
+    Ref<LifeTimer> m_lifeTimer;
+};
+
+/// In the camp, on the tab of the winter map: how long it still stays. Shows the way to the entrance.
+class Component_Land2TimedOffer : public Component {
+public:
+    void TryToStartLandOfferChecker();
+    void OnClick();
+    static void Describe(Fields<Component_Land2TimedOffer>& fields);
+
+private:
+    Task<> Watch();
+
+    Ref<UiLabel> m_timeLeft;
+    bool m_isWatching = false;
+};

@@ -1,0 +1,181 @@
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
+#include "engine/templates/Template.h"
+#include "engine/ui/UiLabel.h"
+#include "events/live/ZoEventManager.h"
+#include "events/screens/BringHomeFromEvent.h"
+#include "events/screens/Component_NGUI_EventBar.h"
+#include "events/screens/EventButton.h"
+#include "events/screens/EventLevelList.h"
+#include "foundation/TimerService.h"
+#include "level/LevelGoals.h"
+#include "loot/Currencies.h"
+#include "save/store/PersistencyService.h"
+#include "tests/level/LevelLife.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+constexpr const char* k_level = "Level_Event_Toys";
+
+struct EventScreens : LevelLife {
+    void SetUp() override {
+        LevelLife::SetUp();
+        Boot<ITimerService, TimerService>();
+        Boot<IPersistencyService, PersistencyService>();
+        ZoServices::GetTimerService().MarkRemoteTimeClear();
+    }
+    template <class I, class T>
+    static void Boot() {
+        ServiceLocator::Instance().BootService(ServiceLocator::Of<I>(Make<T>()));
+    }
+    /// The only event there is, by seconds from now. Each of its five tiers takes ten points.
+    static Shared<ZoEventDefinition> Announce(int64_t teaser, int64_t starts, int64_t ends) {
+        int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+        ZoLiveEventResponse record{.ID = "toys", .Name = k_level};
+        record.TeaserStartDateTimestamp = now + teaser;
+        record.StartDateTimestamp = now + starts;
+        record.EndDateTimestamp = now + ends;
+        record.RewardData = LiveEventRewardRO{
+            .Tiers = {
+                {10, "Flower_1"}, {20, "Flower_2"}, {30, "Flower_3"}, {40, "Flower_4"}, {50, "Flower_5"}}};
+        record.CustomParameters = ZoEventCustomData{.levelName = k_level, .dragonPowerThreshold = 0};
+        auto event = Make<ZoEventDefinition>(record);
+        ZoEventManager::S().events = {event};
+        ZoEventManager::S().eventDefinition = event;
+        ZoEventManager::S().userEventData = {{.m_eventId = "toys", .m_eventName = k_level}};
+        ZoEventManager::S().GameEventFetchStatus = EventFetchStatus::Success;
+        return event;
+    }
+    static void Wait(double seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i) RunFrame(false);
+    }
+    static std::string OpenPopup() {
+        auto transition = PopupManager::GetCurrentTransition();
+        return transition && transition->IsShowing() ? PopupManager::GetCurrentDefinition()->PrefabName : "";
+    }
+    static std::string TextOf(const Ref<Node>& part, const char* path) {
+        return part->Find(path)->GetComponent<UiLabel>()->Text();
+    }
+};
+}  // namespace
+
+TEST_F(EventScreens, TheBarStopsForEachReward) {
+    Play();
+    auto event = Announce(-20, -10, 9000);
+    Ref<Component_NGUI_EventBar> bar = InLevel_UIEventHandler::Instance()->EventProgressBar;
+    bar->GetNode()->SetActive(true);
+    bar->SetEventCurrencyIcon(*event);
+    bar->ShowIncrease(*event, 25, 42);
+    std::string rewards;
+    for (int i = 0; i < 4; ++i) {
+        Wait(1);
+        if (OpenPopup().empty()) break;
+        auto dialog = PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>();
+        rewards += dialog->FocalObject + " ";
+        dialog->TryClosePanel();
+    }
+    EXPECT_EQ(rewards, "Flower_3 Flower_4 ");
+    EXPECT_EQ(TextOf(bar->GetNode(), "Amount"), "2/10");
+}
+
+TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
+    Play();
+    auto button = FindTemplate("EventButton")->Create()->GetComponent<EventButton>();
+    struct {
+        int teaser, starts, ends, power;
+        bool isTimeKnown, isShown;
+    } cases[] = {{10, 20, 30, 4, true, false},   {-10, 20, 30, 4, true, true},
+                 {-20, -10, 30, 4, true, true},  {-30, -20, -10, 4, true, false},
+                 {-20, -10, 30, 3, true, false}, {-20, -10, 30, 4, false, false}};
+    ITimerService& clock = ZoServices::GetTimerService();
+    for (const auto& each : cases) {
+        clock.MarkRemoteTimeClear();
+        Announce(each.teaser, each.starts, each.ends);
+        DrawnObject::Here().TotalDragonPower = each.power;
+        if (!each.isTimeKnown) clock.MarkRemoteTimeDirty();
+        button->SetEventName(k_level);
+        EXPECT_EQ(button->GetNode()->IsActiveSelf(), each.isShown) << each.starts << " " << each.power;
+    }
+}
+
+TEST_F(EventScreens, NobodyPaysForNothingOrTwice) {
+    Play();
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find("Flower_3");
+    LootAdsDefinition empty, two;
+    two.m_Type = 2;
+    two.GroupProb = 1'000'000;
+    two.ItemID = {"Flower_5"};
+    two.ItemCnt = {2};
+    int before = Count("Flower_5"), uses = 0;
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
+    using Offer = BringHomeFromEventDefinition;
+    for (LootAdsDefinition* loot : {&empty, &two}) {
+        auto offer = Make<Offer>(kind, loot, Vector2(), Offer::PanelType::BringHome,
+                                 Callback<void()>{Game::S().CurrentLevel.Get(), [&] { ++uses; }});
+        offer->Pay(CurrencyID::Emblems, 13);
+        offer->Pay(CurrencyID::Emblems, 5);
+        offer->Pay(CurrencyID::Emblems, 5);
+    }
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+    EXPECT_EQ(uses, 1);
+    Wait(2);  // they fly to their places
+    EXPECT_EQ(Count("Flower_5"), before + 2);
+}
+
+TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
+    Play();
+    Announce(-20, -10, 9000);
+    Go(k_level);
+    Wait(1.5);
+    Ref<InLevel_UIEventHandler> screen = InLevel_UIEventHandler::Instance();
+    EXPECT_TRUE(screen->IsInEvent());
+    EXPECT_TRUE(screen->CountdownClock->IsActiveInTree());
+    ZoEventManager::S().eventDefinition->EndNow();
+    // A new list lacks it.
+    ZoEventManager::S().events.clear();
+    ZoEventManager::S().eventDefinition = {};
+    Wait(2);
+    ASSERT_EQ(OpenPopup(), "ModalDialogGeneric1Button");
+    PopupManager::GetCurrentDefinition()->TryClosePanel();
+    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    EXPECT_TRUE(Game::InWorld());
+}
+
+TEST_F(EventScreens, HealedLandOpensTheShop) {
+    Play();
+    auto record = Announce(-20, -10, 9000)->Record();
+    record.CustomParameters->UIFeaturesEnabled = {"EventShop"};
+    record.CustomParameters->shopUnlockThreshold = 57;  // so many cells are alive at the start
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(record)};
+    Go(k_level);
+    ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
+    auto shop = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
+        "Ways/EventShop");
+    Wait(1.5);
+    EXPECT_FALSE(shop->IsActiveSelf());
+    Board::Instance()->DeadCells[0]->TryInstantHeal();
+    Wait(1.5);
+    EXPECT_TRUE(shop->IsActiveSelf());
+}
+
+TEST_F(EventScreens, ALevelIsPaidForOnce) {
+    Play();
+    Shared<Goal> goal = Game::S().CurrentLevel->Data.Goals().GetGoal("A_1");
+    goal->m_resourceCost = 5;
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
+    for (int i = 0; i < 2; ++i) {
+        PopupManager::Show(Make<UnlockIndexDefinition>(goal));
+        Wait(1);
+        PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
+        Wait(1);
+        PopupManager::GetCurrentDefinition()->Confirm();
+        Wait(1);
+    }
+    EXPECT_TRUE(goal->PlusCompleted);
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+}
