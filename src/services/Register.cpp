@@ -1,6 +1,7 @@
 #include "services/Register.h"
 
 #include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Static.h"
