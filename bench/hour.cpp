@@ -1,12 +1,14 @@
 // The first hour of a new player, from the program's start: what he has after each stage, and which frames
-// took longest. Time is that of the main thread's processor, so a busy machine matters little.
+// took longest. Time is that of the main thread's processor, so a busy machine matters little; but a virtual
+// one that is stopped for a while counts that, too: a frame that is slow in one run only was such a stop.
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
-#include <malloc.h>
 #include <time.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <array>
+#include <fstream>
 #include <thread>
 
 #include "core/game/Game.h"
@@ -39,8 +41,9 @@ double ProcessorMilliseconds() {
 }
 
 double Megabytes() {
-    struct mallinfo2 used = mallinfo2();
-    return double(used.uordblks + used.hblkhd) / 1e6;
+    size_t pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 // ---- The frames ----
@@ -133,8 +136,8 @@ struct FrameTimes {
 
 // ---- The player ----
 
-/// He wants all stars, spends what he has, and stays in the camp for as long as the plan says. In levels he
-/// is quicker than most.
+/// He wants all stars, takes what is free, and stays in the camp for as long as the plan says. There he plays
+/// for half of the time and looks on for the other. In levels he is quicker than most.
 class NewPlayer : public Object {
 public:
     Task<> PlayTheHour() {
@@ -145,6 +148,7 @@ public:
         for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
             co_await Win(level);
         co_await StayInCamp(7);
+        co_await TakeGifts();
         co_await Win("Level_Grasslands_1");
         co_await Win("Level_Grasslands_2");
         co_await StayInCamp(4);
@@ -257,8 +261,9 @@ private:
             co_await ClearView();
             co_await HelpZozi();
             co_await ClearView();
-            co_await Do("autoplay 60");
-            co_await PlayOn(60);
+            co_await Do("autoplay 30");
+            co_await PlayOn(30);
+            co_await Do("wait 30");
         }
         Tell("camp");
         co_await ClearView();
@@ -281,13 +286,27 @@ private:
              DrawnObject::Here().DrawnObjectLists[MatchObjectDefinition::Find(kind)].Items())
             return each->ConfirmedTap();
     }
-    /// What is too dear only shakes its head.
+    /// Four eggs to begin with, then a chest and an egg in turns. What is too dear only shakes its head.
     Task<> Shop() {
-        for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\"", "Frame/Eggs"})
-            co_await Press(button);
-        for (int i = 0; i < 5; ++i) co_await Press("\"Ember Egg\"");
+        for (const char* button : {"Ways/Shop", "Frame/Homes", "\"Acorn Nook\""}) co_await Press(button);
+        for (bool isBought = true; isBought;) {
+            bool isEgg = m_bought < 4 || m_bought % 2 == 1;
+            int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
+            co_await Press(isEgg ? "Frame/Eggs" : "Frame/Chests");
+            co_await Press(isEgg ? "\"Ember Egg\"" : "\"Ferry Chest\"");
+            isBought = Currencies::GetCurrencyAmount(CurrencyID::Emblems) < coins;
+            m_bought += isBought;
+        }
         co_await ReadTips();
         co_await Do("key escape");
+    }
+    /// The day's purse and two cards of the month.
+    Task<> TakeGifts() {
+        for (const char* gift : {"Gold_6_A", "MoonCard_A", "MoonCard_B"}) {
+            co_await Do("buy " + std::string(gift) + "\nwait 1\nanswer yes\nwait 2");
+            Count();
+            co_await ClearView();
+        }
     }
     Task<> HelpZozi() {
         if (!DailyQuestManager::HasQuest()) co_return;
@@ -302,7 +321,7 @@ private:
     }
 
     Map<CurrencyID, int> m_had, m_earned;
-    int m_power = 0;
+    int m_power = 0, m_bought = 0;
 };
 
 using Plan = Task<> (NewPlayer::*)();

@@ -16,6 +16,7 @@
 #include "localserver/Call.h"
 #include "localserver/CloudCalls.h"
 #include "localserver/Connection.h"
+#include "localserver/Measures.h"
 #include "localserver/Pages.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
@@ -46,13 +47,16 @@ CREATE TABLE IF NOT EXISTS rewards (player TEXT, id TEXT, message TEXT, command 
                                     PRIMARY KEY (player, id));
 CREATE TABLE IF NOT EXISTS storage_keys (id TEXT PRIMARY KEY, token TEXT, player TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY KEY (bucket, name));
+CREATE TABLE IF NOT EXISTS measured_purchases (order_id TEXT PRIMARY KEY, report TEXT);
+CREATE TABLE IF NOT EXISTS measured_events (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, report TEXT);
 CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
 )";
 
-/// What anybody may ask, and always gets the same answer to: nothing is newer, and nothing is announced.
+/// What anybody may ask, and always gets the same answer to: nothing is newer, nothing is announced, and the
+/// house's films are shown.
 const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/version/IsReview", "false"},
-    {"/mvc/version/CheckRewardVideo", ""},
+    {"/mvc/version/CheckRewardVideo", "1"},
     {"/mvc/ping", ""},
     {"/mvc/GameVersion.php", "0"},
     {"/mvc/notice/check", "0"},
@@ -147,11 +151,13 @@ struct LocalServer::Http : httplib::Server {
         Sent sent;
         // Without a length the library would wait for the connection to end.
         if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return sent;
-        bool isKept = IsTokenKnown(TokenOf(request));  // what strangers send is never looked at
+        bool isMeasure = request.path.starts_with(Measures::k_route);
+        bool isKept = isMeasure || IsTokenKnown(TokenOf(request));  // what strangers send is never looked at
+        const size_t longest = isMeasure ? Measures::k_longest : k_longestBody;
         size_t size = 0;
         auto take = [&](std::string& target, const char* bytes, size_t count) {
             size += count;
-            if (isKept && size <= k_longestBody) target.append(bytes, count);
+            if (isKept && size <= longest) target.append(bytes, count);
             return true;
         };
         auto takePart = [&](const httplib::MultipartFormData& part) {
@@ -164,7 +170,7 @@ struct LocalServer::Http : httplib::Server {
                                      size_t count) { return take(sent.parts.back().content, bytes, count); })
                 : read([&](const char* bytes, size_t count) { return take(sent.body, bytes, count); });
         if (!whole) throw Refusal{std::max(response.status, 400), "E_BODY"};
-        if (size > k_longestBody) throw Refusal{413, "E_BODY"};  // the library checks only a told length
+        if (size > longest) throw Refusal{413, "E_BODY"};  // the library checks only a told length
         return sent;
     }
 
@@ -203,6 +209,7 @@ struct LocalServer::Http : httplib::Server {
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/events/")) return Picture(path);
         if (path.starts_with("/log/act/")) return "";
+        if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, sent.body);
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")
             return SessionsNow().SignIn(request.get_param_value("token"), tables);
@@ -399,4 +406,9 @@ void LocalServer::GiveReward(const std::string& openId, const std::string& id, c
     std::lock_guard lock(m_http->mutex);
     m_http->database.Run("INSERT INTO rewards VALUES (?, ?, ?, ?, ?)",
                          m_http->SessionsNow().FindPlayer(openId), id, message, command, argument);
+}
+
+int64_t LocalServer::CountEvents(const std::string& event, const std::string& key, const std::string& value) {
+    std::lock_guard lock(m_http->mutex);
+    return Measures(m_http->database).Count(event, key, value);
 }

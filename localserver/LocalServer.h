@@ -43,6 +43,8 @@ public:
     /// Waits for the player until the game has reported it done.
     void GiveReward(const std::string& openId, const std::string& id, const std::string& message,
                     const std::string& command, const std::string& argument);
+    /// How many events the game has told under that name; of those with that value, when a key is given.
+    int64_t CountEvents(const std::string& event, const std::string& key = "", const std::string& value = "");
 
 private:
     struct Http;

@@ -115,11 +115,12 @@ Task<> CRMImageDownloader::DownloadImage(std::string url) {
         answer = co_await Fetch(url);
     }
     LogWarning("活动url=" + WithoutQuery(url) + "下载完毕");
-    std::optional<Image> image = co_await RunOnWorker([file = answer.body] { return Decode(file); });
-    Shared<Texture> texture;
-    if (image) {
+    auto texture = co_await RunOnWorker([file = answer.body] {
+        std::optional<Image> image = Decode(file);
+        return image ? Make<Texture>(std::move(*image)) : nullptr;
+    });
+    if (texture) {
         Store(PathOf(url), answer.body);
-        texture = Make<Texture>(std::move(*image));
         AddToCache(url, texture);
     }
     List<Success> waiting = m_waiting.Get(url);

@@ -6,7 +6,6 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
-#include "engine/core/Waits.h"
 #include "foundation/logging/LoggerManager.h"
 
 namespace {
@@ -47,16 +46,7 @@ void SpriteAtlasResolver::Awake() {
 
 void SpriteAtlasResolver::AtlasRegister(std::string tag, AtlasRequests::Answer answer) {
     m_answers.Set(tag, std::move(answer));
-    m_waiting.Add(tag);
-    if (m_waiting.Count() == 1) ApplyWaiting().Forget();
-}
-
-Task<> SpriteAtlasResolver::ApplyWaiting() {
-    while (!m_waiting.IsEmpty()) {  // one atlas a frame: a new scene asks for many at once
-        ApplyLevel(m_waiting.First());
-        co_await NextFrame(GetDestroyToken());
-        m_waiting.RemoveAt(0);
-    }
+    ApplyLevel(tag);
 }
 
 void SpriteAtlasResolver::SetLevel(const std::string& level) {

@@ -37,13 +37,11 @@ public:
 
 private:
     void AtlasRegister(std::string tag, AtlasRequests::Answer answer);
-    Task<> ApplyWaiting();
     void ApplyLevel(const std::string& tag);
 
     Map<std::string, AssetBundleCfg> m_atlases;         // by tag
     Map<std::string, AtlasRequests::Answer> m_answers;  // of the tags that were asked for
     Map<std::string, std::string> m_current;            // what each tag waits for, or shows
     Map<std::string, std::string> m_shown;              // the atlas that each tag got last
-    List<std::string> m_waiting;
     std::string m_level, m_defaultLevel;
 };

@@ -97,21 +97,9 @@ void Component_MonsterHome::PlayDoorSound(const char* sound) {
 // ---- Out ----
 
 Ref<Monster> Component_MonsterHome::ExitHome(uint64_t guid) {
-    const MonsterInfo* known = Monster::S().InActiveMonsters.Find(guid);
-    if (!known || !known->Record) {
-        LogError("精灵屋 exit 找不到 guid" + std::to_string(guid));
-        return nullptr;
-    }
-    MonsterInfo info = *known;
-    Monster::S().InActiveMonsters.Remove(guid);
-    Monster::S().LeavingHome = guid;
-    Ref<DrawnObject> object = DrawnObject::LoadFromSave_Entity(*info.Record);
-    Ref<Monster> dragon = object ? object->AsMonster() : nullptr;
+    Ref<Monster> dragon = Monster::ReturnToBoard(guid, m_drawnObject->Position2D());
     if (!dragon) return nullptr;
-    dragon->FirstName = info.Name;
-    dragon->SetRootPosition(m_drawnObject->Position2D());
     dragon->ExitedHome(true, m_drawnObject);
-    ObjectAnim::PlayNewObjectAppear(dragon);
     PlayDoorSound("SFX_MonsterExitHome");
     return dragon;
 }

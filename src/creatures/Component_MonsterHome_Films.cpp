@@ -16,6 +16,7 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "services/ZoPlayer.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -107,6 +108,7 @@ void Component_SleepingBar::WatchRewardedVideoConfirmed() {
 void Component_SleepingBar::WakeBestMonster() {
     uint64_t guid = showingForHome ? showingForHome->GetBestMonster() : 0;
     if (!guid || !showingForHome->ForceWakeUpDragon(guid)) return;
+    ZoPlayer::S().IncrementRvDragonSleepCount();
     Ref<Level> level = Game::S().CurrentLevel;
     ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Rewarded, EnumEconSpendType::WAKE_UP,
                                           level ? level->ID : "", {}, -1, 1);

@@ -16,6 +16,7 @@
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/NecessaryLevelData.h"
+#include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
 #include "save/store/PersistencyService.h"
 #include "ui/GuiManager.h"
@@ -143,6 +144,24 @@ void Monster::SetActiveState(bool isActive, MonsterStateID stateId) {
     DestroyDrawnObject(DeathReasonID::ToHouse);
 }
 
+Ref<Monster> Monster::ReturnToBoard(uint64_t guid, Vector2 place) {
+    const MonsterInfo* known = S().InActiveMonsters.Find(guid);
+    if (!known || !known->Record) {
+        LogError("精灵屋 exit 找不到 guid" + std::to_string(guid));
+        return nullptr;
+    }
+    MonsterInfo info = *known;
+    S().InActiveMonsters.Remove(guid);
+    S().LeavingHome = guid;
+    Ref<DrawnObject> object = LoadFromSave_Entity(*info.Record);
+    Ref<Monster> dragon = object ? object->AsMonster() : nullptr;
+    if (!dragon) return nullptr;
+    dragon->FirstName = info.Name;
+    dragon->SetRootPosition(place);
+    ObjectAnim::PlayNewObjectAppear(dragon);
+    return dragon;
+}
+
 void Monster::RefreshWorkCapacity(int bonusEnergy) {
     m_workCapacityLeft = m_workCapacityInitial = MonsterDef()->WorkCapacity + bonusEnergy;
 }
@@ -156,6 +175,7 @@ void Monster::DestroyDrawnObject(DeathReasonID reason) {
     if (State() == MatchStateID::Death) return;
     if (MonsterState == MonsterStateID::Build) StopBuilding();
     if (MonsterState == MonsterStateID::Harvest) StopHarvesting();
+    if (MonsterState == MonsterStateID::WaitFarming) StopFarming();
     if (!S().Monsters.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
         GuiManager::ErrorMessage("Trying to remove Monster from Monsters List, but it isn't there: " +
                                  GetNode()->Name() + " " + std::to_string(m_guid));
@@ -191,6 +211,7 @@ void Monster::LoadPart(const SaveData_DrawnObject& record) {
     FirstName = part.m_name;
     m_workCapacityLeft = m_workCapacityInitial = part.m_workCapacityLeft;
     SavedTargetGuid = part.TargetUdid;
+    SavedMonsterState = part.MonsterStatus;
     // Its power counted on while it was in the house.
     FromHouse = m_dragonPowerTalliedThisLoad = std::exchange(S().LeavingHome, 0) == record.m_guid;
     S().ActiveMonsters.Add(this);

@@ -40,6 +40,8 @@ public:
     void DestroyDrawnObject(DeathReasonID reason) override;
     /// Off the board it goes into a home or to work, and its object is gone.
     void SetActiveState(bool isActive, MonsterStateID stateId);
+    /// One of `InActiveMonsters` comes out at that place; none, logged, when it isn't there.
+    static Ref<Monster> ReturnToBoard(uint64_t guid, Vector2 place);
     void RefreshWorkCapacity(int bonusEnergy);
     void ExitedHome(bool setToWander, Ref<DrawnObject> home);
     void SavePart(SaveData_DrawnObject& record) const override;
@@ -53,7 +55,8 @@ public:
     std::string m_homeLevelID, m_currentLevelID;
     bool FromHouse = false;  // it comes back out: its power was counted before
     uint64_t SavedTargetGuid = 0;
-    std::optional<Vector3> OverrideMatchingTargetPosition;  // for merges that begin in the dragon book
+    MonsterStateID SavedMonsterState = MonsterStateID::Idle;  // as it was loaded
+    std::optional<Vector3> OverrideMatchingTargetPosition;    // for merges that begin in the dragon book
 
     Ptr<MonsterDefinition> MonsterDef() const;
     bool IsActive() const;
@@ -81,6 +84,10 @@ public:
     bool TryFindHarvestTarget_target(Ref<DrawnObject> target, AutonomyLevelID level);
     void CarryAndDrop(Ref<DrawnObject> carryObject) override;
     void JustDroppedCarryItem(Ref<DrawnObject> item, bool wasForcedByPlayerInteraction) override;
+    /// Sets off to work on the land, if nobody else does. `VezWorkManager` leads it.
+    bool SetFarming(Ref<DrawnObject> land);
+    void StartFarming();
+    void StopFarming();
     /// In the camp strength is used up; elsewhere dragons never tire.
     void TryUseAWorkCapacity();
     bool HasWorkCapacityAvailable() const;
@@ -124,6 +131,10 @@ public:
     /// How far the player has come in a chain of dragons.
     static int GetMonsterChainMaxLv(const std::string& chainKey);
     MonsterInfo CreateMonsterInfo() const;
+    /// Who could work on a land now: the lowest of that kind or above it in its chain, or any without a name.
+    static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
+    /// The same of those who sleep.
+    static std::optional<MonsterInfo> GetSleptMonsterInfo(const std::string& name);
 
 private:
     void BeBorn();
@@ -148,6 +159,7 @@ private:
     void Update_Build();
     void Update_WorkOn();
     void Update_GoHome();
+    void Update_WaitFarming();
     void BeginHarvest();
     void FinishHarvest();
     void StopAttacking();

@@ -238,6 +238,38 @@ void Monster::StopWorkingOn() {
     m_actionTarget = nullptr;
 }
 
+// ---- To work on a land ----
+
+bool Monster::SetFarming(Ref<DrawnObject> land) {
+    if (!land->TryReserveForFarm(this)) return false;
+    m_actionTarget = land;
+    MonsterState = Is::WaitFarming;
+    SetUseState(Use::EnRoute);
+    AutonomyLevel = AutonomyLevelID::UserDirected;
+    SavedTargetGuid = land->m_guid;
+    m_userCampIntent.Set(land, Is::Farming);
+    return true;
+}
+void Monster::StartFarming() {
+    MonsterState = Is::Farming;
+    SavedTargetGuid = 0;
+}
+void Monster::StopFarming() {
+    SavedTargetGuid = 0;
+    if (m_actionTarget) m_actionTarget->ReleaseFromUse(this);
+    m_actionTarget = nullptr;
+}
+
+void Monster::Update_WaitFarming() {
+    constexpr float k_hurry = 12;
+    if (BadActionTarget()) {
+        StopFarming();
+        return SetToIdle();
+    }
+    if (UseState() == Use::EnRoute) return Update_EnRoute(MonsterDef()->WalkSpeed * k_hurry);
+    if (UseState() == Use::JustArrivedAtObject) SetUseState(Use::UsingObject);
+}
+
 // ---- Into a home ----
 
 void Monster::Update_GoHome() {

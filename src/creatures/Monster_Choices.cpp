@@ -66,9 +66,9 @@ void Monster::UpdateState() {
         case Is::Wander: return BeingUpdate_Wander();
         case Is::Sleep:
         case Is::Relax: return Update_GoHome();
+        case Is::WaitFarming: return Update_WaitFarming();
         case Is::Farming:
-        case Is::Temp:
-        case Is::WaitFarming: return;  // the farm leads it
+        case Is::Temp: return;  // the farm leads it
         default: GuiManager::ErrorMessage("Unhandled Monster State: " + EnumText(MonsterState));
     }
 }

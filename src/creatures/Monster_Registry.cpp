@@ -47,6 +47,48 @@ int Monster::GetTotalDragonsDiscovered() {
     return count;
 }
 
+// ---- For work on a land ----
+
+namespace {
+/// Keeps the lowest of its chain among those that it is shown.
+struct LowestDragon {
+    Ptr<MatchObjectDefinition> least;  // none for any
+    std::optional<MonsterInfo> found{};
+
+    void Look(const MonsterInfo& dragon) {
+        const auto& kind = dragon.Definition;
+        if (!kind || (least && (kind->m_locKey_Chain != least->m_locKey_Chain ||
+                                kind->ChainPosition < least->ChainPosition)))
+            return;
+        if (!found || kind->ChainPosition < found->Definition->ChainPosition) found = dragon;
+    }
+};
+bool CanWork(MonsterStateID state) {
+    using Is = MonsterStateID;
+    return state != Is::Sleep && state != Is::Farming && state != Is::Temp && state != Is::WaitFarming &&
+           state != Is::InEggStorage;
+}
+}  // namespace
+
+std::optional<MonsterInfo> Monster::GetWorkMonsterByVezName(const std::string& name) {
+    LowestDragon lowest{MatchObjectDefinition::Find(name)};
+    for (const Ref<Monster>& dragon : S().Monsters)
+        if (dragon && dragon->Idle() && !dragon->AwayFromHome() && CanWork(dragon->MonsterState))
+            lowest.Look(dragon->CreateMonsterInfo());
+    if (lowest.found) return lowest.found;
+    for (const auto& dragon : S().InActiveMonsters)
+        if (CanWork(dragon.value.StateID)) lowest.Look(dragon.value);
+    return lowest.found;
+}
+std::optional<MonsterInfo> Monster::GetSleptMonsterInfo(const std::string& name) {
+    LowestDragon lowest{MatchObjectDefinition::Find(name)};
+    for (const auto& dragon : S().InActiveMonsters)
+        if (dragon.value.StateID == MonsterStateID::Sleep) lowest.Look(dragon.value);
+    return lowest.found;
+}
+
+// ---- The best ----
+
 std::array<std::string, 3> Monster::SetBestDragons() {
     std::vector<Ptr<MatchObjectDefinition>> all;
     for (const Ref<Monster>& dragon : S().Monsters)

@@ -126,6 +126,7 @@ const SaveData_DrawnObject* OwnedMonsterManager::GetMonsterOfTypeFromHomeArea(
     if (!dragons) return nullptr;
     auto fits = [&](const SaveData_DrawnObject& record) {
         if (!record.m_monsterData || !record.m_monsterData->IsAtHome()) return false;
+        if (record.m_monsterData->MonsterStatus == MonsterStateID::Farming) return false;
         if (!allowMonstersThatAreCarryingSomething && record.m_monsterData->m_carryObject) return false;
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
         auto* breed = dynamic_cast<MonsterDefinition*>(kind.Get());

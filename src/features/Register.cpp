@@ -1,8 +1,14 @@
 #include "features/Register.h"
 
+#include "core/game/LoadScript.h"
+#include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "features/PreregistrationGift.h"
 #include "features/eggstorage/EggStorageMgr.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/Component_VezWorkerPanel.h"
+#include "features/farm/LifeTimer_ProgressBar.h"
+#include "features/farm/WorkDefinition.h"
 #include "features/harvest/ForbiddenHarvest.h"
 #include "features/harvest/SuperAction.h"
 #include "features/magicpool/Component_NGUI_MagicPool.h"
@@ -42,6 +48,14 @@ void RegisterFeatures() {
     SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
     RegisterComponent<Component_NGUI_MagicPool>();
     RegisterComponent<Component_HUD_MagicPoolBtn>();
+    RegisterComponent<Component_VezWorkerPanel>();
+    RegisterComponent<Component_OrderItem>();
+    RegisterComponent<LifeTimer_ProgressBar>();
+    RegisterTable<OrderDefinition>(ExcelTextDatabase::kOrder);
+    RegisterTable<WorkDefinition>(ExcelTextDatabase::kWorkData);
+    LoadScript::Read(LoadScriptID::Currencies, &OrderDefinition::Load);
+    LoadScript::Read(LoadScriptID::Currencies, &WorkDefinition::Load);
+    Component_VezWorkerBar::Register();
     MagicPoolMgr::Register();
     SuperAction_Component::Register();
     ForbiddenHarvestMgr::Register();

@@ -92,6 +92,10 @@ void RegisterFx() {
         copy(saved.m_musicOn, MusicManager::S().IsMusicOn);
         copy(saved.m_effectToggle, Component_EffectController::S().EffectEnabled);
     });
+    Console::AddValue("musicstate", [] {
+        return MusicManager::Exists() ? EnumText(MusicManager::Instance()->AudioPlayer()->State())
+                                      : std::string("none");
+    });
     Console::AddValue("music", [] {
         Ptr<SoundClip> track =
             MusicManager::Exists() ? MusicManager::Instance()->GetCurrentMusicTrack() : nullptr;

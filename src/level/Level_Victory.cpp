@@ -33,6 +33,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/TakeHomeRecords.h"
+#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
@@ -110,6 +111,7 @@ void Level::BeginVictory() {
     }
     // The rest is for eyes and ears: should it fail, the win still takes its way.
     ZoAnalyticsHelper::SendMissonEvent(ID, false);
+    AdjustEvents::OnLevelComplete(ID);
     if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Deactivate();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->HideNonLevelWinUI();
     if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->FadeOut(5);

@@ -16,6 +16,7 @@
 #include "save/engine/SaveLoad.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/ProgressRecords.h"
+#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
@@ -128,6 +129,7 @@ bool VictoryChestManager::TryOpenForGems(int index) {
     ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Premium, EnumEconSpendType::SPEEDUP,
                                           Game::InLevelOrHome() ? Game::S().CurrentLevel->ID : "World_Map",
                                           kind, -1, kind->OnTapGemCost);
+    AdjustEvents::OnChestOpenedWithGem();
     AudioManager::Play("SFX_VictoryChest_UnlockNow");
     CollectChest(index, true);
     return true;

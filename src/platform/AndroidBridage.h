@@ -16,6 +16,8 @@ public:
     bool GetTestStuck() const { return DeveloperSwitches::Get("testStuck"); }
     bool GetEventDevelopMode() const { return DeveloperSwitches::Get("testDevelop"); }
     bool GetSkipInitialEvent() const { return DeveloperSwitches::Get("skipInitialEvent"); }
+    /// What happens in the game is told to the collector of events.
+    bool GetCollectEvents() const { return DeveloperSwitches::Get("collectEvents"); }
     bool GetIsInReview() const { return DeveloperSwitches::Get("IsInReview"); }
 
     /// Takes the address of a developer's own server from the file "Debug.json" among the player's data.

@@ -17,9 +17,10 @@ struct IGameStatsService {
 class GameStatsService : public AbstractService, public IGameStatsService {
 public:
     void TrackStat(const std::string& key, const Listener& listener) override {
-        m_broadcaster.AddListener(key, listener);
+        if (!key.empty()) m_broadcaster.AddListener(key, listener);
     }
     void Update(const std::string& key, int value) override {
+        if (key.empty()) return;
         m_values.Set(key, value);
         m_broadcaster.FireListeners(key, value);
     }

@@ -10,6 +10,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "server/client/ServerTicketMgr.h"
 #include "services/ads/AbstractAdvertising.h"
+#include "services/ads/PellanorAds.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -241,6 +242,7 @@ bool ReRir::IsPlayingRewardVideo() {
 
 void ReRir::Init() {
     if (IAdvertising* main = Main()) ListenToMain(*main);
+    AddExternalAds(Make<PellanorAds>());
 }
 
 void ReRir::Destroy() {

@@ -1,18 +1,30 @@
 #include "services/Register.h"
 
+#include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
-#include "engine/core/Errors.h"
 #include "engine/core/Static.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
+#include "localserver/LocalServer.h"
+#include "save/engine/SaveFileKind.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
+#include "save/records/SettingsRecord.h"
+#include "server/client/GameServer.h"
 #include "services/InnerMetrics.h"
 #include "services/ReRir.h"
+#include "services/ZoPlayer.h"
+#include "services/ads/Component_SimpleAds.h"
+#include "services/ads/CoolDownInfo.h"
 #include "services/ads/NativeDialogAds.h"
+#include "services/ads/VideoHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "services/policy/GDPRDialogs.h"
+#include "ui/ToastMgr.h"
 
 namespace {
 /// How the last video that a script offered has ended.
@@ -27,6 +39,15 @@ Task<> OfferVideo() {
     Static<Offered>().outcome = !answer ? "closed" : *answer ? "rewarded" : "failed";
 }
 
+/// told EVENT [KEY VALUE] COUNT: how often the collector has heard of it, with that value.
+void CheckTold(const std::vector<std::string>& words) {
+    bool hasValue = words.size() > 2;
+    int64_t told =
+        GameServer::Inside()->CountEvents(words.at(0), hasValue ? words[1] : "", hasValue ? words.at(2) : "");
+    if (std::to_string(told) != words.back())
+        throw FormatError("the collector has heard " + std::to_string(told) + " times of " + words[0]);
+}
+
 using DialogType = GDPRDialogController::DialogType;
 Ref<GDPRDialogController> PolicyDialogs() {
     return dynamic_cast<GDPRClientService&>(ZoServices::GetGDPRService()).Dialogs();
@@ -35,20 +56,40 @@ Ref<GDPRDialogController> PolicyDialogs() {
 
 void RegisterServices() {
     RegisterGDPRDialogs();
-    SavedParts<SaveData_InnerMetrics>::Register(LoadScriptID::LoadInnerMetrics, ZoSaveLoad::METRICS);
-    SavedParts<SaveData_InnerMetrics>::AddPairs([](auto& saved, auto copy) {
-        copy(saved.GemsSpent, InnerMetrics::S().GemsSpent);
-        copy(saved.GemsPurchased, InnerMetrics::S().GemsPurchased);
-        copy(saved.NumPurchasesMade, InnerMetrics::S().NumPurchasesMade);
-        copy(saved.TimeStamp_MostRecentSpend, InnerMetrics::S().MostRecentSpend);
+    SaveFileKind::Register<SaveData_InnerMetrics>(ZoSaveLoad::METRICS);
+    ZoSaveLoad::RegisterEssential(ZoSaveLoad::METRICS, [] { return records::Export(InnerMetrics::S()); });
+    LoadScript::Restore(LoadScriptID::LoadInnerMetrics, [] {
+        ZoSaveLoad::Restore<SaveData_InnerMetrics>(ZoSaveLoad::METRICS, &InnerMetrics::Init);
     });
+    RegisterComponent<VideoHelper>();
+    RegisterComponent<CoolDownInfo>();
+    RegisterComponent<Component_SimpleAds>();
+    SavedParts<SaveData_Settings>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_rvChaliceWatchCount, ZoPlayer::S().rvChaliceWatchCount);
+        copy(saved.m_rvChaliceWatchTime, ZoPlayer::S().rvChaliceWatchTime);
+        copy(saved.m_rvDragonSleepWatchCount, ZoPlayer::S().rvDragonSleepWatchCount);
+        copy(saved.m_rvDragonSleepWatchTime, ZoPlayer::S().rvDragonSleepWatchTime);
+    });
+    SavedParts<SaveData_Settings>::Add([](SaveData_Settings&) {},
+                                       [](const SaveData_Settings&) {
+                                           ZoPlayer::S().ResetRvChaliceCount();
+                                           ZoPlayer::S().ResetRvDragonSleepCount();
+                                       });
+    DeveloperPanel::AddAction("测试", "切换到测试广告模式",
+                              [] { ReRir::ReplaceService(Make<NativeDialogAds>()); });
+    DeveloperPanel::AddAction("测试", "播放自定义视频", [] {
+        if (Ref<VideoHelper> screen = VideoHelper::Ins())
+            screen->PlayVideo([](bool isSuccess) {
+                ToastMgr::Toast(std::string("播放自定义视频完成") + (isSuccess ? "True" : "False"));
+            });
+    });
+    // What the device's networks do: see `NativeSdk::Switch`.
     Console::AddCommand("ads", [](const std::vector<std::string>& words) {
-        auto videos = ParseEnum<TestVideos>(words.at(0));
-        if (!videos) throw FormatError("test videos don't do this: " + words[0]);
-        NativeDialogAds::SetVideos(*videos);
+        NativeSdk::Switch("ads", words.at(0));
     });
     Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });
     Console::AddValue("video", [] { return Static<Offered>().outcome; });
+    Console::AddCommand("told", &CheckTold);
     // policy DIALOG ...: the dialogs of the data policy, one after the other.
     Console::AddCommand("policy", [](const std::vector<std::string>& words) {
         for (const std::string& word : words)

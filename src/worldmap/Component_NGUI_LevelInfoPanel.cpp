@@ -23,6 +23,7 @@
 #include "save/records/LevelStatsRecord.h"
 #include "save/records/ProgressRecords.h"
 #include "services/ReRir.h"
+#include "services/ZoPlayer.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/GuiManager.h"
@@ -84,6 +85,7 @@ void Component_NGUI_LevelInfoPanel::Slot::Describe(Fields<Slot>& fields) {
 }
 
 void Component_NGUI_LevelInfoPanel::ShowForLevel(const std::string& levelId, int cost) {
+    ZoPlayer::S().ResetRvChaliceCount();
     m_currentLevelID = levelId;
     additionalCost = cost;
     if (!Game::InLevelOrHome()) m_currentLocation = WorldMapManager::GetLocationForLevelID(levelId);

@@ -13,6 +13,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
+#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
@@ -145,6 +146,7 @@ void WorldMapManager::TriggerLocationChildrenAppearance(const Location& complete
             Vector2 place = GetLocationDefinitionPosition(child);
             MovePawnTo(place);
             if (child->IsAHomeArea()) {
+                AdjustEvents::OnHomeUnlock();
                 if (!tipActive && cameraManager) cameraManager->SwoopTo(place.x, place.y);
             } else {
                 if (!tipActive) {

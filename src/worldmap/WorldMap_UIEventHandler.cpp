@@ -1,14 +1,18 @@
 #include "worldmap/WorldMap_UIEventHandler.h"
 
+#include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "services/ZoPlayer.h"
 #include "text/ScriptLocalization.h"
 #include "ui/HUDButtonSpotManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -80,14 +84,20 @@ void WorldMap_UIEventHandler::UpdateRewardedVideoButton() {
 }
 
 void WorldMap_UIEventHandler::OfferChalice() {
-    ReRir::ShowRewardVideoWithPopup(Texts::RV_Chalice_GetDialog_Body(), "chalice", [] {
-        Currencies::Credit(CurrencyID::Energy, FablecrestAppConfig::RV_CHALICE_REWARD());
+    auto reward = [] {
+        int tooMuch = Currencies::Credit(CurrencyID::Energy, FablecrestAppConfig::RV_CHALICE_REWARD());
+        ZoPlayer::S().IncrementRvChaliceCount();
         ZoSaveLoad::SaveEssentials();
+        ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "成功");
+        const Shared<Level>& level = Game::S().CurrentLevel;
+        ZoAnalyticsHelper::SendEconEarnEvent(CurrencyID::Energy, EnumEconEarnType::REWARDED,
+                                             level ? level->ID : "", {}, -1, 1 - tooMuch);
         auto dialog = ModalGeneric1ButtonDefinition::Create(Texts::RV_Chalice_GotDialog_Header(), "");
         dialog->FocalObject = "Energy_1";
         dialog->ShowRaysForFocalObject = true;
         PopupManager::Show(dialog);
-    });
+    };
+    ReRir::ShowRewardVideoWithPopup(Texts::RV_Chalice_GetDialog_Body(), "chalice", reward);
 }
 
 void WorldMap_UIEventHandler::Event_StarCountPressed() {

@@ -14,6 +14,7 @@
 #include "engine/text/Codecs.h"
 #include "localserver/Database.h"
 #include "localserver/LocalServer.h"
+#include "localserver/Measures.h"
 #include "server/messages/eshop.pb.h"
 #include "server/messages/pending.pb.h"
 #include "server/messages/platform.pb.h"
@@ -731,4 +732,34 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
     EXPECT_EQ(client.Get("/mvc/test").status, 200);
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
     EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
+}
+
+TEST_F(Server, TakesMeasuresFromAnybody) {
+    Client stranger(server->Address());
+    EXPECT_EQ(stranger.Post("/measures/events", R"({"e":"c","d":{"ev":"merge"},"p":{"level":"L1"}})").body,
+              "ok");
+    EXPECT_EQ(stranger.Post("/measures/events", R"({"e":"l","d":{}})").body, "ok");
+    EXPECT_EQ(server->CountEvents("merge", "level", "L1"), 1);
+    EXPECT_EQ(server->CountEvents("merge", "level", "L2"), 0);
+    EXPECT_EQ(server->CountEvents("l"), 1);
+    for (const char* body : {"", "[", "7", "{}", R"({"e":1,"d":{}})", R"({"e":"c","d":7})"})
+        EXPECT_EQ(stranger.Post("/measures/events", body).status, 400) << body;
+    EXPECT_EQ(stranger.Post("/measures/events", std::string(2 << 20, ' ')).status, 413);
+    std::string device = R"({"device_id2":"abc"})",
+                known = stranger.Post("/measures/api/user/init", device).body;
+    EXPECT_GT(Json::Parse(known)["data"]["id"].AsInt(), 0);
+    EXPECT_EQ(stranger.Post("/measures/api/user/init", device).body, known);
+}
+
+TEST_F(Server, KeepsPurchasesOnceAndOnlyTheNewestEvents) {
+    localserver::Database database(Files::Join(data, "server.db"));
+    localserver::Measures measures(database);
+    localserver::Transaction transaction(database);
+    for (int i = 0; i < 10'100; ++i) measures.Answer("/measures/events", R"({"e":"l","d":{}})");
+    EXPECT_EQ(measures.Count("l", "", ""), 10'000);
+    measures.Answer("/measures/api/product/pay_report", R"({"order_id":"a"})");
+    measures.Answer("/measures/api/product/restore_pay_report", R"([{"order_id":"a"},{"order_id":"b"}])");
+    localserver::Rows rows = database.Query("SELECT COUNT(*) FROM measured_purchases");
+    ASSERT_TRUE(rows.Next());
+    EXPECT_EQ(rows.Int(0), 2);
 }

@@ -74,21 +74,21 @@ TEST_F(Packing, ThePartsOfASceneMayReferToEachOther) {
 }
 
 TEST_F(Packing, ChecksTablesByTheirFieldLists) {
-    Put("tables/_Data_Work.csv", "Id,Name\n1,\"a, b\"\n,\n2,c\n");
+    Put("tables/_Data_Chores.csv", "Id,Name\n1,\"a, b\"\n,\n2,c\n");
     Put("tables/lb/matchobjectspritedefs.csv", "PrefabId,SpriteIndex\nFlower_1,3\nFlower_2,x\n");
     Put("tables/lb/drawnobjectspriteconfigs.csv", "SpriteId\nFlower_1\n");
     std::string text = Pack();
     EXPECT_NE(text.find("tables/lb/matchobjectspritedefs.csv:3:2: x is no number"), text.npos) << text;
     EXPECT_NE(text.find("drawnobjectspriteconfigs.csv:1:1: the caption SpriteIndex is missing"), text.npos)
         << text;
-    EXPECT_NE(Files::Read(package + "/_Data_Work.bytes").find("a, b"), std::string::npos);
+    EXPECT_NE(Files::Read(package + "/_Data_Chores.bytes").find("a, b"), std::string::npos);
 }
 
 TEST_F(Packing, JoinsTheSheetsOfATable) {
-    Put("tables/_Data_Work/Captions.csv", "Id\nName\nHours\n");
-    Put("tables/_Data_Work/Farm.csv", "Name,Id\nWeeding,1\nSowing,2\n");
-    Put("tables/_Data_Work/Harbour.csv", "Id,Hours\n3,8\n");
-    Put("tables/_Data_Order.csv", "Id,Name,Hours\n1,Weeding\n2,Sowing\n3,,8\n");
+    Put("tables/_Data_Chores/Captions.csv", "Id\nName\nHours\n");
+    Put("tables/_Data_Chores/Farm.csv", "Name,Id\nWeeding,1\nSowing,2\n");
+    Put("tables/_Data_Chores/Harbour.csv", "Id,Hours\n3,8\n");
+    Put("tables/_Data_Errands.csv", "Id,Name,Hours\n1,Weeding\n2,Sowing\n3,,8\n");
     EXPECT_EQ(Pack(), "");
     auto rows = [&](const char* table) {  // without the lines that they come from
         std::string text;
@@ -97,9 +97,9 @@ TEST_F(Packing, JoinsTheSheetsOfATable) {
             text += row.ToString();
         return text;
     };
-    EXPECT_EQ(rows("_Data_Work"), rows("_Data_Order"));
+    EXPECT_EQ(rows("_Data_Chores"), rows("_Data_Errands"));
 
-    Put("tables/_Data_Work/Harbour.csv", "Id,Ours\n2,8\n");
+    Put("tables/_Data_Chores/Harbour.csv", "Id,Ours\n2,8\n");
     std::string text = Pack();
     for (const char* line : {"Harbour.csv:1:2: there is no caption Ours in Captions.csv",
                              "Harbour.csv:2:1: 2 is also in Farm.csv"})

@@ -19,7 +19,7 @@ from kit.instruments import (
     thud,
     voice,
 )
-from kit.synth import band, curve, fading, finish, glide, looped, mix, noise, ring, room, soften, times
+from kit.synth import RATE, band, curve, fading, finish, glide, looped, mix, noise, ring, room, soften, times
 
 SOUNDS = {}
 LOUDNESS = -16
@@ -700,3 +700,14 @@ def triumph(melody):
         ),
         0.15,
     )
+
+
+@sound(level=-9, loops=True)
+def puppet_play():
+    """A barrel organ of card behind the house's films."""
+    step, tune = 0.24, 'F5 - A5 C6 - A5 G5 - F5 - D5 F5 - C5 - - D5 - F5 G5 - A5 C6 - A5 G5 F5 G5 - F5 - -'.split()
+    notes = [(i * step, 0.3, kalimba(note, 0.9)) for i, note in enumerate(tune) if note != '-']
+    steps = [(i * 4 * step, 0.28, pizzicato(note)) for i, note in enumerate('F3 C4 D3 C4 F3 C4 G3 C4'.split())]
+    taps = [((i * 4 + 2) * step, 0.14, knock(620, 0.12, 0.5)) for i in range(8)]
+    length = int((len(tune) * step + 0.25) * RATE)
+    return looped(np.pad(mix(*notes, *steps, *taps), (0, length))[:length])

@@ -16,6 +16,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "events/EnterLevelItems.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "level/Component_LevelMeter.h"
 #include "level/Level.h"
 #include "loot/LootOrb.h"
@@ -119,8 +120,15 @@ void StayInside(SaveData_DrawnObject record, MonsterStateID state, uint64_t home
                      .StateID = state};
     DrawnObject::AddDragonPower(kind->DragonPower);
     Monster::S().InActiveMonsters.Set(info.Guid, info);
+    if (!homeGuid) return;
     if (Ref<DrawnObject> home = DrawnObject::TryGetFromGuidMap(homeGuid); home && home->m_homeComponent)
         home->m_homeComponent->EnterHome(info.Guid, state, true);
+}
+
+bool IsAtWork(const SaveData_DrawnObject& record) {
+    if (!record.m_monsterData || record.m_monsterData->MonsterStatus != MonsterStateID::Farming) return false;
+    Ref<DrawnObject> land = DrawnObject::Here().GuidMap[record.m_monsterData->TargetUdid];
+    return land && land->WorkBar && land->WorkBar->HasWorker(record.m_guid);
 }
 }  // namespace
 
@@ -134,6 +142,8 @@ void Board::LoadOwnedDragons() {
             StayInside(record, MonsterStateID::Sleep, *home);
         } else if (const uint64_t* home = dragons.LoadingRelaxerToHomeGuidMap.Find(record.m_guid)) {
             StayInside(record, MonsterStateID::Relax, *home);
+        } else if (IsAtWork(record)) {
+            StayInside(record, MonsterStateID::Farming, 0);
         } else if (Ref<DrawnObject> dragon = DrawnObject::LoadFromSave_Entity(record)) {
             dragon->MoveOffGridObjInBoundsIfNeeded();
             ++MonsterCntInLoading;

@@ -137,9 +137,10 @@ Task<> Mgr::RequestData() {
 }
 
 Task<bool> Mgr::PurchaseAsync(std::string iapId) {
-    if (!FindBundleById(iapId)) RequestData().Forget();
-    while (!FindBundleById(iapId)) co_await NextFrame();
-    co_return DeliverBundle(FindBundleById(iapId));
+    if (!FindBundleById(iapId)) co_await RequestData();
+    Bundle bundle = FindBundleById(iapId);
+    if (!bundle) co_return false;
+    co_return DeliverBundle(bundle);
 }
 
 void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason) {

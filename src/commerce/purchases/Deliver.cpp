@@ -29,6 +29,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/ObjectEnums.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -154,8 +155,11 @@ void Celebrate(Ptr<Pack> pack) {
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
     if (!isLand && !pack->IsStarterPack() && !pack->IsTimedBundle()) Shop::HardCoinPurchaseMade(*pack);
     Shop::SavePurchaseTimeStamp(pack->SaveID);
-    ++InnerMetrics::S().NumPurchasesMade;
-    InnerMetrics::S().MostRecentSpend = TimeStamp().GetSaveDataObject();
+    if (!pack->IsServerTimedBundle()) {  // the server has delivered that
+        ++InnerMetrics::S().NumPurchasesMade;
+        InnerMetrics::S().TimeStamp_MostRecentSpend = TimeStamp().GetSaveDataObject();
+        AdjustEvents::OnPurchase();
+    }
     GameEventPremium::Fire(pack);
     AudioManager::Play("SFX_PremiumPurchased");
 }

@@ -16,6 +16,8 @@ struct Deployment {
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
     std::vector<std::string> oldLogServers;   // asked for by the server's settings; in the same order
+    std::string measures = "/measures";  // takes purchases, and from developers' devices events of play
+    std::string eventCollector = "/measures/events";
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
@@ -39,6 +41,8 @@ struct Deployment {
             .Add("eventServer", &Deployment::eventServer)
             .Add("logServers", &Deployment::logServers)
             .Add("oldLogServers", &Deployment::oldLogServers)
+            .Add("measures", &Deployment::measures)
+            .Add("eventCollector", &Deployment::eventCollector)
             .Add("supportServer", &Deployment::supportServer)
             .Add("reportServer", &Deployment::reportServer)
             .Add("sharedSecret", &Deployment::sharedSecret)

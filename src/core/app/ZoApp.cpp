@@ -9,9 +9,12 @@
 #include "engine/platform/Device.h"
 #include "foundation/logging/LoggerManager.h"
 #include "foundation/logging/ZoLogger.h"
+#include "platform/AndroidBridage.h"
 #include "save/store/PersistencyService.h"
 #include "services/analytics/AnalyticsService.h"
 #include "services/analytics/AttributionAdapter.h"
+#include "services/analytics/PellanorAnalytics.h"
+#include "services/analytics/QuillAnalyticsAdapter.h"
 #include "services/policy/GDPRClientService.h"
 
 namespace {
@@ -61,7 +64,9 @@ void ZoApp::Init(const ZoAppConfig& config) {
                                            }},
                                           true);
         WriteContext(config);
-        std::vector<Shared<AbstractAnalyticsAdapter>> adapters = {Make<AttributionAdapter>()};
+        std::vector<Shared<AbstractAnalyticsAdapter>> adapters = {Make<PellanorAnalytics>(),
+                                                                  Make<AttributionAdapter>()};
+        if (AndroidBridage::Ins().GetCollectEvents()) adapters.push_back(Make<QuillAnalyticsAdapter>());
         ServiceLocator::LoadServices(
             {ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()),
              ServiceLocator::Of<IUserService>(Make<UserService>()),

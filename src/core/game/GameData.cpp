@@ -26,6 +26,7 @@
 #include "save/store/IPersistencyService.h"
 #include "save/support/Logger.h"
 #include "server/client/Fen_Server.h"
+#include "services/AdjustEvents.h"
 #include "services/ZoAnalyticsHelper.h"
 
 namespace {
@@ -113,6 +114,7 @@ Task<> GameData::Load() {
                [] { ZoAnalyticsHelper::SendNoPurchaseModeEvent(GameSettings::S().NoPurchaseModeOn); });
     ReportOnce("device_info_event_sent", &ZoAnalyticsHelper::SendDeviceInfoEvent);
     ZoAnalyticsHelper::SendLoadEvent("game_data_load_finish", 11);
+    AdjustEvents::OnLaunch();
 }
 
 Task<> GameData::LoadSaves() {

@@ -38,7 +38,7 @@
 #include "services/IAnalyticsService.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "services/ads/NativeDialogAds.h"
+#include "services/ads/HalyardAds.h"
 #include "services/policy/GDPRClientService.h"
 
 namespace {
@@ -94,7 +94,7 @@ Shared<AssetBundleMgr> MakeBundleMgr() {
 Task<> BootSecondStage(std::string, EventDispatcher::Payload) {
     ZoAnalyticsHelper::SendLoadEvent("core_services_init", 1);
     Shared<AssetBundleMgr> bundles = MakeBundleMgr();
-    auto ads = Make<NativeDialogAds>();
+    auto ads = Make<HalyardAds>();
     ads->RegisterProvider(ZoServices::GetAnalytics());
     co_await ServiceLocator::LoadServices(
         {ServiceLocator::Of<IBundleMgr>(bundles),

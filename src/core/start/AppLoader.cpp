@@ -40,6 +40,7 @@
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 #include "server/client/SimpleHttpRequestMgr.h"
+#include "services/analytics/SDKAnalytics.h"
 
 namespace {
 constexpr double k_patience = 5;  // seconds, for another game to end, for the switches and for the version
@@ -167,7 +168,7 @@ Task<> AppLoader::Load() {
     if (!sdk.Success) LogError("InitSDK: " + sdk.Msg);
     if (!sdk.EnterGame) co_return LogError("渠道初始化失败 无法进入游戏");
 
-    Attribution::SetCustomerId(Device::Id());
+    Attribution::SetCustomerId(SDKAnalytics::GetDeviceId());
     co_await JumpToUpdate();
     if (!IsOn()) co_return;
     SetText(loading, Localization::Get("Script/Loading"));

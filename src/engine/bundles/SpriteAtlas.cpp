@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/drawing/AtlasBinder.h"
 #include "engine/drawing/Image.h"
+#include "engine/drawing/Texture.h"
 #include "engine/files/Files.h"
 
 namespace {
@@ -31,7 +32,7 @@ struct AtlasFile {
 };
 
 struct LoadedAtlas {
-    Image picture;
+    Shared<Texture> picture;
     float pixelsPerUnit = 0;
     std::vector<AtlasBinder::Entry> entries;
 };
@@ -44,8 +45,7 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
     if (file.picture != Files::NameOf(file.picture)) throw FormatError("the picture lies elsewhere");
     auto picture = Image::Decode(Files::Read(Files::Join(folder, file.picture)));
     if (!picture) throw FormatError(file.picture + " can't be decoded");
-    picture->Prepare();
-    LoadedAtlas atlas{std::move(*picture), file.pixelsPerUnit, {}};
+    LoadedAtlas atlas{nullptr, file.pixelsPerUnit, {}};
     for (const auto& [sprite, entry] : file.sprites) {
         if (entry.area.size() != 4 || (!entry.borders.empty() && entry.borders.size() != 4))
             throw FormatError(sprite + " has no proper area or borders");
@@ -57,6 +57,7 @@ LoadedAtlas Load(const std::string& folder, const std::string& name) {
         if (!entry.borders.empty())
             bound.borders = {entry.borders[0], entry.borders[1], entry.borders[2], entry.borders[3]};
     }
+    atlas.picture = Make<Texture>(std::move(*picture));
     return atlas;
 }
 

@@ -3,9 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Shared.h"
 #include "engine/drawing/Sprite.h"
-
-class Image;
 
 /// Gives the sprites of an atlas their pictures: those that exist and those that are named later. Binding
 /// again replaces the pictures in place.
@@ -19,7 +18,7 @@ public:
         Sprite::Borders borders;
     };
     /// What is wrong with an entry is logged, and its sprite stays unbound.
-    static void Bind(std::string_view atlas, Image picture, float pixelsPerUnit,
+    static void Bind(std::string_view atlas, Shared<Texture> picture, float pixelsPerUnit,
                      const std::vector<Entry>& sprites);
     static void Unbind(std::string_view atlas);
     static bool IsBound(std::string_view atlas);

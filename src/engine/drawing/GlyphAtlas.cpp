@@ -13,8 +13,8 @@
 #include "engine/drawing/Screen.h"
 
 namespace {
-constexpr int k_pageSide = 1024;
-constexpr size_t k_mostPages = 8;
+constexpr int k_pageSide = 512;  // the card takes long to find room for a large one
+constexpr size_t k_mostPages = 32;
 constexpr int k_gap = 1;
 constexpr float k_largestSize = 256;  // a glyph still fits on a page; larger texts are stretched
 }  // namespace

@@ -1,11 +1,14 @@
 #include "engine/drawing/Screen.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
+#include <mutex>
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/DrawnFrame.h"
 #include "engine/drawing/Image.h"
@@ -21,6 +24,10 @@ constexpr int k_leastWidth = 640, k_leastHeight = 480;  // smaller, no text can 
 struct Window {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    // Workers reach the card through a second one, which is never seen.
+    SDL_Window* workersWindow = nullptr;
+    SDL_GLContext workersContext = nullptr;
+    std::mutex workers;
     bool hasVideo = false;  // the system's part that opens windows runs for this one
     bool isSeen = false;
     unsigned number = 0;
@@ -35,6 +42,7 @@ struct Window {
         if (context && driver && !isSeen) return true;
         Close();
         SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the workers' window never closes
         hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
         if (!hasVideo) return false;
         std::string_view chosen = SDL_GetCurrentVideoDriver();
@@ -56,12 +64,25 @@ struct Window {
         SDL_GL_SetSwapInterval(1);
         static unsigned count = 0;
         number = ++count;
+        OpenForWorkers();
         return true;
     }
 
+    void OpenForWorkers() {
+        std::lock_guard guard(workers);
+        SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+        workersWindow = SDL_CreateWindow("Hallowfen", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+        if (workersWindow) workersContext = SDL_GL_CreateContext(workersWindow);
+        SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+        SDL_GL_MakeCurrent(window, context);
+    }
+
     void Close() {
+        std::lock_guard guard(workers);
         number = 0;
         isSeen = false;
+        if (workersContext) SDL_GL_DeleteContext(std::exchange(workersContext, nullptr));
+        if (workersWindow) SDL_DestroyWindow(std::exchange(workersWindow, nullptr));
         if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
         if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
         if (std::exchange(hasVideo, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -93,6 +114,25 @@ ScreenState& Measured() {
     return state;
 }
 }  // namespace
+
+CardAccess::CardAccess() : m_isMain(mainthread::IsCurrent()) {
+    Window& window = Window::Get();
+    if (m_isMain) {
+        m_number = Screen::IsOpen() ? window.number : 0;
+        return;
+    }
+    window.workers.lock();
+    if (window.workersContext && SDL_GL_MakeCurrent(window.workersWindow, window.workersContext) == 0)
+        m_number = window.number;
+}
+CardAccess::~CardAccess() {
+    if (m_isMain) return;
+    if (m_number) {
+        glFinish();  // the main thread may draw with it at once
+        SDL_GL_MakeCurrent(nullptr, nullptr);
+    }
+    Window::Get().workers.unlock();
+}
 
 int Screen::Width() {
     return Measured().width;

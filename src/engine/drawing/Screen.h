@@ -3,6 +3,22 @@
 
 #include "engine/core/MathTypes.h"
 
+/// The way to the graphics card for any thread, as long as this lives; the threads take turns. What a worker
+/// puts there is there for the main thread, which needn't wait for it.
+class CardAccess {
+public:
+    CardAccess();
+    ~CardAccess();
+    CardAccess(const CardAccess&) = delete;
+    CardAccess& operator=(const CardAccess&) = delete;
+    /// Of the card, see `Screen::CardNumber`; 0 when this thread can't reach one.
+    unsigned Number() const { return m_number; }
+
+private:
+    bool m_isMain;
+    unsigned m_number = 0;
+};
+
 /// The window, or the picture that stands for it when there is no display. Never 0 pixels or 0 dots per inch.
 struct Screen {
     static int Width();

@@ -7,7 +7,6 @@
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/AtlasBinder.h"
-#include "engine/drawing/Image.h"
 #include "engine/drawing/Texture.h"
 #include "engine/files/Resources.h"
 
@@ -33,7 +32,7 @@ std::pair<std::string_view, std::string_view> Split(std::string_view name) {
     return {name.substr(0, slash), name.substr(slash + 1)};
 }
 
-std::string Fault(const AtlasBinder::Entry& entry, const Image& picture) {
+std::string Fault(const AtlasBinder::Entry& entry, const Texture& picture) {
     const Rect& area = entry.pixels;
     bool inside = area.x >= 0 && area.y >= 0 && area.width > 0 && area.height > 0 &&
                   area.x + area.width <= float(picture.Width()) &&
@@ -102,21 +101,21 @@ void AtlasBinder::Apply(const Atlas& atlas, Sprite& sprite) {
     sprite.m_borders = entry->borders;
 }
 
-void AtlasBinder::Bind(std::string_view name, Image picture, float pixelsPerUnit,
+void AtlasBinder::Bind(std::string_view name, Shared<Texture> picture, float pixelsPerUnit,
                        const std::vector<Entry>& sprites) {
-    if (picture.IsEmpty() || !(pixelsPerUnit > 0))
+    if (picture->Width() <= 0 || !(pixelsPerUnit > 0))
         return LogError("the atlas " + std::string(name) + " has no size");
     Atlas& atlas = State::Get().atlases.GetOrAdd(std::string(name));
     atlas.pixelsPerUnit = pixelsPerUnit;
     atlas.entries.Clear();
     for (const Entry& entry : sprites) {
-        std::string fault = Fault(entry, picture);
+        std::string fault = Fault(entry, *picture);
         if (fault.empty())
             atlas.entries.Set(entry.name, entry);
         else
             LogError("the sprite " + std::string(name) + "/" + entry.name + " " + fault);
     }
-    atlas.texture = Make<Texture>(std::move(picture));
+    atlas.texture = std::move(picture);
     for (Sprite* sprite : atlas.sprites) Apply(atlas, *sprite);
 }
 

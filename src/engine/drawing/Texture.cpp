@@ -2,8 +2,12 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <bit>
+#include <utility>
 #include <vector>
 
+#include "engine/core/MainThread.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Screen.h"
@@ -17,32 +21,53 @@ void SetParameters(GLint shrinking) {
 }
 }  // namespace
 
-Texture::Texture(int width, int height)
-    : m_width(width), m_height(height), m_card(Screen::IsOpen() ? Screen::CardNumber() : 0) {
-    if (!m_card) return;
+Texture::Texture(int width, int height) : m_width(width), m_height(height) {}
+
+void Texture::MakeName(unsigned card) const {
+    m_card = card;
     glGenTextures(1, &m_name);
     // The painter binds what it needs before it draws, so any unit will do.
     glBindTexture(GL_TEXTURE_2D, m_name);
 }
 
 Texture::Texture(Image image) : Texture(image.Width(), image.Height()) {
-    if (!m_card) return;
+    CardAccess access;
+    if (!access.Number() && mainthread::IsCurrent()) return;
     image.Prepare();
+    if (access.Number()) {
+        MakeName(access.Number());
+        Send(image);
+    } else {
+        m_unsent = std::make_unique<Image>(std::move(image));
+    }
+}
+
+void Texture::Send(const Image& image) const {
+    // A picture of one pixel has no smaller copy.
+    int possible = int(std::bit_width(unsigned(std::max(m_width, m_height))));
+    int levels = std::min(int(image.Copies().size()) + 1, possible);
+    glTexStorage2D(GL_TEXTURE_2D, levels, GL_RGBA8, m_width, m_height);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    int level = 0;
-    auto upload = [&](const Image& copy) {
-        glTexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, copy.Width(), copy.Height(), 0, GL_RGBA,
-                     GL_UNSIGNED_BYTE, copy.Row(0));
-    };
-    upload(image);
-    for (const Image& copy : image.Copies()) upload(copy);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, level - 1);
+    for (int level = 0; level < levels; ++level) {
+        const Image& copy = level ? image.Copies()[size_t(level - 1)] : image;
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, copy.Width(), copy.Height(), GL_RGBA, GL_UNSIGNED_BYTE,
+                        copy.Row(0));
+    }
     SetParameters(Canvas::IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
+}
+
+unsigned Texture::Name() const {
+    if (m_unsent && Screen::IsOpen()) {
+        MakeName(Screen::CardNumber());
+        Send(*std::exchange(m_unsent, nullptr));
+    }
+    return m_name;
 }
 
 Shared<Texture> Texture::MakeCoverage(int width, int height) {
     auto texture = Shared<Texture>::Own(new Texture(width, height));
-    if (!texture->m_card) return texture;
+    if (!Screen::IsOpen()) return texture;
+    texture->MakeName(Screen::CardNumber());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     std::vector<uint8_t> nothing(size_t(width) * size_t(height));
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());

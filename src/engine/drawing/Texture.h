@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "engine/core/Shared.h"
 
 class Image;
@@ -6,6 +8,7 @@ class Image;
 /// Pixels on the graphics card. Without a screen a texture only knows its size.
 class Texture : public Object {
 public:
+    /// On any thread. A large one should come from a worker: the card takes long to find room for it.
     explicit Texture(Image image);
     /// One byte a pixel: how much of white there is. Empty at first.
     static Shared<Texture> MakeCoverage(int width, int height);
@@ -13,14 +16,17 @@ public:
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
-    unsigned Name() const { return m_name; }  // for the graphics library; 0 without a screen
+    unsigned Name() const;  // for the graphics library; 0 without a screen
     /// Writes a part of a coverage texture.
     void Write(int x, int y, int width, int height, const void* pixels);
 
 private:
     Texture(int width, int height);
+    void Send(const Image& image) const;
+    void MakeName(unsigned card) const;
 
     int m_width, m_height;
-    unsigned m_name = 0;
-    unsigned m_card = 0;  // the one it lives on
+    mutable unsigned m_name = 0;
+    mutable unsigned m_card = 0;              // the one it lives on
+    mutable std::unique_ptr<Image> m_unsent;  // where workers can't reach the card, the first use sends it
 };

@@ -38,6 +38,7 @@ void ReadWindowEvent(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST: return Tell(WindowNotice::FocusLost);
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Tell(WindowNotice::FocusGained);
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Tell(WindowNotice::Resized);
+        case SDL_WINDOWEVENT_CLOSE: return Tell(WindowNotice::CloseAsked);
     }
 }
 
@@ -50,8 +51,7 @@ void ReadTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
 void ReadEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_WINDOWEVENT: return ReadWindowEvent(event.window);
-        // The last window's close button and a request to end the process both arrive as this one.
-        case SDL_QUIT: return Tell(WindowNotice::CloseAsked);
+        case SDL_QUIT: return Tell(WindowNotice::CloseAsked);  // a request to end the process
         case SDL_FINGERDOWN: return ReadTouch(event.tfinger, TouchPhase::Began);
         case SDL_FINGERMOTION: return ReadTouch(event.tfinger, TouchPhase::Moved);
         case SDL_FINGERUP: return ReadTouch(event.tfinger, TouchPhase::Ended);

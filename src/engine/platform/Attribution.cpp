@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 
 void Attribution::SetCustomerId(std::string_view) {
-    LogInfo("attribution: the customer is known");  // the id signs the player in
+    LogInfo("attribution: the customer is known");  // the log needn't know the id
 }
 
 void Attribution::Send(std::string_view event, const Map<std::string, std::string>& values) {

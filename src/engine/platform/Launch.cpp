@@ -15,6 +15,7 @@
 #include "engine/files/Places.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MainLoop.h"
+#include "engine/platform/NativeSdk.h"
 #include "engine/script/PlayScript.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
@@ -126,7 +127,10 @@ int Play(std::string_view firstScene) {
         LogError("the scene " + std::string(firstScene) + " is missing from " + Places::Package());
         return 1;
     }
-    if (script) PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
+    if (script) {
+        NativeSdk::Switch("ads", "ask");
+        PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
+    }
     return loop->Run();
 }
 }  // namespace

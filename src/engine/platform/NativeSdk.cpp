@@ -168,12 +168,16 @@ void Consume(const Arguments& arguments) {
 /// The player may look away, and then gets nothing.
 Task<> ShowAd() {
     const std::string kind = "SetRewardAdCallback";
-    if (!State::Is("ads", "on")) {
+    if (State::Is("ads", "off") || State::Is("ads", "failure")) {
         Tell(kind, "onFailed", {"there is no film"});
         co_return;
     }
     Tell(kind, "onShow");
-    if (co_await NativeDialog::Show("A short film", "Watch it for a reward?", "Watch", "Not now")) {
+    if (State::Is("ads", "silent")) co_return;
+    if (State::Is("ads", "ask")) {
+        if (co_await NativeDialog::Show("提示", "测试视频广告", "播放成功", "播放失败"))
+            Tell(kind, "onRewarded");
+    } else if (co_await NativeDialog::Show("A short film", "Watch it for a reward?", "Watch", "Not now")) {
         co_await PlayShortFilm();
         Tell(kind, "onRewarded");
     }

@@ -25,7 +25,8 @@ struct NativeSdk {
     /// For scripts and tests, also as the console's command "sdk", which reports and calls, too:
     ///
     ///     sign-in     success, cancel, failure
-    ///     ads         off, on, failure
+    ///     ads         off, on, failure; ask: instead of a film, whether it was watched, which is how scripts
+    ///                 begin; silent: its end is never told, unless a script reports it
     ///     store       off, on, cancel, failure; abroad: it sells nothing there; limit: not to this player;
     ///                 late, twice, lost: how the game hears of a payment
     ///     play-time   unlimited, left, over

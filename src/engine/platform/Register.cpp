@@ -10,6 +10,7 @@
 #include "engine/platform/NativeSdk.h"
 #include "engine/platform/VideoPlayer.h"
 #include "engine/platform/WebView.h"
+#include "engine/platform/WindowNotices.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 
@@ -24,6 +25,12 @@ void RegisterPlatform() {
         if (words.at(0) == "call") return void(NativeSdk::Call(words.at(1)));
         if (words.at(0) != "report") return NativeSdk::Switch(words.at(0), words.at(1));
         NativeSdk::Report(words.at(1), words.at(2), {words.begin() + 3, words.end()});
+    });
+    // minimised COMMAND ...: it comes while the game is minimised, which ends right after it.
+    Console::AddCommand("minimised", [](const std::vector<std::string>& words) {
+        WindowNotices()(WindowNotice::Minimised);
+        Console::Run(words);
+        WindowNotices()(WindowNotice::Restored);
     });
     Console::AddCommand("switch", [](const std::vector<std::string>& words) {
         DeveloperSwitches::Set(words.at(0), words.at(1) == "on");

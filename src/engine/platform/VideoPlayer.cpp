@@ -28,7 +28,7 @@ void VideoPlayer::OnDisable() {
 void VideoPlayer::Update() {
     if (!m_isPlaying) return;
     if (!m_instance) {
-        m_instance = m_film ? m_film->Create(GetNode()) : nullptr;
+        m_instance = m_film ? AddChild(GetNode(), m_film) : nullptr;
         if (m_instance) return Tell(VideoEvent::MetadataReady);
         m_isPlaying = false;
         m_error = VideoError::NoFilm;

@@ -15,7 +15,6 @@
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
-#include "engine/motion/Tweens.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/script/Console.h"
 #include "engine/text/Format.h"
@@ -205,31 +204,10 @@ void DailyQuestManager::OnQuestPopupOpen() {
 }
 
 namespace {
-/// Its picture flies to the boat; the thing itself is gone and counted at once, so that no save has it twice.
 void HandOver(const Ref<DrawnObject>& item, const Ref<DrawnObject>& ship) {
-    constexpr float k_flight = 1;  // seconds
-    Ref<DrawnObject> picture = DrawnObject::CreateIcon_ForInWorld(item->Definition->PrefabName);
-    Vector2 start = item->Position2D();
-    item->DestroyDrawnObject(DeathReasonID::ToStorage);
     SaveData_DailyQuest& quest = Manager::S().quest;
     bool isLast = ++quest.collectedItemCount == quest.requestedItemCount;
-    if (!picture) return;
-    picture->SetRootPosition(start);
-    picture->AttachParticles("ItemTrailFX", 0.5f);
-    Vector3 goal = ship->DrawnCenter();
-    Tweens::Start(picture->m_root,
-                  {.kind = TweenKind::MoveTo,
-                   .isLocal = false,
-                   .seconds = k_flight,
-                   .x = goal.x,
-                   .y = goal.y,
-                   .ease = Ease::InOutCubic,
-                   .onComplete = {picture.Get(), [=] {
-                                      Globals::CreateFromPrefabAt("ItemHitFX", goal);
-                                      AudioManager::Play("SFX_Zozi_ItemHitsShip");
-                                      if (isLast) AudioManager::Play("SFX_Zozi_QuestConditionComplete");
-                                      picture->DestroyDrawnObject_UI_Icon();
-                                  }}});
+    ObjectAnim::HandOver(item, ship, isLast);
 }
 
 /// What finds no place waits in a bubble.

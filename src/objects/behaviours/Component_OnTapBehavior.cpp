@@ -7,6 +7,7 @@
 #include "core/objects/Globals.h"
 #include "engine/core/Errors.h"
 #include "engine/text/Localization.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
@@ -67,8 +68,8 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
     if (IsSilent()) return;
     bool owes = !std::exchange(m_tapBehaviorSuccess, true);
     if (CreateOnTap(input)) {
-        if (!owes) m_lootLeftToDrop = m_behavior->CreationCount_Range.Random();
-        m_behavior->UseLootOrb.value_or(false) ? DropLoot_UseLootOrbs() : DropLoot_NotInOrbs();
+        if (!owes) m_lootLeftToDrop = CreationCount().Random();
+        UsesLootOrb() ? DropLoot_UseLootOrbs() : DropLoot_NotInOrbs();
     }
     if (m_owner->OnTapAudioOverride)
         AudioManager::PlayAt(m_owner->OnTapAudioOverride, m_owner->GetNode());
@@ -92,7 +93,20 @@ void Component_OnTapBehavior::Tap(TapBehaviorInput input) {
     CheckForDoneWithAllTaps();
 }
 
+Ptr<const WorkDefinition> Component_OnTapBehavior::Work() const {
+    return m_owner->WorkBar ? &m_owner->WorkBar->Work() : nullptr;
+}
+RangeI Component_OnTapBehavior::CreationCount() const {
+    Ptr<const WorkDefinition> work = Work();
+    return work && work->OnTapCreationCnt ? *work->OnTapCreationCnt : m_behavior->CreationCount_Range;
+}
+bool Component_OnTapBehavior::UsesLootOrb() const {
+    Ptr<const WorkDefinition> work = Work();
+    return (work && work->OnTapUseLootOrb ? work->OnTapUseLootOrb : m_behavior->UseLootOrb).value_or(false);
+}
 Ptr<LootTable> Component_OnTapBehavior::CreateOnTap(TapBehaviorInput input) const {
+    if (Ptr<const WorkDefinition> work = Work(); work && !work->CreateOnTap.empty())
+        return LootTable::GetLoot_CreateIfNecessary(work->CreateOnTap);
     if (m_behavior->CreateOnTap.empty() ||
         OnTapBehaviorDefinition::Rejects(m_behavior->OnTap_InvalidInput, input))
         return nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
+#include "foundation/Ranges.h"
 #include "objects/merge/ISavedPart.h"
 
 class DrawnObject;
@@ -8,6 +9,7 @@ class LootTable;
 enum class CreateReason : int;
 enum class TapBehaviorInput : int;
 struct OnTapBehaviorDefinition;
+struct WorkDefinition;
 
 /// The taps of one object: what it still owes of the last one, because the board had no room. It is gone when
 /// all taps are used.
@@ -18,6 +20,8 @@ public:
     void TapAlways(TapBehaviorInput input);
     void Tap(TapBehaviorInput input);
 
+    /// False while it owes something of the last tap.
+    bool HasSucceeded() const { return m_tapBehaviorSuccess; }
     /// The rest of a tap, from a save.
     void SetLootLeftCount(int count);
     void SavePart(SaveData_DrawnObject& record) const override;
@@ -32,7 +36,11 @@ public:
 
 private:
     bool IsSilent() const;
+    // A land gives what its work yields.
+    Ptr<const WorkDefinition> Work() const;
     Ptr<LootTable> CreateOnTap(TapBehaviorInput input) const;
+    RangeI CreationCount() const;
+    bool UsesLootOrb() const;
     void AddBonusTo(Ref<DrawnObject> orb) const;
     void SetDropCountToItemsLeftInCustomLootBundleIfAvailable();
     bool TryDropOne(LootTable* table, List<std::string>& names);

@@ -24,6 +24,7 @@
 #include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/HomeMusicSelection.h"
@@ -255,6 +256,7 @@ void RegisterObjectCalls() {
     });
     CustomCalls::Register("CustomCall_TriggerTap", [](Called object, CallDetails) {
         object->TriggerTapBehavior(TapBehaviorInput::Default);
+        if (object && object->WorkBar) object->WorkBar->ResetOrderId();
         return true;
     });
     CustomCalls::Register("CustomCall_ReLifeCell", &ReLife);

@@ -20,6 +20,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/picking/Collider.h"
 #include "engine/platform/App.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -150,6 +151,7 @@ void DrawnObject::LoadFromLocalData() {
     spawnComponentExists = Definition->SpawnsObjects() && !Definition->SpawnDefinition->HasInfiniteSpawns();
     if (spawnComponentExists) m_spawnChargesLeft = Definition->SpawnDefinition->SpawnCycleCharges;
     HP = float(Definition->StartingHP);
+    Component_VezWorkerBar::AddTo(this);
 }
 
 /// While its level loads, an object finds its cells by where it is.

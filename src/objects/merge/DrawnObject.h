@@ -387,6 +387,7 @@ public:
     bool Build_IsAvailable() const;
     bool TryReserveForBuild(Ref<DrawnObject> reserver);
     bool WorkOnIsAvailable() const { return AvailableForGeneralUse() && WorkableComponent; }
+    bool CanFarming() const { return WorkBar && m_users.IsEmpty(); }
     bool TryReserveForFarm(Ref<DrawnObject> reserver);
     bool InFarming() const { return unselectableStatus == 1; }
     /// Whether a dragon could do anything here, for itself or because the player says so.

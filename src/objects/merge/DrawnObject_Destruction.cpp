@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
 #include "engine/text/Localization.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GameActionHandler.h"
@@ -72,7 +73,10 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
 
 Ptr<LootTable> DrawnObject::DeathLootTable() const {
     auto replacement = GetComponent<AutoReplaceDrawn>();
-    return replacement && replacement->LootTable ? replacement->LootTable : Definition->DeathLootTable();
+    if (replacement && replacement->LootTable) return replacement->LootTable;
+    if (WorkBar && !WorkBar->Work().DeathLoot.empty())
+        return LootTable::GetLoot_CreateIfNecessary(WorkBar->Work().DeathLoot);
+    return Definition->DeathLootTable();
 }
 
 void DrawnObject::DoTriggerDeathLootTableAndKillMe() {

@@ -44,7 +44,7 @@ bool DrawnObject::TryReserveForBuild(Ref<DrawnObject> reserver) {
 }
 
 bool DrawnObject::TryReserveForFarm(Ref<DrawnObject> reserver) {
-    if (!WorkBar || !m_users.IsEmpty()) return false;
+    if (!CanFarming()) return false;
     if (m_selected) Deselect();
     unselectableStatus = 1;
     unSelectable = true;

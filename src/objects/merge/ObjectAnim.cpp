@@ -6,7 +6,9 @@
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/motion/Tweens.h"
 #include "fx/motion/Tween.h"
+#include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
 constexpr const char* k_potentialMatch = "PotentialMatch_ObjectAnim";
@@ -170,4 +172,28 @@ void ObjectAnim::PlayCellAppears(int xCellIndex, int yCellIndex) {
     if (cell->m_occupant)
         PunchPosition(cell->m_occupant->m_localPositionAnimTarget, "CellAppear_EntityOccupant", 1.5f,
                       {0, 0.3f});
+}
+
+void ObjectAnim::HandOver(Ref<DrawnObject> item, Ref<DrawnObject> receiver, bool isLast) {
+    constexpr float k_flight = 1;  // seconds
+    Ref<DrawnObject> picture = DrawnObject::CreateIcon_ForInWorld(item->Definition->PrefabName);
+    Vector2 start = item->Position2D();
+    item->DestroyDrawnObject(DeathReasonID::ToStorage);
+    if (!picture) return;
+    picture->SetRootPosition(start);
+    picture->AttachParticles("ItemTrailFX", 0.5f);
+    Vector3 goal = receiver->DrawnCenter();
+    Tweens::Start(picture->m_root,
+                  {.kind = TweenKind::MoveTo,
+                   .isLocal = false,
+                   .seconds = k_flight,
+                   .x = goal.x,
+                   .y = goal.y,
+                   .ease = Ease::InOutCubic,
+                   .onComplete = {picture.Get(), [=] {
+                                      Globals::CreateFromPrefabAt("ItemHitFX", goal);
+                                      AudioManager::Play("SFX_Zozi_ItemHitsShip");
+                                      if (isLast) AudioManager::Play("SFX_Zozi_QuestConditionComplete");
+                                      picture->DestroyDrawnObject_UI_Icon();
+                                  }}});
 }

@@ -35,6 +35,9 @@ struct ObjectAnim {
     /// The ground jumps up, and who stands on it.
     static void PlayCellAppears(int xCellIndex, int yCellIndex);
 
+    /// Its picture flies to who gets it. The thing itself is gone at once, so that no save has it twice.
+    static void HandOver(Ref<DrawnObject> item, Ref<DrawnObject> receiver, bool isLast);
+
     static void EaseBackToOriginalPosition(Ref<DrawnObject> object);
     static void EaseBackToOriginalScale(Ref<DrawnObject> object);
     /// Ends all its motions and puts it as it rests.

@@ -1,30 +1,14 @@
 #include "services/ads/NativeDialogAds.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Static.h"
 #include "platform/NativeMgr.h"
 #include "ui/ToastMgr.h"
-
-namespace {
-struct State {
-    TestVideos videos = TestVideos::Ask;
-};
-}  // namespace
-
-void NativeDialogAds::SetVideos(TestVideos videos) {
-    Static<State>().videos = videos;
-}
 
 void NativeDialogAds::SetUserId(const std::string& userId) {
     LogInfo("[广告]设置用户Id:" + userId);
 }
 
-bool NativeDialogAds::IsRewardedVideoLoaded(const std::string&) const {
-    return Static<State>().videos != TestVideos::None;
-}
-
 void NativeDialogAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
-    if (Static<State>().videos == TestVideos::Fail) return m_rewardHelper->OnShowFailed(unitID);
     Play(unitID).Forget();
 }
 

@@ -2,22 +2,15 @@
 #include "engine/core/Task.h"
 #include "services/ads/AbstractAdvertising.h"
 
-/// How the next test videos go: the device asks, there is none, or each fails.
-ENUM(TestVideos, Ask, None, Fail)
-
 /// Stands in for a network: instead of a video, the device asks whether it was watched.
 class NativeDialogAds : public AbstractAdvertising {
 public:
     NativeDialogAds() : NativeDialogAds("测试视频广告", "[Editor]用户取消") {}
-    /// For scripts and tests, also as the console's command "ads".
-    static void SetVideos(TestVideos videos);
 
     void Start() override { Fire(AdEvent::REWARDED_LOADED); }
     void SetUserId(const std::string& userId) override;
-    bool IsRewardedVideoLoaded(const std::string&) const override;
-    bool CanShowRewardedVideo(const std::string& unitType) const override {
-        return IsRewardedVideoLoaded(unitType);
-    }
+    bool IsRewardedVideoLoaded(const std::string&) const override { return true; }
+    bool CanShowRewardedVideo(const std::string&) const override { return true; }
     void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) override;
     bool IsRewardedVideoPlaying() const override { return m_isPlaying; }
 

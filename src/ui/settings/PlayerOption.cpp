@@ -98,6 +98,11 @@ constexpr PlayerOption k_options[] = {
      [](bool isOn) { G::S().DragonBookAutoOpen = !isOn; }, nullptr, k_isSilent},
     Of<&G::TutorialOn>("Tutorial", "Tutorial"),
     Of<&G::TapConfirmSettingOn>("TapConfirm", "TapConfirm"),
+    {"FarmConfirm", [] { return G::S().UIToggleSetting == UIToggleSettingEnum::WorkQuickCompleteConfirm; },
+     [](bool isOn) {
+         G::S().UIToggleSetting =
+             isOn ? UIToggleSettingEnum::WorkQuickCompleteConfirm : UIToggleSettingEnum::None;
+     }},
     Of<&G::CampAutonomyOn>("CampAutonomy", "AutonomyToggle"),
     Of<&G::MatchCountDisplay>("MatchCount", nullptr, k_isSilent),
     Of<&G::CampMergeRequiresOverlapToInitiate>("CampMergeOverlap", "CampMergeOverlapToggle"),

@@ -107,7 +107,8 @@ void Settle() {
                !Await(Fen_Server::GetInstance().RevertEventShopOrder())->IsEmpty();
     };
     for (int frame = 0; frame < 100 || isOpen(); ++frame) {
-        if (frame > 20'000) Fail("a payment stays open");
+        if (frame > 20'000)
+            Fail("a payment stays open: " + Preferences::GetText("SdkOwnedPurchases", "an event's order"));
         if (frame % 300 == 299) Billing::ObtainOwnedPurchases();
         RunFrame();
     }

@@ -4,6 +4,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/Texture.h"
 
 /// One colour from edge to edge.
 inline Image Plain(int width, int height, Color color) {
@@ -19,7 +20,7 @@ inline Image Plain(int width, int height, Color color) {
 
 /// An atlas with one sprite, "NAME/all", of 1 by 1 unit.
 inline Ptr<Sprite> BindPlain(std::string_view atlas, Color color) {
-    AtlasBinder::Bind(atlas, Plain(8, 8, color), 8, {{"all", {0, 0, 8, 8}, {8, 8}}});
+    AtlasBinder::Bind(atlas, Make<Texture>(Plain(8, 8, color)), 8, {{"all", {0, 0, 8, 8}, {8, 8}}});
     return FindSprite(std::string(atlas) + "/all");
 }
 

@@ -1,6 +1,8 @@
 // What comes out of the graphics card, on a small canvas that nobody sees.
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "Pictures.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
@@ -13,6 +15,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Stage.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/drawing/Texture.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 
@@ -39,6 +42,15 @@ struct Pixels : testing::Test {
 };
 const Color k_red{1, 0, 0}, k_green{0, 1, 0}, k_blue{0, 0, 1};
 }  // namespace
+
+TEST_F(Pixels, ComeFromWorkers) {
+    Shared<Texture> red;
+    std::thread([&] { red = Make<Texture>(Plain(8, 8, k_red)); }).join();
+    AtlasBinder::Bind("sent", red, 8, {{"all", {0, 0, 8, 8}, {8, 8}}});
+    Show(FindSprite("sent/all"), {0, 0});
+    Draw();
+    EXPECT_EQ(At({0, 0}), "900");
+}
 
 TEST_F(Pixels, ColoursChangeWithoutNewBatches) {
     struct Change {

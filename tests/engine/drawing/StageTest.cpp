@@ -152,7 +152,7 @@ TEST(Sprite, IsBoundLateAndAgainInPlace) {
 
     AtlasBinder::Entry entry{"rose", {0, 0, 4, 2}, {100, 50}, {0.5f, 0}},
         wrong{"wrong", {5, 0, 4, 4}, {1, 1}};
-    AtlasBinder::Bind("flowers", Image(8, 8), 100, {entry, wrong});
+    AtlasBinder::Bind("flowers", Make<Texture>(Image(8, 8)), 100, {entry, wrong});
     EXPECT_EQ(renderer->WorldBounds().min, Vector3(1.5f, 3, -0.1f));
     EXPECT_EQ(renderer->WorldBounds().max, Vector3(2.5f, 3.5f, 0.1f));
     EXPECT_TRUE(log.Has("flowers/wrong lies outside"));
@@ -160,7 +160,7 @@ TEST(Sprite, IsBoundLateAndAgainInPlace) {
     EXPECT_FALSE(lost->IsBound());
 
     entry.pixels = {0, 0, 8, 4};  // the same at twice the quality
-    AtlasBinder::Bind("flowers", Image(16, 16), 100, {entry});
+    AtlasBinder::Bind("flowers", Make<Texture>(Image(16, 16)), 100, {entry});
     EXPECT_EQ(rose->Size(), Vector2(1, 0.5f));
     EXPECT_EQ(rose->GetTexture()->Width(), 16);
     AtlasBinder::Unbind("flowers");

@@ -90,7 +90,7 @@ TEST_F(WindowEvents, AreToldAlsoOutsideOfFrames) {
     SDL_Event quit = Event(SDL_QUIT);
     SDL_PushEvent(&quit);
     ReadWindowEvents();
-    EXPECT_EQ(notices, "FocusLost Minimised Restored FocusGained Resized CloseAsked ");
+    EXPECT_EQ(notices, "FocusLost Minimised Restored FocusGained Resized CloseAsked CloseAsked ");
 }
 
 TEST_F(WindowEvents, TextIsAskedForOnlyWhileSomebodyTypes) {

@@ -14,7 +14,9 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
 #include "save/store/PersistencyService.h"
+#include "services/AdjustEvents.h"
 #include "services/AnalyticsTypes.h"
+#include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/analytics/AnalyticsService.h"
 #include "tests/objects/merge/Merging.h"
@@ -191,6 +193,54 @@ TEST_F(GameEvents, ReportRevenueToTheCent) {
                       each.price + " pl_revenue_cent=" + each.cents + " ");
     }
     EXPECT_EQ(collector->calls, "start 0 0 0 0 ");
+}
+
+struct Milestones : GameEvents {
+    /// What was told since the last question.
+    std::string Told() {
+        std::string told = std::exchange(collector->calls, "");
+        return told.starts_with("start ") ? told.substr(6) : told;
+    }
+    static void PlaySince(double days) {
+        InnerMetrics::S().TimeStamp_FirstSession.m_timestamp =
+            TimeStamp().Seconds() - uint64_t(days * TimeStamp::k_SECONDS_IN_DAY);
+    }
+};
+
+TEST_F(Milestones, AreToldOnceInAPlayersLife) {
+    struct Day {
+        double day;
+        const char* event;
+    };
+    for (const Day& each : {Day{6.9, ""}, Day{7.5, "event_day_7 "}, Day{7.6, ""}, Day{8, ""},
+                            Day{30, "event_day_30 "}, Day{30.5, ""}, Day{31, ""}}) {
+        PlaySince(each.day);
+        AdjustEvents::OnLaunch();
+        EXPECT_EQ(Told(), each.event) << each.day;
+    }
+    AdjustEvents::OnLevelComplete("Level_Grove_7_Challenge1");
+    AdjustEvents::OnLevelComplete("Level_Grove_7");
+    AdjustEvents::OnLevelComplete("Level_Grove_6");
+    EXPECT_EQ(Told(), "event_level_30_complete ");
+
+    PlaySince(4);
+    for (int i = 0; i < 4; ++i) AdjustEvents::OnChestOpenedWithGem();
+    EXPECT_EQ(Told(), "");
+    PlaySince(2);
+    for (int i = 0; i < 3; ++i) AdjustEvents::OnChestOpenedWithGem();
+    EXPECT_EQ(Told(), "event_chest_open5plus event_chest_open7plus ");
+
+    InnerMetrics::S().NumPurchasesMade = 2;  // before milestones were counted
+    AdjustEvents::OnPurchase();
+    EXPECT_EQ(Told(), "");
+
+    StartStore();
+    ZoSaveLoad::Save(InnerMetrics::S(), ZoSaveLoad::METRICS, SyncType::Synchronous);
+    InnerMetrics::Init({});
+    EXPECT_EQ(InnerMetrics::S().TimeStamp_FirstSession.m_timestamp, TimeStamp().Seconds());
+    InnerMetrics::Init(ZoSaveLoad::Load<SaveData_InnerMetrics>(ZoSaveLoad::METRICS));
+    AdjustEvents::OnLevelComplete("Level_Grove_7");
+    EXPECT_EQ(Told(), "") << "it is saved";
 }
 
 struct ReportsOfPlay : Merging {};

@@ -83,14 +83,14 @@ def spot(across, away, up=0):
     return on_board((across - .5) * PLOT, (away - .5) * PLOT, up)
 
 
-def plot(art):
-    """A piece of dug earth in a frame of planks."""
+def plot(art, ground=SOIL):
+    """A piece of dug earth, or of something else, in a frame of planks."""
     corners = [spot(*corner) for corner in ((0, 0), (1, 0), (1, 1), (0, 1))]
     art.sheet(straight(*corners), PLANK, cast=(3, 6, .3))
     inner = [spot(*corner) for corner in ((.04, .04), (.96, .04), (.96, .96), (.04, .96))]
-    with art.sheet(straight(*inner), SOIL._replace(rim=SOIL.shade), rim=(3, 4), cast=None):
+    with art.sheet(straight(*inner), ground._replace(rim=ground.shade), rim=(3, 4), cast=None):
         for across, away, length in ((.14, .74, .3), (.6, .8, .26), (.1, .3, .2), (.62, .18, .28)):
-            art.line(straight_line(spot(across, away), spot(across + length, away)), SOIL.shade, 4,
+            art.line(straight_line(spot(across, away), spot(across + length, away)), ground.shade, 4,
                      .7)
 
 

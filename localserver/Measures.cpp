@@ -1,0 +1,56 @@
+#include "localserver/Measures.h"
+
+#include <functional>
+#include <nlohmann/json.hpp>
+
+#include "localserver/Call.h"
+
+namespace localserver {
+namespace {
+using Json = nlohmann::ordered_json;
+constexpr int64_t k_kept = 10'000;  // events
+
+std::string Success(Json data) {
+    return Json{{"data", std::move(data)}, {"success", true}}.dump();
+}
+/// The same device gets the same number each time.
+int NumberOf(const std::string& device) {
+    return int(std::hash<std::string>()(device) % 0x7ffffffe) + 1;
+}
+}  // namespace
+
+std::string Measures::Answer(const std::string& path, const std::string& body) {
+    const std::string call = path.substr(std::string(k_route).size());
+    Json sent = Json::parse(body, nullptr, false);
+    if (!sent.is_structured()) throw Refusal{400, "E_BODY"};
+    try {
+        if (call == "api/user/init") return Success({{"id", NumberOf(sent.at("device_id2"))}, {"msg", "ok"}});
+        if (call == "api/user/set_user_id") return Success({{"msg", "ok"}});
+        if (call == "api/product/pay_report" || call == "api/product/restore_pay_report") {
+            // One whose answer got lost comes again.
+            for (const Json& report : sent.is_array() ? sent : Json::array({sent}))
+                m_database.Run("INSERT OR REPLACE INTO measured_purchases VALUES (?, ?)",
+                               report.at("order_id").get<std::string>(), report.dump());
+            return Success({{"msg", "ok"}, {"state", "ok"}});
+        }
+        if (call == "events") {
+            m_database.Run("INSERT INTO measured_events (name, report) VALUES (?, ?)",
+                           sent.at("d").value("ev", sent.at("e").get<std::string>()), sent.dump());
+            m_database.Run("DELETE FROM measured_events WHERE id <= ?", m_database.LastId() - k_kept);
+            return "ok";
+        }
+    } catch (const Json::exception&) {
+        throw Refusal{400, "E_BODY"};
+    }
+    throw Refusal{404, "E_NOROUTE"};
+}
+
+int64_t Measures::Count(const std::string& event, const std::string& key, const std::string& value) {
+    Rows rows = m_database.Query(
+        "SELECT COUNT(*) FROM measured_events WHERE name = ?1 AND"
+        " (?2 = '' OR (SELECT value FROM json_each(report, '$.p') WHERE key = ?2) = ?3)",
+        event, key, value);
+    return rows.Next() ? rows.Int(0) : 0;
+}
+
+}  // namespace localserver

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "localserver/Database.h"
+
+namespace localserver {
+
+/// Takes what the game tells of itself: purchases, and events of play, of which only the newest are kept.
+/// Anybody may send them; they don't say who plays.
+class Measures {
+public:
+    static constexpr const char* k_route = "/measures/";
+    static constexpr size_t k_longest = 1 << 20;  // bytes of a request
+
+    explicit Measures(Database& database) : m_database(database) {}
+    std::string Answer(const std::string& path, const std::string& body);
+    /// How many events have that name and, unless it is empty, that value.
+    int64_t Count(const std::string& event, const std::string& key, const std::string& value);
+
+private:
+    Database& m_database;
+};
+
+}  // namespace localserver

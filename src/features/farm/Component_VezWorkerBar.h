@@ -1,0 +1,73 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Ptr.h"
+#include "engine/core/Shared.h"
+#include "engine/core/Task.h"
+#include "features/farm/WorkDefinition.h"
+#include "objects/merge/ISavedPart.h"
+
+class DrawnObject;
+class TimerData;
+enum class EnumTimerStatus : int;
+
+/// `Waiting` while the dragon is on its way, `Complete` while the land still has what it yields.
+ENUM(WorkStatus, None, Working, Complete, Waiting)
+
+/// The work on a land: which dragon does it, how long still, and what is asked for to end it sooner. The time
+/// goes on while the game is closed, by the server's clock. The dragon is off the board until then.
+class Component_VezWorkerBar : public Component, public ISavedPart {
+public:
+    static void Register();
+    /// For objects whose kind names a work.
+    static void AddTo(Ref<DrawnObject> land);
+
+    void Awake() override;
+    void Start() override;
+    void OnDestroy() override;
+    void SavePart(SaveData_DrawnObject& record) const override;
+    void LoadPart(const SaveData_DrawnObject& record) override;
+    bool KeepsOldParts() const override { return true; }
+
+    const WorkDefinition& Work() const { return *_workDefinition; }
+    WorkStatus Status = WorkStatus::None;
+    std::string QuestID;  // the order
+    double timeRemaining = 0;
+
+    /// A dragon sets off, and comes or doesn't.
+    void WaitMonster(uint64_t dragon);
+    void GiveUpWaiting();
+    void StartWork(uint64_t dragon, const std::string& kind);
+    /// The dragon belongs here, and not on the board.
+    bool HasWorker(uint64_t dragon) const;
+
+    /// By seconds (1), by a share of the whole time (2), or down to ten seconds (3). Answers the seconds.
+    int Event_SpeedUpWork(int kind, float value);
+    bool CanSpeedUp() const;
+    /// Gives what the work yields. What finds no room waits for the next try.
+    void TryCompleteWork();
+    void ResetOrderId();
+
+    void Tapped();
+    bool NeedNetwork() const;
+    float PercentElapsed() const;  // the share that is left
+
+private:
+    void Follow(Shared<TimerData> timer);
+    Task<> AddTimer();
+    void OnTimerCallback(std::string id, double duration, double remaining, EnumTimerStatus status);
+    void OnExpired();
+    void BringDragonBack();
+    void ToggleBar();
+    void OpenPanel();
+    std::string GetTimerID() const;
+
+    Ref<DrawnObject> m_drawnObject;
+    Ptr<const WorkDefinition> _workDefinition;
+    std::string iconName;  // of the dragon on the meter
+    int64_t endTime = 0;   // in Unix seconds
+    uint64_t monsterGuid = 0;
+    Shared<TimerData> _timerData;
+};

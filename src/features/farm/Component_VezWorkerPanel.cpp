@@ -1,0 +1,255 @@
+#include "features/farm/Component_VezWorkerPanel.h"
+
+#include "assets/PrefabDB.h"
+#include "core/game/GameSettings.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Monster.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
+#include "engine/ui/UiSprite.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/VezWorkManager.h"
+#include "loot/Currencies.h"
+#include "loot/LootAdsDefinition.h"
+#include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "services/AnalyticsTypes.h"
+#include "services/ReRir.h"
+#include "text/ScriptLocalization.h"
+#include "text/TimeSpans.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
+using Panel = Component_VezWorkerPanel;
+
+namespace {
+int CountOf(const std::string& name) {
+    return VezWorkManager::GetCountOfRequestedItemAvailableInLevel(name).Count();
+}
+}  // namespace
+
+// ---- What is asked for ----
+
+void Component_OrderItem::Init(const std::string& name, int count) {
+    m_kind = MatchObjectDefinition::Find(name);
+    DrawnObject::CreateIcon_ForNGUI(name, {.container = icon});
+    int owned = CountOf(name);
+    SetText(labelName, m_kind ? m_kind->Name() : "");
+    SetText(lableCount, "x" + std::to_string(count));
+    SetText(progressLabel,
+            Format(owned < count ? Texts::HomeExplore_23() : Texts::HomeExplore_22(), count, owned));
+    Show(SpCheck, owned >= count);
+    Show(lableCount, owned < count);
+}
+
+void Component_OrderItem::ShowItemInfo() {
+    if (!m_kind) return;
+    auto info = ModalGeneric1ButtonDefinition::Create(m_kind->Name(), m_kind->DescriptionShort_Base());
+    info->FocalObject = m_kind->PrefabName;
+    PopupManager::Show(info);
+}
+
+void Component_OrderItem::Describe(Fields<Component_OrderItem>& fields) {
+    using T = Component_OrderItem;
+    fields.Require("icon", &T::icon).Require("labelName", &T::labelName);
+    fields.Require("lableCount", &T::lableCount).Require("progressLabel", &T::progressLabel);
+    fields.Require("SpCheck", &T::SpCheck).Handler("ShowItemInfo", &T::ShowItemInfo);
+}
+
+// ---- The panel ----
+
+void Panel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto farm = Farm();
+    if (!farm || !farm->Target) throw InvalidOperation("there is no land to work on");
+    const Component_VezWorkerBar& bar = *farm->Target->WorkBar;
+    const WorkDefinition& work = bar.Work();
+    if (!farm->Order) {
+        farm->Order = OrderDefinition::Find(bar.QuestID);
+        if (farm->Order) farm->Goods = farm->Order->DrawGoods();
+        if (farm->Goods.IsEmpty()) LogError("工作 " + work.Id + "没有找到订单id的掉落组 " + bar.QuestID);
+    }
+    bool isIdle = bar.Status == WorkStatus::None;
+    Show(Start_Panel, isIdle);
+    Show(SpeedUp_Panel, !isIdle);
+    Show(EffectOffSprite, !GameSettings::S().FarmEffect);
+    int total = farm->Target->m_startingTaps;
+    Show(ExplorerNumber, !farm->Target->Definition->InfiniteTaps);
+    SetText(ExplorerNumber, Format("{0}/{1}", total - farm->Target->m_tapsLeft, std::max(total, 1)));
+    SetSprite(Sp_Resource, Currencies::CurrencyIconSprite(work.Currency()));
+    if (labelResources.Count() > 1) {
+        SetText(labelResources[0], std::to_string(work.ResourceCost));
+        SetText(labelResources[1], std::to_string(work.GemsCost));
+    }
+    ShowDragon(work);
+    ShowGoods();
+    isIdle ? ShowTime(work.WorkTime, 1) : ShowTime(bar.timeRemaining, bar.PercentElapsed());
+}
+
+void Panel::ShowDragon(const WorkDefinition& work) {
+    Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(work.VezId);
+    Show(unknownVez, !kind);
+    Show(vezHeader, bool(kind));
+    Show(vezLv, bool(kind));
+    SetText(vezCategory, kind ? kind->Name() : Texts::HomeExplore_20());
+    if (!kind) return;
+    bool isMissing = Monster::GetMonsterChainMaxLv(kind->m_locKey_Chain) < kind->ChainPosition;
+    SetText(vezLv, Format(isMissing ? Texts::HomeExplore_26() : Texts::HomeExplore_25(), kind->ItemLevel));
+    vezHeader->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName));
+}
+
+void Panel::ShowGoods() {
+    for (const auto& slot : orders) Show(slot, false);
+    int next = 0;
+    for (const auto& [name, count] : Farm()->Goods) {
+        if (next == orders.Count()) return;
+        Show(orders[next], true);
+        orders[next++]->Init(name, count);
+    }
+}
+
+void Panel::ShowTime(double seconds, float share) {
+    SetText(Cooldown_label, TimeSpans::Format(seconds));
+    SetValue(Cooldown_Slider, share);
+}
+void Panel::Update() {
+    auto farm = Farm();
+    if (!farm || IsClosing() || !SpeedUp_Panel->IsActiveSelf()) return;
+    Ref<Component_VezWorkerBar> bar = farm->Target ? farm->Target->WorkBar : nullptr;
+    if (!bar || bar->Status != WorkStatus::Working) return CloseButtonPressed();
+    ShowTime(bar->timeRemaining, bar->PercentElapsed());
+}
+
+void Panel::OnEffectToggle() {
+    bool& isOn = GameSettings::S().FarmEffect;
+    isOn = !isOn;
+    Show(EffectOffSprite, !isOn);
+    ZoSaveLoad::SavePlayerData();
+}
+
+// ---- To work ----
+
+namespace {
+/// It may have woken by itself while the player thought about it.
+void WakeUp(Ref<DrawnObject> land, const MonsterInfo& sleeper, int cost) {
+    Ref<DrawnObject> home = DrawnObject::Here().GuidMap[sleeper.HouseID];
+    Ref<Monster> dragon =
+        home && home->m_homeComponent ? home->m_homeComponent->ForceWakeUpDragon(sleeper.Guid) : nullptr;
+    if (dragon && cost > 0) Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::WAKE_UP);
+    auto worker =
+        dragon ? dragon->CreateMonsterInfo() : Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId);
+    if (worker) VezWorkManager::StartWork(land, *worker).Forget();
+}
+
+Task<> AskToWake(Shared<SetFarmDefinition> farm, MonsterInfo sleeper) {
+    constexpr int cost = Panel::k_wakeCost;
+    auto answer =
+        co_await PopupManager::ShowAsyncThird(ModalDialogDefinition::Create("ModalDialogConfirmWakeExplore"));
+    if (!answer) co_return;
+    if (*answer && !Currencies::CanAfford(CurrencyID::Premium, cost))
+        co_return Currencies::ShowNotEnoughPremiumCurrency();
+    if (!*answer) {
+        auto isRewarded =
+            co_await ReRir::ShowRewardVideoWithPopupNew(Texts::WatchAdsWakeUpVez(), "WakeExplore");
+        if (!isRewarded.value_or(false)) co_return;
+    }
+    PopupManager::RemoveCurrentOrFromQueue(farm);
+    if (farm->Target && farm->Target->CanFarming() && farm->Target->WorkBar->Status == WorkStatus::None)
+        WakeUp(farm->Target, sleeper, *answer ? cost : 0);
+}
+}  // namespace
+
+void Panel::StartWork() {
+    auto farm = Farm();
+    if (!farm || IsClosing() || !farm->Target || !farm->Target->CanFarming()) return;
+    const std::string& wanted = farm->Target->WorkBar->Work().VezId;
+    if (auto dragon = Monster::GetWorkMonsterByVezName(wanted)) {
+        CloseButtonPressed();
+        VezWorkManager::StartWork(farm->Target, *dragon).Forget();
+    } else if (auto sleeper = Monster::GetSleptMonsterInfo(wanted)) {
+        AskToWake(farm, *sleeper).Forget();
+    } else {
+        ToastMgr::Toast(Texts::HomeExplore_10());
+    }
+}
+
+// ---- Sooner ----
+
+namespace {
+Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
+    auto isPaid =
+        co_await VezWorkManager::CompleteWorkWithResources(farm->Target, currency, cost, farm->Order);
+    if (!isPaid) co_return;
+    if (*isPaid) {
+        farm->PaidAt = Time::FrameClock();
+    } else if (currency == CurrencyID::Premium) {
+        PopupManager::RemoveCurrentOrFromQueue(farm);
+        Currencies::ShowNotEnoughPremiumCurrency();
+    } else {
+        ToastMgr::Toast(Texts::ResourceNotEnough());
+    }
+}
+Task<> HandIn(Shared<SetFarmDefinition> farm) {
+    if (!co_await VezWorkManager::Confirm() || !farm->Target) co_return;
+    PopupManager::RemoveCurrentOrFromQueue(farm);
+    if (!VezWorkManager::CompleteWorkWithOrder(farm->Target, farm->Goods))
+        ToastMgr::Toast(Texts::HomeExplore_11());
+}
+}  // namespace
+
+void Panel::Pay(CurrencyID currency, int cost) {
+    constexpr double k_pause = 2;  // seconds between two payments, against double taps
+    auto farm = Farm();
+    if (farm && farm->Order && !IsClosing() && Time::FrameClock() - farm->PaidAt >= k_pause)
+        PayFor(farm, currency, cost).Forget();
+}
+void Panel::CompleteWithGem() {
+    const WorkDefinition& work = Farm()->Target->WorkBar->Work();
+    Pay(work.Currency(), work.ResourceCost);
+}
+void Panel::CompleteWithGolden() {
+    Pay(CurrencyID::Premium, Farm()->Target->WorkBar->Work().GemsCost);
+}
+
+void Panel::CompleteWithOrder() {
+    auto farm = Farm();
+    if (!farm || IsClosing()) return;
+    for (const auto& [name, count] : farm->Goods)
+        if (CountOf(name) < count) return ToastMgr::Toast(Texts::HomeExplore_11());
+    HandIn(farm).Forget();
+}
+
+void Panel::WatchVideo() {
+    constexpr int k_bySeconds = 1;
+    Ref<DrawnObject> land = Farm()->Target;
+    ReRir::ShowRewardVideoWithPopup(
+        Localization::Get("Ads/Ads_Tips_6"), "VezWorkerOrder",
+        {land, [=] {
+             Component_VezWorkerBar& bar = *land->WorkBar;
+             if (!bar.CanSpeedUp()) return;
+             bar.Event_SpeedUpWork(k_bySeconds, float(bar.Work().DrawFilmSeconds(bar.timeRemaining)));
+         }});
+}
+
+void Panel::Describe(Fields<Component_VezWorkerPanel>& fields) {
+    using T = Panel;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("orders", &T::orders).Require("vezHeader", &T::vezHeader);
+    fields.Require("vezCategory", &T::vezCategory).Require("vezLv", &T::vezLv);
+    fields.Require("unknownVez", &T::unknownVez).Require("Start_Panel", &T::Start_Panel);
+    fields.Require("SpeedUp_Panel", &T::SpeedUp_Panel).Require("labelResources", &T::labelResources);
+    fields.Require("Cooldown_Slider", &T::Cooldown_Slider).Require("Cooldown_label", &T::Cooldown_label);
+    fields.Require("Sp_Resource", &T::Sp_Resource).Require("ExplorerNumber", &T::ExplorerNumber);
+    fields.Require("EffectOffSprite", &T::EffectOffSprite);
+    fields.Handler("StartWork", &T::StartWork).Handler("CompleteWithGem", &T::CompleteWithGem);
+    fields.Handler("CompleteWithGolden", &T::CompleteWithGolden).Handler("WatchVideo", &T::WatchVideo);
+    fields.Handler("CompleteWithOrder", &T::CompleteWithOrder).Handler("OnEffectToggle", &T::OnEffectToggle);
+}

@@ -1,0 +1,111 @@
+#include "features/farm/VezWorkManager.h"
+
+#include <fmt/format.h>
+
+#include "core/game/GameSettings.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Monster.h"
+#include "engine/core/Log.h"
+#include "engine/core/Waits.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/MonsterExtension.h"
+#include "fx/FloatingText.h"
+#include "loot/Currencies.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/ObjectAnim.h"
+#include "services/AnalyticsTypes.h"
+#include "ui/popups/PopupManager.h"
+
+using Is = MonsterStateID;
+
+// ---- The way to the land ----
+
+namespace {
+Ref<Monster> CallOut(const MonsterInfo& info) {
+    bool isInside = info.StateID == Is::Relax;
+    Ref<DrawnObject> found = DrawnObject::Here().GuidMap[isInside ? info.HouseID : info.Guid];
+    if (!found) return nullptr;
+    if (!isInside) return found->AsMonster();
+    return found->m_homeComponent ? found->m_homeComponent->EjectRelaxerByGuid(info.Guid) : nullptr;
+}
+
+Task<bool> Walk(Ref<Monster> dragon, Ref<DrawnObject> land, bool wasInside) {
+    dragon->SetToIdleIfInterruptible(true);
+    dragon->MonsterState = Is::Temp;
+    if (wasInside) co_await Delay(0.5, Ref<Object>(dragon));
+    co_return co_await MonsterExtension::SetFarmingTask(dragon, land, GameSettings::S().FarmEffect);
+}
+}  // namespace
+
+Task<> VezWorkManager::StartWork(Ref<DrawnObject> land, MonsterInfo info) {
+    if (!land->CanFarming() || land->WorkBar->Status != WorkStatus::None) co_return;
+    land->WorkBar->WaitMonster(info.Guid);
+    Ref<Monster> dragon = CallOut(info);
+    bool hasArrived = false;
+    try {
+        if (dragon) hasArrived = co_await Walk(dragon, land, info.StateID == Is::Relax);
+    } catch (const CancelledError&) {
+    } catch (...) {
+        ReportCaughtError("a dragon's way to its work");
+    }
+    if (hasArrived && dragon && land && land->WorkBar) {
+        std::string kind = dragon->Definition->PrefabName;
+        dragon->StartFarming();
+        dragon->SetActiveState(false, Is::Farming);
+        land->WorkBar->StartWork(info.Guid, kind);
+        co_return;
+    }
+    if (dragon && (dragon->MonsterState == Is::Temp || dragon->MonsterState == Is::WaitFarming)) {
+        dragon->StopFarming();
+        dragon->SetToIdle();
+    }
+    if (!land || !land->WorkBar) co_return;
+    land->WorkBar->GiveUpWaiting();
+    LogError(dragon ? "精灵未正常靠近工作的物品!!" : "无法找到对应精灵的DrawnObject!!");
+}
+
+// ---- Sooner ----
+
+Task<bool> VezWorkManager::Confirm() {
+    if (GameSettings::S().UIToggleSetting != UIToggleSettingEnum::WorkQuickCompleteConfirm) co_return true;
+    co_return co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ExConfirm"));
+}
+
+Task<std::optional<bool>> VezWorkManager::CompleteWorkWithResources(Ref<DrawnObject> land,
+                                                                    CurrencyID currency, int cost,
+                                                                    Ptr<const OrderDefinition> order) {
+    if (!Currencies::CanAfford(currency, cost)) co_return false;
+    bool isMeant = co_await Confirm();
+    if (!isMeant || !land || !land->WorkBar || !land->WorkBar->CanSpeedUp()) co_return std::nullopt;
+    if (!Currencies::CanAfford(currency, cost)) co_return false;
+    Currencies::Charge(currency, cost, EnumEconSpendType::SPEEDUP,
+                       {.definition = land->Definition, .itemIID = int64_t(land->m_guid)});
+    land->WorkBar->Event_SpeedUpWork(order->rewardValueType, order->rewardValue);
+    co_return true;
+}
+
+List<Ref<DrawnObject>> VezWorkManager::GetCountOfRequestedItemAvailableInLevel(const std::string& name) {
+    List<Ref<DrawnObject>> usable;
+    auto kind = MatchObjectDefinition::S().Definitions[name];
+    if (const auto* all = kind ? DrawnObject::Here().DrawnObjectLists.TryGetValue(kind) : nullptr)
+        for (const Ref<DrawnObject>& object : *all)
+            if (object && object->AvailableForGeneralUse()) usable.Add(object);
+    return usable;
+}
+
+/// The goods are gone and the time is off in the same frame: no save has one without the other.
+bool VezWorkManager::CompleteWorkWithOrder(Ref<DrawnObject> land, const OrderDefinition::Goods& goods) {
+    constexpr int k_shareOfTheTime = 2;
+    if (goods.IsEmpty() || !land->WorkBar->CanSpeedUp()) return false;
+    List<Ref<DrawnObject>> taken;
+    for (const auto& [name, count] : goods) {
+        List<Ref<DrawnObject>> usable = GetCountOfRequestedItemAvailableInLevel(name);
+        if (usable.Count() < count) return false;
+        for (int i = 0; i < count; ++i) taken.Add(usable[i]);
+    }
+    for (const Ref<DrawnObject>& item : taken) ObjectAnim::HandOver(item, land, item == taken.Last());
+    int seconds = land->WorkBar->Event_SpeedUpWork(k_shareOfTheTime, 1);
+    FloatingText::CreateInfoText(fmt::format("- {}s", seconds), InfoTextColorID::Green, land,
+                                 TextAppearLocationID::Right);
+    return true;
+}

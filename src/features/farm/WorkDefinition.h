@@ -1,0 +1,53 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "data/TableNames.h"
+#include "engine/core/Fields.h"
+#include "engine/core/Map.h"
+#include "engine/core/Ptr.h"
+#include "engine/core/Static.h"
+#include "foundation/Ranges.h"
+#include "loot/CurrencyID.h"
+
+/// What a land asks for to have its work done sooner.
+struct OrderDefinition {
+    using Goods = Map<std::string, int>;  // counts by object
+
+    std::string Id;
+    LootTableName lootId;     // the loot group that draws the goods
+    int rewardValueType = 0;  // how a payment speeds the work up, as `Event_SpeedUpWork` has it
+    float rewardValue = 0;
+
+    Goods DrawGoods() const;
+    static Map<std::string, OrderDefinition>& All() { return Static<Map<std::string, OrderDefinition>>(); }
+    static Ptr<const OrderDefinition> Find(const std::string& id) { return All().Find(id); }
+    static void Load();
+    static void Describe(Fields<OrderDefinition>& fields);
+};
+
+/// A work that dragons do on a land.
+struct WorkDefinition {
+    std::string Id;
+    std::string QuestId;        // its order
+    LootTableName QuestIdLoot;  // or the loot group that draws one for each work
+    ObjectName VezId;           // the dragon that it takes, or a higher one of its chain; empty for any
+    int WorkTime = 0;           // seconds
+    int ResourceType = 0, ResourceCost = 0, GemsCost = 0;
+    LootTableName Ads2, Ads12, Ads48, AdsMax;  // what a film saves, by the time that is left
+    std::optional<RangeI> OnTapNumRangeI;      // how often a new land can be worked on
+
+    // What it yields; each goes before what the land's own kind says.
+    LootTableName CreateOnTap, DeathLoot;
+    std::optional<bool> OnTapUseLootOrb;
+    std::optional<RangeI> OnTapCreationCnt;
+
+    CurrencyID Currency() const { return ResourceType <= 1 ? CurrencyID::Emblems : CurrencyID::Stone; }
+    std::string ChooseOrder() const;
+    /// Seconds that a film saves.
+    int DrawFilmSeconds(double timeRemaining) const;
+    static Map<std::string, WorkDefinition>& All() { return Static<Map<std::string, WorkDefinition>>(); }
+    static Ptr<const WorkDefinition> Find(const std::string& id) { return All().Find(id); }
+    static void Load();
+    static void Describe(Fields<WorkDefinition>& fields);
+};

@@ -1,0 +1,39 @@
+#include "services/ZoPlayer.h"
+
+#include "data/FablecrestAppConfig.h"
+#include "engine/core/Errors.h"
+#include "engine/text/DateTime.h"
+#include "ui/GuiManager.h"
+
+namespace {
+void Count(int& count, int64_t& since) {
+    if (count == 0) since = DateTime::UtcNow().ToFileTime();
+    ++count;
+}
+}  // namespace
+
+void ZoPlayer::IncrementRvChaliceCount() {
+    ResetRvChaliceCount();
+    Count(rvChaliceWatchCount, rvChaliceWatchTime);
+}
+void ZoPlayer::ResetRvChaliceCount() {
+    if (IsTimerExpired(rvChaliceWatchTime, FablecrestAppConfig::RV_CHALICE_COOLDOWN()))
+        rvChaliceWatchCount = 0;
+}
+void ZoPlayer::IncrementRvDragonSleepCount() {
+    ResetRvDragonSleepCount();
+    Count(rvDragonSleepWatchCount, rvDragonSleepWatchTime);
+}
+void ZoPlayer::ResetRvDragonSleepCount() {
+    if (IsTimerExpired(rvDragonSleepWatchTime, FablecrestAppConfig::RV_DRAGON_SLEEP_COOLDOWN()))
+        rvDragonSleepWatchCount = 0;
+}
+
+bool ZoPlayer::IsTimerExpired(int64_t fileTime, int minutes) {
+    try {
+        return DateTime::UtcNow() >= DateTime::FromFileTime(fileTime).AddSeconds(60.0 * minutes);
+    } catch (const Error& error) {
+        GuiManager::ErrorMessage(error.what());
+        return true;
+    }
+}

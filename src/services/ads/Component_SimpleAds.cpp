@@ -1,0 +1,28 @@
+#include "services/ads/Component_SimpleAds.h"
+
+#include "core/game/GameSettings.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "engine/ui/UiToggle.h"
+#include "loot/Currencies.h"
+
+void Component_SimpleAds::Describe(Fields<Component_SimpleAds>& fields) {
+    using T = Component_SimpleAds;
+    fields.Require("toggle", &T::toggle)
+        .Add("DontShowSuccessToggle", &T::DontShowSuccessToggle)
+        .Add("SilverNumber", &T::SilverNumber)
+        .Handler("OnToggleSkipAds", &T::OnToggleSkipAds)
+        .Handler("OnToggleDontShow", &T::OnToggleDontShow);
+}
+
+void Component_SimpleAds::OnEnable() {
+    SetChosen(toggle, GameSettings::S().SkipAdsUseCopper);
+    SetChosen(DontShowSuccessToggle, GameSettings::S().DontShowSkipSuccess);
+    SetText(SilverNumber, std::to_string(Currencies::GetCurrencyAmount(CurrencyID::Sliver)));
+}
+void Component_SimpleAds::OnToggleSkipAds() {
+    GameSettings::S().SkipAdsUseCopper = toggle->IsOn();
+}
+void Component_SimpleAds::OnToggleDontShow() {
+    GameSettings::S().DontShowSkipSuccess = DontShowSuccessToggle->IsOn();
+}

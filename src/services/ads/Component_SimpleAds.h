@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class UiLabel;
+class UiToggle;
+
+/// Where the player chooses to pay for films in place of watching them.
+class Component_SimpleAds : public Component {
+public:
+    void OnEnable() override;
+    void OnToggleSkipAds();
+    void OnToggleDontShow();
+
+    static void Describe(Fields<Component_SimpleAds>& fields);
+
+private:
+    Ref<UiToggle> toggle, DontShowSuccessToggle;
+    Ref<UiLabel> SilverNumber;
+};

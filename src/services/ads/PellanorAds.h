@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "services/ads/AbstractAdvertising.h"
+
+/// The house's own films, for when no network has one. The game's server says whether they are shown. However
+/// the player leaves one, he has earned his reward.
+class PellanorAds : public AbstractAdvertising {
+public:
+    void Start() override { FollowServer().Forget(); }
+    void Destroy() override { m_isFollowing = false; }
+    bool IsRewardedVideoLoaded(const std::string&) const override { return m_isEnabled; }
+    bool CanShowRewardedVideo(const std::string&) const override { return m_isEnabled; }
+    void ShowRewardedVideo(const std::string& adUnitId, bool reloadAfterDismiss, int unitID) override;
+    bool IsRewardedVideoPlaying() const override { return m_isPlaying; }
+
+private:
+    Task<> FollowServer();
+    void Reward(int unitID);
+
+    bool m_isEnabled = false;  // until the server's first answer
+    bool m_isFollowing = true;
+    bool m_isPlaying = false;
+};

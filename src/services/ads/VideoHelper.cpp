@@ -1,0 +1,26 @@
+#include "services/ads/VideoHelper.h"
+
+#include "board/input/InputManager.h"
+#include "fx/sound/MusicManager.h"
+#include "services/ads/CoolDownInfo.h"
+
+void VideoHelper::Describe(Fields<VideoHelper>& fields) {
+    fields.Add("VideoObject", &VideoHelper::VideoObject);
+}
+
+void VideoHelper::PlayVideo(Callback<void(bool)> callback) {
+    Close(false);
+    m_callback = std::move(callback);
+    m_current = AddChild(GetNode(), VideoObject);
+    m_current->GetComponent<CoolDownInfo>()->closeAction = {this, &VideoHelper::Close};
+    InputManager::S().Enabled = false;  // the film's own screen still has to hear of touches, and covers all others
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->Pause(false);
+}
+
+void VideoHelper::Close(bool success) {
+    if (!m_callback) return;
+    InputManager::S().Enabled = true;
+    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->UnPause(true);
+    Destroy(m_current);
+    std::exchange(m_callback, {})(success);
+}

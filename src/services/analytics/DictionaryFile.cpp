@@ -1,0 +1,47 @@
+#include "services/analytics/DictionaryFile.h"
+
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/files/Files.h"
+#include "engine/text/Hashes.h"
+#include "engine/text/Numbers.h"
+
+DictionaryFile::DictionaryFile(std::string fileName, Crypter crypter)
+    : m_fileName(std::move(fileName)),
+      m_signatureName(m_fileName + ".signature"),
+      m_crypter(std::move(crypter)) {
+    try {
+        std::string content = m_crypter.decrypt(Files::Read(m_fileName));
+        if (Signature(content) != m_crypter.decrypt(Files::Read(m_signatureName)))
+            throw FormatError("it doesn't fit its signature");
+        m_values = FromJsonText<Map<std::string, std::string>>(content).value_or(m_values);
+    } catch (const Error& error) {  // the first start finds none
+        LogInfo(m_fileName + " begins anew: " + error.what());
+    }
+}
+
+std::string DictionaryFile::Signature(const std::string& content) const {
+    // Whoever can't encipher can't make one either.
+    return Md5Text(content + m_fileName);
+}
+
+int64_t DictionaryFile::GetLong(std::string_view key, int64_t missing) const {
+    const std::string* text = m_values.Find(key);
+    return text ? TryParse<int64_t>(*text).value_or(missing) : missing;
+}
+
+void DictionaryFile::Write() const {
+    try {
+        std::string content = ToJson(m_values).Text();
+        Files::Replace(m_fileName, m_crypter.encrypt(content));
+        Files::Replace(m_signatureName, m_crypter.encrypt(Signature(content)));
+    } catch (const Error& error) {
+        LogWarning(error.what());
+    }
+}
+
+void DictionaryFile::Delete() {
+    m_values.Clear();
+    Files::Delete(m_fileName);
+    Files::Delete(m_signatureName);
+}

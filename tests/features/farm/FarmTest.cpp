@@ -1,0 +1,143 @@
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/MonsterExtension.h"
+#include "features/farm/VezWorkManager.h"
+#include "loot/Currencies.h"
+#include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "tests/creatures/Creatures.h"
+
+/// A land in the camp that yields two seeds for ten minutes of work.
+struct Farms : Creatures {
+    const std::vector<std::string> rows{"######", "######", "######", "######"};
+    const OrderDefinition::Goods goods{{"Sprout", 2}, {"Flower", 1}};
+
+    void SetUp() override {
+        Creatures::SetUp();
+        ServiceLocator::Instance().TryGetService<ITimerService>()->MarkRemoteTimeClear();
+        Add<MatchObjectDefinition>("Land", "DrawnObject");
+        Kind("Land").InfiniteTaps = true;
+        Kind("Land").TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
+        Kind("Land").WorkID = "Dig";
+        Kind("Land").Event_WorkCompleteFunction = "CustomCall_TriggerTap";
+        WorkDefinition work;
+        work.Id = "Dig";
+        work.QuestId = "Order";
+        work.WorkTime = 600;
+        work.CreateOnTap = "Seed";
+        work.OnTapCreationCnt = RangeI{2, 2};
+        WorkDefinition::All().Set("Dig", work);
+        OrderDefinition::All().Set("Order", {.Id = "Order", .rewardValueType = 2, .rewardValue = 0.5f});
+        Play(rows, true);
+        Put("Land", 0, 0);
+        RunFrame();
+    }
+    static Ref<DrawnObject> Land() { return DrawnObject::Here().DrawnObjectLists[&Kind("Land")].First(); }
+    static Component_VezWorkerBar& Bar() { return *Land()->WorkBar; }
+    static void Send(Ref<Monster> dragon) {
+        VezWorkManager::StartWork(Land(), dragon->CreateMonsterInfo()).Forget();
+    }
+    /// The player goes and comes back.
+    void ComeBack() {
+        SaveData_OwnedMonsters owned;
+        OwnedMonsterManager::Save(owned);
+        auto save = Save();
+        OwnedMonsterManager::Init(owned);
+        Leave();
+        SaveData_Level::S().CurrentLoadedData = save;
+        loading = Make<Level>();
+        loading->ID = level->ID;
+        loading->Data.IsAHomeArea = true;
+        Game::S().CurrentLevel = loading;
+        Play(rows, true);
+        Wait(0.1f);
+    }
+};
+
+TEST_F(Farms, ADragonWorksUntilTheWholeOrderIsThere) {
+    uint64_t guid = NewDragon(5, 3)->m_guid;
+    Send(Monster::S().Monsters[0]);
+    RunFrame();
+    ComeBack();  // while it walks
+    Wait(3);
+    for (int visit = 0; visit < 2; ++visit, ComeBack()) {
+        EXPECT_EQ(Bar().Status, WorkStatus::Working);
+        EXPECT_NEAR(Bar().timeRemaining, 597, 5);
+        EXPECT_EQ(Monster::S().Monsters.Count(), 0);
+        EXPECT_EQ(Monster::NumMonsters(), 1);
+    }
+    Put("Sprout", 2, 2);
+    Put("Flower", 4, 2);
+    RunFrame();
+    EXPECT_FALSE(VezWorkManager::CompleteWorkWithOrder(Land(), goods));
+    EXPECT_EQ(Count("Sprout") + Count("Flower"), 2) << "nothing is taken for half of it";
+    Put("Sprout", 2, 0);
+    RunFrame();
+    EXPECT_TRUE(VezWorkManager::CompleteWorkWithOrder(Land(), goods));
+    EXPECT_EQ(Count("Sprout") + Count("Flower"), 0);
+    EXPECT_FALSE(VezWorkManager::CompleteWorkWithOrder(Land(), {{"Seed", 0}})) << "it is paid already";
+    Wait(3);
+    EXPECT_EQ(Count("Seed"), 2);
+    EXPECT_EQ(Bar().Status, WorkStatus::None);
+    ASSERT_EQ(Monster::S().Monsters.Count(), 1);
+    EXPECT_EQ(Monster::S().Monsters[0]->m_guid, guid);
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_NE(actions.find("Work1"), std::string::npos) << actions;
+    EXPECT_EQ(BoardFaults(), "");
+}
+
+TEST_F(Farms, TheYieldWaitsForRoom) {
+    Send(NewDragon(5, 3));
+    Wait(3);
+    for (const Ref<Cell>& cell : board->AllCells)
+        if (!cell->Occupied()) Put("Flower", cell->m_xIndex, cell->m_yIndex);
+    Bar().Event_SpeedUpWork(1, 9999);
+    Wait(3);
+    EXPECT_EQ(Bar().Status, WorkStatus::Complete);
+    EXPECT_EQ(Monster::S().Monsters.Count(), 1);
+    ComeBack();
+    List<Ref<DrawnObject>> flowers = DrawnObject::Here().DrawnObjectLists[&Kind("Flower")];
+    for (int i = 0; i < 9; ++i) flowers[i]->DestroyDrawnObject(DeathReasonID::Replaced);
+    RunFrame();
+    Bar().Tapped();
+    Bar().Tapped();
+    Wait(2);
+    EXPECT_EQ(Bar().Status, WorkStatus::None);
+    EXPECT_EQ(Count("Seed"), 2);
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+}
+
+TEST_F(Farms, ALandIsFreeAgainWhateverHappensOnTheWay) {
+    Ref<Monster> first = NewDragon(5, 3), second = NewDragon(5, 2);
+    Send(first);
+    RunFrame();
+    Task<bool> refused = MonsterExtension::SetFarmingTask(second, Land(), false);
+    ASSERT_TRUE(refused.IsDone());
+    EXPECT_FALSE(refused.Result());
+    first->DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    Wait(0.1f);
+    EXPECT_TRUE(Land()->CanFarming());
+    EXPECT_EQ(Bar().Status, WorkStatus::None);
+    Send(second);
+    RunFrame();
+    Land()->DestroyDrawnObject(DeathReasonID::Replaced);
+    Wait(0.1f);
+    EXPECT_TRUE(second->SetToIdleIfInterruptible(true));
+}
+
+TEST_F(Farms, OnlyWorkThatGoesOnIsPaidFor) {
+    using Paid = std::optional<bool>;
+    auto pay = [&](int cost) {
+        return VezWorkManager::CompleteWorkWithResources(Land(), CurrencyID::Emblems, cost,
+                                                         OrderDefinition::Find("Order"))
+            .Result();
+    };
+    Currencies::SetCurrencyAmount(CurrencyID::Emblems, 100);
+    EXPECT_EQ(pay(30), Paid());
+    Send(NewDragon(5, 3));
+    Wait(3);
+    EXPECT_EQ(pay(101), Paid(false));
+    EXPECT_EQ(pay(30), Paid(true));
+    EXPECT_NEAR(Bar().timeRemaining, 297, 5);
+    EXPECT_EQ(pay(30), Paid(true));
+    EXPECT_EQ(pay(30), Paid()) << "the time is over";
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 40);
+}

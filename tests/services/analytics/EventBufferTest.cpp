@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include <mutex>
+#include <thread>
+
+#include "engine/core/Frame.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/App.h"
+#include "services/analytics/GAnalytics.h"
+
+namespace {
+struct Events : testing::Test {
+    void SetUp() override {
+        server.Post("/events", [this](const httplib::Request& request, httplib::Response& response) {
+            std::lock_guard guard(lock);
+            Json event = Json::Parse(request.body);
+            const std::string& name = event["d"]["ev"].AsText();
+            heard += (name.empty() ? event["e"].AsText() : name) + event["p"]["o"].AsText() + " ";
+            response.set_content(answer, "text/plain");
+        });
+        server.set_keep_alive_timeout(1);
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1")) + "/events";
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    void TearDown() override {
+        server.stop();
+        thread.join();
+    }
+    Shared<GAnalytics> Start(BufferType type = BufferType::ASYNC) {
+        return Make<GAnalytics>(GAConfig{.ApplicationId = "fen",
+                                         .UserUniqueId = "me",
+                                         .ApplicationVersion = "1",
+                                         .AnalyticsEndpoint = address,
+                                         .bufferType = type});
+    }
+    void Wait(double seconds = 0.5) {
+        for (int i = 0; i < seconds * 60; ++i) RunFrame();
+    }
+    std::string Heard() {
+        std::lock_guard guard(lock);
+        return std::exchange(heard, "");
+    }
+    static std::string FileOf(const char* name) { return Files::Join(Places::Data(), name); }
+
+    httplib::Server server;
+    std::thread thread;
+    std::mutex lock;
+    std::string heard, answer = "ok", address;
+};
+}  // namespace
+
+TEST_F(Events, WaitForTheirCollectorInTheirOrder) {
+    for (BufferType type : {BufferType::SYNC, BufferType::ASYNC}) {
+        Shared<GAnalytics> game = Start(type);
+        Wait();
+        Heard();
+        answer = "busy";  // with status 200
+        game->TrackEvent("a", {{"secret", "swordfish"}});
+        Wait();
+        game->TrackEvent("b", {});
+        Wait();
+        EXPECT_EQ(Heard(), "a1 a0 ");
+        std::string file = Files::Read(FileOf("quill_analytics_buffer"));
+        EXPECT_EQ(std::ranges::count(file, '\n'), 2);
+        EXPECT_EQ(file.find("swordfish"), std::string::npos);
+        answer = "ok";
+        game = nullptr;
+        game = Start(type);
+        Wait();
+        EXPECT_EQ(Heard(), "a0 b0 l1 ");
+        EXPECT_FALSE(game->HasPendingEvents());
+    }
+}
+
+TEST_F(Events, DontGrowWithoutACollector) {
+    answer = "nobody is here";
+    Shared<GAnalytics> game = Start();
+    for (int i = 0; i < 2000; ++i) game->TrackEvent(std::to_string(i), {});
+    Wait();
+    std::string file = Files::Read(FileOf("quill_analytics_buffer"));
+    EXPECT_EQ(std::ranges::count(file, '\n'), EventBuffer::k_most);
+    Heard();
+    answer = "ok";
+    game->TrackEvent("last", {});
+    Wait(0.1);
+    EXPECT_TRUE(Heard().starts_with("i0 15021 15031 "))
+        << "the oldest are dropped, but for the one being sent";
+}
+
+TEST_F(Events, BelongToSessions) {
+    Shared<GAnalytics> game = Start();
+    Wait();
+    EXPECT_EQ(Heard(), "i1 l1 ");
+    auto comeBackAfter = [&](double seconds) {
+        App::Paused().CallEach("test", true);
+        frameclock::SetUtcStart(Time::UtcTicks() + int64_t(seconds * 1e7));
+        App::Paused().CallEach("test", false);
+        Wait();
+        return Heard();
+    };
+    EXPECT_EQ(comeBackAfter(200), "");
+    EXPECT_EQ(comeBackAfter(400), "l1 ");
+    game->DestroyAnalyticsData();
+    game->TrackEvent("late", {});
+    EXPECT_EQ(comeBackAfter(400), "");
+    for (const char* name : {"quill_analytics_buffer", "quill_analytics_store",
+                             "quill_analytics_store.signature", "quill_analytics_key"})
+        EXPECT_FALSE(Files::Exists(FileOf(name))) << name;
+}
