@@ -160,6 +160,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
     // What is given away comes only once in a while.
     if (ShopSaveManager::SecondsToWait(*pack) > 0) co_return TellFailure(Reason::UserCancelled);
     _status = BillingStatus::Processing;
+    m_buying = row->GooglePlayProductID;
     if (co_await _provider->StartPurchase(pack))
         co_return m_StoreController->Buy(row->CindleID, pack->CindleID);
     OnPurchaseFailed(*product, {row->GooglePlayProductID, Reason::PurchasingUnavailable, "not saved"});
@@ -167,6 +168,7 @@ Task<> Billing::Buy(Ptr<Pack> pack) {
 
 void Billing::OnPurchaseFailed(const StoreItem& item, const PurchaseFailure& failure) {
     _provider->ForgetPurchase(item.product.storeId, failure.reason == Reason::Unknown);
+    _status = BillingStatus::Ready;
     Fail(item, failure);
 }
 
@@ -175,7 +177,6 @@ void Billing::Fail(const StoreItem& item, const PurchaseFailure& failure) {
     Logger().Debug(Format("[{0}]收到OnPurchaseFailed回调-Product:{1}-Reason:{2}",
                           item.transactionId.empty() ? "空订单信息" : item.transactionId,
                           item.product.storeId, failure.reason));
-    _status = BillingStatus::Ready;
     TellFailure(failure.reason);
     _provider->OnBillingFailed(BillingFailureId::Failed,
                                BillingProviderOversea::QueryPremiumPackByProduct(item),
@@ -189,6 +190,8 @@ void Billing::Fail(const StoreItem& item, const PurchaseFailure& failure) {
 bool Billing::ProcessPurchase(const StoreItem& item) {
     Logger().Debug(
         Format("[{0}]收到ProcessPurchase回调-Product:{1}", item.transactionId, item.product.storeId));
+    // A list of open payments may be older than the end of one that is on it.
+    if (m_closed.contains(item.transactionId)) return true;
     VerifyAndDeliver(item).Forget();
     return false;
 }
@@ -206,8 +209,10 @@ Task<> Billing::VerifyAndDeliver(StoreItem paid) {
         failure = {paid.product.storeId, Reason::Unknown, error.what()};
     }
     m_inDelivery.erase(inDelivery);
-    _status = BillingStatus::Ready;
-    if (isOver) {
+    // An old payment doesn't end what the player is buying meanwhile.
+    if (paid.product.storeId == m_buying) _status = BillingStatus::Ready;
+    if (isOver && !m_closed.contains(paid.transactionId)) {
+        if (!paid.transactionId.empty()) m_closed.insert(paid.transactionId);
         Logger().Debug(Format("[{0}]完成订单{1}", paid.transactionId, paid.product.storeId));
         ShopSaveManager::PayComplete(paid.product.storeId);
         m_StoreController->Confirm(paid);

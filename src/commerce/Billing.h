@@ -57,5 +57,7 @@ private:
     Shared<BillingProviderOversea> _provider;
     Shared<Purchasing> m_StoreController;
     TaskSource<> m_initialized;
+    std::string m_buying;                     // store id of what the player buys, or bought last
     std::multiset<std::string> m_inDelivery;  // store ids of payments that are looked into now
+    std::set<std::string> m_closed;           // transactions
 };

@@ -137,9 +137,9 @@ Task<> Mgr::RequestData() {
 }
 
 Task<bool> Mgr::PurchaseAsync(std::string iapId) {
-    if (!FindBundleById(iapId)) RequestData().Forget();
-    while (!FindBundleById(iapId)) co_await NextFrame();
-    co_return DeliverBundle(FindBundleById(iapId));
+    if (!FindBundleById(iapId)) co_await RequestData();
+    Bundle bundle = FindBundleById(iapId);
+    co_return bundle && DeliverBundle(bundle);
 }
 
 void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason) {

@@ -18,6 +18,7 @@
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/offers/GiftPacks.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
@@ -107,7 +108,9 @@ void Settle() {
                !Await(Fen_Server::GetInstance().RevertEventShopOrder())->IsEmpty();
     };
     for (int frame = 0; frame < 100 || isOpen(); ++frame) {
-        if (frame > 20'000) Fail("a payment stays open");
+        if (frame > 20'000)
+            Fail("a payment stays open: " + Preferences::GetText("SdkOwnedPurchases", "[]") + ", of the event's shop: " +
+                 ToJson(*Await(Fen_Server::GetInstance().RevertEventShopOrder())).Text());
         if (frame % 300 == 299) Billing::ObtainOwnedPurchases();
         RunFrame();
     }

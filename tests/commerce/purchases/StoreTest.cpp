@@ -197,6 +197,44 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 
+/// Old payments end at any moment: also while the player is asked about the next one.
+TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
+    Pack::Find(k_purse)->CoolDown = 0;
+    Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
+    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
+    Buy("premium_land");
+    GameServer::Inside()->EndFaults();
+    Billing::TryMakePurchase("Gift_1");
+    RunFrames(10);
+    Billing::ObtainOwnedPurchases();
+    RunFrames(60);
+    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
+    Buy("Gift_1");  // he is still being asked
+    EXPECT_EQ(TimesBought("Gift_1"), 1);
+
+    // The list of open payments may be older than the end of one that is on it.
+    for (int frames = 0; frames < 12; ++frames) {
+        SCOPED_TRACE(frames);
+        int before = TimesBought("Gift_1");
+        NativeSdk::Switch("store", "lost");
+        Buy("Gift_1");
+        NativeSdk::Switch("store", "on");
+        Billing::ObtainOwnedPurchases();
+        RunFrames(frames);
+        Billing::ObtainOwnedPurchases();
+        for (int tries = 0; tries < 60 && NativeDialog::Shown().empty(); ++tries) {
+            Billing::TryMakePurchase("Gift_1");
+            RunFrame();
+        }
+        RunFrames(30);
+        Buy("Gift_1");
+        RunFrames(60);
+        EXPECT_EQ(TimesBought("Gift_1"), before + 2);
+    }
+    EXPECT_EQ(TimesBought(k_purse), 0);
+    EXPECT_FALSE(IsPaymentOpen());
+}
+
 /// There the player chooses how to pay, and the game's server keeps the orders that nobody has reported.
 TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     auto comesFromAnotherShop = [] { NativeSdk::Switch("channel", "taptap"); };
