@@ -18,7 +18,6 @@
 #include "commerce/gold/GoldShopDefinition.h"
 #include "commerce/offers/GiftPacks.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
@@ -109,8 +108,7 @@ void Settle() {
     };
     for (int frame = 0; frame < 100 || isOpen(); ++frame) {
         if (frame > 20'000)
-            Fail("a payment stays open: " + Preferences::GetText("SdkOwnedPurchases", "[]") + ", of the event's shop: " +
-                 ToJson(*Await(Fen_Server::GetInstance().RevertEventShopOrder())).Text());
+            Fail("a payment stays open: " + Preferences::GetText("SdkOwnedPurchases", "an event's order"));
         if (frame % 300 == 299) Billing::ObtainOwnedPurchases();
         RunFrame();
     }

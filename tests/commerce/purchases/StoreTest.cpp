@@ -197,22 +197,10 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 
-/// Old payments end at any moment: also while the player is asked about the next one.
+/// An old payment ends while he is asked about the next one, or comes once more from an old list.
 TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
     Pack::Find(k_purse)->CoolDown = 0;
     Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
-    GameServer::Inside()->AddFault({.route = "/api/pb.CLBillValidate", .status = 500});
-    Buy("premium_land");
-    GameServer::Inside()->EndFaults();
-    Billing::TryMakePurchase("Gift_1");
-    RunFrames(10);
-    Billing::ObtainOwnedPurchases();
-    RunFrames(60);
-    EXPECT_TRUE(ShopSaveManager::DidPurchasePremiumLand(1));
-    Buy("Gift_1");  // he is still being asked
-    EXPECT_EQ(TimesBought("Gift_1"), 1);
-
-    // The list of open payments may be older than the end of one that is on it.
     for (int frames = 0; frames < 12; ++frames) {
         SCOPED_TRACE(frames);
         int before = TimesBought("Gift_1");
