@@ -139,7 +139,8 @@ Task<> Mgr::RequestData() {
 Task<bool> Mgr::PurchaseAsync(std::string iapId) {
     if (!FindBundleById(iapId)) co_await RequestData();
     Bundle bundle = FindBundleById(iapId);
-    co_return bundle&& DeliverBundle(bundle);
+    if (!bundle) co_return false;
+    co_return DeliverBundle(bundle);
 }
 
 void Mgr::DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason) {
