@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "events/live/ZoEventDefinition.h"
 
 #include "engine/files/Files.h"
