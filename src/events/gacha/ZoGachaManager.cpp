@@ -32,11 +32,13 @@ constexpr const char* k_keys[ZoGachaManager::k_levels] = {"small", "medium", "la
 DateTime Now() {
     return ZoServices::GetTimerService().UtcNow();
 }
+int64_t LastFreeGacha() {
+    Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
+    return DateTime::FromFileTime(saved ? saved->m_timeOfLastFreeGacha : 0).ToUnixSeconds();
+}
 /// Until the next free one; negative once it is there.
 int64_t SecondsLeft() {
-    Ptr<SaveData_Event> saved = ZoEventManager::GetEventSaveDataForCurrentEvent();
-    int64_t last = DateTime::FromFileTime(saved ? saved->m_timeOfLastFreeGacha : 0).ToUnixSeconds();
-    return last + ZoGachaManager::k_gachaUnlockPeriod - Now().ToUnixSeconds();
+    return LastFreeGacha() + ZoGachaManager::k_gachaUnlockPeriod - Now().ToUnixSeconds();
 }
 }  // namespace
 
@@ -52,7 +54,8 @@ Ptr<const LiveEventGachaTierRO> ZoGachaManager::GetTier(GachaLevel level) {
 // ---- The free one ----
 
 bool ZoGachaManager::IsGachaFree() {
-    return ZoEventManager::S().eventDefinition && SecondsLeft() < 0;
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    return event && LastFreeGacha() <= event->Record().EndDateTimestamp && SecondsLeft() < 0;
 }
 
 std::string ZoGachaManager::GetGachaCountdownText() {

@@ -39,6 +39,7 @@ Ptr<SaveData_Event> EventOffer::Event() const {
 
 void EventOffer::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    m_offer = definition;
     m_eventId = definition.As<EventRewardPopupDefinition>()->eventId;
     Ptr<SaveData_Event> event = Event();
     if (!event) return;
@@ -53,13 +54,16 @@ void EventOffer::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     track->SetProgress(m_reached, m_size > 0 ? float(m_gained) / float(m_size) : 0);
 }
 
-Task<> EventOffer::ShowReward(std::string rewardId) {
-    auto dialog = ModalGeneric1ButtonDefinition::Create(
-        Texts::Event_Reward_Title(),
-        Format(Texts::Event_Reward_Description(), 1, MatchObjectDefinition::Find(rewardId)->Name()));
-    dialog->FocalObject = rewardId;
-    dialog->ShowRaysForFocalObject = true;
-    co_await PopupManager::ShowAsync(dialog);
+/// The offer is closed by then, and its view gone.
+Task<> EventOffer::ShowRewards(std::vector<std::string> rewardIds) {
+    for (const std::string& id : rewardIds) {
+        auto dialog = ModalGeneric1ButtonDefinition::Create(
+            Texts::Event_Reward_Title(),
+            Format(Texts::Event_Reward_Description(), 1, MatchObjectDefinition::Find(id)->Name()));
+        dialog->FocalObject = id;
+        dialog->ShowRaysForFocalObject = true;
+        co_await PopupManager::ShowAsync(dialog);
+    }
 }
 
 Task<bool> EventOffer::AskToLeave() {
@@ -100,39 +104,35 @@ void Upsell::OnPurchaseClicked() {
     if (!Currencies::CanAfford(CurrencyID::Premium, purchaseCost))
         return Currencies::ShowNotEnoughPremiumCurrency();
     hasItemBeenAwarded = true;
-    Purchase().Forget();
-}
-
-/// The price, the reward and the decision are in one save.
-Task<> Upsell::Purchase() {
     Currencies::Charge(CurrencyID::Premium, purchaseCost, EnumEconSpendType::EVENT_FINAL_ITEM,
                        {.definition = MatchObjectDefinition::Find(rewardId)});
     Event()->m_eventProgress += m_size - m_gained + 1;
-    Event()->m_hasUserSeenEventUpSellPopup = true;
     if (Game::InAHomeArea())
         Level::DropLevelLootOrb(Level::CreateLootOrb({rewardId}, CreateReason::CreateLevelLootOrb));
     else
         SaveLoad::AddItemToSavedBringHomeRewards(rewardId, BringHomeType::Level, CreateReason::Default);
-    ZoSaveLoad::SavePlayerData();
-    co_await ShowReward(rewardId);
-    if (!IsLeaving()) HidePopup();
+    Decide();
+    TellAndGoHome(rewardId).Forget();
+}
+Task<> Upsell::TellAndGoHome(std::string rewardId) {
+    co_await ShowRewards({rewardId});
+    if (!Game::InAHomeArea()) Game::Request_LoadHome(true);
 }
 
 void Upsell::OnCloseClicked() {
     if (!hasItemBeenAwarded) Leave().Forget();
 }
 Task<> Upsell::Leave() {
-    if (co_await AskToLeave() && !IsLeaving()) HidePopup();
+    if (co_await AskToLeave()) Decide();
 }
-void Upsell::HidePopup() {
-    PopupManager::RemoveFromQueue(m_definition);
+/// The price, the reward and the decision are in one save.
+void Upsell::Decide() {
     ZoAnalyticsHelper::SendEventOverPopupEvent(
         hasItemBeenAwarded ? "True" : "False", MatchObjectDefinition::Find(rewardId), -1,
         std::to_string(m_size > 0 ? 100 * m_gained / m_size : 0), std::to_string(purchaseCost));
-    CloseButtonPressed();
     if (Ptr<SaveData_Event> event = Event()) event->m_hasUserSeenEventUpSellPopup = true;
     ZoSaveLoad::SavePlayerData();
-    if (hasItemBeenAwarded && !Game::InAHomeArea()) Game::Request_LoadHome(true);
+    Close();
 }
 
 void Upsell::Describe(Fields<Component_NGUI_ModalLiveEvent_Upsell>& fields) {
@@ -256,11 +256,11 @@ void Double::SpinWheel(const std::vector<bool>& doubled) {
 }
 
 void Double::OnCollectClicked() {
-    if (Event() && Event()->spinTime > 0 && numSlotsSpinning == 0 && !prizeCollected) Collect().Forget();
+    if (Event() && Event()->spinTime > 0 && numSlotsSpinning == 0 && !prizeCollected) Collect();
 }
 
 /// The rewards and the decision are in one save, before the player is told of them.
-Task<> Double::Collect() {
+void Double::Collect() {
     prizeCollected = true;
     Ptr<SaveData_Event> event = Event();
     std::vector<int> indices = GetCurrentObjectIndices(*event);
@@ -283,8 +283,7 @@ Task<> Double::Collect() {
     ZoSaveLoad::SetNeedLogSaveResult();
     ZoAnalyticsHelper::SendEventOverDoubleEvent("collect", indices, m_reached, spins,
                                                 std::to_string(purchaseCost));
-    for (const std::string& prize : prizes) co_await ShowReward(prize);
-    if (!IsLeaving()) CloseButtonPressed();
+    ShowRewards(std::move(prizes)).Forget();
 }
 
 void Double::OnCloseClicked() {
@@ -292,7 +291,7 @@ void Double::OnCloseClicked() {
 }
 /// What was paid for isn't lost.
 Task<> Double::Leave() {
-    if (!co_await AskToLeave() || IsLeaving() || prizeCollected || !Event()) co_return;
+    if (!co_await AskToLeave() || prizeCollected || !Event()) co_return;
     if (Event()->spinTime > 0)
         OnCollectClicked();
     else
@@ -301,12 +300,11 @@ Task<> Double::Leave() {
 void Double::Reject() {
     ZoAnalyticsHelper::SendEventOverDoubleEvent("reject", {}, m_reached, 0, std::to_string(purchaseCost));
     Decide(*Event());
-    CloseButtonPressed();
 }
 void Double::Decide(SaveData_Event& event) {
     event.m_hasUserSeenDoubleOffer = true;
-    PopupManager::RemoveFromQueue(m_definition);
     ZoSaveLoad::SavePlayerData();
+    Close();
 }
 
 void Double::Describe(Fields<Component_NGUI_ModalLiveEvent_DoubleItems>& fields) {

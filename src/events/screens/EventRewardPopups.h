@@ -12,7 +12,9 @@ public:
     EventRewardPopupDefinition(Type type, const SaveData_Event& event)
         : ModalDialogDefinition(type == Type::UPSELL ? "ModalDialog_LiveEvent_Upsell"
                                                      : "ModalDialog_LiveEvent_DoubleItems"),
-          eventId(event.m_eventId) {}
+          eventId(event.m_eventId) {
+        TransientPersist = true;  // it asks before it goes
+    }
     std::string eventId;
 };
 
@@ -25,9 +27,12 @@ public:
 protected:
     /// None once the player's record is another one.
     Ptr<SaveData_Event> Event() const;
-    static Task<> ShowReward(std::string rewardId);
+    static Task<> ShowRewards(std::vector<std::string> rewardIds);
     static Task<bool> AskToLeave();
+    /// Also while another popup covers it.
+    void Close() { m_offer->TryClosePanel(); }
 
+    Shared<ModalDialogDefinition> m_offer;
     std::string m_eventId;
     int m_reached = 0;             // rewards
     int m_gained = 0, m_size = 0;  // points in the tier after them
@@ -44,9 +49,9 @@ public:
     static void Describe(Fields<Component_NGUI_ModalLiveEvent_Upsell>& fields);
 
 private:
-    Task<> Purchase();
+    static Task<> TellAndGoHome(std::string rewardId);
     Task<> Leave();
-    void HidePopup();
+    void Decide();
 
     std::string rewardId;
     bool hasItemBeenAwarded = false;
@@ -83,7 +88,7 @@ public:
 private:
     void ShowButtons();
     void SpinWheel(const std::vector<bool>& doubled);
-    Task<> Collect();
+    void Collect();
     Task<> Leave();
     void Reject();
     void Decide(SaveData_Event& event);
