@@ -104,4 +104,7 @@ void AddEventCalls(Calls& calls);
 /// refused. Should he come back, he is a new player.
 void ForgetPlayer(Database& database, const std::string& player);
 
+/// Whether the level's next event has begun since the one that started at `start`.
+bool IsRunOver(const Call& call, const std::string& level, int64_t start);
+
 }  // namespace localserver

@@ -4,29 +4,32 @@
 
 namespace localserver {
 namespace {
-constexpr int k_mostCharges = 10, k_paidBefore = 1;
+constexpr int k_mostCharges = 10, k_paidBefore = 1, k_runsKept = 2;
 
 /// The player's currency in an event's level. Each run of an event begins with none, and ends the one before:
-/// what comes late for that one counts no more.
+/// what comes late for that one counts no more. A run that hasn't begun yet was seen by a clock that ran ahead;
+/// it ends none, so the one before is kept beside it.
 template <class Key>
 pb::ShopScoreInfo& Score(Call& call, const Key& key) {
+    if (IsRunOver(call, key.levelname(), key.stamp())) throw Refusal{400, "E1"};
     auto& scores = *call.events.mutable_scores();
-    auto score = std::find_if(scores.begin(), scores.end(), [&](const pb::ShopScoreInfo& each) {
-        return each.levelname() == key.levelname();
-    });
-    if (score == scores.end()) {
-        scores.Add();
-        score = scores.end() - 1;
-    } else if (score->eventid() == key.eventid() && score->stamp() == key.stamp()) {
-        return *score;
-    } else if (score->stamp() > key.stamp()) {
-        throw Refusal{400, "E1"};
+    auto known = scores.end(), oldest = scores.end();
+    int runs = 0;
+    for (auto each = scores.begin(); each != scores.end(); ++each) {
+        if (each->levelname() != key.levelname()) continue;
+        if (each->eventid() == key.eventid() && each->stamp() == key.stamp()) known = each;
+        if (runs++ == 0 || each->stamp() < oldest->stamp()) oldest = each;
     }
-    score->Clear();
-    score->set_levelname(key.levelname());
-    score->set_eventid(key.eventid());
-    score->set_stamp(key.stamp());
-    return *score;
+    if (known != scores.end()) return *known;
+    if (runs < k_runsKept) {
+        scores.Add();
+        oldest = scores.end() - 1;
+    }
+    oldest->Clear();
+    oldest->set_levelname(key.levelname());
+    oldest->set_eventid(key.eventid());
+    oldest->set_stamp(key.stamp());
+    return *oldest;
 }
 
 pb::CLGetCurrency Currency(Call& call, const pb::CLGetCurrency& request) {
@@ -96,6 +99,13 @@ pb::CLQueryLimitShop LimitShop(Call& call, const pb::CLQueryLimitShop&) {
     return answer;
 }
 }  // namespace
+
+bool IsRunOver(const Call& call, const std::string& level, int64_t start) {
+    const auto& runs = call.events.scores();
+    return std::any_of(runs.begin(), runs.end(), [&](const pb::ShopScoreInfo& each) {
+        return each.levelname() == level && each.stamp() > start && each.stamp() <= call.now;
+    });
+}
 
 void AddEventCalls(Calls& calls) {
     calls.Add("/api/", Currency);

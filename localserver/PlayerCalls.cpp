@@ -11,7 +11,8 @@ constexpr int64_t k_pause = 8 * 3600, k_longestPause = 48 * 3600;
 pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {
     pb::CLUserInfo answer = call.info;
     for (const pb::ShopScoreInfo& run : call.events.scores()) {
-        if (run.stamp() + k_week <= call.now) continue;  // the next one has begun, and sells anew
+        // The next one sells anew.
+        if (run.stamp() > call.now || run.stamp() + k_week <= call.now) continue;
         answer.mutable_player()->mutable_counts()->insert(run.itemcounts().begin(), run.itemcounts().end());
         answer.mutable_player()->mutable_stamps()->insert(run.itemstamps().begin(), run.itemstamps().end());
     }

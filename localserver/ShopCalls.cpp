@@ -60,7 +60,8 @@ pb::CLBonusBuy BuyBonus(Call& call, const pb::CLBonusBuy& request) {
 
 pb::ShopScoreInfo* ScoreOf(Call& call, const pb::ShopOrderInfo& order) {
     for (pb::ShopScoreInfo& score : *call.events.mutable_scores())
-        if (score.eventid() == order.eventid() && score.stamp() == order.stamp()) return &score;
+        if (score.eventid() == order.eventid() && score.stamp() == order.stamp())
+            return IsRunOver(call, score.levelname(), score.stamp()) ? nullptr : &score;
     return nullptr;
 }
 

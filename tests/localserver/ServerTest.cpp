@@ -608,6 +608,21 @@ TEST_F(Server, AnEventIsOnEveryDayAndSellsAnewEachWeek) {
     EXPECT_EQ(buy(k_monday, "d"), "E1") << "that run is over";
     EXPECT_EQ(buy(k_monday + 7 * k_day, "e"), "E3");
 
+    auto points = [&](int64_t start) {
+        pb::CLGetCurrency request;
+        request.set_levelname("fair");
+        request.set_eventid("fair_" + std::to_string(start));
+        request.set_stamp(start);
+        return client->Call(request).data().amount();
+    };
+    int earned = points(k_monday + 7 * k_day);
+    ASSERT_GT(earned, 0);
+    g_now = k_monday + 364 * k_day;  // the device's clock runs ahead for a while
+    EXPECT_EQ(points(k_monday + 364 * k_day), 0);
+    g_now = k_monday + 8 * k_day;
+    EXPECT_EQ(points(k_monday + 7 * k_day), earned);
+    EXPECT_EQ(bought(), 1u);
+
     for (const char* damaged : {"[{", "{}", "7", R"([{"from": "x", "record": 7}, null])"}) {
         Files::Write(Files::Join(package, "events/Calendar.json"), damaged);
         Start();

@@ -55,6 +55,10 @@ Task<> ShowGains(SteamPointDefinition gains, Vector2 place, int itemLevel) {
 
 Task<EventChargerMgr::Result> EventChargerMgr::Charge(uint64_t guid, int route) {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    if (!event) {  // it ended while the player was in its level
+        ToastMgr::Toast(Texts::Event_Event_Over_Popup_Desc());
+        co_return {};
+    }
     auto asked = Fen_Server::GetInstance().EventChargerBuy({.UID = guid,
                                                             .OrderId = "Charger_" + std::to_string(guid),
                                                             .LevelName = event->GetLevelId(),

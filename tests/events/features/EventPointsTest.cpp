@@ -106,6 +106,9 @@ TEST_F(EventPoints, PayForAChargerOnce) {
 
     EXPECT_FALSE(Charge(9).answered);
     EXPECT_EQ(Amount(), 50);
+
+    ZoEventManager::S().eventDefinition = {};  // it ended, and the new calendar doesn't have it
+    EXPECT_FALSE(Charge(10).answered);
 }
 
 TEST_F(EventPoints, AnEventMayChangeItsChargers) {
