@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/game/GameSettings.h"
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
@@ -31,11 +33,16 @@ TEST_F(LevelLife, WhatIsTakenHomeIsPaidOnceAndComesOnce) {
     for (const auto& item : menu->GetComponentsInChildren<Component_NGUI_BringHomeMenuItem>())
         if (item->Offer().kind->PrefabName == "Chest_5") chest = item;
     ASSERT_TRUE(chest);
+    auto chestsOnTheWay = [&] {  // free gifts come along
+        auto saved = Read<SaveData_BringHome>("_BringHome");
+        return std::ranges::count(saved->m_prefabs, "Chest_5") +
+               std::ranges::count(saved->m_drawnObjectsData, "Chest_5", &SaveData_DrawnObject::m_prefabName);
+    };
     for (int gems : {13, 20, 13}) {
         chest->Event_Pressed();
         EXPECT_EQ(Gems(), gems);
         Flush();
-        EXPECT_EQ(Read<SaveData_BringHome>("_BringHome")->Count(), 1 + (gems == 13)) << "with a free gift";
+        EXPECT_EQ(chestsOnTheWay(), gems == 13);
     }
 
     // The game is killed while he still chooses.
