@@ -27,7 +27,8 @@ Calendar::Calendar(const std::string& package) {
     if (!file) return;
     try {
         for (const Json& each : Json::parse(file))
-            m_events.push_back({each.at("record").at("Name"), each.at("from"), each.at("days"), each["record"].dump()});
+            m_events.push_back(
+                {each.at("record").at("Name"), each.at("from"), each.at("days"), each["record"].dump()});
     } catch (const Json::exception& error) {
         fprintf(stderr, "local server, %s: %s; there are no events\n", path.c_str(), error.what());
         m_events.clear();

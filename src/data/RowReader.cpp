@@ -19,7 +19,7 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
         case TypeKind::Float: *static_cast<float*>(value) = cell.Float(); break;
         case TypeKind::Text: *static_cast<std::string*>(value) = cell.String(); break;
         case TypeKind::Enum: {
-            auto number = cell.HasValue() && type.enumInfo ? type.enumInfo->Parse(cell.View()) : 0;
+            auto number = cell.HasValue() ? type.enumInfo->Parse(cell.View()) : 0;
             if (!number) ReportEnumError(cell.View(), type.enumInfo->Name());
             *static_cast<int*>(value) = int(number.value_or(0));
             break;

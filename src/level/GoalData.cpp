@@ -1,11 +1,9 @@
 #include "level/GoalData.h"
 
-// Without these, the enums' names in the table could not be read.
 #include "board/fog/FogGroupID.h"
+#include "data/RowReader.h"
 #include "level/GameActionHandler.h"
 #include "objects/merge/CategoryID.h"
-
-#include "data/RowReader.h"
 
 void GoalData::Describe(Fields<GoalData>& fields) {
     using T = GoalData;

@@ -5,7 +5,6 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
-#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
@@ -26,13 +25,9 @@ namespace Texts = ScriptLocalization::Script;
 using Hud = InLevel_UIEventHandler;
 
 namespace {
-Shared<ModalGeneric1ButtonDefinition> NoteOf(const ZoEventDefinition& event, std::string text) {
-    return ModalGeneric1ButtonDefinition::Create(Format(Texts::Event_Title(), event.EventName()),
-                                                 std::move(text));
-}
 /// The player is told, and goes.
 void LeaveEvent(const ZoEventDefinition& event, std::string text, const char* why) {
-    auto note = NoteOf(event, std::move(text));
+    auto note = ZoEventManager::NoteOf(event, std::move(text));
     note->CloseCallback = &Game::Request_LoadWorldMap;
     PopupManager::Show(note);
     LogError(why);
@@ -110,7 +105,7 @@ void Hud::ToggleEventInfoPanel() {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     if (!event) return;
     if (ZoServices::GetTimerService().IsRemoteTimeDirty() && !Game::InAnEventArea_Type1_ResourceCollection())
-        return PopupManager::Show(NoteOf(*event, Texts::Event_Offline_Popup_Desc()));
+        return PopupManager::Show(ZoEventManager::NoteOf(*event, Texts::Event_Offline_Popup_Desc()));
     ZoEventManager::S().ClickedEventDefinition = event;
     ZoEventManager::ShowLiveEventEntryPopup();
 }

@@ -108,7 +108,7 @@ std::string ProblemOf(const std::string& text, const TypeInfo& type) {
     }
     if ((type.kind == TypeKind::Int || type.kind == TypeKind::Float) && !isNumber())
         return text + " is no number";
-    if (type.kind == TypeKind::Enum && type.enumInfo && !type.enumInfo->Parse(text))
+    if (type.kind == TypeKind::Enum && !type.enumInfo->Parse(text))
         return "there is no " + text + " in " + type.enumInfo->Name();
     if ((&type == &TypeOf<RangeI>() && !cell.RangeI()) || (&type == &TypeOf<RangeF>() && !cell.RangeF()))
         return text + " is no range";

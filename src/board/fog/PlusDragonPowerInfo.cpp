@@ -49,11 +49,8 @@ void AskFor(const Ref<Component_FogArea>& area, CurrencyID currency, int price, 
 }  // namespace
 
 void PlusDragonPowerInfo::AskToPay(int price, const char* nameTerm, Callback<void()> onYes) {
-    auto question = ModalGeneric2ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"),
-        Format(Localization::Get("Script/MapOpeningAdsCostTip"), price, Localization::Get(nameTerm)),
-        Localization::Get("Script/Button_Okay"));
-    question->PrefabName = "ModalDialogGeneric2ButtonWithoutColor";
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(
+        Format(Localization::Get("Script/MapOpeningAdsCostTip"), price, Localization::Get(nameTerm)));
     question->ConfirmCallback = std::move(onYes);
     PopupManager::Show(question);
 }

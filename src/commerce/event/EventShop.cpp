@@ -24,10 +24,10 @@ void Component_NGUI_EventShop::InitFromDefinition(Shared<ModalDialogDefinition> 
     if (!event) return;
     SetSprite(m_eventIcon, event->zoEventCustomData().eventResourceIconSpriteName);
     if (event->IsDebugEvent())
-        LogError(Format("如果需要测试活动积分商店,请使用event/set_debug_event?uid={0}&eventId={1}&eventName={2}"
-                        "指令,设置后台调试活动信[如已设置,可忽略]",
-                        AuthMgr::Instance().GetGameAccount().GetPureGameId(), event->GetID(),
-                        event->GetLevelId()));
+        LogError(Format(
+            "如果需要测试活动积分商店,请使用event/set_debug_event?uid={0}&eventId={1}&eventName={2}"
+            "指令,设置后台调试活动信[如已设置,可忽略]",
+            AuthMgr::Instance().GetGameAccount().GetPureGameId(), event->GetID(), event->GetLevelId()));
 }
 
 void Component_NGUI_EventShop::Update() {

@@ -7,9 +7,9 @@
 
 class GoldShopDefinition;
 
-/// Sells what the present event's shop has. The server takes the price and keeps the order open until the game
-/// says whether the goods came, so that a crash on the way loses nothing: what was paid and never arrived comes
-/// at the next start.
+/// Sells what the present event's shop has. The server takes the price and keeps the order open until the
+/// game says whether the goods came, so that a crash on the way loses nothing: what was paid and never
+/// arrived comes at the next start.
 struct EventShopMgr {
     /// False while an order of something limited is under way.
     static bool CloudByItem(const std::string& id, bool limit);

@@ -21,7 +21,8 @@ struct ProductDeliverManager {
 
     // ---- Things (DeliverItems.cpp) ----
     // They come onto the board when their place is open, else they wait there.
-    static void DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason);  // the camp
+    /// For the camp.
+    static void DropBonusItemsFromPack(const std::vector<BundleItem>& items, CreateReason reason);
     /// One thing of an event's shop. Several come in one bubble.
     static void DoDeliverItem(const std::string& name, int count, const std::string& eventId);
 };

@@ -116,8 +116,7 @@ template <class T>
 class Fields : public FieldList {
 public:
     template <class M, class C>
-        requires std::is_base_of_v<C, T>
-    Fields& Add(std::string name, M C::*member) {
+    requires std::is_base_of_v<C, T> Fields& Add(std::string name, M C::*member) {
         M T::*own = member;
         ptrdiff_t offset;  // what a pointer to a data member holds
         static_assert(sizeof own == sizeof offset);
@@ -134,8 +133,7 @@ public:
     }
     /// A method that takes nothing, a bool, or the component that reports.
     template <class C, class... Args>
-        requires std::is_base_of_v<C, T>
-    Fields& Handler(std::string name, void (C::*method)(Args...)) {
+    requires std::is_base_of_v<C, T> Fields& Handler(std::string name, void (C::*method)(Args...)) {
         HandlerInfo handler{std::move(name), nullptr, {}};
         void (T::*own)(Args...) = method;
         std::memcpy(handler.method, &own, sizeof own);
@@ -183,7 +181,9 @@ std::type_identity<C> DescriberIn(void (*)(Fields<C>&));
 template <class T>
 using DescriberOf = typename decltype(DescriberIn(&T::Describe))::type;
 template <class T>
-concept Described = requires { typename DescriberOf<T>; };
+concept Described = requires {
+    typename DescriberOf<T>;
+};
 }  // namespace fields
 
 template <class T>
@@ -228,7 +228,9 @@ struct ElementOf<Ref<T>> {
 };
 
 template <class T>
-concept HasValueJson = requires(T& value) { sizeof(ValueJson<T>); };
+concept HasValueJson = requires(T& value) {
+    sizeof(ValueJson<T>);
+};
 
 template <class T>
 TypeInfo Make() {
@@ -247,7 +249,8 @@ TypeInfo Make() {
     } else if constexpr (std::is_enum_v<T>) {
         static_assert(sizeof(T) == 4, "a described enum has 4 bytes");
         type.kind = TypeKind::Enum;
-        if constexpr (NamedEnum<T>) type.enumInfo = &EnumInfoOf(T());
+        static_assert(NamedEnum<T>, "the enum's names are missing: include the header that defines it");
+        type.enumInfo = &EnumInfoOf(T());
     } else if constexpr (std::is_integral_v<T>) {
         type.kind = std::is_signed_v<T> ? TypeKind::Int : TypeKind::UInt;
     } else if constexpr (std::is_floating_point_v<T>) {
@@ -259,7 +262,7 @@ TypeInfo Make() {
         static_assert(!std::is_same_v<E, bool>, "a list of bool has no addresses: use a list of int");
         type.kind = TypeKind::List;
         type.element = &TypeOf<E>;
-        if constexpr (requires(T& list) { list.Items(); }) {
+        if constexpr (requires(T & list) { list.Items(); }) {
             type.count = [](const void* list) { return static_cast<const T*>(list)->Count(); };
             type.resize = [](void* list, int count) { static_cast<T*>(list)->Resize(count); };
         } else {

@@ -109,7 +109,7 @@ void JsonReader::Read(const Json& given, const TypeInfo& type, void* value) {
             std::optional<long long> number;
             if (json.IsNumber())
                 number = json.AsInt();
-            else if (json.IsText() && type.enumInfo)
+            else if (json.IsText())
                 number = type.enumInfo->Parse(json.AsText());
             if (!number || !FitsSigned(*number, type.size)) return Problem("no such value: " + json.Text());
             Store(value, int(*number));

@@ -90,9 +90,8 @@ Task<> ZoGachaManager::TryPurchaseGacha(GachaLevel level) {
 void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
     auto loot = Make<LootBundle>();
     const auto& currency = ZoEventManager::S().eventDefinition->Record().CurrencyToPrefabNameDict;
-    for (const std::string& name :
-         GetCurrencyRewards(currency, GlobalHelpers::RandomInt(tier.MinResource, tier.MaxResource)))
-        loot->AddLoot(name);
+    int points = GlobalHelpers::RandomInt(tier.MinResource, tier.MaxResource);
+    for (const std::string& name : Currencies::GetCurrencyRewards(currency, points)) loot->AddLoot(name);
     for (int draws = GlobalHelpers::RandomInt(tier.MinRewards, tier.MaxRewards); draws > 0; --draws) {
         LiveEventGachaEntryRO entry = GetRewardsFromGachaEntries(tier.Items);
         if (entry.Quantity > 0) loot->AddLoot(entry.RewardId, entry.Quantity);
@@ -115,18 +114,6 @@ void ZoGachaManager::Give(const LiveEventGachaTierRO& tier, int cost) {
 }
 
 // ---- What is in them ----
-
-List<std::string> ZoGachaManager::GetCurrencyRewards(const Map<int, std::string>& kinds, int target) {
-    std::vector<std::pair<int, std::string>> fromLast;
-    for (const auto& kind : kinds) fromLast.insert(fromLast.begin(), {kind.key, kind.value});
-    List<std::string> rewards;
-    for (const auto& [worth, name] : fromLast) {
-        if (worth <= 0) continue;
-        for (int i = target / worth; i > 0; --i) rewards.Add(name);
-        target %= worth;
-    }
-    return rewards;
-}
 
 LiveEventGachaEntryRO ZoGachaManager::GetRewardsFromGachaEntries(
     const std::vector<LiveEventGachaEntryRO>& entries) {

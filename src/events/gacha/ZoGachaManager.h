@@ -33,8 +33,6 @@ public:
     static RangeI GetRewardPoints(const LiveEventGachaTierRO& tier);
     /// The first kinds that one may find there.
     static std::vector<std::string> GetRewardPrefabNames(const LiveEventGachaTierRO& tier, int limit);
-    /// As few things as possible that are worth so much together; the dearest kind comes last in the map.
-    static List<std::string> GetCurrencyRewards(const Map<int, std::string>& kinds, int target);
     /// One by its weight; nothing without any.
     static LiveEventGachaEntryRO GetRewardsFromGachaEntries(
         const std::vector<LiveEventGachaEntryRO>& entries);

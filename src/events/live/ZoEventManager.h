@@ -7,6 +7,7 @@
 
 class DrawnObject;
 class MatchObjectDefinition;
+class ModalGeneric1ButtonDefinition;
 struct SaveData_PlayerData;
 
 ENUM(EventFetchStatus, NotInitialized, InProgress, Success, Error, BundleFailed)
@@ -87,9 +88,6 @@ struct ZoEventManager {
     static Ptr<SaveData_Event> GetEventSaveDataForCurrentEvent();
     static bool HasEventBeenStarted(const ZoEventDefinition& event);
     static void AddLevelToStartedList(const ZoEventDefinition& event);
-    /// The first that was begun and isn't over.
-    static Ptr<SaveData_Event> GetEventUnderWay();
-    static bool AreAnyEventsUnderway() { return bool(GetEventUnderWay()); }
     static bool IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId);
     /// Whether this build may play it, whatever the name says.
     static bool isLevelEventInvalid(int minGameCode);
@@ -104,6 +102,8 @@ struct ZoEventManager {
     // ---- Into an event (ZoEventManager_Entry.cpp) ----
     static void OnEventButtonClick(const std::string& levelName);
     static void ShowLiveEventEntryPopup();
+    /// A dialog under the event's name.
+    static Shared<ModalGeneric1ButtonDefinition> NoteOf(const ZoEventDefinition& event, std::string text);
     /// A new event begins on a new map.
     static Task<> EnterEvent(Shared<ZoEventDefinition> event);
 

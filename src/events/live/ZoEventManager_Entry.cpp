@@ -30,10 +30,6 @@ namespace {
 int64_t Now() {
     return ZoServices::GetTimerService().UtcNowStamp();
 }
-void TellAboutEvent(const ZoEventDefinition& event, std::string text) {
-    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Format(Texts::Event_Title(), event.EventName()),
-                                                             std::move(text)));
-}
 void ShowKept(const char* prefabName) {
     auto popup = ModalDialogDefinition::Create(prefabName);
     popup->CloseWithExternalTap = false;
@@ -51,8 +47,8 @@ void ZoEventManager::OnEventButtonClick(const std::string& levelName) {
     if (!event) return;
     S().ClickedEventDefinition = Shared<ZoEventDefinition>(event.Get());
     if (ZoServices::GetTimerService().IsRemoteTimeDirty())
-        return TellAboutEvent(*event, Texts::Event_Offline_Popup_Desc());
-    if (!CanPlay(*event)) return TellAboutEvent(*event, Texts::EventStage_Update());
+        return PopupManager::Show(NoteOf(*event, Texts::Event_Offline_Popup_Desc()));
+    if (!CanPlay(*event)) return PopupManager::Show(NoteOf(*event, Texts::EventStage_Update()));
     switch (event->GetEventState()) {
         case EventState::Countdown:
             ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");
@@ -62,13 +58,18 @@ void ZoEventManager::OnEventButtonClick(const std::string& levelName) {
             return ShowLiveEventEntryPopup();
         case EventState::Finished:
             ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "over");
-            return TellAboutEvent(*event, Texts::Event_Event_Over_Popup_Desc());
+            return PopupManager::Show(NoteOf(*event, Texts::Event_Event_Over_Popup_Desc()));
         case EventState::Pending: return;
     }
 }
 
 void ZoEventManager::ShowLiveEventEntryPopup() {
     ShowKept("ModalDialog_LiveEvent");
+}
+Shared<ModalGeneric1ButtonDefinition> ZoEventManager::NoteOf(const ZoEventDefinition& event,
+                                                             std::string text) {
+    return ModalGeneric1ButtonDefinition::Create(Format(Texts::Event_Title(), event.EventName()),
+                                                 std::move(text));
 }
 
 bool ZoEventManager::CanPlay(const ZoEventDefinition& event) {

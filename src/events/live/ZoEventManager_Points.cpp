@@ -1,6 +1,5 @@
 // What a player does in the level of a live event, and what he gets for it.
 #include <algorithm>
-#include <array>
 
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"

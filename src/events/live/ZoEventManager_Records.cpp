@@ -22,11 +22,6 @@ bool IsClockTrusted() {
 bool MayShowPopup() {
     return ZoEventManager::IsEventLoaded() && !Component_NGUI_IsModal::AreAnyPopupsShowing();
 }
-int TiersReached(const SaveData_Event& event) {
-    const std::vector<int>& thresholds = event.m_rewardProgressThresholds;
-    return int(std::ranges::find_if(thresholds, [&](int points) { return event.m_eventProgress < points; }) -
-               thresholds.begin());
-}
 /// Events that are over and of which `isDecided` isn't set yet.
 template <class Offers>
 Ptr<SaveData_Event> FindOffer(bool SaveData_Event::*isDecided, Offers offers) {
@@ -76,13 +71,6 @@ bool ZoEventManager::HasEventBeenStarted(const ZoEventDefinition& event) {
 void ZoEventManager::AddLevelToStartedList(const ZoEventDefinition& event) {
     if (Ptr<SaveData_Event> saved = GetEventSaveData(event)) saved->m_hasUserStartedEvent = true;
     ZoSaveLoad::SavePlayerData();
-}
-
-Ptr<SaveData_Event> ZoEventManager::GetEventUnderWay() {
-    int64_t now = ZoServices::GetTimerService().UtcNowStamp();
-    for (SaveData_Event& event : S().userEventData)
-        if (event.m_hasUserStartedEvent && now < event.m_timeOfEventEnd) return &event;
-    return nullptr;
 }
 
 bool ZoEventManager::IsUserPlayedTheEvent(const std::string& levelId, const std::string& eventId) {
@@ -143,7 +131,7 @@ bool ZoEventManager::ShouldShowEventPromo() {
 
 Ptr<SaveData_Event> ZoEventManager::ShouldShowUpSellPopup() {
     return FindOffer(&SaveData_Event::m_hasUserSeenEventUpSellPopup, [](const SaveData_Event& event) {
-        int reached = TiersReached(event);
+        int reached = event.TiersReached();
         if (reached >= k_tiersForOffers && reached < int(event.m_rewardProgressThresholds.size()))
             return true;
         LogWarning("奖励不足或者已全部获得 不弹出优惠界面");
@@ -153,5 +141,5 @@ Ptr<SaveData_Event> ZoEventManager::ShouldShowUpSellPopup() {
 
 Ptr<SaveData_Event> ZoEventManager::ShouldShowEventDoublePopup() {
     return FindOffer(&SaveData_Event::m_hasUserSeenDoubleOffer,
-                     [](const SaveData_Event& event) { return TiersReached(event) >= k_tiersForOffers; });
+                     [](const SaveData_Event& event) { return event.TiersReached() >= k_tiersForOffers; });
 }

@@ -6,19 +6,16 @@
 #include "assets/PrefabDB.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Routine.h"
-#include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
 #include "events/live/ZoEventManager.h"
+#include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
-
-namespace Texts = ScriptLocalization::Script;
 
 void Component_NGUI_EventBar::Awake() {
     Show(resourceIcon, false);
@@ -111,10 +108,7 @@ void Component_NGUI_EventBar::ShowRewardReceived(const std::string& rewardId) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(rewardId);
     if (!kind) return;
     m_increase.Pause();
-    auto dialog = ModalGeneric1ButtonDefinition::Create(
-        Texts::Event_Reward_Title(), Format(Texts::Event_Reward_Description(), 1, kind->Name()));
-    dialog->FocalObject = rewardId;
-    dialog->ShowRaysForFocalObject = true;
+    auto dialog = NoteOfReward(*kind);
     dialog->CloseCallback = {this, [this] { m_increase.Resume(); }};
     PopupManager::Show(dialog);
 }

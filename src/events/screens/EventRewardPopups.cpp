@@ -31,6 +31,14 @@
 
 namespace Texts = ScriptLocalization::Script;
 
+Shared<ModalGeneric1ButtonDefinition> NoteOfReward(const MatchObjectDefinition& kind) {
+    auto note = ModalGeneric1ButtonDefinition::Create(
+        Texts::Event_Reward_Title(), Format(Texts::Event_Reward_Description(), 1, kind.Name()));
+    note->FocalObject = kind.PrefabName;
+    note->ShowRaysForFocalObject = true;
+    return note;
+}
+
 // ---- Both ----
 
 Ptr<SaveData_Event> EventOffer::Event() const {
@@ -44,9 +52,7 @@ void EventOffer::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Ptr<SaveData_Event> event = Event();
     if (!event) return;
     const std::vector<int>& thresholds = event->m_rewardProgressThresholds;
-    m_reached = 0;
-    while (m_reached < int(thresholds.size()) && event->m_eventProgress >= thresholds[size_t(m_reached)])
-        ++m_reached;
+    m_reached = event->TiersReached();
     int before = m_reached > 0 ? thresholds[size_t(m_reached - 1)] : 0;
     m_gained = event->m_eventProgress - before;
     m_size = m_reached < int(thresholds.size()) ? thresholds[size_t(m_reached)] - before : 0;
@@ -56,14 +62,8 @@ void EventOffer::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
 
 /// The offer is closed by then, and its view gone.
 Task<> EventOffer::ShowRewards(std::vector<std::string> rewardIds) {
-    for (const std::string& id : rewardIds) {
-        auto dialog = ModalGeneric1ButtonDefinition::Create(
-            Texts::Event_Reward_Title(),
-            Format(Texts::Event_Reward_Description(), 1, MatchObjectDefinition::Find(id)->Name()));
-        dialog->FocalObject = id;
-        dialog->ShowRaysForFocalObject = true;
-        co_await PopupManager::ShowAsync(dialog);
-    }
+    for (const std::string& id : rewardIds)
+        co_await PopupManager::ShowAsync(NoteOfReward(*MatchObjectDefinition::Find(id)));
 }
 
 Task<bool> EventOffer::AskToLeave() {

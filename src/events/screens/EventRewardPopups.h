@@ -2,7 +2,12 @@
 #include "events/screens/Component_NGUI_ModalLiveEvent.h"
 #include "save/records/EventRecords.h"
 
+class MatchObjectDefinition;
+class ModalGeneric1ButtonDefinition;
 class UiPicture;
+
+/// Tells the player of a reward.
+Shared<ModalGeneric1ButtonDefinition> NoteOfReward(const MatchObjectDefinition& kind);
 
 /// What a player is offered after an event: the next reward that he missed, or some of those that he won
 /// twice.

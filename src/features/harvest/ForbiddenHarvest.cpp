@@ -10,7 +10,6 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
-#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "foundation/ITimerService.h"
@@ -129,9 +128,8 @@ void ForbiddenHarvest_Component::TellEnd() {
     ForbiddenHarvestMgr& pause = ForbiddenHarvestMgr::Instance();
     if (!pause.NeedNotification()) return;
     pause.NotificationComplete();
-    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                        Texts::PauseHarvestOverInfo(), Texts::Button_Okay(),
-                                                        "ModalDialogGeneric2ButtonWithoutColorCenter");
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Texts::PauseHarvestOverInfo(),
+                                                               "ModalDialogGeneric2ButtonWithoutColorCenter");
     question->ConfirmCallback = {&pause, [] { ForbiddenHarvestMgr::Offer().Forget(); }};
     PopupManager::Show(question);
 }

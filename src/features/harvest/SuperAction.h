@@ -23,7 +23,6 @@ public:
 
     static void StartSuperAction(const Ref<DrawnObject>& object, bool batch);
     static void StopAction();
-    static bool IsHarvesting() { return bool(Current()); }
     /// None without an action.
     static Ptr<MatchObjectDefinition> Definition() { return Current() ? Current()->_definition : nullptr; }
     static bool CurrentIsBatch() { return Current() && Current()->isBatch; }

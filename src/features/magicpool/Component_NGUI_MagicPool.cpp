@@ -42,10 +42,8 @@ void OpenByCharge() {
     Open(Def::Charge);
 }
 Task<bool> Ask(std::string body) {
-    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                        std::move(body), Texts::Button_Okay(),
-                                                        "ModalDialogGeneric2ButtonWithoutColor");
-    co_return co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE);
+    co_return co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::CreatePlain(std::move(body)),
+                                               PopupAdditionMode::REPLACE);
 }
 Task<> ChargeByFilm() {
     co_await Pool().WatchAds();
@@ -307,10 +305,8 @@ Task<> Component_HUD_MagicPoolBtn::Ask() {
 
 void Component_HUD_MagicPoolBtn::TellEnd() {
     if (!Pool().NeedNotify()) return;
-    PopupManager::Show(
-        Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                            Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId())),
-                                            Texts::Button_Okay(), "ModalDialogGeneric2ButtonWithoutColor"));
+    PopupManager::Show(ModalGeneric2ButtonDefinition::CreatePlain(
+        Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId()))));
     Pool().NotifyComplete();
 }
 

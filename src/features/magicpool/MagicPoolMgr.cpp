@@ -78,11 +78,6 @@ void MagicPoolMgr::UpdateOpened(int vezPower) {
         if (!IsFunctionOpened(action.value.IdByte()) && action.value.ReasonClosed(vezPower).empty())
             m_functionsOpened |= action.value.IdByte();
 }
-bool MagicPoolMgr::AllFunctionOpened() const {
-    int all = k_harvestPause;
-    for (const auto& action : MagicPoolDefinition::S().Actions) all |= action.value.IdByte();
-    return (m_functionsOpened & all) == all;
-}
 
 bool MagicPoolMgr::WorksHere(const std::string& feature) const {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);

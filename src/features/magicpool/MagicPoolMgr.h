@@ -51,7 +51,6 @@ public:
     int64_t GetActiveRemindTime() const;  // seconds; negative once it is over
     int GetActiveTimeTier() const { return m_timeTier; }
     int GetRemindSecond() const { return m_energy; }
-    int GetMagicPoolLevel() const { return m_level; }
     bool IsMagicPoolMax() const { return m_level > 4; }
     int64_t Max() const;  // seconds
     float Cost() const;   // of the next level
@@ -79,7 +78,6 @@ public:
     bool WorksHere(const std::string& feature) const;
     bool IsFunctionOpened(uint8_t bit) const { return (m_functionsOpened & bit) != 0; }
     bool IsOpened() const { return m_isOpened; }  // the pool has its button
-    bool AllFunctionOpened() const;
     /// The camp has such a power now. What is open stays so.
     void UpdateOpened(int vezPower);
 

@@ -1,7 +1,6 @@
 // Magic that turns a thing into an ornament: it stays as it looks, and does nothing any more.
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/text/Localization.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "objects/infobar/InfoBarTool.h"
 #include "objects/merge/DrawnObject.h"
@@ -42,9 +41,7 @@ Task<> MakeOrnament(Ref<DrawnObject> object) {
 
 Task<> Ask(Ref<DrawnObject> object) {
     if (object->IsBusy()) co_return DrawnObject::ShowBusy();
-    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                        Texts::ChangeItemShow(), Texts::Button_Okay(),
-                                                        "ModalDialogGeneric2ButtonWithoutColor");
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Texts::ChangeItemShow());
     if (co_await PopupManager::ShowAsync(question) && object) co_await MakeOrnament(object);
 }
 }  // namespace

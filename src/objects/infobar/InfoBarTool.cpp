@@ -122,9 +122,7 @@ void ToggleOrbConfirmWindows(const Ref<DrawnObject>&) {
 
 /// It stays as it looks, and does nothing any more.
 void SetObject2Inactivation(const Ref<DrawnObject>& object) {
-    auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
-                                                        Texts::ChangeItemShow(), Texts::Button_Okay(),
-                                                        "ModalDialogGeneric2ButtonWithoutColor");
+    auto question = ModalGeneric2ButtonDefinition::CreatePlain(Texts::ChangeItemShow());
     question->ConfirmCallback = {object, [object] {
                                      ReRir::ShowRewardVideoWithPopup(
                                          Localization::Get("Ads/Ads_ItemShow"), "setObject2Inactivation",

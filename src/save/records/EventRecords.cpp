@@ -1,8 +1,15 @@
 #include "save/records/EventRecords.h"
 
+#include <algorithm>
+
 #include "core/services/ZoServices.h"
 #include "foundation/ITimerService.h"
 
 bool SaveData_Event::IsEventOver() const {
     return ZoServices::GetTimerService().UtcNowStamp() > m_timeOfEventEnd;
+}
+int SaveData_Event::TiersReached() const {
+    const std::vector<int>& points = m_rewardProgressThresholds;
+    return int(std::ranges::find_if(points, [this](int needed) { return needed > m_eventProgress; }) -
+               points.begin());
 }

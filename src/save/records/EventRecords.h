@@ -21,6 +21,7 @@ struct SaveData_Event {
 
     /// By the game's clock.
     bool IsEventOver() const;
+    int TiersReached() const;
     std::string LocalId() const { return m_eventId; }
     void Describe(auto& a) {
         a(m_eventId, {0});

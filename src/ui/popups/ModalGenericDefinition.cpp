@@ -17,6 +17,12 @@ ModalGeneric2ButtonDefinition::ModalGeneric2ButtonDefinition(std::string header,
     if (!confirmLabel.empty()) ConfirmButtonLabel = std::move(confirmLabel);
 }
 
+Shared<ModalGeneric2ButtonDefinition> ModalGeneric2ButtonDefinition::CreatePlain(
+    std::string body, std::string_view prefabName) {
+    return Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_OpenTipsButton"),
+                                               std::move(body), std::string(), prefabName);
+}
+
 ModalDialogDefinition_FocusObj::ModalDialogDefinition_FocusObj(std::string title, std::string body,
                                                                std::string_view prefabName)
     : ModalGeneric2ButtonDefinition(

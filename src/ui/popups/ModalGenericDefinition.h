@@ -42,6 +42,10 @@ public:
         return Make<ModalGeneric2ButtonDefinition>(std::move(header), std::move(body),
                                                    std::move(confirmLabel));
     }
+    /// A feature's question, with the usual title.
+    static Shared<ModalGeneric2ButtonDefinition> CreatePlain(
+        std::string body, std::string_view prefabName = "ModalDialogGeneric2ButtonWithoutColor");
+
     std::string DeclineButtonLabel;
 };
 

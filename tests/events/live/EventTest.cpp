@@ -3,6 +3,7 @@
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/TimerService.h"
+#include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "server/messages/eshop.pb.h"
@@ -195,7 +196,7 @@ TEST_F(Events, OffersAfterTheEndDependOnWhatWasReached) {
 TEST_F(Events, VaultsGiveWhatTheySay) {
     std::string points;
     for (const std::string& name :
-         ZoGachaManager::GetCurrencyRewards({{1, "one "}, {5, "five "}, {10, "ten "}}, 27))
+         Currencies::GetCurrencyRewards({{1, "one "}, {5, "five "}, {10, "ten "}}, 27))
         points += name;
     EXPECT_EQ(points, "ten ten five one one ");
     EXPECT_EQ(ZoGachaManager::GetRewardsFromGachaEntries({}).Quantity, 0);

@@ -21,6 +21,17 @@ def stand(art, draw, x, y, size=1, turn=0):
         draw(art)
 
 
+def morning(art, plain, rings, middle, clouds):
+    """A meadow under a bright sky: rings of paper around the light, and clouds, each (x, y, size)."""
+    art.flat(card(0, 0, 960, 440, 0), plain)
+    for radius, colour in rings:
+        layer(art, Oval(*middle, radius, radius * .8), colour, WHITE, cast=(3, 5, .08))
+    cloud = stamp(art, morning_cloud)
+    for x, y, size in clouds:
+        cloud(x, y, size)
+    ground(art, GRASS_A)
+
+
 def ground(art, ramp):
     """A meadow on two layers of kraft."""
     shore = soft((-20, 330, CUT), (160, 300), (420, 318), (700, 292), (980, 322, CUT), (980, 460, CUT),
@@ -33,13 +44,7 @@ def ground(art, ramp):
 @picture(**WIDE)
 def teaser_toys(art):
     """Toys in the morning wind."""
-    art.flat(card(0, 0, 960, 440, 0), '#a9e3ef')
-    for radius, colour in ((430, '#c2eef0'), (290, '#dcf7ee')):
-        layer(art, Oval(520, 260, radius, radius * .8), colour, WHITE, cast=(3, 5, .08))
-    cloud = stamp(art, morning_cloud)
-    for x, y, size in ((290, 90, .6), (880, 80, .9)):
-        cloud(x, y, size)
-    ground(art, GRASS_A)
+    morning(art, '#a9e3ef', ((430, '#c2eef0'), (290, '#dcf7ee')), (520, 260), ((290, 90, .6), (880, 80, .9)))
     for draw, x, y, size in ((sky_toy_4, 120, 350, .92), (toy_5, 530, 384, 1.04), (sky_toy_3, 760, 350, 1),
                              (toy_1, 300, 398, .94), (toy_1, 890, 404, .8), (sky_toy_1, 320, 190, .7)):
         stand(art, draw, x, y, size)
@@ -66,13 +71,8 @@ def teaser_moon(art):
 @picture(**WIDE)
 def teaser_kettle(art):
     """A kettle on the boil, and all the post that waits for it."""
-    art.flat(card(0, 0, 960, 440, 0), '#ffdca6')
-    for radius, colour in ((430, '#ffe7bd'), (290, '#fff1d4')):
-        layer(art, Oval(480, 230, radius, radius * .8), colour, WHITE, cast=(3, 5, .08))
-    cloud = stamp(art, morning_cloud)
-    for x, y, size in ((250, 96, 1), (150, 170, .6), (560, 60, .5), (820, 120, .7)):
-        cloud(x, y, size)
-    ground(art, GRASS_A)
+    morning(art, '#ffdca6', ((430, '#ffe7bd'), (290, '#fff1d4')), (480, 230),
+            ((250, 96, 1), (150, 170, .6), (560, 60, .5), (820, 120, .7)))
     stand(art, event_charger, 470, 388, 1.35)
     for parcel, x, y, size in ((LARGE, 160, 380, 1.05), (MIDDLE, 290, 398, 1), (SMALL, 60, 404, 1),
                                (LARGE, 800, 384, 1.1), (SMALL, 680, 400, 1.1), (MIDDLE, 908, 404, 1),
