@@ -162,7 +162,8 @@ void Files::Move(const std::string& from, const std::string& to) {
 
 void Files::Delete(const std::string& path) {
     std::error_code error;
-    fs::remove_all(path, error);
+    do fs::remove_all(path, error);  // others may move or delete files in it meanwhile
+    while (error == std::errc::no_such_file_or_directory);
     Check(error, "can't delete", path);
 }
 
