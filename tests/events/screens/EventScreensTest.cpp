@@ -70,8 +70,14 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     Ref<Component_NGUI_EventBar> bar = InLevel_UIEventHandler::Instance()->EventProgressBar;
     bar->GetNode()->SetActive(true);
     bar->SetEventCurrencyIcon(*event);
-    bar->ShowIncrease(*event, 25, 42);
+    bar->ShowProgress(*event->GetEventProgress(25));
+    int& points = ZoEventManager::S().userEventData[0].m_eventProgress;
     std::string rewards;
+    for (int gained : {33, 38, 42}) {  // each while the bar still moves, or stops for a reward
+        points = gained;
+        bar->ShowIncrease();
+        Wait(0.2);
+    }
     for (int i = 0; i < 4; ++i) {
         Wait(1);
         if (OpenPopup().empty()) break;
