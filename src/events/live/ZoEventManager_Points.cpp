@@ -94,8 +94,7 @@ void ZoEventManager::OnGameAction(GameActionTypeID action, Ref<DrawnObject> targ
     RecieveEventCurrency(points, target->Position2D());
     Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation(target->m_root->Position(), points);
     FloatingText::MuteFor(1);
-    if (text)
-        text->AddCompleteCallback({event.Get(), &Component_NGUI_EventBar::ShowIncrease});
+    if (text) text->AddCompleteCallback({event.Get(), &Component_NGUI_EventBar::ShowIncrease});
     if (action == GameActionTypeID::Match5Groups) PlayPointsSound(points);
     ZoAnalyticsHelper::SendEventScoreEvent(event->GetEventName(), EnumText(action),
                                            target->Definition->PrefabName, points,

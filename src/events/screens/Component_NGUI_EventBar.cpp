@@ -95,12 +95,12 @@ void Component_NGUI_EventBar::AnimateIncrease() {
     auto progress = event ? event->GetEventProgress(ZoEventManager::GetCurrentEventCurrency()) : std::nullopt;
     if (!progress) return ZoEventManager::HighlightReceivedRewards();
     float end = PositionOf(*progress);
-    m_increase = Tweens::Start(
-        ValueTween{.from = m_position,
-                   .to = end,
-                   .seconds = std::floor(end - m_position) * 0.3f + 0.3f,
-                   .onStep = {this, &Component_NGUI_EventBar::ShowStep},
-                   .onComplete = {this, [] { ZoEventManager::HighlightReceivedRewards(); }}});
+    m_increase =
+        Tweens::Start(ValueTween{.from = m_position,
+                                 .to = end,
+                                 .seconds = std::floor(end - m_position) * 0.3f + 0.3f,
+                                 .onStep = {this, &Component_NGUI_EventBar::ShowStep},
+                                 .onComplete = {this, [] { ZoEventManager::HighlightReceivedRewards(); }}});
 }
 
 void Component_NGUI_EventBar::ShowStep(float position) {
