@@ -61,12 +61,14 @@ void Hud::UpdateEventUIState(bool force) {
 }
 
 Routine Hud::EventStatusChecker() {
-    Shared<ZoEventDefinition> event;  // the last that this level had: a new list may lack it
+    // The one that is played: a new list may lack it, or have the next event of this level.
+    Shared<ZoEventDefinition> event;
     while (true) {
         co_yield Seconds{1};
         const Shared<Level>& level = Game::S().CurrentLevel;
         if (!level) continue;
-        if (auto present = ZoEventManager::GetCurrentEvent(level->ID))
+        auto present = ZoEventManager::GetCurrentEvent(level->ID);
+        if (present && (!event || event->GetID() == present->GetID()))
             event = Shared<ZoEventDefinition>(present.Get());
         if (!event) continue;
         if (ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(level->ID)) CheckHealedCellsTriggers();

@@ -142,9 +142,12 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     EXPECT_TRUE(screen->IsInEvent());
     EXPECT_TRUE(screen->CountdownClock->IsActiveInTree());
     ZoEventManager::S().eventDefinition->EndNow();
-    // A new list lacks it.
-    ZoEventManager::S().events.clear();
-    ZoEventManager::S().eventDefinition = {};
+    // A new list has the next event of this level.
+    auto next = ZoEventManager::S().eventDefinition->Record();
+    next.ID = "toys, a week later";
+    next.EndDateTimestamp += 9000;
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(next)};
+    ZoEventManager::OnEnterEvent(k_level);
     Wait(2);
     ASSERT_EQ(OpenPopup(), "ModalDialogGeneric1Button");
     PopupManager::GetCurrentDefinition()->TryClosePanel();
