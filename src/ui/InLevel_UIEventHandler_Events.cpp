@@ -2,7 +2,6 @@
 #include "board/grid/Board.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
-#include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
@@ -124,11 +123,8 @@ Routine Hud::CheckEventPopups() {
             popup = Make<After>(After::Type::UPSELL, *missed);
         } else if (Ptr<SaveData_Event> won = ZoEventManager::ShouldShowEventDoublePopup()) {
             popup = Make<After>(After::Type::DOUBLE_REWARD, *won);
-        } else if (ZoEventManager::ShouldShowEventTeaser()) {
-            popup = ModalDialogDefinition::Create("ModalEventEntry");
-        } else if (ZoEventManager::ShouldShowEventPromo()) {
-            GameSettings::S().TriggeredEventEntryPopup = true;
-            popup = ModalDialogDefinition::Create("ModalDialog_LiveEvent");
+        } else {
+            popup = ZoEventManager::DueAnnouncement();
         }
         if (!popup) continue;
         popup->CloseWithExternalTap = false;
