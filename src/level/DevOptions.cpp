@@ -61,7 +61,7 @@ void AddLevelOptions() {
     DeveloperPanel::Add(
         "101_关卡",
         {
-            {"PassCurrentLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
+            {"CompleteLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
             {"EnterXMasMap", "进入圣诞大地图",
              [] {
                  GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
