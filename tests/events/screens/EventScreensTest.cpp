@@ -155,6 +155,16 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     EXPECT_TRUE(Game::InWorld());
 }
 
+TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
+    Play();
+    Announce(-20, -10, 9000);
+    DrawnObject::Here().TotalDragonPower = 4;
+    Game::Request_LoadWorldMap();
+    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    Wait(1);
+    EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
+}
+
 TEST_F(EventScreens, HealedLandOpensTheShop) {
     Play();
     auto record = Announce(-20, -10, 9000)->Record();
