@@ -36,6 +36,7 @@ void TroubleServer(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterServerClient() {
+    AddServerOptions();
     RegisterComponent<ReceiveReward>();
     Console::AddCommand("server", &TroubleServer);
 }
