@@ -39,6 +39,7 @@ void AddAccountOptions() {
                          {"LoginWithYahoo", "yahoo登录", &SignIn<LoginPlatformId::Yahoo>, 11},
                          {"LoginWithMicrosoft", "microsoft登录", &SignIn<LoginPlatformId::Microsoft>, 12}});
     DeveloperPanel::Add("Halyard", {DeveloperOption("MergeLogout", "登出", &SignOut).EndsPlay()});
-    DeveloperPanel::Add("开发测试", {{"SessionTimeout", "显示SESSION提示",
-                                      [] { ChannelHelper::Instance().TriggerSessionTimeout(); }}});
+    DeveloperPanel::Add("开发测试", {DeveloperOption("SessionTimeout", "显示SESSION提示", [] {
+                                         ChannelHelper::Instance().TriggerSessionTimeout();
+                                     }).EndsPlay()});
 }

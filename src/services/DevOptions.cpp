@@ -1,6 +1,6 @@
+#include "core/app/GlobalDefine.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
-#include "core/app/GlobalDefine.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
