@@ -1,3 +1,4 @@
 #pragma once
 
 void RegisterFeatures();
+void AddFarmOptions();  // in the developer's panel
