@@ -96,8 +96,10 @@ void LogCharges() {
 
 void RemoveSelectedKind() {
     if (!IsOffWorldMap()) return;
-    for (const Ref<DrawnObject>& object : SROptions::GetSelectedObjects(true))
-        object->TrySetToSetToDying(DeathReasonID::Debug);
+    const List<Ref<DrawnObject>> selected = SROptions::GetSelectedObjects();
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (!selected.IsEmpty() && object && object->Definition == selected[0]->Definition)
+            object->TrySetToSetToDying(DeathReasonID::Debug);
 }
 
 void KillSelectedLand() {
