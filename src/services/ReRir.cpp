@@ -172,7 +172,7 @@ Task<> Tell(Task<bool> isRewarded, ReRir::Outcome onOutcome) {
 
 Task<> Offer(Shared<ModalDialogDefinition> question, std::string tag, Callback<void()> onReward,
              VideoPopup popup) {
-    if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return;
+    if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return popup.onDeclined();
     if (!popup.modalName.empty()) PopupManager::RemoveFromQueue(popup.modalName);
     Task<bool> isRewarded = Begin(tag, ReRir::k_patience);
     if (isRewarded && co_await isRewarded) onReward();

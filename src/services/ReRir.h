@@ -13,6 +13,7 @@ class AbstractAdvertising;
 struct VideoPopup {
     std::string modalName;  // queued popups of this template go when the player agrees
     Callback<void()> closeCallback;
+    Callback<void()> onDeclined;  // also when he only closed it
     PopupAdditionMode mode = PopupAdditionMode::STACK;
     std::string prefabName = "ModalDialogAdsWin";
 };

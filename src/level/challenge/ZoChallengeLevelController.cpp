@@ -72,6 +72,7 @@ void ZoChallengeLevelController::Begin() {
     if (timeLeftInSeconds < 0) timeLeftInSeconds = totalTimeInSeconds;
     levelState = LevelState::Running;
     ::Show(m_timer, true);
+    Report("start");
     auto intro = ModalGeneric1ButtonDefinition::Create(
         Texts::Challenge_Start_Goal(), Texts::Challenge_Start_Make() + " x" +
                                            std::to_string(Data().LevelCompletionPrefabCount) + "\n" +
@@ -104,6 +105,10 @@ Task<> ZoChallengeLevelController::CountDown() {
     ::Show(m_countdown, false);
 }
 
+void ZoChallengeLevelController::Report(const char* step) const {
+    ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, step, timeLeftInSeconds,
+                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+}
 void ZoChallengeLevelController::Deactivate() {
     levelState = LevelState::Disabled;
     ::Show(m_timer, false);
@@ -174,8 +179,7 @@ void ZoChallengeLevelController::OpenBuyTime() {
 
 /// Who has no time left and buys none begins again.
 Task<> ZoChallengeLevelController::AskForMoreTime() {
-    ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, "add_time", timeLeftInSeconds,
-                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+    Report("add_time");
     int cost = GetTimeBoostCost();
     auto question = Make<ModalConfirmPurchaseDefinition>(
         Texts::GetTime_GetMoreBody(), HowMuch(int(GetTimeAwarded())), CurrencyID::Premium, cost);

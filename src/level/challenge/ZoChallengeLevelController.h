@@ -25,7 +25,9 @@ public:
     void Deactivate();
     static bool IsRunning();
 
-    float TimeLeft() const { return timeLeftInSeconds; }
+    /// For the analytics: "start", "add_time", "stuck" or "victory".
+    void Report(const char* step) const;
+
     int GetTimeBoostCost() const;  // in gems
     float GetTimeAwarded() const;  // seconds
     void AwardMoreTime(float seconds);
