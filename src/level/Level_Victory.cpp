@@ -258,7 +258,7 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
 
 void Level::ChooseWhatToTakeHome() {
     if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward && VictoryScreen::Exists()) {
-        if (ZoChallengeLevelController::Exists()) ZoChallengeLevelController::Instance()->Report("victory");
+        ZoChallengeLevelController::Report("victory");
         return OfferToDoubleReward(*stage).Forget();
     }
     bool isAnything = Data.HasPickAndChooseRewards() && LevelDataManager::UnlockedRewardsYet();

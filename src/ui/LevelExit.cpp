@@ -43,7 +43,7 @@ void LeaveCamp() {
 
 void ShowChallengeExit() {
     PopupManager::Show("ModalChallengeExit");
-    ZoChallengeLevelController::Instance()->Report("stuck");
+    ZoChallengeLevelController::Report("stuck");
 }
 }  // namespace
 

@@ -105,9 +105,10 @@ Task<> ZoChallengeLevelController::CountDown() {
     ::Show(m_countdown, false);
 }
 
-void ZoChallengeLevelController::Report(const char* step) const {
-    ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, step, timeLeftInSeconds,
-                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+void ZoChallengeLevelController::Report(const char* step) {
+    if (Exists())
+        ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, step, Instance()->TimeLeft(),
+                                                    FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
 }
 void ZoChallengeLevelController::Deactivate() {
     levelState = LevelState::Disabled;

@@ -26,8 +26,9 @@ public:
     static bool IsRunning();
 
     /// For the analytics: "start", "add_time", "stuck" or "victory".
-    void Report(const char* step) const;
+    static void Report(const char* step);
 
+    float TimeLeft() const { return timeLeftInSeconds; }
     int GetTimeBoostCost() const;  // in gems
     float GetTimeAwarded() const;  // seconds
     void AwardMoreTime(float seconds);
