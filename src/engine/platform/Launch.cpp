@@ -13,6 +13,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MainLoop.h"
 #include "engine/platform/NativeSdk.h"
@@ -129,6 +130,7 @@ int Play(std::string_view firstScene) {
     }
     if (script) {
         NativeSdk::Switch("ads", "ask");
+        DeveloperSwitches::Set("skipInitialEvent", true);  // it would ask for attention
         PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
     }
     return loop->Run();
