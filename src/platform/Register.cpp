@@ -5,7 +5,10 @@
 #include "platform/NativeMgr.h"
 
 void RegisterGamePlatform() {
-    DeveloperPanel::AddAction("Debug", "内存信息", [] { NativeMgr::Ins().PrintMemoryUsage(); });
-    DeveloperPanel::AddAction("原生测试", "应用崩溃", [] { NativeMgr::Ins().NativeOSCrash(); });
-    DeveloperPanel::AddAction("测试", "跳转应用商店", &ZoUtils::OpenFablecrestStorePage);
+    DeveloperPanel::Add("Debug",
+                        {{"PrintMemoryUsage", "内存信息", [] { NativeMgr::Ins().PrintMemoryUsage(); }}});
+    DeveloperPanel::Add("原生测试", {DeveloperOption("NativeCrashTest", "应用崩溃", [] {
+                                         NativeMgr::Ins().NativeOSCrash();
+                                     }).EndsPlay()});
+    DeveloperPanel::Add("测试", {{"GotoShop", "跳转应用商店", [] { ZoUtils::OpenFablecrestStorePage(); }}});
 }

@@ -75,18 +75,21 @@ void RegisterServices() {
                                            ZoPlayer::S().ResetRvChaliceCount();
                                            ZoPlayer::S().ResetRvDragonSleepCount();
                                        });
-    DeveloperPanel::AddAction("测试", "切换到测试广告模式",
-                              [] { ReRir::ReplaceService(Make<NativeDialogAds>()); });
-    DeveloperPanel::AddAction("测试", "播放自定义视频", [] {
-        if (Ref<VideoHelper> screen = VideoHelper::Ins())
-            screen->PlayVideo([](bool isSuccess) {
-                ToastMgr::Toast(std::string("播放自定义视频完成") + (isSuccess ? "True" : "False"));
-            });
-    });
+    DeveloperPanel::Add("测试", {
+                                    {"UseTestAdsPlugin", "切换到测试广告模式",
+                                     [] { ReRir::ReplaceService(Make<NativeDialogAds>()); }},
+                                    {"PlayCustomVideo", "播放自定义视频",
+                                     [] {
+                                         Ref<VideoHelper> screen = VideoHelper::Ins();
+                                         if (!screen) return;
+                                         screen->PlayVideo([](bool isSuccess) {
+                                             ToastMgr::Toast("播放自定义视频完成" + ToText(isSuccess));
+                                         });
+                                     }},
+                                });
     // What the device's networks do: see `NativeSdk::Switch`.
-    Console::AddCommand("ads", [](const std::vector<std::string>& words) {
-        NativeSdk::Switch("ads", words.at(0));
-    });
+    Console::AddCommand("ads",
+                        [](const std::vector<std::string>& words) { NativeSdk::Switch("ads", words.at(0)); });
     Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });
     Console::AddValue("video", [] { return Static<Offered>().outcome; });
     Console::AddCommand("told", &CheckTold);

@@ -32,6 +32,7 @@ constexpr const char* k_usage =
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
   --seed N        the seed of chance
   --server URL    the game server (the one inside)
+  --develop       three taps into the upper left corner open the developers' panel; only in debug builds
 )";
 
 LaunchOptions& Options() {
@@ -59,6 +60,10 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
         std::string_view name = argv[i];
         if (name == "--headless") {
             options.isHeadless = true;
+            continue;
+        }
+        if (name == "--develop" && Build::IsDevelopment()) {
+            DeveloperSwitches::Set("isDebug", true);
             continue;
         }
         std::string* text = name == "--script"   ? &options.script
