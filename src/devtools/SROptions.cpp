@@ -10,7 +10,8 @@
 #include "ui/ToastMgr.h"
 
 namespace {
-constexpr const char* k_readConfFiles = "IsReadConfFilesFromCheatingTool";
+constexpr const char *k_readConfFiles = "IsReadConfFilesFromCheatingTool",
+                     *k_unreachable = "DEBUG_UseGoogleServer";
 }
 
 void SROptions::InitConsole() {
@@ -49,7 +50,12 @@ void SROptions::SetReadConfFilesFromPersistentDataPath(bool on) {
     Preferences::SetText(k_readConfFiles, on ? "True" : "False");
 }
 bool SROptions::UseUnreachableServer() {
-    return S().m_serverInited && Preferences::GetInt("DEBUG_UseGoogleServer") == 1;
+    return S().m_serverInited && Preferences::GetInt(k_unreachable) == 1;
+}
+bool SROptions::SetUnreachableServer(bool on) {
+    if (!S().m_serverInited) return false;
+    Preferences::SetInt(k_unreachable, on);
+    return Preferences::Save();
 }
 bool SROptions::InitServerTest() {
     S().m_serverInited = true;

@@ -58,6 +58,8 @@ struct SROptions {
     /// Whether every call of the server is to fail. False until the server's client has asked.
     static bool UseUnreachableServer();
     static bool InitServerTest();  // asks for the first time
+    /// Does nothing, and answers so, before that.
+    static bool SetUnreachableServer(bool on);
     /// Behind the ids of events under test; empty unless it is switched on.
     static std::string TestEventSuffix();
 

@@ -34,6 +34,7 @@ void MoveToLevel(int number) {
     if (last) WorldMapManager::Instance()->MoveToLevel(last->LevelID);
 }
 void Enter(const std::string& level) {
+    if (!Game::IsLoaded() || level.empty()) return;
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(level, {});
 }
 void EnterTestLevel() {
@@ -46,12 +47,13 @@ void RefreshWorldMap() {
     if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
 }
 void WinAllLevels() {
+    if (!Game::IsLoaded()) return;
     ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
     RefreshWorldMap();
     Tell("解锁", "解锁全部");
 }
 void WinLevelsUntil(const std::string& number) {
-    if (number.empty() || Parse<int>(number) <= 0) return;
+    if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;
     ConsoleCommands::UnlockUntil(Parse<int>(number), 1);
     RefreshWorldMap();
 }
@@ -61,9 +63,10 @@ void AddLevelOptions() {
     DeveloperPanel::Add(
         "101_关卡",
         {
-            {"PassCurrentLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
+            {"CompleteLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
             {"EnterXMasMap", "进入圣诞大地图",
              [] {
+                 if (!Game::IsLoaded()) return;
                  GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
                  Game::Request_LoadWorldMap();
              }},

@@ -5,7 +5,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Static.h"
-#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
@@ -75,18 +74,7 @@ void RegisterServices() {
                                            ZoPlayer::S().ResetRvChaliceCount();
                                            ZoPlayer::S().ResetRvDragonSleepCount();
                                        });
-    DeveloperPanel::Add("测试", {
-                                    {"UseTestAdsPlugin", "切换到测试广告模式",
-                                     [] { ReRir::ReplaceService(Make<NativeDialogAds>()); }},
-                                    {"PlayCustomVideo", "播放自定义视频",
-                                     [] {
-                                         Ref<VideoHelper> screen = VideoHelper::Ins();
-                                         if (!screen) return;
-                                         screen->PlayVideo([](bool isSuccess) {
-                                             ToastMgr::Toast("播放自定义视频完成" + ToText(isSuccess));
-                                         });
-                                     }},
-                                });
+    AddServiceOptions();
     // What the device's networks do: see `NativeSdk::Switch`.
     Console::AddCommand("ads",
                         [](const std::vector<std::string>& words) { NativeSdk::Switch("ads", words.at(0)); });

@@ -97,7 +97,9 @@ void WorldMap_UIEventHandler::OfferChalice() {
         dialog->ShowRaysForFocalObject = true;
         PopupManager::Show(dialog);
     };
-    ReRir::ShowRewardVideoWithPopup(Texts::RV_Chalice_GetDialog_Body(), "chalice", reward);
+    auto decline = [] { ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "取消"); };
+    ReRir::ShowRewardVideoWithPopup(Texts::RV_Chalice_GetDialog_Body(), "chalice", reward,
+                                    {.declineCallback = decline});
 }
 
 void WorldMap_UIEventHandler::Event_StarCountPressed() {

@@ -187,6 +187,7 @@ Vector3 Game::GetRewardPosition() {
     return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {
+    if (ReRir::IsPlayingRewardVideo()) return false;  // the film covers all that it would close
     return Input::WentUp("Back") || ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress;
 }
 

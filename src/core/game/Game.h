@@ -132,8 +132,10 @@ public:
     static void LevelCompleted();
     static void Defeated();
 
-private:
+    /// Asks the server how often to save, and for the like.
     static Task<> UpdateRemoteApplicationSettings();
+
+private:
     void WatchSaves();
 
     void OnSceneLoaded(std::string name, int index);

@@ -79,6 +79,7 @@ const std::vector<DeveloperOption>& DeveloperPanel::Options() {
 
 void DeveloperPanel::Use(std::string_view name, const std::string& value) {
     const DeveloperOption& option = Panel::Get().Find(name);
+    if (option.kind != OptionKind::Action && !option.set) throw InvalidOperation("the option is only shown");
     option.kind == OptionKind::Action ? option.run() : option.set(value);
 }
 

@@ -86,6 +86,7 @@ void OptionsView::Follow(Vector2 start, Vector2 now, bool isOver) {
 }
 
 void OptionsView::Tap(const DeveloperOption& option) {
+    if (option.kind != OptionKind::Action && !option.set) return;
     switch (option.kind) {
         case OptionKind::Action: return DeveloperPanel::Use(option.name);
         case OptionKind::Toggle:

@@ -29,6 +29,7 @@ void TroubleServer(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterServerClient() {
+    AddServerOptions();
     RegisterComponent<ReceiveReward>();
     Console::AddCommand("server", &TroubleServer);
 }
