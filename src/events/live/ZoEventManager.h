@@ -7,6 +7,7 @@
 
 class DrawnObject;
 class MatchObjectDefinition;
+class ModalDialogDefinition;
 class ModalGeneric1ButtonDefinition;
 struct SaveData_PlayerData;
 
@@ -96,6 +97,8 @@ struct ZoEventManager {
     static bool ShouldShowEventPromo();
     static Ptr<SaveData_Event> ShouldShowUpSellPopup();
     static Ptr<SaveData_Event> ShouldShowEventDoublePopup();
+    /// What tells the player of an event that is announced, or that began. None when he knows of them all.
+    static Shared<ModalDialogDefinition> DueAnnouncement();
 
     // ---- Into an event (ZoEventManager_Entry.cpp) ----
     static void OnEventButtonClick(const std::string& levelName);

@@ -123,7 +123,6 @@ void EggStorageMgr::Init(const SaveData_EggStorageData& data, const SaveData_Egg
     StorageData.HasShown = data.m_hasShown;
     eggStorageSetting.SetSettings(setting.m_settings);
     lastScrollViewY = setting.m_positionY;
-    registingCells.Clear();
 }
 
 SaveData_EggStorageData EggStorageMgr::GetSaveData() const {
@@ -391,7 +390,10 @@ void EggStorageMgr::TryUnlockCell(int index) {
     if (type == Def::Points ? Def::TypeOf(first + 1) != Def::Points : index != first)
         return ToastMgr::Toast(Texts::UnlockPreviousGridFirst());
     if (type == Def::Points) return PopupManager::Show("EggStorage_Points");
-    (type == Def::Gold ? UnlockByGold(index) : UnlockByFilm(index)).Forget();
+    if (type == Def::Gold) return UnlockByGold(index).Forget();
+    if (m_film && !m_film.IsDone()) return;  // its reward may still come
+    m_film = UnlockByFilm(index);
+    m_film.Forget();
 }
 
 Task<> EggStorageMgr::UnlockByGold(int index) {
@@ -409,15 +411,10 @@ Task<> EggStorageMgr::UnlockByGold(int index) {
 }
 
 Task<> EggStorageMgr::UnlockByFilm(int index) {
-    if (registingCells.Contains(index)) co_return;
-    registingCells.Add(index);
-    auto finish = [=, this](bool isRewarded) {
-        registingCells.Remove(index);
-        if (isRewarded) StorageData.UnlockCellByAds(index + 1);
-    };
-    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Texts::ESUnlockByAds(), "UnlockEggStorage",
-                                                              {this, finish});
-    if (!answer.value_or(false)) registingCells.Remove(index);
+    auto isRewarded = co_await ReRir::ShowRewardVideoWithPopupNew(Texts::ESUnlockByAds(), "UnlockEggStorage");
+    if (!isRewarded.value_or(false)) co_return;
+    StorageData.UnlockCellByAds(index + 1);
+    ZoSaveLoad::SavePlayerData();
 }
 
 Task<int> EggStorageMgr::LocateChainId(std::string chain) {

@@ -158,10 +158,8 @@ Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
         co_await Query();
     else if (answer.ErrorCode.empty() && answer.Result)
         SetData(*answer.Result);
-    if (!answer.ErrorCode.empty() && m_level <= levelBefore) {
-        Currencies::Credit(CurrencyID::Premium, cost);
-        ZoSaveLoad::SavePlayerData();
-    }
+    if (!answer.ErrorCode.empty() && m_level <= levelBefore) Currencies::Credit(CurrencyID::Premium, cost);
+    ZoSaveLoad::SavePlayerData();
     GameEventMagicPoolChanged::Fire();
     PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge), PopupAdditionMode::REPLACE);
 }

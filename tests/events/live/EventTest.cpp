@@ -110,7 +110,12 @@ TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
 }
 
 TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
-    const char* bad[] = {"{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})"};
+    const char* bad[] = {
+        "{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})",
+        // It would fill the memory with gifts.
+        R"({"RewardData": {}, "CustomParameters": {"levelName": "Moon", "offerItems": [{"Amount": 2000000000}]}})",
+        R"({"RewardData": {}, "CustomParameters": {"levelName": "Moon"},
+            "GachaData": {"GachaTierMap": {"small": {"MaxResource": 2000000000}}}})"};
     for (const char* record : bad) {
         Announce({Record("toys", "Toys", 90), record});
         Load();
