@@ -51,7 +51,9 @@ Task<> ClearFog() {
 /// The homes of dragons and Zozi's boat stay.
 Task<> HealAndClear() {
     if (!Board::Exists()) co_return;
+    Ref<Board> board = Board::Instance();
     co_await SROptions::Commands().HealAllLandEnumerator();
+    if (!board) co_return;  // the things of another level are none of its business
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
         if (object && object->Definition->PrefabName != DailyQuestManager::k_ship &&
             object->RequiresCellPlacement() && !object->HasCategory(CategoryID::MonsterHouse))
@@ -60,9 +62,10 @@ Task<> HealAndClear() {
 
 Task<> DoAll() {
     if (!Board::Exists()) co_return;
+    Ref<Board> board = Board::Instance();
     SetPower();
     co_await ClearFog();
-    co_await HealAndClear();
+    if (board) co_await HealAndClear();
 }
 
 // ---- The saved camp ----
