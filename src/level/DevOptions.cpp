@@ -1,8 +1,12 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/text/Format.h"
+#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/Register.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -43,6 +47,18 @@ void EnterTestLevel() {
         if (level.IsTest) return Enter(id);
 }
 
+void PrintStars() {
+    if (!Game::IsLoaded()) return;
+    LevelDataManager::ReTallyNumStarsEarned();
+    const NecessaryLevelData::Statics& all = NecessaryLevelData::S();
+    for (auto&& [id, level] : all.NecessaryLevelDataDictionary)
+        LogInfo(Format("{0}: {1}/{2}", id, level.DisplayStars(), level.MaxStars));
+    const LevelDataManager::Statics& earned = LevelDataManager::S();
+    LogInfo(Format("{0}: {1}/{2}", Globals::k_homeLevelID, earned.TotalHomeStarsEarned,
+                   all.TotalHomeStarsPossible));
+    LogInfo(Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
+}
+
 void RefreshWorldMap() {
     if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
 }
@@ -80,6 +96,7 @@ void AddLevelOptions() {
             {"SpawnObjDragon", "生成精灵",
              [] { SROptions::Commands().SpawnObjectType("Dragon_Star_4_Root"); }},
         });
+    DeveloperPanel::Add("测试", {{"PrintStarsInfo", "打印已获得的星星详情", [] { PrintStars(); }}});
     DeveloperPanel::Add("指定关卡", {
                                         {"LevelId", "指定关卡", Field<&Options::LevelId>},
                                         {"EnterLevel", "进入指定关卡", [] { Enter(Options::S().LevelId); }},
