@@ -50,12 +50,11 @@ void EnterTestLevel() {
 void PrintStars() {
     if (!Game::IsLoaded()) return;
     LevelDataManager::ReTallyNumStarsEarned();
-    const NecessaryLevelData::Statics& all = NecessaryLevelData::S();
-    for (auto&& [id, level] : all.NecessaryLevelDataDictionary)
-        LogInfo(Format("{0}: {1}/{2}", id, level.DisplayStars(), level.MaxStars));
-    const LevelDataManager::Statics& earned = LevelDataManager::S();
-    LogInfo(Format("{0}: {1}/{2}", Globals::k_homeLevelID, earned.TotalHomeStarsEarned,
-                   all.TotalHomeStarsPossible));
+    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
+        bool isHome = id == Globals::k_homeLevelID;
+        int earned = isHome ? LevelDataManager::S().TotalHomeStarsEarned : level.DisplayStars();
+        LogInfo(Format("{0}: {1}/{2}", id, earned, level.MaxStars));
+    }
     LogInfo(Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
 }
 
