@@ -156,6 +156,9 @@ void Flip(const Ref<Node>& node) {
 void FlipHud() {
     if (InLevel_UIEventHandler::Exists()) Flip(InLevel_UIEventHandler::Instance()->hudContainer->Parent());
 }
+void FlipInWorldUI() {
+    if (Board::Exists()) Flip(Board::InWorldUIRoot());
+}
 void FlipFogSigns() {
     for (const Ref<Component_FogArea>& area : FindComponents<Component_FogArea>(true))
         Flip(area->GetNode()->Parent());
@@ -185,24 +188,24 @@ void AddTestOptions() {
               if (auto spawner = PartOfSelected<Component_Spawner>("Component_Spawner"))
                   spawner->TrySpawnRandom();
           }}});
-    DeveloperPanel::Add(
-        "测试", {{"TestSetRemaining", "设置选中物品的倒计时10s",
-                  [] {
-                      if (auto meter = PartOfSelected<Component_LevelMeter>("Component_LevelMeter"))
-                          meter->Debug_SetTimeRemaining(10);
-                  }},
-                 {"SwitchLevelUIDisplay", "切换关卡UI显示", [] { FlipHud(); }},
-                 {"SwitchLevelWordGogDisplay", "切换关卡世界提示雾显示", [] { FlipFogSigns(); }},
-                 {"SwitchLevelWordUIDisplay", "切换关卡世界UI显示", [] { Flip(Board::InWorldUIRoot()); }},
-                 {"ReloadEntitysFromMap", "重新加载指定地块", [] { ReloadFirstFog(); }},
-                 {"SetDrawnScale9", "设置选中物体的缩放0.9", &SetDrawnScale<9>},
-                 {"SetDrawnScale7", "设置选中物体的缩放0.7", &SetDrawnScale<7>},
-                 {"SetDrawnScale5", "设置选中物体的缩放0.5", &SetDrawnScale<5>},
-                 {"SetDrawnScale3", "设置选中物体的缩放0.3", &SetDrawnScale<3>},
-                 {"SetDrawnScale2", "设置选中物体的缩放0.2", &SetDrawnScale<2>},
-                 {"SetMonsterScale1", "设置精灵缩放等级1", [] { MonsterScale::SetLevel(0); }},
-                 {"SetMonsterScale2", "设置精灵缩放等级2", [] { MonsterScale::SetLevel(1); }},
-                 {"QueryAllDragonPower", "计算精灵之力", [] { PrintDragonPower(); }}});
+    DeveloperPanel::Add("测试",
+                        {{"TestSetRemaining", "设置选中物品的倒计时10s",
+                          [] {
+                              if (auto meter = PartOfSelected<Component_LevelMeter>("Component_LevelMeter"))
+                                  meter->Debug_SetTimeRemaining(10);
+                          }},
+                         {"SwitchLevelUIDisplay", "切换关卡UI显示", [] { FlipHud(); }},
+                         {"SwitchLevelWordGogDisplay", "切换关卡世界提示雾显示", [] { FlipFogSigns(); }},
+                         {"SwitchLevelWordUIDisplay", "切换关卡世界UI显示", [] { FlipInWorldUI(); }},
+                         {"ReloadEntitysFromMap", "重新加载指定地块", [] { ReloadFirstFog(); }},
+                         {"SetDrawnScale9", "设置选中物体的缩放0.9", &SetDrawnScale<9>},
+                         {"SetDrawnScale7", "设置选中物体的缩放0.7", &SetDrawnScale<7>},
+                         {"SetDrawnScale5", "设置选中物体的缩放0.5", &SetDrawnScale<5>},
+                         {"SetDrawnScale3", "设置选中物体的缩放0.3", &SetDrawnScale<3>},
+                         {"SetDrawnScale2", "设置选中物体的缩放0.2", &SetDrawnScale<2>},
+                         {"SetMonsterScale1", "设置精灵缩放等级1", [] { MonsterScale::SetLevel(0); }},
+                         {"SetMonsterScale2", "设置精灵缩放等级2", [] { MonsterScale::SetLevel(1); }},
+                         {"QueryAllDragonPower", "计算精灵之力", [] { PrintDragonPower(); }}});
 }
 }  // namespace
 

@@ -199,12 +199,13 @@ void Component_ObjectInfoBar::Update() {
 }
 
 namespace {
-Task<> ShowLongPressSign(Vector3 place) {
+Task<> ShowLongPressSign(Ref<DrawnObject> object) {
     constexpr float k_seconds = 2;
     const float speed = Component_ObjectInfoBar::S().AnimationSpeed;
     Ref<Node> sign = Globals::CreateFromPrefab("LongPressSign");
     if (!sign) co_return;
-    sign->SetPosition(place);
+    Bounds drawn = object->DrawnBounds();
+    sign->SetPosition({drawn.Center().x, drawn.max.y, object->Z() - 2});  // the finger hides the rest
     if (auto motion = sign->GetComponent<ScaleTween>()) motion->seconds /= speed;
     co_await Delay(k_seconds / speed);
     Destroy(sign);
@@ -216,5 +217,5 @@ void Component_ObjectInfoBar::ShowLongPress() {
     if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true))
         PopupManager::Show("ModalDialogLongPressTips");
     if (Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject())
-        ShowLongPressSign(object->DrawnCenter()).Forget();
+        ShowLongPressSign(object).Forget();
 }
