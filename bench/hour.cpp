@@ -275,7 +275,7 @@ private:
     }
     Task<> ReadTips() {
         co_await Do("wait 0.5");
-        while (Console::Get("tip") != "none") co_await Do("tap Everywhere\nwait 1");
+        while (Console::Get("tip") != "none") co_await Do("tap Speech\nwait 1");
     }
     Task<> Press(std::string button) {
         co_await ClearView();
