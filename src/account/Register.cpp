@@ -8,6 +8,7 @@
 #include "engine/script/Console.h"
 
 void RegisterAccount() {
+    AddAccountOptions();
     RegisterComponent<LoginMgr>();
     RegisterComponent<Component_NGUI_ModalLoginDialog>();
     RegisterComponent<UserIdentifyPanel>();

@@ -2,3 +2,5 @@
 
 /// Names the components of the login.
 void RegisterAccount();
+/// In the developer's panel.
+void AddAccountOptions();

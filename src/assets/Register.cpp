@@ -14,6 +14,7 @@
 #include "engine/templates/SceneLoader.h"
 
 void RegisterAssets() {
+    AddAssetOptions();
     RegisterComponent<Component_ResolutionChange>();
     RegisterComponent<Component_ResolutionDownload>();
     RegisterComponent<Component_BundleDownloadIndicator>();

@@ -4,6 +4,7 @@
 
 #include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
+#include "devtools/OptionsTour.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Time.h"
@@ -53,6 +54,7 @@ void Add(const char* name) {
 }  // namespace
 
 void RegisterDevtools() {
+    AddGeneralOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
     Input::AddButton("ToggleUI", "F10");
@@ -127,6 +129,10 @@ void RegisterDevtools() {
         Autoplayer::Play(Argument<float>(words, 0), words.size() > 1 && words[1] == "stars");
     });
     Console::AddValue("autoplay", &Autoplayer::State);
+    // tour: tries the options of the developer's panel, one after the other; "until tour done 900" waits for
+    // its end.
+    Console::AddCommand("tour", [](const Words&) { OptionsTour::Start(); });
+    Console::AddValue("tour", &OptionsTour::State);
 
     // As the system may end it, without a word.
     // The day on which a headless run begins: "today 2024 1 6".

@@ -1,3 +1,5 @@
 #pragma once
 
 void RegisterDevtools();
+/// In the developer's panel.
+void AddGeneralOptions();

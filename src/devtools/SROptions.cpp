@@ -3,15 +3,44 @@
 #include "core/services/ServiceLocator.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/files/Preferences.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RequestManager.h"
+#include "ui/ToastMgr.h"
 
 namespace {
-constexpr const char* k_readConfFiles = "IsReadConfFilesFromCheatingTool";
+constexpr const char *k_readConfFiles = "IsReadConfFilesFromCheatingTool",
+                     *k_unreachable = "DEBUG_UseGoogleServer";
 }
 
 void SROptions::InitConsole() {
     if (!ConsoleCommands::Exists()) Node::Create("Commonds")->AddComponent<ConsoleCommands>();
+}
+
+ConsoleCommands& SROptions::Commands() {
+    InitConsole();
+    return *ConsoleCommands::Instance();
+}
+
+List<Ref<DrawnObject>> SROptions::GetSelectedObjects(bool withItsKind) {
+    List<Ref<DrawnObject>> objects;
+    Ref<DrawnObject> selected;
+    if (Component_ObjectInfoBar::Exists()) selected = Component_ObjectInfoBar::Instance()->ShownObject();
+    if (selected && !withItsKind) objects.Add(selected);
+    if (selected && withItsKind)
+        for (const Ref<DrawnObject>& object : GM_GetAllObjects([](const DrawnObject&) { return true; }))
+            if (object->Definition == selected->Definition) objects.Add(object);
+    if (objects.Count() == 0) ToastMgr::Toast("没有找到任何物品");
+    return objects;
+}
+List<Ref<DrawnObject>> SROptions::GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead) {
+    List<Ref<DrawnObject>> objects;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {
+        bool isLiving = !object->Dead() && object->State() != MatchStateID::Keyhole;
+        if ((withDead || isLiving) && test(*object)) objects.Add(object);
+    }
+    return objects;
 }
 
 bool SROptions::IsReadConfFilesFromPersistentDataPath() {
@@ -21,7 +50,12 @@ void SROptions::SetReadConfFilesFromPersistentDataPath(bool on) {
     Preferences::SetText(k_readConfFiles, on ? "True" : "False");
 }
 bool SROptions::UseUnreachableServer() {
-    return S().m_serverInited && Preferences::GetInt("DEBUG_UseGoogleServer") == 1;
+    return S().m_serverInited && Preferences::GetInt(k_unreachable) == 1;
+}
+bool SROptions::SetUnreachableServer(bool on) {
+    if (!S().m_serverInited) return false;
+    Preferences::SetInt(k_unreachable, on);
+    return Preferences::Save();
 }
 bool SROptions::InitServerTest() {
     S().m_serverInited = true;

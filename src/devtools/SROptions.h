@@ -1,7 +1,12 @@
 #pragma once
 #include <string>
 
+#include "engine/core/List.h"
+#include "engine/core/Ref.h"
 #include "engine/core/Static.h"
+
+class ConsoleCommands;
+class DrawnObject;
 
 /// The developer panel's switches that the game itself reads. A player's game keeps these values.
 struct SROptions {
@@ -12,7 +17,7 @@ struct SROptions {
     bool FirebaseAutoLogout = false;              // signed out right before the game begins
     bool DoNotLoadAutoSave = false;
     bool Event_ChineseLong = false, Event_Steam = false;  // features of event levels
-    bool FakeStore = false;                       // payments end as the developer says
+    bool FakeStore = false;                               // payments end as the developer says
     bool DelayBillingInitialization = false;
     float DelayBillingTime = 0;
     bool UseDefaultAds = true;
@@ -39,6 +44,13 @@ struct SROptions {
 
     /// Brings the scene's `ConsoleCommands`, unless they are there.
     static void InitConsole();
+    static ConsoleCommands& Commands();
+
+    /// What the info bar shows, on request with all living ones of its kind. Nothing, and the developer is
+    /// told so, when it shows nothing.
+    static List<Ref<DrawnObject>> GetSelectedObjects(bool withItsKind = false);
+    /// Those on the board that pass the test; the dead and those of keyholes on request.
+    static List<Ref<DrawnObject>> GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead = false);
 
     // Kept between runs.
     static bool IsReadConfFilesFromPersistentDataPath();
@@ -46,6 +58,8 @@ struct SROptions {
     /// Whether every call of the server is to fail. False until the server's client has asked.
     static bool UseUnreachableServer();
     static bool InitServerTest();  // asks for the first time
+    /// Does nothing, and answers so, before that.
+    static bool SetUnreachableServer(bool on);
     /// Behind the ids of events under test; empty unless it is switched on.
     static std::string TestEventSuffix();
 

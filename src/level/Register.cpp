@@ -36,6 +36,7 @@ std::string DescribeGoals() {
 }  // namespace
 
 void RegisterLevels() {
+    AddLevelOptions();
     ZoAlarmClockManager::Register();
     RegisterComponent<Component_LevelMeter>();
     RegisterComponent<Component_LevelMeterUI>();

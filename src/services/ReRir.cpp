@@ -172,7 +172,7 @@ Task<> Tell(Task<bool> isRewarded, ReRir::Outcome onOutcome) {
 
 Task<> Offer(Shared<ModalDialogDefinition> question, std::string tag, Callback<void()> onReward,
              VideoPopup popup) {
-    if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return;
+    if (!co_await PopupManager::ShowAsync(question, popup.mode)) co_return popup.declineCallback();
     if (!popup.modalName.empty()) PopupManager::RemoveFromQueue(popup.modalName);
     Task<bool> isRewarded = Begin(tag, ReRir::k_patience);
     if (isRewarded && co_await isRewarded) onReward();
@@ -184,8 +184,7 @@ Task<std::optional<bool>> Ask(std::string body) {
 }
 
 Task<bool> Watch(std::string tag, std::string modalName) {
-    Task<bool> task = Begin(tag, ReRir::k_patience);
-    bool isRewarded = task && co_await task;
+    bool isRewarded = co_await ReRir::AwaitRewardedVideo(tag);
     if (!modalName.empty()) PopupManager::RemoveFromQueue(modalName);
     co_return isRewarded;
 }

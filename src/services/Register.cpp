@@ -5,7 +5,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Static.h"
-#include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/script/Console.h"
 #include "engine/text/Localization.h"
@@ -75,18 +74,10 @@ void RegisterServices() {
                                            ZoPlayer::S().ResetRvChaliceCount();
                                            ZoPlayer::S().ResetRvDragonSleepCount();
                                        });
-    DeveloperPanel::AddAction("测试", "切换到测试广告模式",
-                              [] { ReRir::ReplaceService(Make<NativeDialogAds>()); });
-    DeveloperPanel::AddAction("测试", "播放自定义视频", [] {
-        if (Ref<VideoHelper> screen = VideoHelper::Ins())
-            screen->PlayVideo([](bool isSuccess) {
-                ToastMgr::Toast(std::string("播放自定义视频完成") + (isSuccess ? "True" : "False"));
-            });
-    });
+    AddServiceOptions();
     // What the device's networks do: see `NativeSdk::Switch`.
-    Console::AddCommand("ads", [](const std::vector<std::string>& words) {
-        NativeSdk::Switch("ads", words.at(0));
-    });
+    Console::AddCommand("ads",
+                        [](const std::vector<std::string>& words) { NativeSdk::Switch("ads", words.at(0)); });
     Console::AddCommand("video", [](const std::vector<std::string>&) { OfferVideo().Forget(); });
     Console::AddValue("video", [] { return Static<Offered>().outcome; });
     Console::AddCommand("told", &CheckTold);

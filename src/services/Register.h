@@ -1,3 +1,5 @@
 #pragma once
 
 void RegisterServices();
+/// In the developer's panel.
+void AddServiceOptions();

@@ -4,13 +4,18 @@
 #include <tuple>
 
 #include "engine/core/Errors.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/platform/OptionsView.h"
 
 namespace {
+constexpr const char* k_pins = "DevPanelPinnedList";
+
 struct Panel {
     std::vector<DeveloperOption> options;
     Shared<DeviceView> view;
@@ -23,6 +28,10 @@ struct Panel {
         return *found;
     }
 };
+
+bool Has(std::string_view name) {
+    return std::ranges::count(DeveloperPanel::Options(), name, &DeveloperOption::name) > 0;
+}
 
 /// Nothing to see: it only watches.
 class CornerTaps : public DeviceView {
@@ -52,25 +61,26 @@ private:
 };
 }  // namespace
 
-void DeveloperPanel::Add(DeveloperOption option) {
-    auto& options = Panel::Get().options;
-    auto place =
-        std::ranges::upper_bound(options, option, [](const DeveloperOption& a, const DeveloperOption& b) {
+void DeveloperPanel::Add(std::string_view category, std::vector<DeveloperOption> options) {
+    auto& all = Panel::Get().options;
+    for (DeveloperOption& option : options) {
+        if (Has(option.name)) throw InvalidOperation("two options are called " + option.name);
+        option.category = category;
+        auto place = std::ranges::upper_bound(all, option, [](const auto& a, const auto& b) {
             return std::tie(a.category, a.order) < std::tie(b.category, b.order);
         });
-    options.insert(place, std::move(option));
+        all.insert(place, std::move(option));
+    }
 }
 
-std::vector<DeveloperOption> DeveloperPanel::Options() {
+const std::vector<DeveloperOption>& DeveloperPanel::Options() {
     return Panel::Get().options;
 }
 
 void DeveloperPanel::Use(std::string_view name, const std::string& value) {
-    DeveloperOption option = Panel::Get().Find(name);
+    const DeveloperOption& option = Panel::Get().Find(name);
+    if (option.kind != OptionKind::Action && !option.set) throw InvalidOperation("the option is only shown");
     option.kind == OptionKind::Action ? option.run() : option.set(value);
-}
-void DeveloperPanel::Refuse(const std::string& value) {
-    throw FormatError("the option does not take " + value);
 }
 
 void DeveloperPanel::Pin(std::string_view name, bool isPinned) {
@@ -78,13 +88,25 @@ void DeveloperPanel::Pin(std::string_view name, bool isPinned) {
 }
 std::vector<std::string> DeveloperPanel::Pinned() {
     std::vector<std::string> names;
-    for (const DeveloperOption& option : Panel::Get().options)
+    for (const DeveloperOption& option : Options())
         if (option.isPinned) names.push_back(option.name);
     return names;
+}
+void DeveloperPanel::SavePins() {
+    Preferences::SetText(k_pins, ToJson(Pinned()).Text());
+    Preferences::SaveSoon();
+}
+void DeveloperPanel::LoadPins() {
+    std::string pins = Preferences::GetText(k_pins);
+    if (pins.empty()) return;
+    for (const std::string& name :
+         FromJsonText<std::vector<std::string>>(pins).value_or(std::vector<std::string>()))
+        if (Has(name)) Pin(name);
 }
 
 void DeveloperPanel::Show(bool isShown) {
     if (isShown == IsShown()) return;
+    LogWarning(isShown ? "the developer's panel is open" : "the developer's panel is closed");
     Panel& panel = Panel::Get();
     if (isShown) {
         panel.view = Make<OptionsView>();
@@ -102,5 +124,6 @@ Event<bool>& DeveloperPanel::ShownChanged() {
     return Panel::Get().shownChanged;
 }
 void DeveloperPanel::EnableGesture() {
+    LoadPins();
     DeviceLayer::Show(Make<CornerTaps>());
 }

@@ -13,6 +13,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
+#include "engine/platform/DeveloperSwitches.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MainLoop.h"
 #include "engine/platform/NativeSdk.h"
@@ -31,6 +32,7 @@ constexpr const char* k_usage =
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
   --seed N        the seed of chance
   --server URL    the game server (the one inside)
+  --develop       three taps into the upper left corner open the developers' panel; only in debug builds
 )";
 
 LaunchOptions& Options() {
@@ -58,6 +60,10 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
         std::string_view name = argv[i];
         if (name == "--headless") {
             options.isHeadless = true;
+            continue;
+        }
+        if (name == "--develop" && Build::IsDevelopment()) {
+            DeveloperSwitches::Set("isDebug", true);
             continue;
         }
         std::string* text = name == "--script"   ? &options.script
@@ -129,6 +135,7 @@ int Play(std::string_view firstScene) {
     }
     if (script) {
         NativeSdk::Switch("ads", "ask");
+        DeveloperSwitches::Set("skipInitialEvent", true);  // it would ask for attention
         PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
     }
     return loop->Run();

@@ -2,13 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "engine/drawing/Screen.h"
 
 namespace {
-constexpr float k_width = 480, k_row = 42, k_margin = 16, k_still = 10;
+constexpr float k_width = 480, k_row = 42, k_margin = 16, k_star = 44, k_still = 10;
 constexpr float k_height = 2 * DeviceLayer::k_halfHeight;
 constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072);
+
+/// They stay open until the game ends.
+struct OpenCategories : std::set<std::string> {};
 
 Rect Sheet() {
     float right = DeviceLayer::k_halfHeight * Screen::Aspect();
@@ -28,19 +32,24 @@ TextLayout Laid(const std::string& text, Color color, bool isHeading) {
 }  // namespace
 
 bool OptionsView::Update() {
-    m_options = DeveloperPanel::Options();
+    const std::vector<DeveloperOption>& options = DeveloperPanel::Options();
+    const std::set<std::string>& open = Static<OpenCategories>();
     m_rows.clear();
-    for (size_t i = 0; i < m_options.size(); ++i) {
-        const DeveloperOption& option = m_options[i];
-        if (i == 0 || option.category != m_options[i - 1].category)
-            m_rows.push_back({option.category, {}, -1});
-        std::string value = option.kind == OptionKind::Action ? "" : option.get();
-        if (option.name == m_typedName) value = m_typed + "_";
-        m_rows.push_back({(option.isPinned ? "★ " : "") + option.name, value, int(i)});
+    for (const DeveloperOption& option : options)
+        if (option.isPinned) AddRow(option);
+    for (const DeveloperOption& option : options) {
+        if (&option == &options.front() || option.category != (&option - 1)->category)
+            m_rows.push_back({.text = option.category, .value = open.contains(option.category) ? "-" : "+"});
+        if (open.contains(option.category)) AddRow(option);
     }
     m_scroll.Update(float(m_rows.size()) * k_row + 2 * k_margin - k_height);
     if (!m_typedName.empty()) Type();
     return true;
+}
+void OptionsView::AddRow(const DeveloperOption& option) {
+    std::string value = option.kind == OptionKind::Action ? "" : option.get();
+    if (option.name == m_typedName) value = m_typed + "_";
+    m_rows.push_back({option.label, std::move(value), option.name, option.isPinned});
 }
 
 void OptionsView::Type() {
@@ -62,11 +71,22 @@ bool OptionsView::Covers(Vector2 point) const {
 void OptionsView::Follow(Vector2 start, Vector2 now, bool isOver) {
     m_scroll.Follow(start, now, isOver);
     if (!isOver || std::abs(now.y - start.y) > k_still) return;
-    int row = int((DeviceLayer::k_halfHeight - k_margin - now.y + m_scroll.Position()) / k_row);
-    if (row >= 0 && row < int(m_rows.size()) && m_rows[row].option >= 0) Tap(m_options[m_rows[row].option]);
+    int at = int((DeviceLayer::k_halfHeight - k_margin - now.y + m_scroll.Position()) / k_row);
+    if (at < 0 || at >= int(m_rows.size())) return;
+    const Row row = m_rows[size_t(at)];
+    if (row.name.empty()) {
+        auto& open = Static<OpenCategories>();
+        if (!open.erase(row.text)) open.insert(row.text);
+    } else if (now.x < Sheet().x + k_star) {
+        DeveloperPanel::Pin(row.name, !row.isPinned);
+        DeveloperPanel::SavePins();
+    } else {
+        Tap(*std::ranges::find(DeveloperPanel::Options(), row.name, &DeveloperOption::name));
+    }
 }
 
 void OptionsView::Tap(const DeveloperOption& option) {
+    if (option.kind != OptionKind::Action && !option.set) return;
     switch (option.kind) {
         case OptionKind::Action: return DeveloperPanel::Use(option.name);
         case OptionKind::Toggle:
@@ -89,14 +109,16 @@ void OptionsView::Draw(DeviceCanvas& canvas) {
         float middle = top - (float(i) + 0.5f) * k_row;
         if (std::abs(middle) > DeviceLayer::k_halfHeight + k_row) continue;
         const Row& row = m_rows[i];
-        bool isHeading = row.option < 0, isAction = !isHeading && row.value.empty();
+        bool isHeading = row.name.empty(), isAction = !isHeading && row.value.empty();
         if (isHeading) canvas.Box({sheet.x, middle - k_row / 2, k_width, k_row}, 0, HexColor(0x1fa2a0));
         TextLayout text = Laid(row.text,
                                isHeading  ? Color()
                                : isAction ? HexColor(0x0f6a68)
                                           : k_ink,
                                isHeading);
-        canvas.Text(text, {sheet.x + k_margin + text.Size().x / 2, middle});
+        canvas.Text(text, {sheet.x + (isHeading ? k_margin : k_star) + text.Size().x / 2, middle});
+        if (!isHeading)
+            canvas.Text(Laid(row.isPinned ? "★" : "☆", k_faint, false), {sheet.x + k_star / 2, middle});
         if (row.value.empty()) continue;
         TextLayout value = Laid(row.value, k_faint, false);
         canvas.Text(value, {sheet.x + k_width - k_margin - value.Size().x / 2, middle});

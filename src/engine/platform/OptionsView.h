@@ -6,8 +6,9 @@
 #include "engine/platform/DeviceLayer.h"
 #include "engine/platform/DeviceScroll.h"
 
-/// The developer's panel at the right edge: a tap runs an action, turns a switch, takes the next choice, or
-/// lets the value be typed.
+/// The developer's panel at the right edge. A tap on a category folds it out; one on an option runs an
+/// action, turns a switch, takes the next choice, or lets the value be typed. One on its star pins it to the
+/// top.
 class OptionsView : public DeviceView {
 public:
     bool Update() override;
@@ -17,13 +18,13 @@ public:
 
 private:
     struct Row {
-        std::string text, value;
-        int option = -1;  // -1 for a category
+        std::string text, value, name;  // the option's; a category has none
+        bool isPinned = false;
     };
+    void AddRow(const DeveloperOption& option);
     void Tap(const DeveloperOption& option);
     void Type();
 
-    std::vector<DeveloperOption> m_options;
     std::vector<Row> m_rows;
     DeviceScroll m_scroll;
     std::string m_typedName, m_typed;  // the option whose value is being typed

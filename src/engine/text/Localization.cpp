@@ -76,6 +76,9 @@ void Localization::SetLanguageCode(std::string_view code) {
     Preferences::SetText(k_languageKey, std::string(code));
     Preferences::Save();
 }
+void Localization::ForgetLanguage() {
+    Preferences::Delete(k_languageKey);
+}
 void Localization::ReadLanguage() {
     Terms::Get().Speak(Preferences::GetText(k_languageKey, DeviceLanguage()));
 }

@@ -17,6 +17,8 @@ struct Localization {
     /// "en", "zh-CN" and so on. Kept between runs.
     static std::string LanguageCode();
     static void SetLanguageCode(std::string_view code);
+    /// The next start takes the device's again.
+    static void ForgetLanguage();
     /// As the preferences have it now.
     static void ReadLanguage();
 

@@ -50,7 +50,7 @@ int AudioManager::LoopAt(std::string_view sound, Ref<Node> sourceObject) {
 }
 
 void AudioManager::StopLoop(int id) {
-    if (Ref<Component_PlayingAudio> audio = S().Loops.Get(id)) audio->KillAudioManually();
+    if (Ref<Component_PlayingAudio> audio = S().Loops.Get(id)) Destroy(audio->GetNode());  // it fades away
 }
 
 void AudioManager::AudioStopped(const Component_PlayingAudio& audio) {

@@ -65,6 +65,8 @@ public:
     void ShowForDefinition(const MatchObjectDefinition& kind);
     /// What can be done with the object has changed.
     void Refresh();
+    /// What it tells about; none when that isn't on the board any more.
+    const Ref<DrawnObject>& ShownObject() const { return m_activeInfoObject; }
     /// Offers the looks.
     void SwitchBetweenShortOrLongBar();
     static void Describe(Fields<Component_ObjectInfoBar>& fields);

@@ -132,6 +132,8 @@ struct ZoSaveLoad {
     /// Sends the present save to the place from which another device fetches it.
     static void UploadTransformSaveData(Ref<IProgressPanel> progress);
     static void DownloadTransformSaveData(Ref<IProgressPanel> progress);
+    /// One that was fetched can be fetched again.
+    static void ForgetTransfers();
     /// The present save as if it lay in a slot.
     static AutoSaveDataList_DTO GetCurrentDataFromMeta();
 

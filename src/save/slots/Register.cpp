@@ -3,6 +3,7 @@
 #include "save/slots/SlotScreen.h"
 
 void RegisterSaveSlots() {
+    AddSlotOptions();
     RegisterComponent<Component_SaveDataItem>();
     RegisterComponent<Component_AutoSaveData>();
     RegisterComponent<Component_SaveDataConfirm>();

@@ -192,3 +192,8 @@ void ZoSaveLoad::UploadTransformSaveData(Ref<IProgressPanel> progress) {
 void ZoSaveLoad::DownloadTransformSaveData(Ref<IProgressPanel> progress) {
     Download(progress).Forget();
 }
+void ZoSaveLoad::ForgetTransfers() {
+    Keys().Remove(k_uploaded);
+    Keys().Remove(k_downloaded);
+    Keys().PersistData();
+}

@@ -11,6 +11,7 @@ void Component_SimpleAds::Describe(Fields<Component_SimpleAds>& fields) {
     fields.Require("toggle", &T::toggle)
         .Add("DontShowSuccessToggle", &T::DontShowSuccessToggle)
         .Add("SilverNumber", &T::SilverNumber)
+        .Add("CopperNumber", &T::CopperNumber)
         .Handler("OnToggleSkipAds", &T::OnToggleSkipAds)
         .Handler("OnToggleDontShow", &T::OnToggleDontShow);
 }
@@ -19,6 +20,7 @@ void Component_SimpleAds::OnEnable() {
     SetChosen(toggle, GameSettings::S().SkipAdsUseCopper);
     SetChosen(DontShowSuccessToggle, GameSettings::S().DontShowSkipSuccess);
     SetText(SilverNumber, std::to_string(Currencies::GetCurrencyAmount(CurrencyID::Sliver)));
+    SetText(CopperNumber, std::to_string(Currencies::GetCurrencyAmount(CurrencyID::Copper)));
 }
 void Component_SimpleAds::OnToggleSkipAds() {
     GameSettings::S().SkipAdsUseCopper = toggle->IsOn();

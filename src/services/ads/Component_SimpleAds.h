@@ -15,5 +15,5 @@ public:
 
 private:
     Ref<UiToggle> toggle, DontShowSuccessToggle;
-    Ref<UiLabel> SilverNumber;
+    Ref<UiLabel> SilverNumber, CopperNumber;  // a film costs copper
 };

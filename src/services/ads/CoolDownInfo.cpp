@@ -47,7 +47,6 @@ void CoolDownInfo::Start() {
     Monitor().Forget();
     Player->Happened().Add({this, &CoolDownInfo::Follow});
     Player->Play();
-    AudioManager::LoopAt("SFX_PuppetPlay", GetNode());
 }
 
 void CoolDownInfo::Retry() {
@@ -60,9 +59,11 @@ void CoolDownInfo::Follow(VideoEvent event, VideoError error) {
         LoggerManager::Logger().Debug(Format("[自定义视频]收到错误信息Code=[{0}] eventType=[{1}]-",
                                              EnumText(error), EnumText(event)),
                                       LoggerManager::NetWorkEventID);
+    AudioManager::StopLoop(m_music);
+    if (event != VideoEvent::MetadataReady) return;
+    m_music = AudioManager::LoopAt("SFX_PuppetPlay", GetNode());
     // A film that is shorter can be closed just before its end.
-    if (event == VideoEvent::MetadataReady && Player->Duration() <= CloseSeconds)
-        CloseSeconds = float(Player->Duration()) - 1;
+    if (Player->Duration() <= CloseSeconds) CloseSeconds = float(Player->Duration()) - 1;
 }
 
 void CoolDownInfo::Update() {

@@ -40,5 +40,6 @@ private:
     float CloseSeconds = 30;
     std::vector<Ptr<Template>> m_films;  // shown in turn
     float m_filmSeconds = 15;
+    int m_music = -1;  // a loop of the `AudioManager`
     bool m_isAsking = false;
 };

@@ -26,8 +26,8 @@ void PellanorAds::ShowRewardedVideo(const std::string&, bool, int unitID) {
         return m_rewardHelper->OnShowFailed(unitID);  // else whoever offered the film would wait for ever
     }
     LogInfo("[Pellanor]调用视频广告");
-    m_isPlaying = true;
     screen->PlayVideo({this, [=, this](bool) { Reward(unitID); }});
+    m_isPlaying = true;  // now that the one before has ended
 }
 
 void PellanorAds::Reward(int unitID) {

@@ -12,28 +12,29 @@
 namespace {
 ENUM(Weather, Sun, Rain)
 
-struct Options : Object {
+struct Options {
     int eggs = 1, ran = 0;
     bool isFast = false;
     std::string name = "Berry";
     Weather weather = Weather::Sun;
     std::string notices;
 
-    Options() {
-        DeveloperPanel::AddField("200_Camp", "eggs", this, &Options::eggs);
-        DeveloperPanel::AddField("100_Game", "name", this, &Options::name, 2);
-        DeveloperPanel::AddField("100_Game", "weather", this, &Options::weather, 1);
-        DeveloperPanel::AddField("100_Game", "fast", this, &Options::isFast, 1);
-        DeveloperPanel::AddAction("100_Game", "run", {this, &Options::Run});
-        DeveloperPanel::ShownChanged().Add({this, &Options::OnShown});
-    }
-    void Run() { ++ran; }
-    void OnShown(bool isShown) { notices += isShown ? "shown " : "hidden "; }
+    static Options& S() { return Static<Options>(); }
 };
 
+void AddOptions() {
+    DeveloperPanel::Add("200_Camp", {{"eggs", "Eggs", Field<&Options::eggs>}});
+    DeveloperPanel::Add("100_Game", {{"name", "Name", Field<&Options::name>, 2},
+                                     {"weather", "Weather", Field<&Options::weather>, 1},
+                                     {"fast", "Fast", Field<&Options::isFast>, 1},
+                                     {"run", "Run", [] { ++Options::S().ran; }}});
+    DeveloperPanel::ShownChanged().Add(
+        +[](bool isShown) { Options::S().notices += isShown ? "shown " : "hidden "; });
+}
+
 /// Taps the row of the panel, categories included.
-void TapRow(int row) {
-    Vector2 place(1100, 720 - 16 - 42 * (float(row) + 0.5f));
+void TapRow(int row, float x = 1100) {
+    Vector2 place(x, 720 - 16 - 42 * (float(row) + 0.5f));
     inject::Touch(1, place, TouchPhase::Began);
     RunFrame();
     inject::Touch(1, place, TouchPhase::Ended);
@@ -42,46 +43,55 @@ void TapRow(int row) {
 }  // namespace
 
 TEST(DeveloperPanel, OptionsAreListedUsedAndPinned) {
-    auto options = Make<Options>();
+    AddOptions();
+    Options& options = Options::S();
     std::string names;
     for (const DeveloperOption& option : DeveloperPanel::Options()) names += option.name + " ";
     EXPECT_EQ(names, "run weather fast name eggs ");
     Console::Run({"option", "run"});
     Console::Run({"option", "eggs", "12"});
     DeveloperPanel::Use("weather", "Rain");
-    EXPECT_EQ(options->ran, 1);
-    EXPECT_EQ(options->eggs, 12);
-    EXPECT_EQ(options->weather, Weather::Rain);
+    EXPECT_EQ(options.ran, 1);
+    EXPECT_EQ(options.eggs, 12);
+    EXPECT_EQ(options.weather, Weather::Rain);
     EXPECT_THROW(DeveloperPanel::Use("eggs", "many"), FormatError);
     EXPECT_THROW(DeveloperPanel::Use("weather", "Snow"), FormatError);
     EXPECT_THROW(DeveloperPanel::Use("nothing"), RangeError);
     DeveloperPanel::Pin("eggs");
     DeveloperPanel::Pin("fast");
+    DeveloperPanel::SavePins();
+    DeveloperPanel::Pin("fast", false);
+    DeveloperPanel::LoadPins();
     EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
+    EXPECT_THROW(AddOptions(), InvalidOperation) << "names are there once";
 }
 
 TEST(DeveloperPanel, ItsRowsReactToTaps) {
     ASSERT_TRUE(Screen::Open(1280, 720, true));
-    auto options = Make<Options>();
+    AddOptions();
+    Options& options = Options::S();
     DeveloperPanel::Pin("eggs");
     DeveloperPanel::Show(true);
     RunFrame();
-    TapRow(1);
+    TapRow(1);  // the first category: its options are the next rows
     TapRow(2);
     TapRow(3);
-    EXPECT_EQ(options->ran, 1);
-    EXPECT_EQ(options->weather, Weather::Rain);
-    EXPECT_TRUE(options->isFast);
-    TapRow(6);
+    TapRow(4);
+    EXPECT_EQ(options.ran, 1);
+    EXPECT_EQ(options.weather, Weather::Rain);
+    EXPECT_TRUE(options.isFast);
+    TapRow(0);
     inject::Key("Backspace", true);
     inject::Text("34");
     RunFrame();
     RunFrame();
     inject::Key("Enter", true);
     RunFrame();
-    EXPECT_EQ(options->eggs, 34);
+    EXPECT_EQ(options.eggs, 34);
+    TapRow(4, 830);
+    EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
     DeveloperPanel::Show(false);
-    EXPECT_EQ(options->notices, "shown hidden ");
+    EXPECT_EQ(options.notices, "shown hidden ");
 }
 
 TEST(DeveloperPanel, ThreeQuickTapsIntoTheCornerOpenIt) {

@@ -177,12 +177,16 @@ TEST_F(VideoOffers, CloseTheScreenBehindThem) {
     Press("Yes");
     Run();
     EXPECT_FALSE(View());
-    // A task that waits for a video goes on when another one takes its place.
+    // Who waits for a video goes on when another one takes its place.
     auto answer = ReRir::ShowRewardVideoWithPopupNew("text", "test");
     Run();
     Press("Yes");
-    ReRir::ShowRewardedVideo("test", heard->Listen("b"));
+    ReRir::ShowRewardVideoWithPopupNew("text", "test", heard->Listen("a")).Forget();
+    Run();
+    Press("Yes");
     EXPECT_EQ(answer.Result(), false);
+    ReRir::ShowRewardedVideo("test", heard->Listen("b"));
+    EXPECT_EQ(heard->text, "a- ");
 }
 
 TEST_F(VideoOffers, ExplainAMissingReward) {

@@ -95,6 +95,12 @@ def film_stick(art):
 
 
 @picture
+def film_lantern(art):
+    """It rises over the water."""
+    lantern(art, 0, 0, 2.6)
+
+
+@picture
 def film_ring(art):
     """Round the closing button: the time that is left."""
     art.sheet(Oval(0, 0, 78), Ramp(GOLD.rim, GOLD.light, GOLD.base, GOLD.shade))

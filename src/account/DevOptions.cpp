@@ -1,0 +1,45 @@
+#include "account/AuthMgr.h"
+#include "account/ChannelHelper.h"
+#include "account/Register.h"
+#include "engine/core/Log.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "server/client/Fen_Server.h"
+
+namespace {
+template <LoginPlatformId platform>
+void SignIn() {
+    AuthMgr::Instance().Login([](bool, bool) {}, platform);
+}
+void SignOut() {
+    AuthMgr::Instance().Logout();
+}
+Task<> SignInAtServer() {
+    LogInfo("LoginAtServer: " + co_await AuthMgr::Instance().LoginAtServer());
+}
+Task<> TestSession() {
+    LogInfo(co_await Fen_Server::GetInstance().Test());
+}
+}  // namespace
+
+void AddAccountOptions() {
+    DeveloperPanel::Add("900_服务器", {{"GameLoginWithThirdPlatform", "使用第三方账号,登录游戏账号",
+                                        [] { return SignInAtServer(); }},
+                                       {"TestLoginInfo", "测试登录信息", [] { return TestSession(); }},
+                                       {"DumpGameAccount", "查看游戏账号",
+                                        [] {
+                                            LogError("GameID:" + AuthMgr::Instance().GetGameId());
+                                            LogError("PlatID:" + AuthMgr::Instance().GetUserId());
+                                        }},
+                                       DeveloperOption("ServerLogout", "登出当前账号", &SignOut).EndsPlay()});
+    DeveloperPanel::Add("999_登录",
+                        {{"LoginWithFacebook", "facebook登录", &SignIn<LoginPlatformId::Facebook>},
+                         {"LoginWithGithub", "Github登录", &SignIn<LoginPlatformId::Github>},
+                         DeveloperOption("LogoutFirebase", "登出firebase", &SignOut).EndsPlay(),
+                         {"LoginWithTwitter", "twitter登录", &SignIn<LoginPlatformId::Twitter>, 10},
+                         {"LoginWithYahoo", "yahoo登录", &SignIn<LoginPlatformId::Yahoo>, 11},
+                         {"LoginWithMicrosoft", "microsoft登录", &SignIn<LoginPlatformId::Microsoft>, 12}});
+    DeveloperPanel::Add("Halyard", {DeveloperOption("MergeLogout", "登出", &SignOut).EndsPlay()});
+    DeveloperPanel::Add("开发测试", {DeveloperOption("SessionTimeout", "显示SESSION提示", [] {
+                                         ChannelHelper::Instance().TriggerSessionTimeout();
+                                     }).EndsPlay()});
+}

@@ -1,0 +1,51 @@
+#include "assets/IBundleMgr.h"
+#include "assets/Register.h"
+#include "assets/SpriteAtlasResolver.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/templates/Template.h"
+
+namespace {
+struct Options {
+    BundleLoadTest testStatus = BundleLoadTest::None;
+    std::string SpriteAtlasName;
+    int index = 0;  // of the next template before the camera
+
+    static Options& S() { return Static<Options>(); }
+};
+
+IBundleMgr& Bundles() {
+    return ServiceLocator::Instance().GetService<IBundleMgr>();
+}
+
+/// Puts a template before the camera, ten a row.
+void ShowTemplate() {
+    Ref<Camera> camera = Camera::Main();
+    Ptr<Template> shown = FindTemplate(Options::S().SpriteAtlasName);
+    if (!camera || !shown) return;
+    Ref<Node> node = shown->Create(camera->GetNode());
+    if (!node) return;
+    int index = Options::S().index++;
+    node->SetLocalPosition({float(index % 10 - 5) * 3, float(index / 10) * -0.5f + 7, 3});
+    node->SetLocalScale({0.5f, 0.5f, 0.5f});
+}
+}  // namespace
+
+void AddAssetOptions() {
+    using O = Options;
+    DeveloperPanel::Add(
+        "清晰度设置",
+        {{"testStatus", "模拟下载失败", [] { return O::S().testStatus; },
+          [](BundleLoadTest test) {
+              O::S().testStatus = test;
+              Bundles().SetBundleLoadTest(test);
+          }},
+         {"ShowAtlasInfo", "打印Atlas信息",
+          [] {
+              if (auto atlases = SpriteAtlasResolver::Instance()) atlases->PrintInfo();
+          }},
+         DeveloperOption("SetAtlasClear", "清除所有缓存", [] { Bundles().ClearCache(); }).EndsPlay()});
+    DeveloperPanel::Add("开发测试", {{"SpriteAtlasName", "图集名称", Field<&O::SpriteAtlasName>},
+                                     {"LoadAtlasSprites", "加载指定图集的图片", [] { ShowTemplate(); }}});
+}

@@ -1,0 +1,138 @@
+#include <malloc.h>
+
+#include "core/app/Utils.h"
+#include "core/game/Game.h"
+#include "devtools/ConsoleCommands.h"
+#include "devtools/Register.h"
+#include "devtools/SROptions.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
+#include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/Device.h"
+#include "foundation/logging/LoggerManager.h"
+#include "objects/merge/DrawnObject.h"
+#include "platform/NativeMgr.h"
+#include "save/support/Logger.h"
+#include "ui/ToastMgr.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+struct Options {
+    std::string ExceptionMsg;
+    bool stopTest = false, HighFps = false, SetNeverSleep = false;
+    int targetFps = 0;
+    std::vector<std::string> testMemory;
+
+    static Options& S() { return Static<Options>(); }
+};
+
+/// From the camp to the world map and back, until somebody stops it.
+Task<> ChangeScenes() {
+    while (!std::exchange(Options::S().stopTest, false)) {
+        bool isHome = Game::InLevelOrHome();
+        if (!isHome && !Game::InWorld()) {
+            co_await NextFrame();
+            continue;
+        }
+        co_await Delay(1);
+        isHome ? Game::Request_LoadWorldMap() : Game::Request_LoadHome(false);
+        co_await NextFrame();
+    }
+}
+
+Task<> KeepSelectedBusy() {
+    constexpr double k_seconds = 15;
+    List<Ref<DrawnObject>> selected = SROptions::GetSelectedObjects();
+    if (selected.Count() == 0) co_return ToastMgr::Toast("当前未选中物品");
+    Ref<DrawnObject> object = selected[0];
+    int mark = int(Time::FrameNumber());
+    if (!object->SetBusy(mark)) co_return;
+    co_await Delay(k_seconds);
+    if (object) object->UnSetBusy(mark);
+}
+
+void ClearPushedTables() {
+    std::string folder = Files::Join(Places::Data(), "gameConf");
+    if (!Files::IsFolder(folder)) return LogInfo("没有配置文件可清除");
+    try {
+        Files::Delete(folder);
+        LogInfo("PersistentDataPath下的配置文件已清除");
+    } catch (const FileError& error) {
+        LogError(std::string("删除PersistentDataPath下的配置文件失败，错误信息: ") + error.what());
+    }
+}
+
+template <int half>
+void SetSpeed() {
+    Time::SetScale(half / 2.f);
+}
+void SetSleep(bool isAwake) {
+    constexpr int k_awake = -1, k_asTheSystemSays = -2;
+    Options::S().SetNeverSleep = isAwake;
+    Device::SetSleepTimeout(isAwake ? k_awake : k_asTheSystemSays);
+}
+}  // namespace
+
+void AddGeneralOptions() {
+    using O = Options;
+    using S = SROptions;
+    DeveloperPanel::Add("100_默认", {{"InitConsole", "初始化Console", [] { S::InitConsole(); }}});
+    DeveloperPanel::Add("帮助", {{"SavePinnedInfo", "保存当前配置", [] { DeveloperPanel::SavePins(); }}});
+    DeveloperPanel::Add("测试Pain",
+                        {{"SavePainObject", "保存PainObject", [] { DeveloperPanel::SavePins(); }},
+                         {"LoadPainObject", "加载PainObject", [] { DeveloperPanel::LoadPins(); }}});
+    DeveloperPanel::Add("配置文件",
+                        {{"IsReadConfFilesFromPersistentDataPath", "使用从电脑推送过来的配置文件？",
+                          [] { return S::IsReadConfFilesFromPersistentDataPath(); },
+                          [](bool on) { S::SetReadConfFilesFromPersistentDataPath(on); }},
+                         {"ClearConfFilesInPersistentDataPath", "清除从电脑推送过来的配置文件",
+                          [] { ClearPushedTables(); }}});
+    DeveloperPanel::Add(
+        "Debug",
+        {{"ExceptionMsg", "崩溃log", Field<&O::ExceptionMsg>},
+         {"TestFirebaseException", "测试FB崩溃", [] { Utils::TryThrowException(O::S().ExceptionMsg); }},
+         {"TestMergeBugErr", "测试物品合成失败日志",
+          [] {
+              LoggerManager::Logger().Error(
+                  "物品Mushroom_3x1合成发生错误:从属物品数组中的物品不应为空,Stack: at "
+                  "DrawnObject.Update_Matching_CheckForFinaleReadiness",
+                  LoggerManager::NetWorkEventID);
+          }},
+         {"PrintMemoryUsage", "内存信息", [] { NativeMgr::Ins().PrintMemoryUsage(); }},
+         {"PrintBread", "打印Bread", [] { Logger::PrintBread(); }},
+         {"GCCollect", "执行gc", [] { malloc_trim(0); }},
+         {"LogException", "logexception", [] { LogError("测试exception"); }}});
+    DeveloperPanel::Add("测试",
+                        {{"TestMemoryLink", "测试内存泄漏", [] { return ChangeScenes(); }},
+                         {"TestMemoryLink_Stop", "测试内存泄漏(打断测试)", [] { O::S().stopTest = true; }},
+                         {"ShowLoading", "开启遮罩", [] { PopupManager::ShowLoadingPanel("测试模式..."); }},
+                         {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }}});
+    DeveloperPanel::Add("游戏速度", {{"TimeHalf", "倍速X0.5", &SetSpeed<1>},
+                                     {"NormalTime", "倍速X1", &SetSpeed<2>},
+                                     {"TimeX2", "倍速X2", &SetSpeed<4>},
+                                     {"TimeX3", "倍速X3", &SetSpeed<6>},
+                                     {"TimeX4", "倍速X4", &SetSpeed<8>},
+                                     {"TimeX5", "倍速X5", &SetSpeed<10>}});
+    DeveloperPanel::Add(
+        "开发测试",
+        {{"AddHeapMemory", "增加50M堆内存", [] { O::S().testMemory.emplace_back(size_t(50) << 20, 'x'); }},
+         {"RemoveHeapMemory", "清除增加的堆内存",
+          [] {
+              O::S().testMemory.clear();
+              malloc_trim(0);
+          }},
+         {"targetFps", "目标帧率", Field<&O::targetFps>},
+         {"SetTargetFPS", "设置帧率", [] { App::SetFrameRate(O::S().targetFps); }},
+         {"HighFps", "启用高帧率", [] { return O::S().HighFps; },
+          [](bool on) { App::SetFrameRate((O::S().HighFps = on) ? 60 : 30); }},
+         {"SetNeverSleep", "常亮", [] { return O::S().SetNeverSleep; }, [](bool on) { SetSleep(on); }},
+         {"SetBusyMode", "选中物体繁忙", [] { return KeepSelectedBusy(); }},
+         {"SimulateAndroidBackButtonPress", "模拟安卓后退",
+          [] { S::Commands().SimulateAndroidBackButtonPress(); }},
+         {"DelayDirtyTime", "延迟10s与服务器同步时间", Field<&S::DelayDirtyTime>},
+         {"DevelopedMode", "开发模式", Field<&S::DevelopedMode>}});
+}

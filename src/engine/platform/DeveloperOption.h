@@ -1,0 +1,103 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Static.h"
+#include "engine/core/Task.h"
+#include "engine/text/Numbers.h"
+
+ENUM(OptionKind, Action, Toggle, Number, Text, Choice)
+
+template <auto member>
+struct FieldOf {};
+/// What `Static<T>()` has in that field.
+template <auto member>
+inline constexpr FieldOf<member> Field{};
+
+/// One row of the developer's panel. Scripts, the console and pins know it by its name, people by its label.
+/// The last word is its place within the category. An action, which may return a task; a value that is only
+/// shown; a bool, number, text or named enum; and one from functions:
+///
+///     {"SpawnObj", "生成", [] { Spawn(SpawnOptions::S().ObjName); }}
+///     {"CurrencyAds", "铜币", [] { return Currencies::Copper(); }}
+///     {"ObjName", "物品名称", Field<&SpawnOptions::ObjName>}
+///     {"DragonPower", "精灵之力", [] { return Power(); }, [](int power) { StorePower(power); }, 2}
+struct DeveloperOption {
+    std::string name, label, category;
+    OptionKind kind = OptionKind::Action;
+    int order = 0;
+    Callback<void()> run;             // of an action
+    Callback<std::string()> get;      // of the others: values travel as text
+    Callback<void(std::string)> set;  // throws for what it doesn't take; none of a value that is only shown
+    std::vector<std::string> choices;
+    bool isPinned = false, endsPlay = false;
+
+    template <std::invocable F, class V = std::invoke_result_t<F>>
+    DeveloperOption(std::string name, std::string label, F function, int order = 0)
+        : name(std::move(name)), label(std::move(label)), order(order) {
+        if constexpr (std::is_void_v<V>) {
+            run = function;
+        } else if constexpr (requires(V result) { result.Forget(); }) {
+            run = [] { F()().Forget(); };
+        } else {
+            ShowAs<V>();
+            get = [] { return ToWord(V(F()())); };
+        }
+    }
+
+    template <std::invocable Get, std::invocable<std::invoke_result_t<Get>> Set>
+    DeveloperOption(std::string name, std::string label, Get, Set, int order = 0)
+        : name(std::move(name)), label(std::move(label)), order(order) {
+        using V = std::decay_t<std::invoke_result_t<Get>>;
+        ShowAs<V>();
+        get = [] { return ToWord(V(Get()())); };
+        set = [](std::string text) { Set()(FromWord<V>(text)); };
+    }
+
+    template <class T, class V, V T::*member>
+    DeveloperOption(std::string name, std::string label, FieldOf<member>, int order = 0)
+        : DeveloperOption(
+              std::move(name), std::move(label), [] { return Static<T>().*member; },
+              [](V value) { Static<T>().*member = std::move(value); }, order) {}
+
+    /// It crashes the game, ends it or deletes what the player has: nobody should try it by the way.
+    DeveloperOption EndsPlay() && {
+        endsPlay = true;
+        return std::move(*this);
+    }
+
+private:
+    template <class V>
+    void ShowAs() {
+        kind = std::same_as<V, bool>          ? OptionKind::Toggle
+               : std::same_as<V, std::string> ? OptionKind::Text
+               : NamedEnum<V>                 ? OptionKind::Choice
+                                              : OptionKind::Number;
+        if constexpr (NamedEnum<V>)
+            for (const EnumInfo::Value& value : EnumInfoOf(V()).Values()) choices.push_back(value.name);
+    }
+    template <class V>
+    static std::string ToWord(V value) {
+        if constexpr (std::same_as<V, std::string>)
+            return value;
+        else if constexpr (NamedEnum<V>)
+            return EnumText(value);
+        else
+            return ToText(value);
+    }
+    template <class V>
+    static V FromWord(std::string text) {
+        if constexpr (std::same_as<V, std::string>)
+            return text;
+        else if constexpr (NamedEnum<V>)
+            return ParseEnum<V>(text) ? *ParseEnum<V>(text) : Refuse<V>(text);
+        else
+            return Parse<V>(text);
+    }
+    template <class V>
+    static V Refuse(const std::string& value) {
+        throw FormatError("the option does not take " + value);
+    }
+};

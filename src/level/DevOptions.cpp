@@ -1,0 +1,92 @@
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "devtools/ConsoleCommands.h"
+#include "devtools/SROptions.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "level/NecessaryLevelData.h"
+#include "level/Register.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/EventWorldMapMgr.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace {
+struct Options {
+    std::string LevelId, TargetLevel;
+    static Options& S() { return Static<Options>(); }
+};
+
+void Tell(const char* title, const char* text) {
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(title, text));
+}
+
+/// To the last place of the world's way that isn't beyond that number.
+void MoveToLevel(int number) {
+    if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
+    const NecessaryLevelData* last = nullptr;
+    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
+        if (!level.IsTest && !level.IsChallenge && level.LevelChainNumber <= number &&
+            (!last || level.LevelChainNumber > last->LevelChainNumber))
+            last = &level;
+    if (last) WorldMapManager::Instance()->MoveToLevel(last->LevelID);
+}
+void Enter(const std::string& level) {
+    if (!Game::IsLoaded() || level.empty()) return;
+    WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(level, {});
+}
+void EnterTestLevel() {
+    if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
+    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
+        if (level.IsTest) return Enter(id);
+}
+
+void RefreshWorldMap() {
+    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
+}
+void WinAllLevels() {
+    if (!Game::IsLoaded()) return;
+    ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
+    RefreshWorldMap();
+    Tell("解锁", "解锁全部");
+}
+void WinLevelsUntil(const std::string& number) {
+    if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;
+    ConsoleCommands::UnlockUntil(Parse<int>(number), 1);
+    RefreshWorldMap();
+}
+}  // namespace
+
+void AddLevelOptions() {
+    DeveloperPanel::Add(
+        "101_关卡",
+        {
+            {"CompleteLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
+            {"EnterXMasMap", "进入圣诞大地图",
+             [] {
+                 if (!Game::IsLoaded()) return;
+                 GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
+                 Game::Request_LoadWorldMap();
+             }},
+            {"JumpTo50", "移动到50关", [] { MoveToLevel(50); }},
+            {"JumpTo100", "移动到100关", [] { MoveToLevel(100); }},
+            {"ShowTestLevel", "显示测试关卡", [] { EnterTestLevel(); }},
+            {"UnlockLevel", "解锁全部关卡", [] { WinAllLevels(); }},
+            {"ClearTutorial", "清空教程记录", [] { TomeTip::ResetAllProgress(); }},
+            {"ClearLevelTimes", "清空通关记录", [] { SROptions::Commands().ResetTimeWin(); }},
+            {"SpawnObjOrb", "生成最大生命球", [] { SROptions::Commands().SpawnObjectType("Life_Orb_5"); }},
+            {"SpawnObjDragon", "生成精灵",
+             [] { SROptions::Commands().SpawnObjectType("Dragon_Star_4_Root"); }},
+        });
+    DeveloperPanel::Add("指定关卡", {
+                                        {"LevelId", "指定关卡", Field<&Options::LevelId>},
+                                        {"EnterLevel", "进入指定关卡", [] { Enter(Options::S().LevelId); }},
+                                    });
+    DeveloperPanel::Add("奖励测试", {
+                                        {"TargetLevel", "指定关卡", Field<&Options::TargetLevel>},
+                                        {"UnlockTargetLevel", "解锁到指定关卡",
+                                         [] { WinLevelsUntil(Options::S().TargetLevel); }},
+                                    });
+}

@@ -1,0 +1,78 @@
+#include "core/app/Deployment.h"
+#include "core/services/ZoServices.h"
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/core/Map.h"
+#include "engine/net/Http.h"
+#include "engine/platform/App.h"
+#include "engine/platform/DeveloperPanel.h"
+#include "engine/text/Codecs.h"
+#include "platform/NativeMgr.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManager.h"
+#include "save/slots/Register.h"
+#include "save/slots/SlotScreen.h"
+#include "server/client/GameServer.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+struct Options {
+    std::string AutoSaveDataUserID, AutoSaveDataMD;
+    static Options& S() { return Static<Options>(); }
+};
+
+/// What the server for tests answers: its data is the text of a slot, whose save is in Base64.
+struct RequestResultDTO {
+    bool Success = false;
+    std::string ErrCode, Data;
+    static void Describe(Fields<RequestResultDTO>& fields) {
+        fields.Add("Success", &RequestResultDTO::Success)
+            .Add("ErrCode", &RequestResultDTO::ErrCode)
+            .Add("Data", &RequestResultDTO::Data);
+    }
+};
+
+/// Puts a player's save in the place of the present one, once the developer agrees.
+Task<> FetchSave() {
+    const std::string& server = Deployment::Get().testServer;
+    HttpAnswer answer = co_await SendHttp(
+        {.url = (server.empty() ? GameServer::Address() : server) +
+                "/app_GM/auto_savedata/download_savedata?uid=" + EscapeUrl(Options::S().AutoSaveDataUserID) +
+                "&md=" + EscapeUrl(Options::S().AutoSaveDataMD)});
+    if (answer.error) co_return LogError("获取失败");
+    auto result = FromJsonText<RequestResultDTO>(answer.body);
+    if (!result) co_return LogError("错误");
+    auto slot = FromJsonText<Map<std::string, std::string>>(result->Data);
+    auto save = slot ? FromBase64(slot->Get("data")) : std::nullopt;
+    if (save && !save->empty()) co_await ZoSaveLoad::LoadDataFromServer(*std::move(save));
+}
+
+Task<> DeleteLocalSave() {
+    if (!co_await NativeMgr::Ins().ShowDialog("删除本地存档", "确定删除本地存档吗?", "确定", "取消"))
+        co_return;
+    co_await ZoServices::OnDeleteDataFromDevice();
+    App::Quit();
+}
+}  // namespace
+
+void AddSlotOptions() {
+    using O = Options;
+    DeveloperPanel::Add("901_自动存档", {{"ShowAutoSavePanel", "显示存档界面",
+                                          [] { PopupManager::Show(Make<AutoSaveData_Definition>()); }},
+                                         {"AutoSaveDataUserID", "用户ID", Field<&O::AutoSaveDataUserID>},
+                                         {"AutoSaveDataMD", "文件名MD", Field<&O::AutoSaveDataMD>},
+                                         {"LoadSaveData", "加载指定存档", [] { return FetchSave(); }}});
+    DeveloperPanel::Add(
+        "902_本地存档",
+        {DeveloperOption("DeleteLocalDB", "删除本地存档", [] { return DeleteLocalSave(); }).EndsPlay()});
+    DeveloperPanel::Add("转移存档",
+                        {{"UploadTransformSaveData", "上传",
+                          [] {
+                              if (ZoSyncManager::Instance()) ZoSaveLoad::UploadTransformSaveData({});
+                          }},
+                         {"DownloadTransformSaveData", "下载",
+                          [] {
+                              if (ZoSyncManager::Instance()) ZoSaveLoad::DownloadTransformSaveData({});
+                          }},
+                         {"ClearTransformSaveData", "清空限制", [] { ZoSaveLoad::ForgetTransfers(); }}});
+}
