@@ -73,6 +73,7 @@ void AddConsoleCommands() {
 }  // namespace
 
 void RegisterCommerce() {
+    AddPurchaseOptions();
     RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);
