@@ -123,7 +123,7 @@ void AddPurchaseOptions() {
           102}});
     DeveloperPanel::Add(
         "测试",
-        {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息", &Offers::RemoveAllSavedData},
+        {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息", [] { return Offers::RemoveAllSavedData(); }},
          {"TestSendGift", "发放限时礼包1", [] { return Offers::PurchaseAsync("timelimit_offer_1"); }}});
     DeveloperPanel::Add(
         "开发测试", {{"DelayShowPurchase", "延迟调出支付界面", Field<&S::DelayShowPurchase>},
@@ -138,5 +138,5 @@ void AddPurchaseOptions() {
                                                                  ZoServices::GetDB().DeleteAll();
                                                          })
                                              .EndsPlay(),
-                                         {"CreateMagicOrb", "单次生成指定数量的魔法气泡", &CreateCases}});
+                                         {"CreateMagicOrb", "单次生成指定数量的魔法气泡", [] { return CreateCases(); }}});
 }

@@ -198,7 +198,7 @@ void AddSaveOptions() {
                         {{"UploadUserData", "上传本地存档(4小时自动触发的存档)",
                           [] { return ToastAnswer(Logger::UploadUserData(false), "上传结果"); }},
                          {"UpLoadData", "上传当前存档到服务器", [] { return SendSave("", "fc_bin"); }},
-                         Option("DownLoadSaveData", "下载服务器存档数据", &TakeOverSupportsSave).EndsPlay(),
+                         Option("DownLoadSaveData", "下载服务器存档数据", [] { return TakeOverSupportsSave(); }).EndsPlay(),
                          {"LoadLocalBinaryData", "加载本地二进制文件",
                           [] {
                               return Utils::LoadBinaryDate(
@@ -211,10 +211,10 @@ void AddSaveOptions() {
                           }}});
     DeveloperPanel::Add("加载指定存档",
                         {{"Path", "存档路径", Field<&O::Path>},
-                         {"LoadBinaryDataFromServerNew", "从服务器加载指定存档(新)", &LoadSlot},
-                         {"LoadBinaryDataFromServer", "从服务器加载指定存档(旧)", &LoadSupportsSlot}});
+                         {"LoadBinaryDataFromServerNew", "从服务器加载指定存档(新)", [] { return LoadSlot(); }},
+                         {"LoadBinaryDataFromServer", "从服务器加载指定存档(旧)", [] { return LoadSupportsSlot(); }}});
     DeveloperPanel::Add("修复变气泡存档-上传", {{"FixUserID", "上传的id", Field<&O::FixUserID>},
-                                                {"UploadFixSaveData", "上传存档", &SendSaveAs}});
+                                                {"UploadFixSaveData", "上传存档", [] { return SendSaveAs(); }}});
     DeveloperPanel::Add(
         "开发测试",
         {{"PrintSaveFolderList", "打印存档目录信息",
@@ -233,9 +233,9 @@ void AddSaveOptions() {
          Option("SimulateHomeError", "模拟家园数据无法json",
                 [] { OverwriteRow("Level_Home", "{", "已修改{"); })
              .EndsPlay(),
-         Option("SimulateSqliteError", "模拟数据库损坏", &BreakStore).EndsPlay(),
+         Option("SimulateSqliteError", "模拟数据库损坏", [] { return BreakStore(); }).EndsPlay(),
          {"ClearSimulateFile", "删除数据库损坏文件缓存", [] { Files::Delete(BrokenStore()); }},
-         {"StartSQLITEBugTest", "测试数据库BUG", [] { return O::S().StartSQLITEBugTest; }, &SetTravelling},
+         {"StartSQLITEBugTest", "测试数据库BUG", [] { return O::S().StartSQLITEBugTest; }, [](bool on) { SetTravelling(on); }},
          // Until it has noticed, a minute later, nobody can leave the scene.
          Option("TestSqlLiteLongTimeNotSave", "异常_长时间不存储",
                 [] {
@@ -247,9 +247,8 @@ void AddSaveOptions() {
          }).EndsPlay()});
     DeveloperPanel::Add(
         "原生测试",
-        {Option("NativeCrashTest", "应用崩溃", [] { NativeMgr::Ins().NativeOSCrash(); }).EndsPlay(),
-         {"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
-         {"TestSqliteCrash", "测试SqliteCrash", &CrashWhileWriting}});
+        {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
+         {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});
 
     DeveloperPanel::Add("BUG_长时间未存档",
                         {{"SimulateSyncIgnore", "模拟长时间未存档", Field<&S::SimulateSyncIgnore>}});
