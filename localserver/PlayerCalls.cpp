@@ -64,6 +64,12 @@ pb::CLAddForbidTime PauseHarvest(Call& call, const pb::CLAddForbidTime&) {
     return answer;
 }
 
+pb::Pong Answer(Call& call, const pb::Ping&) {
+    pb::Pong answer;
+    answer.set_time(call.now * 1000);
+    return answer;
+}
+
 /// This server has no bonus for bought land.
 pb::CLAddLandScore LandScore(Call&, const pb::CLAddLandScore&) {
     return {};
@@ -90,6 +96,7 @@ pb::CLPendingDone RewardDone(Call& call, const pb::CLPendingDone& request) {
 }  // namespace
 
 void AddPlayerCalls(Calls& calls) {
+    calls.Add("/api/", Answer);
     calls.Add("/mvc/", UserInfo);
     calls.Add("/api/", BuyTicket);
     calls.Add("/api/", Tickets);

@@ -44,6 +44,7 @@ void AddAccountOptions() {
         {{"FirebaseAutoLogout", "触发Firebase自动登出", Field<&SROptions::FirebaseAutoLogout>},
          {"SaveDataPlayerError", "复现变气泡错误", Field<&SROptions::SaveDataPlayerError>}});
     DeveloperPanel::Add("Halyard", {DeveloperOption("MergeLogout", "登出", &SignOut).EndsPlay()});
-    DeveloperPanel::Add("开发测试", {{"SessionTimeout", "显示SESSION提示",
-                                      [] { ChannelHelper::Instance().TriggerSessionTimeout(); }}});
+    DeveloperPanel::Add("开发测试", {DeveloperOption("SessionTimeout", "显示SESSION提示", [] {
+                                         ChannelHelper::Instance().TriggerSessionTimeout();
+                                     }).EndsPlay()});
 }

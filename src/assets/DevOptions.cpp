@@ -34,17 +34,18 @@ void ShowTemplate() {
 
 void AddAssetOptions() {
     using O = Options;
-    DeveloperPanel::Add("清晰度设置", {{"testStatus", "模拟下载失败", [] { return O::S().testStatus; },
-                                        [](BundleLoadTest test) {
-                                            O::S().testStatus = test;
-                                            Bundles().SetBundleLoadTest(test);
-                                        }},
-                                       {"ShowAtlasInfo", "打印Atlas信息",
-                                        [] {
-                                            if (auto atlases = SpriteAtlasResolver::Instance())
-                                                atlases->PrintInfo();
-                                        }},
-                                       {"SetAtlasClear", "清除所有缓存", [] { Bundles().ClearCache(); }}});
+    DeveloperPanel::Add(
+        "清晰度设置",
+        {{"testStatus", "模拟下载失败", [] { return O::S().testStatus; },
+          [](BundleLoadTest test) {
+              O::S().testStatus = test;
+              Bundles().SetBundleLoadTest(test);
+          }},
+         {"ShowAtlasInfo", "打印Atlas信息",
+          [] {
+              if (auto atlases = SpriteAtlasResolver::Instance()) atlases->PrintInfo();
+          }},
+         DeveloperOption("SetAtlasClear", "清除所有缓存", [] { Bundles().ClearCache(); }).EndsPlay()});
     DeveloperPanel::Add("开发测试", {{"SpriteAtlasName", "图集名称", Field<&O::SpriteAtlasName>},
                                      {"LoadAtlasSprites", "加载指定图集的图片", [] { ShowTemplate(); }}});
 }

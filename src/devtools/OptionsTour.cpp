@@ -9,6 +9,7 @@
 #include "engine/platform/NativeDialog.h"
 #include "engine/templates/SceneLoader.h"
 #include "level/Level.h"
+#include "services/ads/VideoHelper.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -46,7 +47,8 @@ void Use(const DeveloperOption& option) {
     option.set(before);
 }
 
-Task<> ClosePopups() {
+Task<> CloseAll() {
+    if (Ref<VideoHelper> film = VideoHelper::Ins()) film->Close(false);
     while (!NativeDialog::Shown().empty()) {
         NativeDialog::Answer(false);
         co_await NextFrame();
@@ -70,7 +72,7 @@ Task<> Go() {
             throw;
         }
         co_await DelayUnscaled(k_effect);
-        co_await ClosePopups();
+        co_await CloseAll();
         Time::SetScale(1);
         double since = Time::FrameClock();
         for (double asked = since - k_patience; Spot::Here() != start; co_await DelayUnscaled(k_effect)) {

@@ -37,6 +37,7 @@ void MoveToLevel(int number) {
     if (last) WorldMapManager::Instance()->MoveToLevel(last->LevelID);
 }
 void Enter(const std::string& level) {
+    if (!Game::IsLoaded() || level.empty()) return;
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(level, {});
 }
 void EnterTestLevel() {
@@ -49,12 +50,13 @@ void RefreshWorldMap() {
     if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
 }
 void WinAllLevels() {
+    if (!Game::IsLoaded()) return;
     ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
     RefreshWorldMap();
     Tell("解锁", "解锁全部");
 }
 void WinLevelsUntil(const std::string& number) {
-    if (number.empty() || Parse<int>(number) <= 0) return;
+    if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;
     ConsoleCommands::UnlockUntil(Parse<int>(number), 1);
     RefreshWorldMap();
 }
@@ -67,6 +69,7 @@ void AddLevelOptions() {
             {"CompleteLevel", "通关当前关卡", [] { SROptions::Commands().Win(); }, -1},
             {"EnterXMasMap", "进入圣诞大地图",
              [] {
+                 if (!Game::IsLoaded()) return;
                  GameSettings::S().worldMapName = EventWorldMapMgr::EVENT_XMAS;
                  Game::Request_LoadWorldMap();
              }},

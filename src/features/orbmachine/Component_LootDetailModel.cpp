@@ -155,13 +155,14 @@ Task<> Component_LootDetailModel::SortOrb() {
     BusyObjects busy({orb});
     QuickEggOrder order{.OrderId = "orb_sort_" + std::to_string(orb->m_guid),
                         .OrderType = QuickEggOrder::k_sortOrb};
-    if (!co_await EndEarlierOrder(order.OrderId) || !co_await ServerOrderMgr::Open(order)) co_return;
+    if (!co_await EndEarlierOrder(order.OrderId) || !co_await ServerOrderMgr::Open(order))
+        co_return ToastMgr::Toast(Texts::ES_E1());
     auto [balances, error] = co_await Fen_Server::GetInstance().CLCostMachine(order.OrderId);
     busy.Release();
     if (!balances) {
         // Nobody knows whether a request without an answer was heard: that is settled at the next start.
         if (error != "timeout") ServerOrderMgr::Drop(order.OrderId);
-        co_return ToastMgr::Toast(Texts::ES_E4());
+        co_return Fen_Server::ToastESError(*error);
     }
     Currencies::UpdateCurrenciesFromServer(*balances);
     if (!orb) co_return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
@@ -99,9 +100,7 @@ Task<> Component_OrbMachine::SortBundles() {
     if (GameSettings::S().OrbMachineSortOrbConfirm &&
         !co_await OrbMachineMgr::Ask("BuyConfirm_Universal", Texts::BM_SortingTips()))
         co_return;
-    if (!Machine().MachineData.Sort()) co_return;
-    Machine().SaveSettings();
-    ToastMgr::Toast(Texts::SortingComplete());
+    if (Machine().Sort()) ToastMgr::Toast(Texts::SortingComplete());
 }
 
 // ---- What is in it ----
@@ -192,5 +191,6 @@ void Component_NGUI_StopMakeOrbBtn::Stop() {
 }
 
 void Component_HUD_OrbMachineBtn::Awake() {
-    Machine().MachineData.HasShown.Subscribe({this, [this](bool isShown) { Show(GetNode(), isShown); }});
+    Machine().MachineData.HasShown.Subscribe(
+        {this, [this](bool isShown) { Show(GetNode(), isShown && Game::InHomeCampArea()); }});
 }

@@ -77,7 +77,7 @@ private:
     void Stop();
 };
 
-/// On the HUD's way to the machine, which is there once the player has its boat.
+/// On the HUD's way to the machine: in the camp, once the player has its boat.
 class Component_HUD_OrbMachineBtn : public Component {
 public:
     void Awake() override;

@@ -1,6 +1,14 @@
 #include "features/orbmachine/OrbMachineData.h"
 
+#include <algorithm>
+
 using enum OrbMachineSettingsEnum;
+
+namespace {
+bool IsBefore(const Shared<LootBundle>& a, const Shared<LootBundle>& b) {
+    return LootBundle::CompareSingle(a.Get(), b.Get()) < 0;
+}
+}  // namespace
 
 void OrbMachineData::AddBundle2List(Shared<LootBundle> bundle) {
     m_bundles.Add(std::move(bundle));
@@ -23,11 +31,12 @@ void OrbMachineData::OnListChanged() {
 bool OrbMachineData::NeedSort() const {
     return IsSettingEnabled(SortDirty) && m_bundles.Count() > 1;
 }
+void OrbMachineData::CheckOrder() {
+    SetSetting(SortDirty, !std::ranges::is_sorted(m_bundles.Items(), &IsBefore));
+}
 bool OrbMachineData::Sort() {
     if (!NeedSort()) return false;
-    m_bundles.Sort([](const Shared<LootBundle>& a, const Shared<LootBundle>& b) {
-        return LootBundle::CompareSingle(a.Get(), b.Get()) < 0;
-    });
+    m_bundles.Sort(&IsBefore);
     SetSetting(SortDirty, false);
     OrbsCnt.Tell();
     return true;

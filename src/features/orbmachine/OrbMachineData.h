@@ -21,6 +21,8 @@ public:
     bool RemoveBundleFromList(const Shared<LootBundle>& bundle);
     void Clear();
     bool NeedSort() const;
+    /// The flag for it is saved at another time than the bubbles.
+    void CheckOrder();
     /// False when they are in order already.
     bool Sort();
 

@@ -74,10 +74,9 @@ void OrbMachineMgr::Init() {
         k_data, +[](const std::optional<SaveData_OrbMachineData>& saved) {
             if (!saved) return;
             OrbMachineData& data = Machine().MachineData;
-            bool isSorted = !data.IsSettingEnabled(SortDirty);
             for (const SaveData_LootBundle& bundle : saved->data)
                 data.AddBundle2List(Make<LootBundle>(bundle));
-            if (isSorted) data.SetSetting(SortDirty, false);
+            data.CheckOrder();
             data.HasShown = saved->Shown;
         });
 }
@@ -87,6 +86,12 @@ void OrbMachineMgr::SaveSettings() {
     SaveData_OrbMachineSettings saved{.m_makeSetting = MachineData.SettingFlags(),
                                       .m_opened = MachineData.Unlocked};
     ZoSaveLoad::Save(saved, k_settings);
+}
+
+bool OrbMachineMgr::Sort() {
+    if (!MachineData.Sort()) return false;
+    m_hasChanged = true;
+    return true;
 }
 
 // ---- In the camp ----

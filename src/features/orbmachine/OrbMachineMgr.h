@@ -34,6 +34,8 @@ public:
     void ShowOrbMachine();
     Task<> UnlockWithServer();
     void SaveSettings();
+    /// False when its bubbles are in order already.
+    bool Sort();
 
     /// Puts a question over the present screen, which comes back as it was.
     static Task<bool> Ask(std::string view, std::string body, std::string more = {}, std::string object = {});

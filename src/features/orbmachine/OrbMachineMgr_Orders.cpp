@@ -269,6 +269,7 @@ Task<bool> OrbMachineMgr::MergeOrbs() {
     if (!isFull()) co_return false;
     if (Asks(MergeOrb_Confirm) && !co_await Ask("BuyConfirmNotext", Texts::MergeOrbConfirm()))
         co_return false;
+    if (!isFull()) co_return false;
     QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_mergeOrb,
                                                  std::to_string(Globals::RandomInt(1, 99)), OrbMachineMax);
     PopupManager::ShowLoadingPanel("loading...");

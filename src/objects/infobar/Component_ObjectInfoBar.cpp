@@ -8,6 +8,7 @@
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
+#include "features/orbmachine/OrbMachineToBubbleMgr.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -116,6 +117,7 @@ void Component_ObjectInfoBar::Describe(Fields<Component_ObjectInfoBar>& fields) 
 
 void Component_ObjectInfoBar::Awake() {
     GameEventMagicPoolChanged::Listen({this, &Component_ObjectInfoBar::Refresh});
+    OrbMachineToBubbleMgr::Instance().InBubbleMode.Subscribe({this, [this](bool) { Refresh(); }});
     GameSettings::S().HideWormhole.Subscribe({this, [](bool) { ClearInfo(); }});
 }
 void Component_ObjectInfoBar::OnDestroy() {

@@ -9,6 +9,7 @@
 #include "engine/text/Codecs.h"
 #include "platform/NativeMgr.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/engine/ZoSyncManager.h"
 #include "save/slots/Register.h"
 #include "save/slots/SlotScreen.h"
 #include "server/client/GameServer.h"
@@ -64,8 +65,14 @@ void AddSlotOptions() {
     DeveloperPanel::Add(
         "902_本地存档",
         {DeveloperOption("DeleteLocalDB", "删除本地存档", [] { return DeleteLocalSave(); }).EndsPlay()});
-    DeveloperPanel::Add(
-        "转移存档", {{"UploadTransformSaveData", "上传", [] { ZoSaveLoad::UploadTransformSaveData({}); }},
-                     {"DownloadTransformSaveData", "下载", [] { ZoSaveLoad::DownloadTransformSaveData({}); }},
-                     {"ClearTransformSaveData", "清空限制", [] { ZoSaveLoad::ForgetTransfers(); }}});
+    DeveloperPanel::Add("转移存档",
+                        {{"UploadTransformSaveData", "上传",
+                          [] {
+                              if (ZoSyncManager::Instance()) ZoSaveLoad::UploadTransformSaveData({});
+                          }},
+                         {"DownloadTransformSaveData", "下载",
+                          [] {
+                              if (ZoSyncManager::Instance()) ZoSaveLoad::DownloadTransformSaveData({});
+                          }},
+                         {"ClearTransformSaveData", "清空限制", [] { ZoSaveLoad::ForgetTransfers(); }}});
 }

@@ -4,6 +4,13 @@
 #include "fx/sound/MusicManager.h"
 #include "services/ads/CoolDownInfo.h"
 
+namespace {
+/// None before the first piece.
+Ref<Component_PlayingAudio> Music() {
+    return MusicManager::Exists() ? MusicManager::Instance()->AudioPlayer() : nullptr;
+}
+}  // namespace
+
 void VideoHelper::Describe(Fields<VideoHelper>& fields) {
     fields.Add("VideoObject", &VideoHelper::VideoObject);
 }
@@ -14,13 +21,13 @@ void VideoHelper::PlayVideo(Callback<void(bool)> callback) {
     m_current = AddChild(GetNode(), VideoObject);
     m_current->GetComponent<CoolDownInfo>()->closeAction = {this, &VideoHelper::Close};
     InputManager::S().Enabled = false;  // the film's own screen still has to hear of touches, and covers all others
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->Pause(false);
+    if (auto music = Music()) music->Pause(false);
 }
 
 void VideoHelper::Close(bool success) {
     if (!m_callback) return;
     InputManager::S().Enabled = true;
-    if (MusicManager::Exists()) MusicManager::Instance()->AudioPlayer()->UnPause(true);
+    if (auto music = Music()) music->UnPause(true);
     Destroy(m_current);
     std::exchange(m_callback, {})(success);
 }
