@@ -63,7 +63,7 @@ Task<> CreateCases() {
         if (room > k_room) {
             for (int left = std::min({room, Options::S().MagicCount - count, k_batch}); left > 0;
                  --left, ++count)
-                DrawnObject::CreateAndSwoopAndSetCustomLootBundle(k_case, {}, "Dreamflower_2", {});
+                DrawnObject::CreateAndSwoopAndSetCustomLootBundle(k_case, {}, "Flower_2", {});
             co_await NextFrame();
             continue;
         }
@@ -102,6 +102,7 @@ void AddPurchaseOptions() {
          {"LostOrder", "掉单模式", [] { return O::S().LostOrder; },
           [](bool on) { Billing::SetLostOrderMode(O::S().LostOrder = on); }, 11},
          {"ObtainOwnedPurchases", "手动补单", &Billing::ObtainOwnedPurchases, 12},
+         {"FakeStore", "FakeStore", Field<&S::FakeStore>, 12},  // from the next data load on
          {"DelayBillingTime", "延迟商店初始化时间(秒)", Field<&S::DelayBillingTime>, 13},
          {"DelayBillingInitialization", "延迟商店初始化", Field<&S::DelayBillingInitialization>, 14},
          {"IsBillingTestMode", "自定义金额_游戏前使用", Field<&S::IsBillingTestMode>, 15},

@@ -11,6 +11,7 @@
 #include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/DateTime.h"
+#include "level/Level.h"
 #include "platform/NativeMgr.h"
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/Register.h"
@@ -143,10 +144,10 @@ Task<> SaveAndTravel() {
         if (EngineRandom::Int(1, 100) > 80) ZoSaveLoad::AutoSaveLevel();
         Game::SaveCurrentSceneAndPlayerData(false).Forget();
         if (EngineRandom::Int(1, 200) <= 130) continue;
-        if (Game::InAHomeArea())
-            DeveloperPanel::Use("EnterLevel");
-        else if (Game::InAwayLevel())
+        if (Game::InAwayLevel() && Game::S().CurrentLevel->m_state == LevelStateID::Playing)
             DeveloperPanel::Use("CompleteLevel");
+        else if (Game::InAHomeArea() || !Game::IsCampUnlocked())
+            DeveloperPanel::Use("EnterLevel");
         else
             Game::Request_LoadHome(false);
     }

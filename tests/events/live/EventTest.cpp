@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
 #include "engine/text/Localization.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
@@ -96,6 +97,13 @@ TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
         EXPECT_TRUE(ZoEventManager::ShouldTryFetchNewEvent()) << record;
         EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
     }
+}
+
+TEST_F(Events, DevelopersCanPutThemOff) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().EventDelay = true;
+    ZoEventDefinition event(*ZoLiveEventResponse::Parse(Record("toys", "Toys", 90)));
+    EXPECT_NEAR(double(event.GetTimeUntilEventTeaeser()), 3600, 5);
+    EXPECT_NEAR(double(event.GetTimeUntilEventStarts()), 7200, 5);
 }
 
 TEST_F(Events, RewardsAreReachedByPoints) {
