@@ -122,22 +122,22 @@ void AddPurchaseOptions() {
                                                    "ItemLimit_Parcel_1");
           },
           102}});
-    DeveloperPanel::Add(
-        "测试",
-        {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息", [] { return Offers::RemoveAllSavedData(); }},
-         {"TestSendGift", "发放限时礼包1", [] { return Offers::PurchaseAsync("timelimit_offer_1"); }}});
+    DeveloperPanel::Add("测试", {{"ClearServerTimedBundleSavedata", "清除显示礼包购买信息",
+                                  [] { return Offers::RemoveAllSavedData(); }},
+                                 {"TestSendGift", "发放限时礼包1",
+                                  [] { return Offers::PurchaseAsync("timelimit_offer_1"); }}});
     DeveloperPanel::Add(
         "开发测试", {{"DelayShowPurchase", "延迟调出支付界面", Field<&S::DelayShowPurchase>},
                      {"ServerTimedBundleTimeout", "服务器礼包过期测试", Field<&S::ServerTimedBundleTimeout>},
                      {"ClearLimitTestRecord", "清空限时商店测试购买记录",
                       [] { LimitShopMgr::Instance().DEBUG_ClearTestBuyRecord(); }}});
-    DeveloperPanel::Add("BUG_加载缓慢", {{"MagicCount", "生成特殊数量的魔法气泡", Field<&O::MagicCount>},
-                                         {"QuickReProduct", "快速模拟", &NoteCases},
-                                         DeveloperOption("ClearLocalPersist", "清空本地缓存",
-                                                         [] {
-                                                             if (ZoServices::IsReady())
-                                                                 ZoServices::GetDB().DeleteAll();
-                                                         })
-                                             .EndsPlay(),
-                                         {"CreateMagicOrb", "单次生成指定数量的魔法气泡", [] { return CreateCases(); }}});
+    DeveloperPanel::Add("BUG_加载缓慢",
+                        {{"MagicCount", "生成特殊数量的魔法气泡", Field<&O::MagicCount>},
+                         {"QuickReProduct", "快速模拟", &NoteCases},
+                         DeveloperOption("ClearLocalPersist", "清空本地缓存",
+                                         [] {
+                                             if (ZoServices::IsReady()) ZoServices::GetDB().DeleteAll();
+                                         })
+                             .EndsPlay(),
+                         {"CreateMagicOrb", "单次生成指定数量的魔法气泡", [] { return CreateCases(); }}});
 }

@@ -86,7 +86,8 @@ Task<> LoadSupportsSlot() {
 template <void (*use)(const std::string& file)>
 void ForEachFile() {
     std::string folder = SaveFolder();
-    if (!Files::IsFolder(folder)) return LogError("文件目录不存在:" + folder);
+    bool isSomebodys = !AuthMgr::Instance().GetGameId().empty();
+    if (!isSomebodys || !Files::IsFolder(folder)) return LogError("文件目录不存在:" + folder);
     for (const std::string& name : Files::List(folder))
         if (!Files::IsFolder(Files::Join(folder, name))) use(Files::Join(folder, name));
 }
@@ -136,8 +137,18 @@ Task<> BreakStore() {
 
 /// Saves and travels by chance on a slow disk: from the camp into a level, out of it and back.
 Task<> SaveAndTravel() {
-    if (std::exchange(Options::S().isRunning, true)) co_return;
-    if (Store()) Store()->SetDelay();
+    struct Run {
+        Run() {
+            Options::S().isRunning = true;
+            if (Store()) Store()->SetDelay();
+        }
+        ~Run() {
+            Options::S().isRunning = false;
+            if (Store()) Store()->UnSetDelay();
+        }
+    };
+    if (Options::S().isRunning) co_return;
+    Run run;
     while (Options::S().StartSQLITEBugTest) {
         co_await Frames(20);
         if (!Game::IsLoaded() || Game::S().IsChangingScenes) continue;
@@ -151,8 +162,6 @@ Task<> SaveAndTravel() {
         else
             Game::Request_LoadHome(false);
     }
-    if (Store()) Store()->UnSetDelay();
-    Options::S().isRunning = false;
 }
 void SetTravelling(bool on) {
     Options::S().StartSQLITEBugTest = on;
@@ -195,27 +204,30 @@ void AddSaveOptions() {
                                   {"DownloadFromCloud", "下载云存档", [] {
                                        if (Game::IsLoaded()) Modal_Settings::LoadCloudFile().Forget();
                                    }}});
-    DeveloperPanel::Add("测试",
-                        {{"UploadUserData", "上传本地存档(4小时自动触发的存档)",
-                          [] { return ToastAnswer(Logger::UploadUserData(false), "上传结果"); }},
-                         {"UpLoadData", "上传当前存档到服务器", [] { return SendSave("", "fc_bin"); }},
-                         Option("DownLoadSaveData", "下载服务器存档数据", [] { return TakeOverSupportsSave(); }).EndsPlay(),
-                         {"LoadLocalBinaryData", "加载本地二进制文件",
-                          [] {
-                              return Utils::LoadBinaryDate(
-                                  LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetUserId()));
-                          }},
-                         {"CheckDatabase", "验证当前存档信息", &CheckAllFiles},
-                         {"RestCloudDB", "重置云存档时间", [] {
-                              ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
-                              cloud.cloudDBReadTime = cloud.cloudDBWriteTime = 0;
-                          }}});
-    DeveloperPanel::Add("加载指定存档",
-                        {{"Path", "存档路径", Field<&O::Path>},
-                         {"LoadBinaryDataFromServerNew", "从服务器加载指定存档(新)", [] { return LoadSlot(); }},
-                         {"LoadBinaryDataFromServer", "从服务器加载指定存档(旧)", [] { return LoadSupportsSlot(); }}});
-    DeveloperPanel::Add("修复变气泡存档-上传", {{"FixUserID", "上传的id", Field<&O::FixUserID>},
-                                                {"UploadFixSaveData", "上传存档", [] { return SendSaveAs(); }}});
+    DeveloperPanel::Add(
+        "测试",
+        {{"UploadUserData", "上传本地存档(4小时自动触发的存档)",
+          [] { return ToastAnswer(Logger::UploadUserData(false), "上传结果"); }},
+         {"UpLoadData", "上传当前存档到服务器", [] { return SendSave("", "fc_bin"); }},
+         Option("DownLoadSaveData", "下载服务器存档数据", [] { return TakeOverSupportsSave(); }).EndsPlay(),
+         {"LoadLocalBinaryData", "加载本地二进制文件",
+          [] {
+              return Utils::LoadBinaryDate(
+                  LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetUserId()));
+          }},
+         {"CheckDatabase", "验证当前存档信息", &CheckAllFiles},
+         {"RestCloudDB", "重置云存档时间", [] {
+              ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
+              cloud.cloudDBReadTime = cloud.cloudDBWriteTime = 0;
+          }}});
+    DeveloperPanel::Add(
+        "加载指定存档",
+        {{"Path", "存档路径", Field<&O::Path>},
+         {"LoadBinaryDataFromServerNew", "从服务器加载指定存档(新)", [] { return LoadSlot(); }},
+         {"LoadBinaryDataFromServer", "从服务器加载指定存档(旧)", [] { return LoadSupportsSlot(); }}});
+    DeveloperPanel::Add("修复变气泡存档-上传",
+                        {{"FixUserID", "上传的id", Field<&O::FixUserID>},
+                         {"UploadFixSaveData", "上传存档", [] { return SendSaveAs(); }}});
     DeveloperPanel::Add(
         "开发测试",
         {{"PrintSaveFolderList", "打印存档目录信息",
@@ -236,7 +248,8 @@ void AddSaveOptions() {
              .EndsPlay(),
          Option("SimulateSqliteError", "模拟数据库损坏", [] { return BreakStore(); }).EndsPlay(),
          {"ClearSimulateFile", "删除数据库损坏文件缓存", [] { Files::Delete(BrokenStore()); }},
-         {"StartSQLITEBugTest", "测试数据库BUG", [] { return O::S().StartSQLITEBugTest; }, [](bool on) { SetTravelling(on); }},
+         {"StartSQLITEBugTest", "测试数据库BUG", [] { return O::S().StartSQLITEBugTest; },
+          [](bool on) { SetTravelling(on); }},
          // Until it has noticed, a minute later, nobody can leave the scene.
          Option("TestSqlLiteLongTimeNotSave", "异常_长时间不存储",
                 [] {
@@ -246,10 +259,9 @@ void AddSaveOptions() {
          Option("TestSqlLiteAdjustSqliteTime", "异常_调整数据库的更新时间", [] {
              OverwriteRow("__timeStamp", "100", "已修改100");
          }).EndsPlay()});
-    DeveloperPanel::Add(
-        "原生测试",
-        {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
-         {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});
+    DeveloperPanel::Add("原生测试",
+                        {{"TestSqliteCrashEnabled", "测试SqliteCrash", Field<&O::TestSqliteCrashEnabled>},
+                         {"TestSqliteCrash", "测试SqliteCrash", [] { return CrashWhileWriting(); }}});
 
     DeveloperPanel::Add("BUG_长时间未存档",
                         {{"SimulateSyncIgnore", "模拟长时间未存档", Field<&S::SimulateSyncIgnore>}});
