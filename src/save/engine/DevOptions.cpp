@@ -235,6 +235,7 @@ void AddSaveOptions() {
          {"UploadSaveFiles", "上传存档目录所有文件",
           &ForEachFile<[](const std::string& file) { ToastAnswer(Logger::UploadSaveData(file)).Forget(); }>},
          {"DoNotLoadAutoSave", "不加载五分钟存档", Field<&S::DoNotLoadAutoSave>},
+         {"UseOldSaveLevel", "使用之前的存储方式", Field<&S::UseOldSaveLevel>},
          {"SaveCurrentScene", "保存当前场景", [] { return Game::SaveCurrentSceneAndPlayerData(false); }}});
 
     DeveloperPanel::Add(
