@@ -126,9 +126,8 @@ bool TapTicket(Ref<DrawnObject> object, CallDetails) {
     Vector3 place = object->m_root->Position();
     auto arrive = [=] {
         if (!object->TrySetToSetToDying(DeathReasonID::ReachedTarget, true)) return;
-        int before = ZoEventManager::GetCurrentEventCurrency();
         ZoEventManager::RecieveEventCurrency(points, place);
-        EventBar::ShowIncrease(*ZoEventManager::S().eventDefinition, before, before + points);
+        EventBar::ShowIncrease();
         EventCurrencyMgr::Instance().AddEventCurrency(object->m_guid, points);
     };
     if (!Fly(object, EventBar::Exists() ? EventBar::Instance()->GetNode() : nullptr, {object, arrive}))

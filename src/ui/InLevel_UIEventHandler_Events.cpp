@@ -2,7 +2,6 @@
 #include "board/grid/Board.h"
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
-#include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
@@ -61,12 +60,14 @@ void Hud::UpdateEventUIState(bool force) {
 }
 
 Routine Hud::EventStatusChecker() {
-    Shared<ZoEventDefinition> event;  // the last that this level had: a new list may lack it
+    // The one that is played: a new list may lack it, or have the next event of this level.
+    Shared<ZoEventDefinition> event;
     while (true) {
         co_yield Seconds{1};
         const Shared<Level>& level = Game::S().CurrentLevel;
         if (!level) continue;
-        if (auto present = ZoEventManager::GetCurrentEvent(level->ID))
+        auto present = ZoEventManager::GetCurrentEvent(level->ID);
+        if (present && (!event || event->GetID() == present->GetID()))
             event = Shared<ZoEventDefinition>(present.Get());
         if (!event) continue;
         if (ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(level->ID)) CheckHealedCellsTriggers();
@@ -110,6 +111,11 @@ void Hud::ToggleEventInfoPanel() {
     ZoEventManager::ShowLiveEventEntryPopup();
 }
 
+void Hud::GachaButton_Pressed() {
+    ZoAnalyticsHelper::SendStoreFunnelEvent("gacha", "storeOpen", nullptr, -1, "event");
+    PopupManager::Show("ModalGachaShop");
+}
+
 // ---- In the camp: one after another, each once ----
 
 Routine Hud::CheckEventPopups() {
@@ -122,11 +128,8 @@ Routine Hud::CheckEventPopups() {
             popup = Make<After>(After::Type::UPSELL, *missed);
         } else if (Ptr<SaveData_Event> won = ZoEventManager::ShouldShowEventDoublePopup()) {
             popup = Make<After>(After::Type::DOUBLE_REWARD, *won);
-        } else if (ZoEventManager::ShouldShowEventTeaser()) {
-            popup = ModalDialogDefinition::Create("ModalEventEntry");
-        } else if (ZoEventManager::ShouldShowEventPromo()) {
-            GameSettings::S().TriggeredEventEntryPopup = true;
-            popup = ModalDialogDefinition::Create("ModalDialog_LiveEvent");
+        } else {
+            popup = ZoEventManager::DueAnnouncement();
         }
         if (!popup) continue;
         popup->CloseWithExternalTap = false;

@@ -1,6 +1,7 @@
 #include "core/game/Game.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
@@ -37,6 +38,10 @@ struct Current {
 };
 const Level* CurrentLevel() {
     return Game::S().CurrentLevel.Get();
+}
+/// When the game began, by the device's clock as it is now: Unix seconds.
+double ClockStart() {
+    return double(DateTime::UtcNow().ToUnixSeconds()) - Time::FrameClock();
 }
 }  // namespace
 
@@ -76,7 +81,8 @@ void Game::Awake() {
 }
 
 void Game::Start() {
-    if (!ZoServices::IsReady()) return;  // a script may come without a login
+    m_clockStart = ClockStart();
+    if (!ZoServices::IsReady()) return;                               // a script may come without a login
     if (!ZoSyncManagerSQLite::UserId()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
@@ -99,6 +105,7 @@ Task<> Game::UpdateRemoteApplicationSettings() {
 // ---- Each frame ----
 
 void Game::Update() {
+    WatchClock();
     bool isPlaying = S().GameState == GameStateID::WorldMap || S().GameState == GameStateID::InLevel;
     if (isPlaying && IsLoaded() && AndroidBackButtonOrESCPressed()) LevelExit::BackKeyPressed();
     if (S().GameState != GameStateID::InLevel || !IsLoaded()) return;
@@ -108,6 +115,13 @@ void Game::Update() {
     }
     S().CurrentLevel->Update();
     WatchSaves();
+}
+
+/// The device's clock may be set while the game runs, or the device may have slept.
+void Game::WatchClock() {
+    constexpr double k_jump = 10;  // seconds
+    double start = ClockStart();
+    if (std::abs(start - std::exchange(m_clockStart, start)) > k_jump) DistrustClock();
 }
 
 /// Play that isn't saved any more must not go on for long.

@@ -137,6 +137,8 @@ public:
 
 private:
     void WatchSaves();
+    void WatchClock();
+    static void DistrustClock();
 
     void OnSceneLoaded(std::string name, int index);
     static Task<> OfferNewVersion();
@@ -152,6 +154,7 @@ private:
 
     Ref<Node> fatalFailurePopup;
     float m_unsavedSeconds = 0;  // of play
+    double m_clockStart = 0;
     int m_lastSaveFrame = 0;
     bool m_didFirstSceneLoad = false, m_hasShownUpdateMessage = false;
 };

@@ -102,8 +102,12 @@ void Game::OnPause(bool isPaused) {
     }
     ZoNotifications::ClearAllNotifications();
     if (S().GameState == GameStateID::InLevel) Component_MonsterHome::Application_UnSuspended();
+    DistrustClock();
+}
+
+/// Nobody knows how it was changed. The server does.
+void Game::DistrustClock() {
     if (!ZoServices::IsReady()) return;
-    // Nobody knows how the device's clock was changed meanwhile.
     ZoServices::GetTimerService().MarkRemoteTimeDirty();
     ZoServices::GetTimerService().UpdateRemoteTime();
 }

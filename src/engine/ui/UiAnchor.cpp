@@ -1,10 +1,12 @@
 #include "engine/ui/UiAnchor.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Static.h"
 #include "engine/core/World.h"
 #include "engine/ui/UiPanel.h"
+#include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiWidget.h"
 
 namespace {
@@ -95,7 +97,9 @@ void UiAnchor::Place() {
         if (across.IsStretched() || upwards.IsStretched())
             widget->SetSize({across.Length(size.x * std::abs(scale.x)) / std::abs(scale.x),
                              upwards.Length(size.y * std::abs(scale.y)) / std::abs(scale.y)});
-        size = widget->Size();  // one side may follow the other
+        Vector2 before = std::exchange(size, widget->Size());  // one side may follow the other
+        auto bar = size == before ? nullptr : GetComponent<UiProgressBar>();
+        if (bar) bar->SetLength(size.x);  // its fill goes along
         auto hold = [](const Line& line, float& at, float size, float scale, float pivot) {
             float length = size * std::abs(scale);
             if (line.low || line.high) at = line.Start(length) + length * (scale < 0 ? 1 - pivot : pivot);

@@ -93,9 +93,9 @@ Vector2 ChineseLongData::SpawnPlace() const {
 }
 
 void ChineseLongData::SpawnEnemy(const std::string& prefabName) const {
-    Ref<DrawnObject> object = DrawnObject::Create(prefabName, CreateReason::SpawnEnemy);
-    Ref<Enemy> beast = object ? object->AsEnemy() : nullptr;
-    if (!beast) return LogError("there is no year beast " + prefabName);
+    if (!dynamic_cast<EnemyDefinition*>(MatchObjectDefinition::Find(prefabName).Get()))
+        return LogError("there is no year beast " + prefabName);
+    Ref<Enemy> beast = DrawnObject::Create(prefabName, CreateReason::SpawnEnemy)->AsEnemy();
     beast->SetRootPosition(SpawnPlace());
     beast->SpawnInit();
     AudioManager::PlayAt("SFX_Bundle_EnemyAppear_NIAN", beast->GetNode());

@@ -135,7 +135,7 @@ Task<> Component_NGUI_EventCharger::Charge(Shared<EventChargerDefinition> dialog
         Format(Texts::EventChargerConfirm(), TableValues::Get().EventCharger_UnlockCost),
         Texts::Button_Okay());
     question->FocalObject = charger->Definition->PrefabName;
-    if (!co_await PopupManager::ShowAsync(question)) co_return;
+    if (!co_await PopupManager::ShowAsync(question) || !charger) co_return;
 
     PopupManager::ShowLoadingPanel("loading...");
     auto charging = EventChargerMgr::Charge(charger->m_guid, router.ID);

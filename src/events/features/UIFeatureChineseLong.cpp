@@ -1,5 +1,7 @@
 #include "events/features/UIFeatureChineseLong.h"
 
+#include <algorithm>
+
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "engine/core/JsonCodec.h"
@@ -42,6 +44,7 @@ void UIFeatureChineseLong::Describe(Fields<UIFeatureChineseLong>& fields) {
 void UIFeatureChineseLong::Init(const ZoEventCustomData& event, const LevelData&) {
     const std::string& text = event.UILevelFeaturesConfig.At(GetName());
     auto config = FromJsonText<ChineseLongData::Config>(text, true);
+    if (config && std::min(config->SpawnEnemyTime, config->SpawnEnemyTimeV2) < 1) config.reset();
     if (!config) LogError("the year beasts of an event can't be read: " + text);
     const std::string level = event.levelName;
     m_data = Make<ChineseLongData>(config.value_or(ChineseLongData::Config()), level);

@@ -13,9 +13,28 @@
 #include "foundation/ITimerService.h"
 #include "server/client/GameServer.h"
 
+namespace {
+/// A damaged record could have the game make things by the million.
+bool IsMeasured(const ZoLiveEventResponse& record) {
+    constexpr int64_t k_most = 10000;
+    auto isVaultMeasured = [](const LiveEventGachaTierRO& vault) {
+        return vault.MaxResource <= k_most && vault.MaxRewards <= k_most &&
+               std::ranges::all_of(vault.Items, [&](const LiveEventGachaEntryRO& item) {
+                   return int64_t(vault.MaxRewards) * item.Quantity <= k_most;
+               });
+    };
+    if (record.GachaData)
+        for (const auto& vault : record.GachaData->GachaTierMap)
+            if (!isVaultMeasured(vault.value)) return false;
+    return std::ranges::all_of(record.CustomParameters->offerItems,
+                               [](const ZoEventRewardItem& item) { return item.Amount <= k_most; });
+}
+}  // namespace
+
 ZoEventDefinition::ZoEventDefinition(ZoLiveEventResponse record) : m_record(std::move(record)) {
     if (!m_record.RewardData || !m_record.CustomParameters || m_record.CustomParameters->levelName.empty())
         throw InvalidOperation("the event " + m_record.ID + " lacks its rewards or its level");
+    if (!IsMeasured(m_record)) throw InvalidOperation("the event " + m_record.ID + " gives too much");
     if (GameDebugHelper::S().isDebugMode && SROptions::S().EventDelay) {
         int64_t now = DateTime::UtcNow().ToUnixSeconds();
         m_record.TeaserStartDateTimestamp = now + 3600;

@@ -26,7 +26,7 @@ struct ZoEventRewardTier {
 /// A live event as the game sees it.
 class ZoEventDefinition : public Object {
 public:
-    /// Throws when the record lacks its rewards or its parameters.
+    /// Throws when the record lacks its rewards or its parameters, or gives things by the million.
     explicit ZoEventDefinition(ZoLiveEventResponse record);
 
     // ---- Its time, by the clock that the server corrects ----

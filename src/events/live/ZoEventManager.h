@@ -7,6 +7,7 @@
 
 class DrawnObject;
 class MatchObjectDefinition;
+class ModalDialogDefinition;
 class ModalGeneric1ButtonDefinition;
 struct SaveData_PlayerData;
 
@@ -54,8 +55,6 @@ struct ZoEventManager {
     static Ref<ZoEventDefinition> GetCurrentEvent(std::string_view levelId);
     /// Begins the event for new players.
     static void StartInitalEvent();
-    /// As if that were over.
-    static void SkipInitalEvent();
     static bool IsSteamEvent(const ZoEventDefinition& event);
 
     static void Register();
@@ -98,6 +97,8 @@ struct ZoEventManager {
     static bool ShouldShowEventPromo();
     static Ptr<SaveData_Event> ShouldShowUpSellPopup();
     static Ptr<SaveData_Event> ShouldShowEventDoublePopup();
+    /// What tells the player of an event that is announced, or that began. None when he knows of them all.
+    static Shared<ModalDialogDefinition> DueAnnouncement();
 
     // ---- Into an event (ZoEventManager_Entry.cpp) ----
     static void OnEventButtonClick(const std::string& levelName);

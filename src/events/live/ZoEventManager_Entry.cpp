@@ -49,6 +49,7 @@ void ZoEventManager::OnEventButtonClick(const std::string& levelName) {
     if (ZoServices::GetTimerService().IsRemoteTimeDirty())
         return PopupManager::Show(NoteOf(*event, Texts::Event_Offline_Popup_Desc()));
     if (!CanPlay(*event)) return PopupManager::Show(NoteOf(*event, Texts::EventStage_Update()));
+    ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "click");
     switch (event->GetEventState()) {
         case EventState::Countdown:
             ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");
@@ -83,7 +84,7 @@ Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) co_return LogError("an event has no level: " + levelId);
     const std::string lastEvent = level->Stats().m_eventID;
-    if (lastEvent != event->GetID()) {
+    if (level->IsEventLevel() && lastEvent != event->GetID()) {  // a camp never begins anew
         LogWarning("[EVENT]重置地图数据 " + lastEvent + " -> " + event->GetID());
         if (!co_await ZoSaveLoad::ClearLevelData(levelId)) co_return;  // the old board would come back
         GoalManager::ResetLevelGoals(*level);
@@ -117,10 +118,15 @@ Ref<ZoEventDefinition> ZoEventManager::GetCurrentEventByEventOffer() {
 // ---- Boards that nobody needs any more ----
 
 Task<bool> ZoEventManager::RemoveUnusedEventMapData() {
+    auto isEventLevel = [](const std::string& name) {
+        const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(name);
+        return level && level->IsEventLevel();
+    };
     std::vector<std::string> ended, running;
     for (const SaveData_Event& event : S().userEventData) {
         bool isOver = event.m_timeOfEventEnd < Now();
-        if (isOver && !ZoSaveLoad::HasGameData(event.m_eventName)) continue;
+        if (isOver && !(isEventLevel(event.m_eventName) && ZoSaveLoad::HasGameData(event.m_eventName)))
+            continue;
         std::vector<std::string>& names = isOver ? ended : running;
         if (!std::ranges::count(names, event.m_eventName)) names.push_back(event.m_eventName);
     }

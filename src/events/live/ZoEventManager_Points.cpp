@@ -91,14 +91,10 @@ void ZoEventManager::OnGameAction(GameActionTypeID action, Ref<DrawnObject> targ
                      ? GetActionRewardValue(action, count)
                      : count * GetActionRewardValue(action, *target->Definition);
     if (points == 0) return;
-    int before = saved->m_eventProgress;
     RecieveEventCurrency(points, target->Position2D());
     Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation(target->m_root->Position(), points);
     FloatingText::MuteFor(1);
-    if (text)
-        text->AddCompleteCallback({event.Get(), [event = event.Get(), before, points] {
-                                       Component_NGUI_EventBar::ShowIncrease(*event, before, before + points);
-                                   }});
+    if (text) text->AddCompleteCallback({event.Get(), &Component_NGUI_EventBar::ShowIncrease});
     if (action == GameActionTypeID::Match5Groups) PlayPointsSound(points);
     ZoAnalyticsHelper::SendEventScoreEvent(event->GetEventName(), EnumText(action),
                                            target->Definition->PrefabName, points,

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/app/GlobalDefine.h"
+#include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
@@ -12,6 +13,7 @@
 #include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
+#include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
 constexpr int k_tiersForOffers = 4;
@@ -127,6 +129,15 @@ bool ZoEventManager::ShouldShowEventPromo() {
         return true;
     }
     return false;
+}
+
+Shared<ModalDialogDefinition> ZoEventManager::DueAnnouncement() {
+    bool isTeaser = ShouldShowEventTeaser();
+    if (!isTeaser && !ShouldShowEventPromo()) return {};
+    if (!isTeaser) GameSettings::S().TriggeredEventEntryPopup = true;
+    auto popup = ModalDialogDefinition::Create(isTeaser ? "ModalEventEntry" : "ModalDialog_LiveEvent");
+    popup->CloseWithExternalTap = false;
+    return popup;
 }
 
 Ptr<SaveData_Event> ZoEventManager::ShouldShowUpSellPopup() {

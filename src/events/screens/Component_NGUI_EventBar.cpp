@@ -36,16 +36,27 @@ Routine Component_NGUI_EventBar::WatchConnection() {
 
 void Component_NGUI_EventBar::SetEventCurrencyIcon(const ZoEventDefinition& event) {
     const ZoEventCustomData& data = event.zoEventCustomData();
-    m_tiers = int(event.RewardTiers().size());
+    m_tiers = event.RewardTiers();
     Show(resourceIcon, !data.eventResourceId.empty());
     if (!data.eventResourceIconSpriteName.empty()) SetSprite(resourceIcon, data.eventResourceIconSpriteName);
 }
 
 void Component_NGUI_EventBar::ShowProgress(const ZoEventProgress& progress) {
-    SetReward(progress.rewardId);
-    SetCurrentRewardProgress(progress.progressInCurrentTier, progress.pointsInCurrentTier,
-                             progress.relativeProgressInCurrentTier());
-    SetOverallRewardProgress(progress.level);
+    m_increase.Stop();
+    ShowPosition(PositionOf(progress));
+}
+float Component_NGUI_EventBar::PositionOf(const ZoEventProgress& progress) const {
+    return std::min(float(progress.level) + progress.relativeProgressInCurrentTier(), float(m_tiers.size()));
+}
+void Component_NGUI_EventBar::ShowPosition(float position) {
+    m_position = position;
+    int count = int(m_tiers.size()), reached = int(position);
+    const ZoEventRewardTier& tier = m_tiers.at(size_t(std::min(reached, count - 1)));
+    float fraction = reached < count ? position - float(reached) : 1;
+    SetReward(tier.rewardId);
+    SetCurrentRewardProgress(int(std::nearbyint(fraction * float(tier.pointsInTier))), tier.pointsInTier,
+                             fraction);
+    SetOverallRewardProgress(reached);
 }
 
 void Component_NGUI_EventBar::SetReward(const std::string& rewardId) {
@@ -55,8 +66,8 @@ void Component_NGUI_EventBar::SetReward(const std::string& rewardId) {
 }
 void Component_NGUI_EventBar::SetOverallRewardProgress(int tiersReached) {
     for (int i = 0; i < progressIndicators.Count(); ++i) {
-        Show(progressIndicators[i], i < m_tiers);
-        bool isStar = i == m_tiers - 1;
+        Show(progressIndicators[i], i < int(m_tiers.size()));
+        bool isStar = i == int(m_tiers.size()) - 1;
         const std::string& filled = isStar ? indicator_star_filled_name : indicator_circle_filled_name;
         const std::string& unfilled = isStar ? indicator_star_unfilled_name : indicator_circle_unfilled_name;
         SetSprite(progressIndicators[i], i < tiersReached ? filled : unfilled);
@@ -69,48 +80,48 @@ void Component_NGUI_EventBar::SetCurrentRewardProgress(int points, int size, flo
 
 // ---- New points ----
 
-void Component_NGUI_EventBar::ShowIncrease(const ZoEventDefinition& event, int pointsBefore, int pointsNow) {
-    auto from = event.GetEventProgress(pointsBefore), to = event.GetEventProgress(pointsNow);
-    if (from && to && Exists())
-        Instance()->AnimateIncrease(*from, *to, event.RewardTiers());
+void Component_NGUI_EventBar::ShowIncrease() {
+    if (Exists())
+        Instance()->AnimateIncrease();
     else
         ZoEventManager::HighlightReceivedRewards();
 }
 
-void Component_NGUI_EventBar::AnimateIncrease(const ZoEventProgress& from, const ZoEventProgress& to,
-                                              const std::vector<ZoEventRewardTier>& tiers) {
-    float start = float(from.level) + from.relativeProgressInCurrentTier();
-    float end = std::min(float(to.level) + to.relativeProgressInCurrentTier(), float(tiers.size()));
-    m_level = int(start);
-    ValueTween motion{.from = start, .to = end, .seconds = std::floor(end - start) * 0.3f + 0.3f};
-    if (m_level < int(tiers.size()))
-        motion.onStep = {this, [this, tiers](float position) { ShowStep(position, tiers); }};
-    motion.onComplete = {this, [] { ZoEventManager::HighlightReceivedRewards(); }};
-    m_increase = Tweens::Start(motion);
+/// From what the bar shows to the points that there are now: gains may overlap.
+void Component_NGUI_EventBar::AnimateIncrease() {
+    if (m_isTelling) return;  // it goes on after that
+    m_increase.Stop();
+    const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
+    auto progress = event ? event->GetEventProgress(ZoEventManager::GetCurrentEventCurrency()) : std::nullopt;
+    if (!progress) return ZoEventManager::HighlightReceivedRewards();
+    float end = PositionOf(*progress);
+    m_increase =
+        Tweens::Start(ValueTween{.from = m_position,
+                                 .to = end,
+                                 .seconds = std::floor(end - m_position) * 0.3f + 0.3f,
+                                 .onStep = {this, &Component_NGUI_EventBar::ShowStep},
+                                 .onComplete = {this, [] { ZoEventManager::HighlightReceivedRewards(); }}});
 }
 
-void Component_NGUI_EventBar::ShowStep(float position, const std::vector<ZoEventRewardTier>& tiers) {
+void Component_NGUI_EventBar::ShowStep(float position) {
     if (!IsOn()) return;
-    int count = int(tiers.size()), reached = std::min(int(position), count);
-    float fraction = position - std::floor(position);
-    if (reached > m_level) {
-        ShowRewardReceived(tiers[size_t(m_level)].rewardId);
-        m_level = reached;
-        SetOverallRewardProgress(m_level);
-        if (m_level < count) SetReward(tiers[size_t(m_level)].rewardId);
-    }
-    if (m_level == count) fraction = 1;
-    int size = tiers[size_t(std::min(m_level, count - 1))].pointsInTier;
-    SetCurrentRewardProgress(int(std::nearbyint(fraction * float(size))), size, fraction);
+    for (int tier = int(m_position); tier < int(m_tiers.size()) && float(tier + 1) <= position; ++tier)
+        if (TellReward(m_tiers[size_t(tier)].rewardId)) position = float(tier + 1);
+    ShowPosition(position);
 }
 
-void Component_NGUI_EventBar::ShowRewardReceived(const std::string& rewardId) {
+bool Component_NGUI_EventBar::TellReward(const std::string& rewardId) {
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(rewardId);
-    if (!kind) return;
-    m_increase.Pause();
+    if (!kind) return false;
+    m_increase.Stop();
+    m_isTelling = true;
     auto dialog = NoteOfReward(*kind);
-    dialog->CloseCallback = {this, [this] { m_increase.Resume(); }};
+    dialog->CloseCallback = {this, [this] {
+                                 m_isTelling = false;
+                                 AnimateIncrease();
+                             }};
     PopupManager::Show(dialog);
+    return true;
 }
 
 void Component_NGUI_EventBar::Describe(Fields<Component_NGUI_EventBar>& fields) {

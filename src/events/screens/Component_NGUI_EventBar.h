@@ -23,15 +23,16 @@ public:
     /// Its currency's picture, and a mark for each of its tiers.
     void SetEventCurrencyIcon(const ZoEventDefinition& event);
     void ShowProgress(const ZoEventProgress& progress);
-    /// The bar fills, and stops for each reward that it reaches. Without a bar, the rewards are only
-    /// highlighted.
-    static void ShowIncrease(const ZoEventDefinition& event, int pointsBefore, int pointsNow);
+    /// There are new points. The bar fills, and stops for each reward that it reaches. Without a bar, the
+    /// rewards are only highlighted.
+    static void ShowIncrease();
 
 private:
-    void AnimateIncrease(const ZoEventProgress& from, const ZoEventProgress& to,
-                         const std::vector<ZoEventRewardTier>& tiers);
-    void ShowStep(float position, const std::vector<ZoEventRewardTier>& tiers);
-    void ShowRewardReceived(const std::string& rewardId);
+    void AnimateIncrease();
+    void ShowStep(float position);
+    bool TellReward(const std::string& rewardId);  // false for one that nobody knows
+    float PositionOf(const ZoEventProgress& progress) const;
+    void ShowPosition(float position);
     void SetReward(const std::string& rewardId);
     void SetOverallRewardProgress(int tiersReached);
     void SetCurrentRewardProgress(int points, int size, float fraction);
@@ -44,7 +45,8 @@ private:
     Ref<Node> offlineIcon;
     std::string indicator_circle_unfilled_name, indicator_circle_filled_name, indicator_star_unfilled_name,
         indicator_star_filled_name;
-    int m_tiers = 0;  // that the event has
-    int m_level = 0;  // the tier that the motion fills
+    std::vector<ZoEventRewardTier> m_tiers;
+    float m_position = 0;  // what it shows: tiers, and the part of the next one
     TweenHandle m_increase;
+    bool m_isTelling = false;  // of a reward
 };

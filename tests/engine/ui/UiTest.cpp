@@ -382,6 +382,10 @@ TEST_F(Interface, AnchorsFollowTheWindow) {
     anchor->left = UiAnchorEdge{nullptr, 0, 20};
     anchor->right = UiAnchorEdge{nullptr, 1, -20};
     anchor->top = UiAnchorEdge{nullptr, 1, -10};
+    Ref<UiWidget> fill = Add("fill", {0, 0}, {100, 80}, 0, bar->GetNode());
+    Ref<UiProgressBar> share = bar->AddComponent<UiProgressBar>();
+    Fill(share, "fill", fill);
+    share->SetValue(0.5f);
     Ref<UiWidget> tip = Add("tip", {0, 0}, {50, 50});
     tip->AddComponent<UiAnchor>()->top = UiAnchorEdge{bar->GetNode(), 0, -5};
     RunFrame();
@@ -391,6 +395,7 @@ TEST_F(Interface, AnchorsFollowTheWindow) {
     Screen::Resize(960, 720);
     RunFrame();
     EXPECT_EQ(bar->Size(), Vector2(1880, 80));
+    EXPECT_EQ(fill->Size(), Vector2(940, 80));
     Screen::Resize(600, 720);
     RunFrame();
     EXPECT_EQ(bar->Size(), Vector2(1880, 80)) << "still as wide as a page";

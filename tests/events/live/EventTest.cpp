@@ -19,6 +19,7 @@ struct Events : SignedIn {
 
     Events() {
         clock.MarkRemoteTimeClear();
+        GameDebugHelper::S().skipInitialEvent = true;
         Localization::SetLanguageCode("en");
         Localization::Import("Script", Files::Read("content/terms/Script.csv"));
     }
@@ -88,8 +89,33 @@ TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
     EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
 }
 
+TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
+    GameDebugHelper::S().skipInitialEvent = false;
+    Files::MakeFolder(package.folder + "/events");
+    Files::Write(package.folder + "/events/InitalEvent.json", Record("Level_Event_Novice", "Novice", 0));
+    Announce({Record("toys", "Toys", 9000)});
+    struct {
+        int64_t age;
+        const char* events;
+    } cases[] = {{0, "Level_Event_Novice Success"},
+                 {99, "Level_Event_Novice Success"},
+                 {101, "toys Success"},
+                 {-50, "toys Success"}};  // the clock ran ahead then
+    for (const auto& each : cases) {
+        ZoEventManager::ClearCurrentEvent();
+        ZoEventManager::S().initalEventStarted = true;
+        ZoEventManager::S().initalEventStartTime = clock.UtcNowStamp() - each.age;
+        EXPECT_EQ(Load(), each.events) << each.age;
+    }
+}
+
 TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
-    const char* bad[] = {"{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})"};
+    const char* bad[] = {
+        "{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})",
+        // It would fill the memory with gifts.
+        R"({"RewardData": {}, "CustomParameters": {"levelName": "Moon", "offerItems": [{"Amount": 2000000000}]}})",
+        R"({"RewardData": {}, "CustomParameters": {"levelName": "Moon"},
+            "GachaData": {"GachaTierMap": {"small": {"MaxResource": 2000000000}}}})"};
     for (const char* record : bad) {
         Announce({Record("toys", "Toys", 90), record});
         Load();

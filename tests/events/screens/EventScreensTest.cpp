@@ -70,8 +70,14 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     Ref<Component_NGUI_EventBar> bar = InLevel_UIEventHandler::Instance()->EventProgressBar;
     bar->GetNode()->SetActive(true);
     bar->SetEventCurrencyIcon(*event);
-    bar->ShowIncrease(*event, 25, 42);
+    bar->ShowProgress(*event->GetEventProgress(25));
+    int& points = ZoEventManager::S().userEventData[0].m_eventProgress;
     std::string rewards;
+    for (int gained : {33, 38, 42}) {  // each while the bar still moves, or stops for a reward
+        points = gained;
+        bar->ShowIncrease();
+        Wait(0.2);
+    }
     for (int i = 0; i < 4; ++i) {
         Wait(1);
         if (OpenPopup().empty()) break;
@@ -136,14 +142,27 @@ TEST_F(EventScreens, WhoPlaysWhenItEndsIsToldAndGoes) {
     EXPECT_TRUE(screen->IsInEvent());
     EXPECT_TRUE(screen->CountdownClock->IsActiveInTree());
     ZoEventManager::S().eventDefinition->EndNow();
-    // A new list lacks it.
-    ZoEventManager::S().events.clear();
-    ZoEventManager::S().eventDefinition = {};
+    // A new list has the next event of this level.
+    auto next = ZoEventManager::S().eventDefinition->Record();
+    next.ID = "toys, a week later";
+    next.EndDateTimestamp += 9000;
+    ZoEventManager::S().events = {Make<ZoEventDefinition>(next)};
+    ZoEventManager::OnEnterEvent(k_level);
     Wait(2);
     ASSERT_EQ(OpenPopup(), "ModalDialogGeneric1Button");
     PopupManager::GetCurrentDefinition()->TryClosePanel();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
     EXPECT_TRUE(Game::InWorld());
+}
+
+TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
+    Play();
+    Announce(-20, -10, 9000);
+    DrawnObject::Here().TotalDragonPower = 4;
+    Game::Request_LoadWorldMap();
+    for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
+    Wait(1);
+    EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
 }
 
 TEST_F(EventScreens, HealedLandOpensTheShop) {
