@@ -78,6 +78,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("EventProgressBar", &T::EventProgressBar).Add("CountdownClock", &T::CountdownClock);
     fields.Add("GachaButton", &T::GachaButton);
     fields.Handler("ToggleEventInfoPanel", &T::ToggleEventInfoPanel);
+    fields.Handler("GachaButton_Pressed", &T::GachaButton_Pressed);
 }
 
 // ---- Its life ----

@@ -111,12 +111,17 @@ void Hud::ToggleEventInfoPanel() {
     ZoEventManager::ShowLiveEventEntryPopup();
 }
 
+void Hud::GachaButton_Pressed() {
+    ZoAnalyticsHelper::SendStoreFunnelEvent("gacha", "storeOpen", nullptr, -1, "event");
+    PopupManager::Show("ModalGachaShop");
+}
+
 // ---- In the camp: one after another, each once ----
 
 Routine Hud::CheckEventPopups() {
     while (true) {
         co_yield Seconds{1};
-        if (Component_NGUI_IsModal::AreAnyPopupsShowing()) continue;
+        if (Component_NGUI_IsModal::IsPlayerBusy()) continue;
         using After = EventRewardPopupDefinition;
         Shared<ModalDialogDefinition> popup;
         if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup()) {

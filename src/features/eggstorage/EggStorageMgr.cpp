@@ -242,13 +242,10 @@ Task<EggStorageMgr::Purchase> EggStorageMgr::BuyQuickEgg(QuickEggOrder order) {
     if (co_await WhenAny(request, DelayUnscaled(TableValues::Get().ConnectTimeOut)) != 0)
         co_return Purchase::Unknown;
     const MagicPoolAction& answer = request.Result();
-    if (answer.ErrorCode.empty()) {
+    if (MagicPoolMgr::CheckMPResult(answer)) {
         if (answer.Result) MagicPoolMgr::Instance().SetMagicAction(*answer.Result);
         co_return Purchase::Done;
     }
-    if (answer.ErrorCode == "M0") ToastMgr::Toast(Texts::UseFeatureError0());
-    if (answer.ErrorCode == "M1") ToastMgr::Toast(Texts::UseFeatureError1());
-    if (answer.ErrorCode == "M2") ToastMgr::Toast(Texts::UseFeatureError2());
     // Any other error is the way there: the server may have taken the time.
     co_return answer.ErrorCode.starts_with('M') ? Purchase::Refused : Purchase::Unknown;
 }

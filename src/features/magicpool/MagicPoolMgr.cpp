@@ -120,6 +120,13 @@ Task<> MagicPoolMgr::Query() {
     GameEventMagicPoolChanged::Fire();
 }
 
+bool MagicPoolMgr::CheckMPResult(const MagicPoolAction& answer) {
+    if (answer.ErrorCode == "M0") ToastMgr::Toast(Texts::UseFeatureError0());
+    if (answer.ErrorCode == "M1") ToastMgr::Toast(Texts::UseFeatureError1());
+    if (answer.ErrorCode == "M2") ToastMgr::Toast(Texts::UseFeatureError2());
+    return answer.ErrorCode.empty();
+}
+
 int64_t MagicPoolMgr::GetActiveRemindTime() const {
     return m_stopStamp - Now();
 }

@@ -73,6 +73,7 @@ void ZoChallengeLevelController::Begin() {
     if (timeLeftInSeconds < 0) timeLeftInSeconds = totalTimeInSeconds;
     levelState = LevelState::Running;
     ::Show(m_timer, true);
+    Report("start");
     auto intro = ModalGeneric1ButtonDefinition::Create(
         Texts::Challenge_Start_Goal(), Texts::Challenge_Start_Make() + " x" +
                                            std::to_string(Data().LevelCompletionPrefabCount) + "\n" +
@@ -105,6 +106,11 @@ Task<> ZoChallengeLevelController::CountDown() {
     ::Show(m_countdown, false);
 }
 
+void ZoChallengeLevelController::Report(const char* step) {
+    if (Exists())
+        ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, step, Instance()->TimeLeft(),
+                                                    FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+}
 void ZoChallengeLevelController::Deactivate() {
     levelState = LevelState::Disabled;
     ::Show(m_timer, false);
@@ -181,8 +187,7 @@ void ZoChallengeLevelController::OpenBuyTime() {
 
 /// Who has no time left and buys none begins again.
 Task<> ZoChallengeLevelController::AskForMoreTime() {
-    ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, "add_time", timeLeftInSeconds,
-                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+    Report("add_time");
     int cost = GetTimeBoostCost();
     float seconds = GetTimeAwarded();  // also when the magic ends before he answers
     auto question = Make<ModalConfirmPurchaseDefinition>(Texts::GetTime_GetMoreBody(), HowMuch(int(seconds)),

@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
 #include "engine/text/Localization.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
@@ -18,6 +19,7 @@ struct Events : SignedIn {
 
     Events() {
         clock.MarkRemoteTimeClear();
+        GameDebugHelper::S().skipInitialEvent = true;
         Localization::SetLanguageCode("en");
         Localization::Import("Script", Files::Read("content/terms/Script.csv"));
     }
@@ -87,6 +89,26 @@ TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
     EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
 }
 
+TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
+    GameDebugHelper::S().skipInitialEvent = false;
+    Files::MakeFolder(package.folder + "/events");
+    Files::Write(package.folder + "/events/InitalEvent.json", Record("Level_Event_Novice", "Novice", 0));
+    Announce({Record("toys", "Toys", 9000)});
+    struct {
+        int64_t age;
+        const char* events;
+    } cases[] = {{0, "Level_Event_Novice Success"},
+                 {99, "Level_Event_Novice Success"},
+                 {101, "toys Success"},
+                 {-50, "toys Success"}};  // the clock ran ahead then
+    for (const auto& each : cases) {
+        ZoEventManager::ClearCurrentEvent();
+        ZoEventManager::S().initalEventStarted = true;
+        ZoEventManager::S().initalEventStartTime = clock.UtcNowStamp() - each.age;
+        EXPECT_EQ(Load(), each.events) << each.age;
+    }
+}
+
 TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
     const char* bad[] = {
         "{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})",
@@ -101,6 +123,13 @@ TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
         EXPECT_TRUE(ZoEventManager::ShouldTryFetchNewEvent()) << record;
         EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
     }
+}
+
+TEST_F(Events, DevelopersCanPutThemOff) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().EventDelay = true;
+    ZoEventDefinition event(*ZoLiveEventResponse::Parse(Record("toys", "Toys", 90)));
+    EXPECT_NEAR(double(event.GetTimeUntilEventTeaeser()), 3600, 5);
+    EXPECT_NEAR(double(event.GetTimeUntilEventStarts()), 7200, 5);
 }
 
 TEST_F(Events, RewardsAreReachedByPoints) {
