@@ -53,7 +53,8 @@ void SpawnChosenItem() {
     constexpr const char* names[] = {nullptr,           "Trash_Can",       "Loot_Orb_2_Root",
                                      "Loot_Orb_4_Root", "Loot_Orb_5_Root", "Loot_Orb_6_Root",
                                      "XMas_Entrance",   "Key_Leaf",        "Key_Flower"};
-    const char* name = names[int(Options::S()._debugItemType)];
+    auto index = size_t(Options::S()._debugItemType);  // any number, from the console
+    const char* name = index < std::size(names) ? names[index] : nullptr;
     if (!name) return;
     LogInfo(std::string("将要生成物品") + name);
     Spawn(name);
