@@ -23,6 +23,7 @@ struct SROptions {
     bool UseDefaultAds = true;
     bool EventDelay = false;  // events begin two hours from now
     bool LoadAdditionalEvent = false;
+    bool TEST_ADMOD_FAIL = false;  // films fail to play
     bool SimulateSyncIgnore = false;  // a save is never reported as done
     bool TestSQLiteException_IO_NO_SPACE = false;
     bool DelayDirtyTime = false;
@@ -49,6 +50,8 @@ struct SROptions {
     /// What the info bar shows, on request with all living ones of its kind. Nothing, and the developer is
     /// told so, when it shows nothing.
     static List<Ref<DrawnObject>> GetSelectedObjects(bool withItsKind = false);
+    /// For options that need one; none, and a second word to the developer, without it.
+    static Ref<DrawnObject> GetSelectedObject();
     /// Those on the board that pass the test; the dead and those of keyholes on request.
     static List<Ref<DrawnObject>> GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead = false);
 

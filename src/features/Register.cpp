@@ -43,6 +43,7 @@ void RegisterOrbMachine() {
 
 void RegisterFeatures() {
     AddFarmOptions();
+    AddWorkshopOptions();
     SaveFileKind::Register<SaveData_EggStorage>("EggStorage");
     SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");
     SaveFileKind::Register<SaveData_OrbMachineData>("OrbMachineData");

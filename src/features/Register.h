@@ -2,3 +2,4 @@
 
 void RegisterFeatures();
 void AddFarmOptions();  // in the developer's panel
+void AddWorkshopOptions();  // in the developer's panel

@@ -68,6 +68,8 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
 void RegisterObjects() {
     AddCampTools();
     GM_AutoTap::Register();
+    AddSpawnOptions();
+    AddObjectOptions();
     RegisterComponent<Component_ObjectInfoBar>();
     RegisterComponent<Component_FunctionalBar>();
     RegisterComponent<InfoBarButton>();
