@@ -12,6 +12,7 @@
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "loot/DailyChests.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/engine/SaveLoad.h"
@@ -63,7 +64,8 @@ void ConsoleCommands::DeleteAllSaves() {
     SaveLoad::DELETE_ALL_SAVES();
 }
 void ConsoleCommands::ClearHome() {
-    ZoSaveLoad::ClearGameDataAsync(Globals::k_homeLevelID);
+    ZoSaveLoad::ForceDeleteCorruptedFile(Globals::k_homeLevelID);
+    if (Game::InHomeCampArea()) Game::ReloadFromSave();  // its next save would bring it back
 }
 void ConsoleCommands::ClearHomeStatus() {
     ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::HOME_STATS);
@@ -72,7 +74,7 @@ void ConsoleCommands::ClearPlayerStatus() {
     ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::PLAYER);
 }
 void ConsoleCommands::ClearMonster() {
-    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::MONSTERS);
+    ZoSaveLoad::ForceDeleteCorruptedFile(ZoSaveLoad::MONSTERS);
     Game::ReloadFromSave();
 }
 
@@ -84,6 +86,10 @@ void ConsoleCommands::RemoveTimersFromDisk() {
     ITimerService& timers = ZoServices::GetTimerService();
     const List<std::string> ids = timers.GetTimerIDList();
     for (const std::string& id : ids) timers.RemoveTimer(id);
+}
+
+void ConsoleCommands::SpawnNextDailyChest() {
+    ZoDailyChestsManager::FastForwardToNextChest();
 }
 
 // ---- Switches and the screen ----

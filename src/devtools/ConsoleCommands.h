@@ -95,12 +95,13 @@ public:
     // ---- Saves and timers ----
     /// Asks first.
     void DeleteAllSaves();
-    void ClearHome();
+    void ClearHome();  // the camp begins anew
     void ClearHomeStatus();
     void ClearPlayerStatus();
     void ClearMonster();
     void DumpTimerData();
     void RemoveTimersFromDisk();
+    void SpawnNextDailyChest();
 
     // ---- Switches and the screen ----
     void ToggleMatching();

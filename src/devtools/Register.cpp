@@ -112,6 +112,7 @@ void RegisterDevtools() {
     COMMAND(ClearMonster);
     COMMAND(DumpTimerData);
     COMMAND(RemoveTimersFromDisk);
+    COMMAND(SpawnNextDailyChest);
     COMMAND(RelaxAll);
     COMMAND(SleepAll);
     COMMAND(ToggleMatching);
