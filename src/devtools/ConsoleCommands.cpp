@@ -7,7 +7,15 @@
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Numbers.h"
+#include "engine/ui/UiLabel.h"
 #include "foundation/ITimerService.h"
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
@@ -18,6 +26,11 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/GuiManager.h"
+#include "ui/HudSwitches.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/discoveries/HUD_Button_Discovery.h"
+#include "worldmap/tips/TomeTip.h"
 
 // ---- The wallet and the stars ----
 
@@ -107,6 +120,59 @@ void ConsoleCommands::SimulateAndroidBackButtonPress() {
 void ConsoleCommands::ToggleUI() {
     if (Ref<Node> root = GuiManager::UIRoot()) root->SetActive(!root->IsActiveSelf());
 }
+namespace {
+/// What is hidden, and time that stands still, for as long as this lives.
+class Pose {
+public:
+    Pose() {
+        Time::SetScale(0);
+        if (!Game::InLevelOrHome() || !InLevel_UIEventHandler::Exists()) return;
+        const InLevel_UIEventHandler& hud = *InLevel_UIEventHandler::Instance();
+        Hide(hud.DiscoveryHudButton);
+        Hide(hud.ScoreLabel);
+        Hide(hud.ScrollLockButton);
+    }
+    Pose(const Pose&) = delete;
+    ~Pose() {
+        Time::SetScale(m_scale);
+        for (const Ref<Node>& part : m_hidden)
+            if (part) part->SetActive(true);
+    }
+
+private:
+    void Hide(Ref<Component> part) {
+        if (!part || !part->GetNode()->IsActiveSelf()) return;
+        m_hidden.Add(part->GetNode());
+        part->GetNode()->SetActive(false);
+    }
+    float m_scale = Time::Scale();
+    List<Ref<Node>> m_hidden;
+};
+
+Task<> TakePicture() {
+    if (Time::Scale() == 0) co_return;  // one is being taken, or there is nothing but a pause to see
+    Pose pose;
+    co_await Frames(2);
+    std::string folder = Files::Join(Places::Data(), "Screenshots");
+    Files::MakeFolder(folder);
+    std::string file = Files::Join(folder, ToText(DateTime::UtcNow().Ticks()) + ".png");
+    if (Screen::Save(file)) LogInfo("Screenshot: " + file);
+}
+}  // namespace
+void ConsoleCommands::CaptureScreenshots() {
+    TakePicture().Forget();
+}
+
+void ConsoleCommands::ToggleLevelUnlocks() {
+    DEBUG::S().UnlockAllLevels ^= true;
+    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
+}
+void ConsoleCommands::ShowTutorial(const std::string& tip) {
+    bool before = std::exchange(DEBUG::S().Tips_AllowRepeats, true);
+    TomeTip::ShowDialog(tip);
+    DEBUG::S().Tips_AllowRepeats = before;
+}
+
 void ConsoleCommands::ToggleCameraDebug() {
     DEBUG& debug = DEBUG::S();
     debug.CameraDebugCoordsEnabled ^= true;
@@ -121,6 +187,7 @@ void ConsoleCommands::TimeScale(float factor) {
 
 void ConsoleCommands::Update() {
     if (Input::WentDown("ToggleUI")) return ToggleUI();
+    if (Build::IsDevelopment() && Input::WentDown("CaptureScreenshots")) return CaptureScreenshots();
     Ref<DrawnObject> selected = MasterObjectMover::Instance().ActiveObject();
     if (selected && Input::IsHeld("Delete")) selected->TrySell(true, true);
 }

@@ -108,7 +108,14 @@ public:
     void ToggleChallengesTestMode();
     void ToggleAlwaysProgressionDupe();
     void SimulateAndroidBackButtonPress();
+    /// All places of the world map are open, and can be seen.
+    void ToggleLevelUnlocks();
+    /// Also one that was shown before and comes only once.
+    void ShowTutorial(const std::string& tip);
     void ToggleUI();
+    /// A picture of the place without the buttons that lie over it, into the folder "Screenshots" among the
+    /// player's data.
+    void CaptureScreenshots();
     void ToggleCameraDebug();
     void ShakeCamera(float amount, float seconds);
     void TimeScale(float factor);

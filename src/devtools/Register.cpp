@@ -4,6 +4,7 @@
 
 #include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
+#include "devtools/LowFramerateSimulator.h"
 #include "devtools/OptionsTour.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
@@ -55,10 +56,13 @@ void Add(const char* name) {
 
 void RegisterDevtools() {
     AddGeneralOptions();
+    AddTestOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
+    RegisterComponent<LowFramerateSimulator>();
     Input::AddButton("ToggleUI", "F10");
     Input::AddButton("Delete", "Delete");
+    Input::AddButton("CaptureScreenshots", "F12");
 
     // The console knows each command by the name of its method.
     COMMAND(ResetLevel);
@@ -119,7 +123,10 @@ void RegisterDevtools() {
     COMMAND(ToggleChallengesTestMode);
     COMMAND(ToggleAlwaysProgressionDupe);
     COMMAND(SimulateAndroidBackButtonPress);
+    COMMAND(ToggleLevelUnlocks);
+    COMMAND(ShowTutorial);
     COMMAND(ToggleUI);
+    COMMAND(CaptureScreenshots);
     COMMAND(ToggleCameraDebug);
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);

@@ -18,6 +18,7 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/records/TimeRecords.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
 #include "save/support/Logger.h"
@@ -93,6 +94,7 @@ void ForEachFile() {
 }
 
 void CheckAllFiles() {
+    CheckDatabase::IsEqual(SaveData_TimeStamp{100});
     if (!ZoSyncManager::Instance()) return;
     for (const std::string& file : ZoSyncManager::Instance()->GetFilenames()) {
         if (ZoSaveLoad::IsBinary(file)) continue;
