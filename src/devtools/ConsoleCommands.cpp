@@ -15,7 +15,6 @@
 #include "engine/platform/Device.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Numbers.h"
-#include "engine/ui/UiLabel.h"
 #include "foundation/ITimerService.h"
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
@@ -128,9 +127,9 @@ public:
         Time::SetScale(0);
         if (!Game::InLevelOrHome() || !InLevel_UIEventHandler::Exists()) return;
         const InLevel_UIEventHandler& hud = *InLevel_UIEventHandler::Instance();
-        Hide(hud.DiscoveryHudButton);
-        Hide(hud.ScoreLabel);
-        Hide(hud.ScrollLockButton);
+        Hide(hud.ScorePointsFlyTarget);
+        if (hud.DiscoveryHudButton) Hide(hud.DiscoveryHudButton->GetNode());
+        if (hud.ScrollLockButton) Hide(hud.ScrollLockButton->GetNode());
     }
     Pose(const Pose&) = delete;
     ~Pose() {
@@ -140,10 +139,10 @@ public:
     }
 
 private:
-    void Hide(Ref<Component> part) {
-        if (!part || !part->GetNode()->IsActiveSelf()) return;
-        m_hidden.Add(part->GetNode());
-        part->GetNode()->SetActive(false);
+    void Hide(Ref<Node> part) {
+        if (!part || !part->IsActiveSelf()) return;
+        m_hidden.Add(part);
+        part->SetActive(false);
     }
     float m_scale = Time::Scale();
     List<Ref<Node>> m_hidden;

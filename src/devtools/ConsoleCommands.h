@@ -113,8 +113,7 @@ public:
     /// Also one that was shown before and comes only once.
     void ShowTutorial(const std::string& tip);
     void ToggleUI();
-    /// A picture of the place without the buttons that lie over it, into the folder "Screenshots" among the
-    /// player's data.
+    /// A picture without what tells of this player, into the folder "Screenshots" among his data.
     void CaptureScreenshots();
     void ToggleCameraDebug();
     void ShakeCamera(float amount, float seconds);

@@ -68,7 +68,7 @@ Task<> ShowRandomPoints() {
     while (o.Execute && Game::InLevelOrHome() && CameraManager::Instance()) {
         Vector3 center{CameraManager::Instance()->Position2D(), 0};
         Vector2 place = OrbMachineAreaMgr::GetRandomPosition(center, {o.sizeX, o.sizeY}, o.rotationAngle);
-        if (Ref<DrawnObject> orb = LootOrb::Create("Dreamflower_1", CreateReason::DebugTools))
+        if (Ref<DrawnObject> orb = LootOrb::Create("Flower_1", CreateReason::DebugTools))
             orb->SetRootPosition(place);
         co_await Delay(std::max(o.IntervalTime, 0.1f));
     }
