@@ -200,7 +200,7 @@ private:
             Count();
             if (Console::Get("popup") == "none") popupSince = Time::FrameClock();
             if (Time::FrameClock() - popupSince > 3) {
-                co_await Do("key escape\nwait 1");
+                co_await ClosePopup();
                 popupSince = Time::FrameClock();
             }
         }
@@ -271,11 +271,17 @@ private:
     /// Reads what speaks to him, and closes what lies over the board.
     Task<> ClearView() {
         co_await ReadTips();
-        while (Console::Get("popup") != "none") co_await Do("key escape\nwait 1");
+        while (Console::Get("popup") != "none") co_await ClosePopup();
+    }
+    /// What announces itself stays until it is answered.
+    Task<> ClosePopup() {
+        auto shown = Console::Get("popup");
+        co_await Do("key escape\nwait 1");
+        if (Console::Get("popup") == shown) co_await Do("tap Close\nwait 1");
     }
     Task<> ReadTips() {
         co_await Do("wait 0.5");
-        while (Console::Get("tip") != "none") co_await Do("tap Everywhere\nwait 1");
+        while (Console::Get("tip") != "none") co_await Do("tap Speech\nwait 1");
     }
     Task<> Press(std::string button) {
         co_await ClearView();
