@@ -115,6 +115,15 @@ void ConsoleCommands::ToggleAlwaysProgressionDupe() {
 void ConsoleCommands::SimulateAndroidBackButtonPress() {
     S().TEST_SimulateAndroidBackButtonPress = true;
 }
+bool ConsoleCommands::IsBackPressSimulated() {
+    struct Press {
+        int frame = 0;
+    };
+    int& frame = Static<Press>().frame;
+    // In this one some may have asked before it was switched on.
+    if (std::exchange(S().TEST_SimulateAndroidBackButtonPress, false)) frame = Time::FrameNumber() + 1;
+    return frame == Time::FrameNumber();
+}
 
 void ConsoleCommands::ToggleUI() {
     if (Ref<Node> root = GuiManager::UIRoot()) root->SetActive(!root->IsActiveSelf());

@@ -14,11 +14,13 @@ class ConsoleCommands : public Singleton<ConsoleCommands> {
 public:
     /// What it switches for the game at large; all off for players.
     struct Switches {
-        bool TEST_SimulateAndroidBackButtonPress = false;  // until somebody has acted on it
+        bool TEST_SimulateAndroidBackButtonPress = false;  // once, in the next frame
         bool TEST_CHALLENGES_MODE_ENABLED = false;         // locations always offer their challenge
         bool TEST_ALWAYS_PROGRESSION_DUPE = false;         // duplicate offers come without being asked for
     };
     static Switches& S() { return Static<Switches>(); }
+    /// True for all who ask in one frame, as with the key itself.
+    static bool IsBackPressSimulated();
 
     // ---- Levels, as the server's people change them for a player. These work without a console ----
     static void ResetLevel(std::string levelID);

@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "devtools/DEBUG.h"
+#include "devtools/ConsoleCommands.h"
 #include "devtools/LowFramerateSimulator.h"
 #include "devtools/SelfTests.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Node.h"
 
@@ -23,4 +24,17 @@ TEST(DeveloperTools, FramesTakeMoreWorkUntilTheyAreAsSlowAsWanted) {
     EXPECT_EQ(after(3), 10000);
     EXPECT_EQ(after(3), 0);
     EXPECT_EQ(after(3), 0);
+}
+
+TEST(DeveloperTools, ASimulatedBackKeyIsPressedForEverybodyInOneFrame) {
+    auto isPressed = [] {
+        RunFrame();
+        bool first = ConsoleCommands::IsBackPressSimulated();
+        EXPECT_EQ(ConsoleCommands::IsBackPressSimulated(), first);
+        return first;
+    };
+    ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress = true;
+    EXPECT_FALSE(isPressed()) << "some may have asked before";
+    EXPECT_TRUE(isPressed());
+    EXPECT_FALSE(isPressed());
 }
