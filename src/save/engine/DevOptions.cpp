@@ -174,6 +174,7 @@ void SetTravelling(bool on) {
 
 Task<> WriteLongRow() {
     Options& o = Options::S();
+    if (!Files::IsFolder(SaveFolder())) co_return LogError("没有存档文件");  // nobody has played yet
     if (!o.testDB) {
         std::string path = GetDBPath() + ".tmp";  // the next login deletes it
         SQLiteHelper::DeleteFile(path);
