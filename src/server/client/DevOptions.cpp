@@ -41,9 +41,10 @@ Task<> MeasureServer() {
 
 /// Whether the pages for developers answer, and what they say of the player's platform.
 Task<> AskForPlatform(std::string server, std::string host) {
-    if (server.empty()) server = GameServer::Address();
-    HttpRequest request{.url = server + "/app_GM/get_user_platform?uid=" +
+    bool isOwn = server.empty();  // no other may learn the session's token
+    HttpRequest request{.url = (isOwn ? GameServer::Address() : server) + "/app_GM/get_user_platform?uid=" +
                                EscapeUrl(AuthMgr::Instance().GetGameAccount().GetPureGameId())};
+    if (isOwn) request.headers.emplace_back("Authorization", "Bearer " + RequestManager::Instance().Token);
     if (!host.empty()) request.headers.emplace_back("Host", host);
     HttpAnswer answer = co_await SendHttp(std::move(request));
     LogInfo(answer.error ? "request: " + *answer.error : "request: Success " + answer.body);
