@@ -153,12 +153,11 @@ private:
         m_hidden.Add(part);
         part->SetActive(false);
     }
-    float m_scale = Time::Scale();
+    const float m_scale = Time::Scale();
     List<Ref<Node>> m_hidden;
 };
 
 Task<> TakePicture() {
-    if (Time::Scale() == 0) co_return;  // one is being taken, or there is nothing but a pause to see
     Pose pose;
     co_await Frames(2);
     std::string folder = Files::Join(Places::Data(), "Screenshots");
@@ -168,7 +167,7 @@ Task<> TakePicture() {
 }
 }  // namespace
 void ConsoleCommands::CaptureScreenshots() {
-    TakePicture().Forget();
+    if (!m_picture || m_picture.IsDone()) (m_picture = TakePicture()).Forget();
 }
 
 void ConsoleCommands::ToggleLevelUnlocks() {

@@ -126,4 +126,5 @@ public:
 
 private:
     Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // taken out of the registry
+    Task<> m_picture;                                        // that is being taken
 };

@@ -4,7 +4,6 @@
 
 #include "devtools/Autoplayer.h"
 #include "devtools/ConsoleCommands.h"
-#include "devtools/LowFramerateSimulator.h"
 #include "devtools/OptionsTour.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
@@ -59,7 +58,6 @@ void RegisterDevtools() {
     AddTestOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
-    RegisterComponent<LowFramerateSimulator>();
     Input::AddButton("ToggleUI", "F10");
     Input::AddButton("Delete", "Delete");
     Input::AddButton("CaptureScreenshots", "F12");

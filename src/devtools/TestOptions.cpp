@@ -2,7 +2,6 @@
 #include "board/camera/CameraManager.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
-#include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
 #include "devtools/ConsoleCommands.h"
