@@ -1,11 +1,14 @@
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/text/Format.h"
 #include "level/GoalManager.h"
+#include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "level/Register.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -46,6 +49,17 @@ void EnterTestLevel() {
         if (level.IsTest) return Enter(id);
 }
 
+void PrintStars() {
+    if (!Game::IsLoaded()) return;
+    LevelDataManager::ReTallyNumStarsEarned();
+    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
+        bool isHome = id == Globals::k_homeLevelID;
+        int earned = isHome ? LevelDataManager::S().TotalHomeStarsEarned : level.DisplayStars();
+        LogInfo(Format("{0}: {1}/{2}", id, earned, level.MaxStars));
+    }
+    LogInfo(Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
+}
+
 void RefreshWorldMap() {
     if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
 }
@@ -83,6 +97,7 @@ void AddLevelOptions() {
             {"SpawnObjDragon", "生成精灵",
              [] { SROptions::Commands().SpawnObjectType("Dragon_Star_4_Root"); }},
         });
+    DeveloperPanel::Add("测试", {{"PrintStarsInfo", "打印已获得的星星详情", [] { PrintStars(); }}});
     DeveloperPanel::Add("指定关卡", {
                                         {"LevelId", "指定关卡", Field<&Options::LevelId>},
                                         {"EnterLevel", "进入指定关卡", [] { Enter(Options::S().LevelId); }},
