@@ -40,7 +40,8 @@ struct SROptions {
     bool UseOldSaveLevel = false;
     bool TestSyncBug = false;  // leaves the side copies of deleted databases
 
-    /// The transport holds answers back by the present `NetWorkLagTime` from then on.
+    /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a
+    /// change of that counts at once.
     void SetNetworkLag(bool on);
 
     /// Brings the scene's `ConsoleCommands`, unless they are there.
