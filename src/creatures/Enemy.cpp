@@ -15,6 +15,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 using Is = EnemyStateID;
 using Battle = BeingSubstate_InBattleID;
@@ -295,6 +296,7 @@ bool Enemy::TryKillTile() {
 
 void Enemy::Update_KillTile() {
     if (!m_targetCell || m_targetCell->Dead()) {
+        if (m_cellState == InCell::Interacting) ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
         StopKillingTile();
         return SetToIdle();
     }

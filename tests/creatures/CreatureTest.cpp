@@ -207,7 +207,8 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
         Play({"####", "####"}, false);
         level->Data.EnemyScenarioID = "Gate";
         Ref<DrawnObject> cave = Put("Cave", 3, 1);
-        board->GetNode()->AddComponent<EnemyDirector>();
+        auto director = board->GetNode()->AddComponent<EnemyDirector>();
+        director->InitFromSaveData(director->GetSaveDataObject());  // it was left at once
         Wait(1);
         ASSERT_TRUE(EnemyDirector::Instance()->SetupComplete());
         if (isClosed) cave->DestroyDrawnObject();
