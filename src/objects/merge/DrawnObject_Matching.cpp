@@ -133,6 +133,9 @@ void DrawnObject::FinishMerge() {
         output->MasterCreatedByMatch = true;
         ZoRaziHud::ReactToMerge(*output);
         if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(output);
+        // A grown dragon is still called by its name.
+        Ref<Monster> parent = AsMonster(), child = output->AsMonster();
+        if (parent && child && !parent->FirstName.empty()) child->FirstName = parent->FirstName;
         // Who merges from the dragon book sees what comes of it.
         Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : AsMonster();
         if (dragon && dragon->OverrideMatchingTargetPosition)
