@@ -1,6 +1,7 @@
 // A merge: the partners glide into the leader, all of them go, and what they become appears in their place.
 #include <fmt/format.h>
 
+#include "board/camera/CameraManager.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -15,6 +16,7 @@
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
+#include "loot/LootBundle.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -22,6 +24,8 @@
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.
@@ -103,6 +107,44 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     FinishMerge();
 }
 
+// ---- What is celebrated ----
+
+namespace {
+void Celebrate(const Ref<DrawnObject>& object, const char* term, float zoom) {
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(object, true);
+    if (ZoCinematicController::Exists() &&
+        ZoCinematicController::Instance()->TryStartCinematic({.zoom = zoom}))
+        ZoCinematicController::Instance()->EndCinematic(1.5f);
+    auto later = [&](float seconds, auto action) { Globals::WaitThenDo(seconds, {object, action}, true); };
+    later(2.5f, [text = Localization::Get(term)] {
+        InLevel_UIEventHandler::ShowBanner(text);
+        Globals::PlayFireworks(2);
+        AudioManager::Play("SFX_MediumCelebration_7");
+    });
+    auto cheer = [=] { FloatingText::CreateCelebrationText(object->DrawnCenter()); };
+    later(5, cheer);
+    later(6.5f, cheer);
+    later(8, [=] {
+        cheer();
+        object->AttachParticles("ParticleRoot_ShopBuyImpact", 1.5f);
+    });
+}
+
+/// A wonder, or a noble nest; also one that found no room and is in a bubble.
+void CelebrateIfSpecial(const Ref<DrawnObject>& output, bool hasMadeWonder) {
+    constexpr int k_nobleNest = 6;
+    if (!InLevel_UIEventHandler::Exists() || DrawnObject::CurrentLevel()->m_state != LevelStateID::Playing)
+        return;  // a win has its own celebration
+    const Shared<LootBundle>& held = output->m_customLootBundle;
+    if (hasMadeWonder || (held && held->CheckContentsFor_Category(CategoryID::Wonders)))
+        return Celebrate(output, "Script/MadeWonder", 3.5f);
+    Ptr<MatchObjectDefinition> nest = held ? held->CheckContentsFor_Tier2Nest_AndGetDef() : nullptr;
+    if (nest) output->SetLabel(nest->Name());
+    if (nest || (output->HasCategory(CategoryID::Nests) && output->Definition->ItemLevel == k_nobleNest))
+        Celebrate(output, "Script/MadeT2Nest", 2);
+}
+}  // namespace
+
 void DrawnObject::FinishMerge() {
     constexpr int k_mostRetries = 60;
     List<std::string> outputs = Definition->GetMatchOutputList();
@@ -145,7 +187,11 @@ void DrawnObject::FinishMerge() {
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);
+    bool hasMadeWonder = ChainMatchInfo::HasWonderObject(chain.guid);
     ChainMatchInfo::MatchLeaderRetired(this);
+    // A moment later it is clear whether it wins the level.
+    if (output)
+        Globals::WaitThenDo(0.5f, {output, [=] { CelebrateIfSpecial(output, hasMadeWonder); }}, true);
 
     int used = m_matchInputOverflowPast3 + 3 - m_matchObjectRemainders;
     int gained = m_dragonPowerCreatedInMatch - used * Definition->DragonPower;
