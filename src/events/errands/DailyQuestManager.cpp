@@ -267,7 +267,9 @@ void DailyQuestManager::DEBUG_NEXTDQ() {
     S().quest.lastRefreshTime -= k_day;
 }
 void DailyQuestManager::DEBUG_CreateDailyQuestItems() {
-    Console::Run({"SpawnObjectType", Quest().requestedItemId, std::to_string(Quest().requestedItemCount)});
+    if (HasQuest())
+        Console::Run(
+            {"SpawnObjectType", Quest().requestedItemId, std::to_string(Quest().requestedItemCount)});
 }
 
 void DailyQuestManager::Register() {

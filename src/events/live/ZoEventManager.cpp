@@ -167,8 +167,10 @@ Task<> ZoEventManager::FetchFromServer() {
         records = ReadLocalCopy();
         LogWarning(records.empty() ? "!!未获取到活动信息" : "通过本地缓存获到活动信息");
     }
-    if (GameDebugHelper::S().isEventDevelopMode)
-        if (auto record = co_await FetchDebugEvent()) records.push_back(std::move(*record));
+    if (GameDebugHelper::S().isDebugMode) {
+        Records tested = co_await FetchDebugEvents();
+        std::ranges::move(tested, std::back_inserter(records));
+    }
     LogWarning("获得活动Size:" + std::to_string(records.size()));
     OnEventSuccess(std::move(records), !answer);
 }

@@ -134,7 +134,7 @@ struct ZoEventManager {
 private:
     using Records = std::vector<ZoLiveEventResponse>;
     static Task<> FetchFromServer();
-    static Task<std::optional<ZoLiveEventResponse>> FetchDebugEvent();  // none unless one is set
+    static Task<Records> FetchDebugEvents();  // none unless one is set
     static std::optional<ZoLiveEventResponse> GetInitialEvent();
     static void LoadInitialEvent();
     static void StartInitalEventOncePossible();
