@@ -264,7 +264,7 @@ std::string DailyQuestManager::GetQuestInfo() {
 }
 void DailyQuestManager::DEBUG_NEXTDQ() {
     constexpr int64_t k_day = 86400 * DateTime::k_ticksPerSecond;
-    S().quest.lastRefreshTime -= k_day;
+    S().quest.lastRefreshTime = std::max<int64_t>(S().quest.lastRefreshTime - k_day, 0);
 }
 void DailyQuestManager::DEBUG_CreateDailyQuestItems() {
     if (HasQuest())
