@@ -29,8 +29,9 @@ void Monster::Deselect() {
 bool Monster::IsInASelectableState() const {
     bool goesInside =
         MonsterState == Is::Sleep && UseState() == BeingSubState_UseObjectStateID::StartUsingObject;
-    return Being::IsInASelectableState() && MonsterState != Is::Farming && MonsterState != Is::WaitFarming &&
-           !goesInside;
+    bool isLedToWork =  // the camera may follow it: it would run after the finger
+        MonsterState == Is::Temp || MonsterState == Is::WaitFarming || MonsterState == Is::Farming;
+    return Being::IsInASelectableState() && !isLedToWork && !goesInside;
 }
 bool Monster::TryClaimForMatch(Ref<DrawnObject> requester) {
     return !AwayFromHome() && !InAHome() && Being::TryClaimForMatch(requester);

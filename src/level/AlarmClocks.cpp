@@ -114,16 +114,19 @@ void ZoAlarmClockManager::OnPurchaseAlarm(const std::string& storeId) {
     if (!clock) return GuiManager::ErrorMessage("there is no alarm clock " + storeId);
     S().purchasedAlarmIds.insert(clock->id);
     S().totalSleepReduction = int(S().purchasedAlarmIds.size()) * clock->sleepReduction;
+    std::string object;
     if (Game::InAHomeArea()) {
-        for (const auto& bonus : OnBoard())
-            if (bonus->alarmClock == clock)
-                bonus->GetComponent<DrawnObject>()->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+        for (const auto& bonus : OnBoard()) {
+            if (bonus->alarmClock != clock) continue;
+            object = bonus->Guid();
+            bonus->GetComponent<DrawnObject>()->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
+        }
         DropInFreeCell(k_bought);
     } else {
         SaveLoad::AddItemToSavedBringHomeRewards(k_bought, BringHomeType::Level, CreateReason::Default);
     }
     ZoSaveLoad::SavePlayerData();
-    ZoAnalyticsHelper::SendAlarmFunnelEvent("success", clock->id, "");
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("success", clock->id, object);
     auto dialog = ModalGeneric1ButtonDefinition::Create(
         ScriptLocalization::Script::SuccessExclamation(),
         WithBonus("Dialogs/TimedBonus_Alarm_Success_Body", S().totalSleepReduction));
@@ -166,8 +169,10 @@ void ZoAlarmClockManager::Register() {
 void Component_AlarmBonus::Init(const ZoAlarmClock& clock) {
     alarmClock = &clock;
     startingTime = DateTime::UtcNow().Ticks();
-    ZoAnalyticsHelper::SendAlarmFunnelEvent("get", clock.id,
-                                            std::to_string(GetComponent<DrawnObject>()->m_guid));
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("get", clock.id, Guid());
+}
+std::string Component_AlarmBonus::Guid() const {
+    return std::to_string(GetComponent<DrawnObject>()->m_guid);
 }
 
 float Component_AlarmBonus::GetTimeRemaining() const {
@@ -197,9 +202,8 @@ void Component_AlarmBonus::Update() {
 void Component_AlarmBonus::OpenOffer() {
     if (!alarmClock) return;
     AudioManager::Play("SFX_OpenSpecialMenu");
-    ZoAnalyticsHelper::SendAlarmFunnelEvent("click", alarmClock->id,
-                                            std::to_string(GetComponent<DrawnObject>()->m_guid));
-    PopupManager::Show(Make<TimedBonusDefinition>(*alarmClock, GetTimeRemaining()));
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("click", alarmClock->id, Guid());
+    PopupManager::Show(Make<TimedBonusDefinition>(*alarmClock, Guid(), GetTimeRemaining()));
 }
 
 void Component_AlarmBonus::SavePart(SaveData_DrawnObject& record) const {
@@ -226,6 +230,7 @@ void Modal_TimedBonus::InitFromDefinition(Shared<ModalDialogDefinition> definiti
     auto offer = definition.As<TimedBonusDefinition>();
     m_clock = offer ? offer->Clock : nullptr;
     if (!m_clock) return;
+    m_object = offer->Object;
     m_timeLeftSeconds = offer->SecondsLeft;
     Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(ZoAlarmClockManager::k_bonus);
     SetText(m_header, kind ? kind->Name() : "");
@@ -250,13 +255,13 @@ void Modal_TimedBonus::Hide() {
     GetComponent<Component_NGUI_UITransition>()->Hide();
 }
 void Modal_TimedBonus::Event_CloseButtonPressed() {
-    if (m_clock) ZoAnalyticsHelper::SendAlarmFunnelEvent("close", m_clock->id, "");
+    if (m_clock) ZoAnalyticsHelper::SendAlarmFunnelEvent("close", m_clock->id, m_object);
     Hide();
 }
 void Modal_TimedBonus::Event_PurchaseButtonPressed() {
     if (!m_clock) return;
     std::string id = m_clock->id;
-    ZoAnalyticsHelper::SendAlarmFunnelEvent("buyClick", id, "");
+    ZoAnalyticsHelper::SendAlarmFunnelEvent("buyClick", id, m_object);
     Hide();
     Billing::TryMakePurchase(id);
 }

@@ -53,6 +53,7 @@ public:
     const ZoAlarmClock* alarmClock = nullptr;
     float GetTimeRemaining() const;
     void OpenOffer();
+    std::string Guid() const;  // of its object
 
     void Update() override;
     void SavePart(SaveData_DrawnObject& record) const override;
@@ -74,9 +75,13 @@ public:
 
 class TimedBonusDefinition : public ModalDialogDefinition {
 public:
-    TimedBonusDefinition(const ZoAlarmClock& clock, float secondsLeft)
-        : ModalDialogDefinition("ModalTimedBonus"), Clock(&clock), SecondsLeft(secondsLeft) {}
+    TimedBonusDefinition(const ZoAlarmClock& clock, std::string object, float secondsLeft)
+        : ModalDialogDefinition("ModalTimedBonus"),
+          Clock(&clock),
+          Object(std::move(object)),
+          SecondsLeft(secondsLeft) {}
     const ZoAlarmClock* Clock;
+    std::string Object;  // the guid of the clock on the board
     float SecondsLeft;
 };
 
@@ -92,6 +97,7 @@ private:
     void Hide();
 
     const ZoAlarmClock* m_clock = nullptr;
+    std::string m_object;
     float m_timeLeftSeconds = 0;
     Ref<UiLabel> m_header, m_body, m_time, m_buttonHeader, m_cost, m_discount;
     Ref<Node> m_discountBadge;

@@ -257,8 +257,10 @@ Task<> Level::OfferToDoubleReward(ChallengeLevelData stage) {
 }
 
 void Level::ChooseWhatToTakeHome() {
-    if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward && VictoryScreen::Exists())
+    if (auto stage = ChallengeLevelData::Next(Data); stage && stage->Reward && VictoryScreen::Exists()) {
+        ZoChallengeLevelController::Report("victory");
         return OfferToDoubleReward(*stage).Forget();
+    }
     bool isAnything = Data.HasPickAndChooseRewards() && LevelDataManager::UnlockedRewardsYet();
     if (!isAnything || !Component_NGUI_BringHomeMenu::TryShow()) BringHomeMenuDone();
 }

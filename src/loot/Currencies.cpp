@@ -287,7 +287,7 @@ void Currencies::Charge(C currency, int delta) {
 
 void Currencies::Charge(C currency, int delta, EnumEconSpendType type, const ChargePurpose& purpose) {
     Charge(currency, delta);
-    std::string level = CurrentLevelId();
+    std::string level = purpose.level.empty() ? CurrentLevelId() : purpose.level;
     if (currency == C::Premium) {
         std::string object = purpose.definition ? std::string(purpose.definition->PrefabName) : "";
         LoggerManager::Logger().Debug(

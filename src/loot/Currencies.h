@@ -29,6 +29,7 @@ struct ChargePurpose {
     Ptr<MatchObjectDefinition> definition;
     int64_t itemIID = -1;
     std::string objectName, objectFID;  // of what has no definition
+    std::string level;                  // if it isn't the present one
 };
 
 /// The player's wallet. Coins, stone, energy, lives and boosters have a cap, and what doesn't fit comes back

@@ -4,6 +4,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiScrollView.h"
 #include "fx/sound/AudioManager.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "text/LanguageManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
@@ -60,7 +61,10 @@ void Modal_LanguageSelector::Event_LanguageSelected(Ref<LanguageSelectorItem> it
 }
 
 void Modal_LanguageSelector::Event_SaveAndExit() {
-    if (m_currentSelection) LanguageManager::PlayerSelectedNewLanguage(m_currentSelection->Name());
+    if (m_currentSelection) {
+        ZoAnalyticsHelper::SendUIEvent("ModalSettings", "LanguageValueChanged");
+        LanguageManager::PlayerSelectedNewLanguage(m_currentSelection->Name());
+    }
     Event_CancelCloseBox();
 }
 

@@ -11,10 +11,12 @@
 #include "core/services/ZoServices.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "events/screens/Component_NGUI_EventBar.h"
+#include "features/harvest/ForbiddenHarvest.h"
 #include "level/Goal.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -26,6 +28,7 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "server/client/ServerRewardMgr.h"
+#include "text/TimeSpans.h"
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
@@ -75,6 +78,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add("EventProgressBar", &T::EventProgressBar).Add("CountdownClock", &T::CountdownClock);
     fields.Add("GachaButton", &T::GachaButton);
     fields.Handler("ToggleEventInfoPanel", &T::ToggleEventInfoPanel);
+    fields.Handler("GachaButton_Pressed", &T::GachaButton_Pressed);
 }
 
 // ---- Its life ----
@@ -121,6 +125,9 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     WatchEvents();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;
+    if (const auto& pause = ForbiddenHarvestMgr::Instance(); pause.IsCountDown())
+        ShowBanner(
+            Format(Localization::Get("Script/PauseHarvestBanner"), TimeSpans::Format(pause.GetCountDown())));
     SetHeadIcon(Game::S().headIcon);
     if (ZoServices::IsReady()) {
         ServerRewardMgr::Ins().RequestReward();

@@ -113,6 +113,7 @@ public:
     bool IsInEvent() const { return _isEvent; }
     /// The event's bar was tapped.
     void ToggleEventInfoPanel();
+    void GachaButton_Pressed();
     /// Asked once a second, while an event is played.
     void AddEventStatusChecker(IEventStatusChecker* checker) { _statusCheckers.push_back(checker); }
     void RemoveEventStatusChecker(IEventStatusChecker* checker) { std::erase(_statusCheckers, checker); }

@@ -111,6 +111,11 @@ void Hud::ToggleEventInfoPanel() {
     ZoEventManager::ShowLiveEventEntryPopup();
 }
 
+void Hud::GachaButton_Pressed() {
+    ZoAnalyticsHelper::SendStoreFunnelEvent("gacha", "storeOpen", nullptr, -1, "event");
+    PopupManager::Show("ModalGachaShop");
+}
+
 // ---- In the camp: one after another, each once ----
 
 Routine Hud::CheckEventPopups() {

@@ -4,7 +4,6 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
-#include "data/FablecrestAppConfig.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "fx/sound/MusicManager.h"
@@ -44,9 +43,7 @@ void LeaveCamp() {
 
 void ShowChallengeExit() {
     PopupManager::Show("ModalChallengeExit");
-    ZoAnalyticsHelper::SendChallengeFunnelEvent(Game::S().CurrentLevel->ID, "stuck",
-                                                ZoChallengeLevelController::Instance()->TimeLeft(),
-                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+    ZoChallengeLevelController::Report("stuck");
 }
 }  // namespace
 

@@ -85,13 +85,14 @@ void WorldMap_UIEventHandler::UpdateRewardedVideoButton() {
 
 void WorldMap_UIEventHandler::OfferChalice() {
     auto reward = [] {
-        int tooMuch = Currencies::Credit(CurrencyID::Energy, FablecrestAppConfig::RV_CHALICE_REWARD());
+        int amount = FablecrestAppConfig::RV_CHALICE_REWARD();
+        int tooMuch = Currencies::Credit(CurrencyID::Energy, amount);
         ZoPlayer::S().IncrementRvChaliceCount();
         ZoSaveLoad::SaveEssentials();
         ZoAnalyticsHelper::SendRewardedFunnelEvent("精力广告", "成功");
         const Shared<Level>& level = Game::S().CurrentLevel;
         ZoAnalyticsHelper::SendEconEarnEvent(CurrencyID::Energy, EnumEconEarnType::REWARDED,
-                                             level ? level->ID : "", {}, -1, 1 - tooMuch);
+                                             level ? level->ID : "", {}, -1, amount - tooMuch);
         auto dialog = ModalGeneric1ButtonDefinition::Create(Texts::RV_Chalice_GotDialog_Header(), "");
         dialog->FocalObject = "Energy_1";
         dialog->ShowRaysForFocalObject = true;

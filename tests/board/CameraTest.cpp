@@ -161,7 +161,7 @@ TEST_F(Views, AJumpIsNotStoppedAtTheEdgeOfTheBoard) {
 TEST_F(Views, ZoomsInTime) {
     CancelSource cancel;
     Task<bool> whole = camera->TweenZoomTo(2, 0.1f, {});
-    EXPECT_TRUE(CameraManager::S().Pause);
+    EXPECT_TRUE(camera->Pause);
     RunFrames(10);
     EXPECT_TRUE(whole.Result());
     EXPECT_EQ(camera->Zoom(), 2);
@@ -171,7 +171,7 @@ TEST_F(Views, ZoomsInTime) {
     RunFrames(2);
     EXPECT_FALSE(cut.Result());
     EXPECT_LT(camera->Zoom(), 4);
-    EXPECT_FALSE(CameraManager::S().Pause);
+    EXPECT_FALSE(camera->Pause);
 }
 
 TEST_F(Views, MarkersHearTaps) {

@@ -1,6 +1,9 @@
 #include <algorithm>
 
 #include "core/game/GameSettings.h"
+#include "core/services/ServiceLocator.h"
+#include "features/magicpool/MagicPoolMgr.h"
+#include "foundation/TimerService.h"
 #include "level/AlarmClocks.h"
 #include "level/BringHomeMenu.h"
 #include "level/NecessaryLevelData.h"
@@ -85,11 +88,17 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     Go(k_level);
     EXPECT_EQ(clock()->TimeLeft(), all) << "he tries again";
 
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
     for (auto [bought, cost] : {std::pair(0, 50), {1, 100}, {2, 200}, {9, 200}}) {
         EXPECT_EQ(clock()->GetTimeBoostCost(), 0) << "the first is free";
         ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true;
         clock()->LoadPart({.m_numTimePurchases = bought});
         EXPECT_EQ(clock()->GetTimeBoostCost(), cost);
+        float seconds = clock()->GetTimeAwarded();
+        MagicPoolMgr::Instance().SetData({.active_feature = std::atoi(MagicPoolMgr::k_challengeDiscount)});
+        EXPECT_EQ(clock()->GetTimeBoostCost(), cost / 2);
+        EXPECT_EQ(clock()->GetTimeAwarded(), 2 * seconds);
+        MagicPoolMgr::Instance().StopAction();
         ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     }
 }

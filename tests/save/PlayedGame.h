@@ -1,5 +1,6 @@
 #pragma once
 #include "core/game/Game.h"
+#include "devtools/SROptions.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Places.h"
@@ -19,6 +20,7 @@ struct PlayedGame : testing::Test {
     /// The state in which it ends.
     static GameStateID Play() {
         Game::S().InLoginMode = false;
+        GameDebugHelper::S().skipInitialEvent = true;
         Scenes::Load("Scene__GameLoader");
         for (int frame = 0; frame < 300 && Game::S().GameState < GameStateID::WorldMap; ++frame) RunFrame();
         RunFrame();

@@ -37,7 +37,7 @@ void CameraManager::Describe(Fields<CameraManager>& fields) {
 }
 
 void CameraManager::Awake() {
-    S().Instance = this;
+    Static<Ref<CameraManager>>() = this;
     m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
     m_camera = GetComponent<Camera>();
     if (!m_camera) return GuiManager::ErrorMessage("Camera Manager needs a Camera component set on it.");
@@ -100,7 +100,7 @@ void CameraManager::SetFollowTarget(Ref<DrawnObject> target, bool useGlide) {
 }
 
 void CameraManager::ClearFollowTarget() {
-    if (S().Pause) return;
+    if (Pause) return;
     m_target = nullptr;
     if (State == CameraStateID::GlideToFollowTarget || State == CameraStateID::Follow)
         State = CameraStateID::Idle;
@@ -142,14 +142,14 @@ void CameraManager::SetCameraCenterOffset(Margins margins) {
 
 Task<bool> CameraManager::TweenZoomTo(float size, float seconds, CancelToken token) {
     float start = Zoom(), elapsed = 0;
-    S().Pause = true;
+    Pause = true;
     while (elapsed <= seconds && !token.IsCancelled()) {
         elapsed += Time::Delta();
         SetZoom(Lerp(start, size, seconds > 0 ? Clamp01(elapsed / seconds) : 1));
         co_await NextFrame();
         if (!m_camera) break;
     }
-    S().Pause = false;
+    Pause = false;
     if (token.IsCancelled() || !m_camera) co_return false;
     SetZoom(size);
     co_await NextFrame();
@@ -195,8 +195,7 @@ void CameraManager::LateUpdate_Custom() {
 }
 
 bool CameraManager::TryStartDrag() {
-    if (InputManager::NGUI_HasPriority() || S().Pause ||
-        !InputManager::InputJustPressed(KeyInputID::MainAction))
+    if (InputManager::NGUI_HasPriority() || Pause || !InputManager::InputJustPressed(KeyInputID::MainAction))
         return false;
     const MasterObjectMover& mover = MasterObjectMover::Instance();
     Ref<DrawnObject> object = InputManager::S().allowDrag ? InputManager::ObjectUnderCursor() : nullptr;

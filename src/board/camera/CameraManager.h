@@ -26,13 +26,8 @@ public:
     static constexpr float k_zoomNarrowest_WorldMap = 3, k_zoomWidest_WorldMap = 3;
     static constexpr float k_residualDragTime_InLevel = 0.5f, k_residualDragTime_WorldMap = 1.5f;  // seconds
 
-    struct Statics {
-        Ref<CameraManager> Instance;
-        bool Pause = false;  // no drag begins, and nobody stops following
-    };
-    static Statics& S() { return Static<Statics>(); }
     /// None without one in the scene.
-    static Ref<CameraManager> Instance() { return S().Instance; }
+    static Ref<CameraManager> Instance() { return Static<Ref<CameraManager>>(); }
 
     void Awake() override;
     static void Describe(Fields<CameraManager>& fields);
@@ -47,6 +42,7 @@ public:
 
     // ---- Where it is ----
     CameraStateID State = CameraStateID::Idle;
+    bool Pause = false;  // no drag begins, and nobody stops following
     Ref<Camera> GetCamera() const { return m_camera; }
     Ref<Component_ShakeWatcher> ShakeHandler() const { return m_shakeHandler; }
     Vector3 Position() const { return GetNode()->Position(); }

@@ -86,8 +86,8 @@ bool OpenGoldChest(Chest chest, CallDetails) {
         ZoServices::GetDB().SetInt(k_starterPack, 1);
         ZoServices::GetBundleService().StartBundleTimer(k_starterPack, true);
     }
-    ZoAnalyticsHelper::SendStoreFunnelEvent("starter_pack", "starterPackClicked", chest->Definition,
-                                            int64_t(chest->m_guid), "camp");
+    ZoAnalyticsHelper::SendStoreFunnelIAPEvent("starter_pack", "starterPackClicked",
+                                               PremiumCurrencyPackDefinition::Find("starter_pack"), "camp");
     chest->DestroyDrawnObject();
     return true;
 }

@@ -15,7 +15,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
-#include "services/ZoAnalyticsHelper.h"
 
 using Provider = BillingProviderOversea;
 using Reason = PurchaseFailureReason;
@@ -136,7 +135,6 @@ Task<bool> Provider::VerifyPurchase(StoreItem paid) {
                      .CURRENCY = paid.offer.currency,
                      .REVENUE = paid.offer.price};
     Logger().Debug("Billing:" + data.CONTENT_ID + " " + data.RECEIPT_ID);
-    ZoAnalyticsHelper::SendRevenueEvent(pack, data);
     if (!co_await ProductDeliverManager::DeliverProduct(data, pack)) co_return false;
 
     Logger().Debug(Format("购买商品{0}成功，结束订单(完成)", storeId));

@@ -149,7 +149,8 @@ Task<bool> DoDeliver(Ptr<Pack> pack) {
 }
 
 /// What the shops remember, and what the player sees and hears.
-void Celebrate(Ptr<Pack> pack) {
+void Celebrate(const BillingData& data, Ptr<Pack> pack) {
+    ZoAnalyticsHelper::SendRevenueEvent(pack, data);
     bool isLand = pack->IsPremiumLand() || pack->IsPremiumLandAdd();
     if (!isLand && !pack->IsAlarmBonus() && !pack->IsSubscription())
         PopupManager::Show(BoughtGemsPopupDefinition::Tell(pack, IsDoubled(*pack)));
@@ -171,7 +172,8 @@ struct Receipts {
     std::set<std::string> underWay, done;
 };
 
-Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
+Task<bool> DeliverOnce(BillingData data, Ptr<Pack> pack) {
+    const std::string& receiptId = data.RECEIPT_ID;
     if (Shop::HasDeliveredOrder(receiptId)) {
         Logger().Warning(Format("订单{0}奖励{1}已发放,直接丢弃未完成订单", receiptId, pack->CindleID));
     } else if (Static<Receipts>().done.contains(receiptId)) {
@@ -185,7 +187,7 @@ Task<bool> DeliverOnce(std::string receiptId, Ptr<Pack> pack) {
         Shop::DeliverOrder(receiptId);
         Static<Receipts>().done.insert(receiptId);
         try {
-            Celebrate(pack);
+            Celebrate(data, pack);
         } catch (...) {  // the goods are there
             ReportCaughtError("a delivered purchase");
         }
@@ -202,7 +204,7 @@ Task<bool> Deliver::DeliverProduct(BillingData data, Ptr<Pack> pack) {
     }
     bool isDelivered = false;
     try {
-        isDelivered = co_await DeliverOnce(data.RECEIPT_ID, pack);
+        isDelivered = co_await DeliverOnce(data, pack);
     } catch (const std::exception& error) {
         Logger().Error(Format("订单发送奖励失败{0},{1}", pack->CindleID, error.what()));
     }

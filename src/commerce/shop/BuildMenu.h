@@ -31,7 +31,7 @@ public:
     static void Describe(Fields<Component_NGUI_BuildMenu_Scroll_Item>& fields);
 
 protected:
-    const char* StoreType() const override { return "build_shop"; }
+    const char* StoreType() const override { return ShopTab::StoreType(ShopButtonID::BuildingShop); }
     Ref<DrawnObject> Deliver() override;
     std::string TextForBought() const override;
     const char* CheerForUnlocked() const override { return "SFX_LevelComplete_2"; }

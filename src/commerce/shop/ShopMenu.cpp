@@ -144,7 +144,7 @@ void Component_NGUI_ShopMenu_Scroll_Item::UpdateInfo() {
                 : "");
 }
 const char* Component_NGUI_ShopMenu_Scroll_Item::StoreType() const {
-    return Item().Tab() == ShopButtonID::EggShop ? "egg_shop" : "shop";
+    return ShopTab::StoreType(Item().Tab());
 }
 /// Without room on the board it comes in a bubble.
 Ref<DrawnObject> Component_NGUI_ShopMenu_Scroll_Item::Deliver() {

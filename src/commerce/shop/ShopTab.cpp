@@ -10,6 +10,13 @@ std::vector<ShopTab>& Tabs() {
 }
 }  // namespace
 
+const char* ShopTab::StoreType(ShopButtonID id) {
+    switch (id) {
+        case ShopButtonID::BuildingShop: return "build_shop";
+        case ShopButtonID::EggShop: return "egg_shop";
+        default: return "shop";
+    }
+}
 void ShopTab::Add(const ShopTab& tab) {
     if (!Find(tab.id)) Tabs().push_back(tab);
 }

@@ -15,6 +15,8 @@ struct ShopTab {
     void (*show)() = nullptr;     // its content, in the open frame
     void (*hide)() = nullptr;
 
+    /// What the analytics call its store.
+    static const char* StoreType(ShopButtonID id);
     static void Add(const ShopTab& tab);
     /// None for a tab without a menu.
     static const ShopTab* Find(ShopButtonID id);

@@ -9,6 +9,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/ZoAnalyticsHelper.h"
 
 using Shop = Component_NGUI_UberShop;
 using Tab = Component_NGUI_UberShop_Tab;
@@ -106,6 +107,9 @@ void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
         if (button->Index() == tab) button->SetSelected(isActive);
     const ShopTab* menu = ShopTab::Find(tab);
     if (menu) (isActive ? menu->show : menu->hide)();
+    if (menu && isActive)
+        ZoAnalyticsHelper::SendStoreFunnelEvent(ShopTab::StoreType(tab), "storeOpen", nullptr, -1,
+                                                Game::InAnEventArea() ? "event" : "in_game");
     m_openTab = isActive ? tab : ShopButtonID::None;
 }
 

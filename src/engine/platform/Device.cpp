@@ -81,6 +81,9 @@ const std::string& Device::Id() {
 int Device::ProcessorCount() {
     return std::max(int(std::thread::hardware_concurrency()), 1);
 }
+std::string Device::Brand() {
+    return FirstLine("/sys/class/dmi/id/sys_vendor");
+}
 std::string Device::Model() {
     std::string model = FirstLine("/sys/class/dmi/id/product_name");
     return model.empty() ? "PC" : model;

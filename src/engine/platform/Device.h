@@ -18,6 +18,7 @@ struct Device {
     static const std::string& Id();
     static DevicePlatform Platform() { return DevicePlatform::Android; }
     static int ProcessorCount();
+    static std::string Brand();  // who made it
     static std::string Model();
     static std::string Name();
     static std::string OperatingSystem();

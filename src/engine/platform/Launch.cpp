@@ -135,6 +135,7 @@ int Play(std::string_view firstScene) {
     }
     if (script) {
         NativeSdk::Switch("ads", "ask");
+        DeveloperSwitches::Set("skipInitialEvent", true);  // it would ask for attention
         PlayToEnd(Make<PlayScript>(*script, options.pictures)).Forget();
     }
     return loop->Run();

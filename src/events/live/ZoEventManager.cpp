@@ -37,6 +37,10 @@ int64_t Now() {
 bool IsEventOver(const ZoLiveEventResponse& record) {
     return Now() > record.EndDateTimestamp;
 }
+bool HasInitalEvent() {
+    const GlobalDefine& build = GlobalDefine::Get();
+    return build.enabled && build.initalEventEnabeld && !GameDebugHelper::S().skipInitialEvent;
+}
 void EndWithError() {
     ZoEventManager::S().GameEventFetchStatus = EventFetchStatus::Error;
 }
@@ -74,8 +78,7 @@ void ZoEventManager::Register() {
     Game::S().reloadActions.Add(&ZoEventManager::ClearCurrentEvent);
     LoadScript::Read(LoadScriptID::Events,
                      [] { GameActionHandler::S().OnAction.Add(&ZoEventManager::OnGameAction); });
-    // event open LEVEL, event points COUNT, event over, event upsell, event double, event calendar: for
-    // tests and developers.
+    // event open LEVEL, event points COUNT, event over, event upsell, event double: for tests and developers.
     Console::AddCommand("event", [](const std::vector<std::string>& words) {
         if (words.at(0) == "open")
             OnEventButtonClick(words.at(1));
@@ -83,8 +86,6 @@ void ZoEventManager::Register() {
             RecieveEventCurrency(std::stoi(words.at(1)), {});
         else if (words[0] == "over")
             EndNow();
-        else if (words[0] == "calendar")
-            SkipInitalEvent();
         else if (words[0] == "upsell" || words[0] == "double")
             PopupManager::Show(Make<EventRewardPopupDefinition>(
                 words[0] == "upsell" ? EventRewardPopupDefinition::Type::UPSELL
@@ -105,13 +106,14 @@ void ZoEventManager::Register() {
 // ---- From where ----
 
 void ZoEventManager::LoadEvent() {
-    const GlobalDefine& build = GlobalDefine::Get();
     if (S().GameEventFetchStatus == EventFetchStatus::InProgress) return;
     S().GameEventFetchStatus = EventFetchStatus::InProgress;
-    if (!build.enabled) return;
-    if (build.initalEventEnabeld) {
+    if (!GlobalDefine::Get().enabled) return;
+    if (HasInitalEvent()) {
         if (!S().initalEventStarted) return StartInitalEventOncePossible();
-        if (Now() < S().initalEventStartTime + build.initalEventDuration) return LoadInitialEvent();
+        // A clock that ran ahead as it began doesn't keep the calendar away until then.
+        int64_t age = Now() - S().initalEventStartTime;
+        if (age >= 0 && age < GlobalDefine::Get().initalEventDuration) return LoadInitialEvent();
     }
     FetchFromServer().Forget();
 }
@@ -119,7 +121,7 @@ void ZoEventManager::LoadEvent() {
 /// The fetch waits for it until the camp is strong enough.
 void ZoEventManager::StartInitalEventOncePossible() {
     if (S().initalEventStarted || S().GameEventFetchStatus != EventFetchStatus::InProgress ||
-        !GlobalDefine::Get().initalEventEnabeld)
+        !HasInitalEvent())
         return;
     auto record = GetInitialEvent();
     if (!record || !record->CustomParameters) return LogError("[Error]initialEvent 为空");
@@ -131,13 +133,6 @@ void ZoEventManager::StartInitalEvent() {
     S().initalEventStarted = true;
     S().initalEventStartTime = Now();
     LoadInitialEvent();
-}
-
-void ZoEventManager::SkipInitalEvent() {
-    S().initalEventStarted = true;
-    S().initalEventStartTime = 0;
-    ClearCurrentEvent();
-    LoadEvent();
 }
 
 std::optional<ZoLiveEventResponse> ZoEventManager::GetInitialEvent() {

@@ -55,8 +55,6 @@ struct ZoEventManager {
     static Ref<ZoEventDefinition> GetCurrentEvent(std::string_view levelId);
     /// Begins the event for new players.
     static void StartInitalEvent();
-    /// As if that were over.
-    static void SkipInitalEvent();
     static bool IsSteamEvent(const ZoEventDefinition& event);
 
     static void Register();

@@ -51,6 +51,7 @@ void ZoEventManager::OnEventButtonClick(const std::string& levelName) {
     if (ZoServices::GetTimerService().IsRemoteTimeDirty())
         return PopupManager::Show(NoteOf(*event, Texts::Event_Offline_Popup_Desc()));
     if (!CanPlay(*event)) return PopupManager::Show(NoteOf(*event, Texts::EventStage_Update()));
+    ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "click");
     switch (event->GetEventState()) {
         case EventState::Countdown:
             ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");

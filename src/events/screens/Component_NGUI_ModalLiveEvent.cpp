@@ -15,6 +15,7 @@
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 
@@ -161,6 +162,11 @@ void Component_NGUI_ModalLiveEvent::OnAffirmativeButtonClick() {
     CloseButtonPressed();
     if (goesThere) ZoEventManager::EnterEvent(event).Forget();
 }
+void Component_NGUI_ModalLiveEvent::EventConfirmationCancelled() {
+    if (!currentEvent || IsClosing()) return;
+    ZoAnalyticsHelper::SendEventFunnelEvent(currentEvent->GetEventName(), "confirm_cancel");
+    CloseButtonPressed();
+}
 
 void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEvent>& fields) {
     using T = Component_NGUI_ModalLiveEvent;
@@ -171,5 +177,6 @@ void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEven
     fields.Require("track", &T::track).Require("reward", &T::reward);
     fields.Require("entryRequirement", &T::entryRequirement);
     fields.Require("entryRequirementLabel", &T::entryRequirementLabel);
-    fields.Handler("OnAffirmativeButtonClick", &T::OnAffirmativeButtonClick);
+    fields.Handler("OnAffirmativeButtonClick", &T::OnAffirmativeButtonClick)
+        .Handler("EventConfirmationCancelled", &T::EventConfirmationCancelled);
 }

@@ -62,6 +62,7 @@ public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;
     void OnAffirmativeButtonClick();
+    void EventConfirmationCancelled();
     static void Describe(Fields<Component_NGUI_ModalLiveEvent>& fields);
 
 private:

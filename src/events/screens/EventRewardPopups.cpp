@@ -105,7 +105,7 @@ void Upsell::OnPurchaseClicked() {
         return Currencies::ShowNotEnoughPremiumCurrency();
     hasItemBeenAwarded = true;
     Currencies::Charge(CurrencyID::Premium, purchaseCost, EnumEconSpendType::EVENT_FINAL_ITEM,
-                       {.definition = MatchObjectDefinition::Find(rewardId)});
+                       {.definition = MatchObjectDefinition::Find(rewardId), .level = Event()->m_eventName});
     Event()->m_eventProgress += m_size - m_gained + 1;
     if (Game::InAHomeArea())
         Level::DropLevelLootOrb(Level::CreateLootOrb({rewardId}, CreateReason::CreateLevelLootOrb));
@@ -128,7 +128,7 @@ Task<> Upsell::Leave() {
 /// The price, the reward and the decision are in one save.
 void Upsell::Decide() {
     ZoAnalyticsHelper::SendEventOverPopupEvent(
-        hasItemBeenAwarded ? "True" : "False", MatchObjectDefinition::Find(rewardId), -1,
+        hasItemBeenAwarded ? "True" : "False", MatchObjectDefinition::Find(rewardId), 0,
         std::to_string(m_size > 0 ? 100 * m_gained / m_size : 0), std::to_string(purchaseCost));
     if (Ptr<SaveData_Event> event = Event()) event->m_hasUserSeenEventUpSellPopup = true;
     ZoSaveLoad::SavePlayerData();
@@ -241,8 +241,9 @@ void Double::OnPurchaseClicked() {
     ZoAnalyticsHelper::SendEventOverDoubleEvent(
         isAgain ? "respin" : "spin", isAgain ? GetCurrentObjectIndices(*event) : std::vector<int>(),
         m_reached, event->spinTime, std::to_string(purchaseCost));
-    Currencies::Charge(CurrencyID::Premium, purchaseCost, EnumEconSpendType::SPIN,
-                       {.objectName = event->m_eventName});
+    Currencies::Charge(CurrencyID::Premium, purchaseCost,
+                       isAgain ? EnumEconSpendType::RESPIN : EnumEconSpendType::SPIN,
+                       {.level = event->m_eventName});
     event->doubleItem = GenerateDoublingVector(rewardSlots.Count());
     ++event->spinTime;
     ZoSaveLoad::SavePlayerData();

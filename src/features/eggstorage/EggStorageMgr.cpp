@@ -123,7 +123,6 @@ void EggStorageMgr::Init(const SaveData_EggStorageData& data, const SaveData_Egg
     StorageData.HasShown = data.m_hasShown;
     eggStorageSetting.SetSettings(setting.m_settings);
     lastScrollViewY = setting.m_positionY;
-    registingCells.Clear();
 }
 
 SaveData_EggStorageData EggStorageMgr::GetSaveData() const {
@@ -243,13 +242,10 @@ Task<EggStorageMgr::Purchase> EggStorageMgr::BuyQuickEgg(QuickEggOrder order) {
     if (co_await WhenAny(request, DelayUnscaled(TableValues::Get().ConnectTimeOut)) != 0)
         co_return Purchase::Unknown;
     const MagicPoolAction& answer = request.Result();
-    if (answer.ErrorCode.empty()) {
+    if (MagicPoolMgr::CheckMPResult(answer)) {
         if (answer.Result) MagicPoolMgr::Instance().SetMagicAction(*answer.Result);
         co_return Purchase::Done;
     }
-    if (answer.ErrorCode == "M0") ToastMgr::Toast(Texts::UseFeatureError0());
-    if (answer.ErrorCode == "M1") ToastMgr::Toast(Texts::UseFeatureError1());
-    if (answer.ErrorCode == "M2") ToastMgr::Toast(Texts::UseFeatureError2());
     // Any other error is the way there: the server may have taken the time.
     co_return answer.ErrorCode.starts_with('M') ? Purchase::Refused : Purchase::Unknown;
 }
@@ -391,7 +387,10 @@ void EggStorageMgr::TryUnlockCell(int index) {
     if (type == Def::Points ? Def::TypeOf(first + 1) != Def::Points : index != first)
         return ToastMgr::Toast(Texts::UnlockPreviousGridFirst());
     if (type == Def::Points) return PopupManager::Show("EggStorage_Points");
-    (type == Def::Gold ? UnlockByGold(index) : UnlockByFilm(index)).Forget();
+    if (type == Def::Gold) return UnlockByGold(index).Forget();
+    if (m_film && !m_film.IsDone()) return;  // its reward may still come
+    m_film = UnlockByFilm(index);
+    m_film.Forget();
 }
 
 Task<> EggStorageMgr::UnlockByGold(int index) {
@@ -409,15 +408,10 @@ Task<> EggStorageMgr::UnlockByGold(int index) {
 }
 
 Task<> EggStorageMgr::UnlockByFilm(int index) {
-    if (registingCells.Contains(index)) co_return;
-    registingCells.Add(index);
-    auto finish = [=, this](bool isRewarded) {
-        registingCells.Remove(index);
-        if (isRewarded) StorageData.UnlockCellByAds(index + 1);
-    };
-    auto answer = co_await ReRir::ShowRewardVideoWithPopupNew(Texts::ESUnlockByAds(), "UnlockEggStorage",
-                                                              {this, finish});
-    if (!answer.value_or(false)) registingCells.Remove(index);
+    auto isRewarded = co_await ReRir::ShowRewardVideoWithPopupNew(Texts::ESUnlockByAds(), "UnlockEggStorage");
+    if (!isRewarded.value_or(false)) co_return;
+    StorageData.UnlockCellByAds(index + 1);
+    ZoSaveLoad::SavePlayerData();
 }
 
 Task<int> EggStorageMgr::LocateChainId(std::string chain) {

@@ -95,5 +95,5 @@ private:
     Ref<DrawnObject> _drawnShip;
     EggStorageData::Names _additionalEggs;  // that found no cell: they wait for the camp
     bool _exitEggAtPopupMode = false;       // the camera shows what came out once the popup is closed
-    List<int> registingCells;               // for which a film is under way
+    Task<> m_film;                          // that opens a cell
 };

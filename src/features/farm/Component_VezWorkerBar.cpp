@@ -149,7 +149,7 @@ void Bar::StartWork(uint64_t dragon, const std::string& kind) {
     timeRemaining = Work().WorkTime;
     endTime = Timers().UtcNowStamp() + Work().WorkTime;
     AddTimer().Forget();
-    ToggleBar();
+    if (!Timers().IsRemoteTimeDirty()) ToggleBar();
 }
 
 Task<> Bar::AddTimer() {

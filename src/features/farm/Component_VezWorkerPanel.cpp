@@ -198,7 +198,8 @@ Task<> PayFor(Shared<SetFarmDefinition> farm, CurrencyID currency, int cost) {
     }
 }
 Task<> HandIn(Shared<SetFarmDefinition> farm) {
-    if (!co_await VezWorkManager::Confirm() || !farm->Target) co_return;
+    if (!co_await VezWorkManager::Confirm() || !farm->Target || !farm->Target->WorkBar->CanSpeedUp())
+        co_return;
     PopupManager::RemoveCurrentOrFromQueue(farm);
     if (!VezWorkManager::CompleteWorkWithOrder(farm->Target, farm->Goods))
         ToastMgr::Toast(Texts::HomeExplore_11());

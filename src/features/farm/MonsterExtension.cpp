@@ -17,7 +17,7 @@ struct CameraRelease {
     void Now() {
         Ref<CameraManager> taken = std::exchange(camera, nullptr);
         if (!taken) return;
-        CameraManager::S().Pause = false;
+        taken->Pause = false;
         taken->ClearFollowTarget();
     }
 };
@@ -31,7 +31,7 @@ Task<bool> MonsterExtension::SetFarmingTask(Ref<Monster> dragon, Ref<DrawnObject
     float zoom = camera ? camera->Zoom() : k_zoom;
     if (camera) {
         if (zoom < k_zoom && !co_await camera->TweenZoomTo(k_zoom, k_zoomSeconds, token)) co_return false;
-        CameraManager::S().Pause = true;  // or a touch would end it
+        camera->Pause = true;  // or a touch would end it
         camera->SetFollowTarget(dragon, true);
         co_await Delay(k_leadSeconds, token);
     }

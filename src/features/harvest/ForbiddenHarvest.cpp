@@ -102,6 +102,7 @@ Task<> ForbiddenHarvestMgr::Offer() {
 
 void ForbiddenHarvest_Component::Start() {
     GameEventForbiddenStatusChanged::Listen({this, [this](bool) { ShowStatus(); }});
+    GameEventSceneChanged::Listen({this, [this](EnumScene) { ShowStatus(); }});
     GameEventActionComplete::Listen({this, [](ActionId action) {
                                          if (action == ActionId::HarvestPause) TellEnd();
                                      }});
@@ -109,9 +110,7 @@ void ForbiddenHarvest_Component::Start() {
     TellEnd();
 }
 void ForbiddenHarvest_Component::ShowStatus() {
-    bool isForbidden = ForbiddenHarvestMgr::Instance().IsCountDown();
-    Show(CoolDownTxt, isForbidden);
-    Show(StatusGO, !isForbidden);
+    Show(Main, ForbiddenHarvestMgr::Instance().IsCountDown() && Game::InAHomeArea());
 }
 
 void ForbiddenHarvest_Component::Update() {
@@ -136,5 +135,5 @@ void ForbiddenHarvest_Component::TellEnd() {
 
 void ForbiddenHarvest_Component::Describe(Fields<ForbiddenHarvest_Component>& fields) {
     using T = ForbiddenHarvest_Component;
-    fields.Require("CoolDownTxt", &T::CoolDownTxt).Add("StatusGO", &T::StatusGO);
+    fields.Require("Main", &T::Main).Require("CoolDownTxt", &T::CoolDownTxt);
 }

@@ -46,7 +46,7 @@ private:
     void ShowStatus();
     static void TellEnd();
 
+    Ref<Node> Main;
     Ref<UiLabel> CoolDownTxt;
-    Ref<Node> StatusGO;
     double m_nextQuestion = 0;
 };

@@ -7,6 +7,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/events/GameEvents.h"
 #include "core/game/TableValues.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
@@ -298,8 +299,10 @@ void Component_HUD_MagicPoolBtn::Update() {
 }
 /// The time is over: the server knows what comes now.
 Task<> Component_HUD_MagicPoolBtn::Ask() {
+    constexpr double k_patience = 3;  // seconds between two questions
     if (std::exchange(checkFinish, true)) co_return;
     co_await Pool().Query();
+    co_await Delay(k_patience, Ref<Object>(this));
     checkFinish = false;
 }
 

@@ -120,6 +120,13 @@ Task<> MagicPoolMgr::Query() {
     GameEventMagicPoolChanged::Fire();
 }
 
+bool MagicPoolMgr::CheckMPResult(const MagicPoolAction& answer) {
+    if (answer.ErrorCode == "M0") ToastMgr::Toast(Texts::UseFeatureError0());
+    if (answer.ErrorCode == "M1") ToastMgr::Toast(Texts::UseFeatureError1());
+    if (answer.ErrorCode == "M2") ToastMgr::Toast(Texts::UseFeatureError2());
+    return answer.ErrorCode.empty();
+}
+
 int64_t MagicPoolMgr::GetActiveRemindTime() const {
     return m_stopStamp - Now();
 }
@@ -158,10 +165,8 @@ Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
         co_await Query();
     else if (answer.ErrorCode.empty() && answer.Result)
         SetData(*answer.Result);
-    if (!answer.ErrorCode.empty() && m_level <= levelBefore) {
-        Currencies::Credit(CurrencyID::Premium, cost);
-        ZoSaveLoad::SavePlayerData();
-    }
+    if (!answer.ErrorCode.empty() && m_level <= levelBefore) Currencies::Credit(CurrencyID::Premium, cost);
+    ZoSaveLoad::SavePlayerData();
     GameEventMagicPoolChanged::Fire();
     PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge), PopupAdditionMode::REPLACE);
 }

@@ -43,6 +43,8 @@ public:
     }
     void StopAction();
     Task<> Query();
+    /// Whether the magic was used; the player is told why not.
+    static bool CheckMPResult(const MagicPoolAction& answer);
 
     // ---- Now ----
     bool IsMagicEnabled() const { return !m_activeId.empty(); }

@@ -7,7 +7,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "server/client/Fen_Server.h"
 #include "text/ScriptLocalization.h"
-#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -24,9 +23,7 @@ Task<> MakeOrnament(Ref<DrawnObject> object) {
         MagicPoolAction answer =
             co_await Fen_Server::GetInstance().UseFeature(std::atoi(MagicPoolMgr::k_useOnce), ticket);
         bool isFree = object && object->UnSetBusy(mark);
-        if (answer.ErrorCode == "M1") co_return ToastMgr::Toast(Texts::UseFeatureError1());
-        if (answer.ErrorCode == "M2") co_return ToastMgr::Toast(Texts::UseFeatureError2());
-        if (!answer.ErrorCode.empty()) co_return;
+        if (!MagicPoolMgr::CheckMPResult(answer)) co_return;
         if (answer.Result) pool.SetMagicAction(*answer.Result);
         if (!isFree) co_return LogWarning("变收藏品失败");
         if (pool.IsTicketUsed(answer.Ticket)) {

@@ -50,14 +50,6 @@ Task<std::optional<T>> InTime(Task<T> call) {
     if (co_await WhenAny(call, DelayUnscaled(TableValues::Get().ConnectTimeOut)) != 0) co_return std::nullopt;
     co_return std::optional<T>(call.Result());
 }
-
-/// True when it was paid.
-bool CheckMPResult(const MagicPoolAction& answer) {
-    if (answer.ErrorCode == "M0") ToastMgr::Toast(Texts::UseFeatureError0());
-    if (answer.ErrorCode == "M1") ToastMgr::Toast(Texts::UseFeatureError1());
-    if (answer.ErrorCode == "M2") ToastMgr::Toast(Texts::UseFeatureError2());
-    return answer.ErrorCode.empty();
-}
 }  // namespace
 
 // ---- Things into bubbles ----
@@ -152,7 +144,7 @@ Task<> OrbMachineMgr::StartMakeOrbChain(Ref<DrawnObject> object) {
 
 Task<> OrbMachineMgr::RefundAddMachineOrder(QuickEggOrder order) {
     MagicPoolAction answer = co_await Server().RefundAddMachineOrder(order);
-    if (!CheckMPResult(answer)) co_return;
+    if (!MagicPoolMgr::CheckMPResult(answer)) co_return;
     if (answer.Result) MagicPoolMgr::Instance().SetMagicAction(*answer.Result);
     ServerOrderMgr::Drop(order.OrderId);
 }
@@ -162,7 +154,7 @@ Task<bool> OrbMachineMgr::Add2MachineServer(QuickEggOrder order) {
     CancelToken levelEnd = LevelEnd();
     if (!co_await ServerOrderMgr::Open(order)) co_return false;
     auto answer = co_await InTime(Server().AddOrb2Machine(order));
-    if (!answer || !CheckMPResult(*answer)) co_return false;
+    if (!answer || !MagicPoolMgr::CheckMPResult(*answer)) co_return false;
     if (levelEnd.IsCancelled()) {
         co_await RefundAddMachineOrder(order);
         co_return false;

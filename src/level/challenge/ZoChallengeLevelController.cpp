@@ -13,6 +13,7 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiSprite.h"
+#include "features/magicpool/MagicPoolMgr.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
@@ -72,6 +73,7 @@ void ZoChallengeLevelController::Begin() {
     if (timeLeftInSeconds < 0) timeLeftInSeconds = totalTimeInSeconds;
     levelState = LevelState::Running;
     ::Show(m_timer, true);
+    Report("start");
     auto intro = ModalGeneric1ButtonDefinition::Create(
         Texts::Challenge_Start_Goal(), Texts::Challenge_Start_Make() + " x" +
                                            std::to_string(Data().LevelCompletionPrefabCount) + "\n" +
@@ -104,6 +106,11 @@ Task<> ZoChallengeLevelController::CountDown() {
     ::Show(m_countdown, false);
 }
 
+void ZoChallengeLevelController::Report(const char* step) {
+    if (Exists())
+        ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, step, Instance()->TimeLeft(),
+                                                    FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+}
 void ZoChallengeLevelController::Deactivate() {
     levelState = LevelState::Disabled;
     ::Show(m_timer, false);
@@ -152,12 +159,18 @@ Task<> ZoChallengeLevelController::TimeUp() {
     if (Game::InAChallengeArea() && Game::S().CurrentLevel->m_state == LevelStateID::Playing) OpenBuyTime();
 }
 
+namespace {
+bool IsCheapByMagic() {
+    return MagicPoolMgr::Instance().IsActive(MagicPoolMgr::k_challengeDiscount);
+}
+}  // namespace
 int ZoChallengeLevelController::GetTimeBoostCost() const {
     constexpr int k_first = 50;
-    return S().hasReceivedFreeTimeBoost ? k_first << std::clamp(numPurchasesMade, 0, 2) : 0;
+    int cost = S().hasReceivedFreeTimeBoost ? k_first << std::clamp(numPurchasesMade, 0, 2) : 0;
+    return IsCheapByMagic() ? cost / 2 : cost;
 }
 float ZoChallengeLevelController::GetTimeAwarded() const {
-    return Data().ChallengeSecsInc;
+    return Data().ChallengeSecsInc * (IsCheapByMagic() ? 2 : 1);
 }
 void ZoChallengeLevelController::AwardMoreTime(float seconds) {
     timeLeftInSeconds += seconds;
@@ -174,11 +187,11 @@ void ZoChallengeLevelController::OpenBuyTime() {
 
 /// Who has no time left and buys none begins again.
 Task<> ZoChallengeLevelController::AskForMoreTime() {
-    ZoAnalyticsHelper::SendChallengeFunnelEvent(Data().LevelID, "add_time", timeLeftInSeconds,
-                                                FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL());
+    Report("add_time");
     int cost = GetTimeBoostCost();
-    auto question = Make<ModalConfirmPurchaseDefinition>(
-        Texts::GetTime_GetMoreBody(), HowMuch(int(GetTimeAwarded())), CurrencyID::Premium, cost);
+    float seconds = GetTimeAwarded();  // also when the magic ends before he answers
+    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::GetTime_GetMoreBody(), HowMuch(int(seconds)),
+                                                         CurrencyID::Premium, cost);
     bool isBought = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!GetNode() || !level || level->m_state != LevelStateID::Playing) co_return;
@@ -189,7 +202,7 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
     }
     if (std::exchange(S().hasReceivedFreeTimeBoost, true)) ++numPurchasesMade;
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_TIME);
-    AwardMoreTime(GetTimeAwarded());
+    AwardMoreTime(seconds);
     AudioManager::Play("SFX_Challenge_TimeAdded");
     if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
     ++level->Data.Stats().m_timesExitedWithoutEnd;

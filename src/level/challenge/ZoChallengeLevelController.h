@@ -25,6 +25,9 @@ public:
     void Deactivate();
     static bool IsRunning();
 
+    /// For the analytics: "start", "add_time", "stuck" or "victory".
+    static void Report(const char* step);
+
     float TimeLeft() const { return timeLeftInSeconds; }
     int GetTimeBoostCost() const;  // in gems
     float GetTimeAwarded() const;  // seconds

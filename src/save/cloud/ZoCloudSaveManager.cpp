@@ -17,7 +17,7 @@ bool ZoCloudSaveManager::isActive() {
 void ZoCloudSaveManager::Deactivate() {
     ZoServices::GetDB().SetBool(k_isActive, false, true);
     LogInfo("[CloudSave] Deactivated cloud save");
-    ZoAnalyticsHelper::SendCloudSaveEvent("deactivate", "cloud_settings");
+    ZoAnalyticsHelper::SendCloudSaveEvent("deactivate", ZoAnalyticsHelper::GetCurrentScreenId());
 }
 
 std::string ZoCloudSaveManager::Stamps() const {

@@ -117,7 +117,7 @@ Task<MagicPoolAction> Fen_Server::UseFeature(int featureID, std::string ticketId
     auto [answer, error] = co_await PoolApi().UseFeature(request);
     if (error) co_return {.ErrorCode = *error};
     co_return {.Result = MagicPool::Of(answer->info(), answer->remain()),
-               .Ticket = answer->info().tickets(0)};
+               .Ticket = answer->info().tickets().empty() ? "" : answer->info().tickets(0)};
 }
 
 Task<bool> Fen_Server::ConsumeUseFeatureTicket(std::string resultTicket) {

@@ -6,8 +6,10 @@
 #include "core/services/ZoServices.h"
 #include "engine/files/Resources.h"
 #include "engine/text/Localization.h"
+#include "events/live/ZoEventManager.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelRecords.h"
 #include "save/store/IPersistencyService.h"
-#include "server/client/RewardActions.h"
 #include "server/client/RewardCommands.h"
 #include "server/client/ServerRewardMgr.h"
 
@@ -26,11 +28,12 @@ const Fix k_xmas = {"Level_Event_XMas_Fix", "ReceivedEventXMasFixReward", "Scrip
                     "Bonus/EventXMasBonus"};
 const Fix* const k_fixes[] = {&k_desert, &k_halloween, &k_spin, &k_xmas};
 
+constexpr const char* k_halloweenLevel = "Level_Event_Halloween";
 const char* const k_prizes[] = {
     "Dragon_Halloween_0", "Halloween_Green_Tree_4", "Dragon_Halloween_0", "Dragon_Halloween_Nest",
     "Dragon_Sun_0",       "Halloween_Green_Tree_5", "Dragon_Sun_Nest",    "Halloween_Camp_GhostCrucible",
     "Dragon_Sun_3_Root",  "Dragon_Halloween_3_Root"};
-constexpr int k_bestPrize = 9;
+constexpr size_t k_bestPrize = 9;
 
 struct BonusItems {
     List<RewardData> bouns;
@@ -53,27 +56,24 @@ void ConvertKeys() {
     GameSettings::S().ConvertedRewardKey = true;
 }
 
-std::optional<PastEvent> FindPastEvent(const char* levelId, const char* eventId) {
-    return RewardActions::S().FindPastEvent(levelId, eventId);
-}
-
 /// The event counted one goal too few.
-bool LacksLastGoal(const PastEvent& event) {
-    if (!event.record || event.record->m_userReceivedFinalMissionReward || !event.goals) return false;
-    auto last = std::ranges::find(event.goals->Items(), "C4.0", &PastEvent::Goal::m_localID);
-    return last != event.goals->Items().end() && !last->m_completed &&
-           std::ranges::count(event.goals->Items(), true, &PastEvent::Goal::m_completed) == 9;
+bool LacksLastGoal(const SaveData_Event& event) {
+    if (event.m_userReceivedFinalMissionReward) return false;
+    auto level = ZoSaveLoad::LoadIfSound<SaveData_Level>(k_halloweenLevel);
+    if (!level) return false;
+    auto last = std::ranges::find(level->m_goals, "C4.0", &SaveData_Goal::m_localID);
+    return last != level->m_goals.end() && !last->m_completed &&
+           std::ranges::count(level->m_goals, true, &SaveData_Goal::m_completed) == 9;
 }
 
 /// The prizes that should have been doubled, joined by commas.
-std::string MissedPrizes(const PastEvent& event) {
-    const auto& record = event.record;
-    if (!record || !record->m_hasUserSeenDoubleOffer || record->m_rewardIds.Count() <= k_bestPrize ||
-        record->m_rewardIds[k_bestPrize] == k_prizes[k_bestPrize])
+std::string MissedPrizes(const SaveData_Event& event) {
+    if (!event.m_hasUserSeenDoubleOffer || event.m_rewardIds.size() <= k_bestPrize ||
+        event.m_rewardIds[k_bestPrize] == k_prizes[k_bestPrize])
         return "";
     std::string names;
-    for (int i = 0; i < std::min(record->doubleItem.Count(), int(std::size(k_prizes))); ++i)
-        if (record->doubleItem[i]) names += (names.empty() ? "" : ",") + std::string(k_prizes[i]);
+    for (size_t i = 0; i < std::min(event.doubleItem.size(), std::size(k_prizes)); ++i)
+        if (event.doubleItem[i]) names += (names.empty() ? "" : ",") + std::string(k_prizes[i]);
     return names;
 }
 }  // namespace
@@ -85,12 +85,15 @@ List<ServerReward> FixRewards::Query() {
         if (!Received().Contains(fix.key))
             rewards.Add({fix.id, Localization::Get(fix.term), k_command, data});
     };
-    if (auto event = FindPastEvent("Level_Event_Halloween", "Level_Event_Halloween_20201028")) {
+    constexpr const char* halloween = "Level_Event_Halloween_20201028";
+    Ptr<SaveData_Event> event = ZoEventManager::GetEventSaveDataByID(halloween);
+    if (event && ZoEventManager::IsUserPlayedTheEvent(k_halloweenLevel, halloween)) {
         if (LacksLastGoal(*event)) add(k_halloween, "");
         std::string prizes = MissedPrizes(*event);
         if (!prizes.empty()) add(k_spin, prizes);
     }
-    if (FindPastEvent("Level_Event_Christmas_2020", "Level_Event_Christmas_20201218")) add(k_xmas, "");
+    if (ZoEventManager::IsUserPlayedTheEvent("Level_Event_Christmas_2020", "Level_Event_Christmas_20201218"))
+        add(k_xmas, "");
     return rewards;
 }
 

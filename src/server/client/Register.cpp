@@ -6,15 +6,22 @@
 #include "localserver/LocalServer.h"
 #include "server/client/GameServer.h"
 #include "server/client/ReceiveReward.h"
+#include "server/client/RequestManager.h"
 
 namespace {
 /// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
-/// "server drop /", "server lose /api/", and "server works" after it; "server elsewhere" signs the player in
-/// on another device. And "server give STEAMS 600", of which the game hears with the next balances.
+/// "server drop /", "server lose /api/", and "server works" after it; "server late 3" holds back all good
+/// answers for three seconds of play, and "server elsewhere" signs the player in on another device. And
+/// "server give STEAMS 600", of which the game hears with the next balances.
 void TroubleServer(const std::vector<std::string>& words) {
     LocalServer& server = *GameServer::Inside();
     const std::string& what = words.at(0);
-    if (what == "works") return server.EndFaults();
+    RequestManager& requests = RequestManager::Instance();
+    if (what == "works") {
+        requests.DelayTime = -1;
+        return server.EndFaults();
+    }
+    if (what == "late") return void(requests.DelayTime = Parse<float>(words.at(1)));
     if (what == "give")
         return server.GiveAssets(AuthMgr::Instance().GetUserId(), words.at(1), Parse<int>(words.at(2)));
     if (what == "elsewhere") return server.EndSessions(AuthMgr::Instance().GetUserId());

@@ -4,21 +4,6 @@
 #include "engine/core/Task.h"
 #include "server/client/RewardData.h"
 
-/// What the player's saves say of the last event that they played in a level.
-struct PastEvent {
-    struct Record {
-        bool m_userReceivedFinalMissionReward = false, m_hasUserSeenDoubleOffer = false;
-        List<std::string> m_rewardIds;
-        List<int> doubleItem;  // not 0: the prize of that index was to be doubled
-    };
-    struct Goal {
-        std::string m_localID;
-        bool m_completed = false;
-    };
-    std::optional<Record> record;
-    std::optional<List<Goal>> goals;  // of the level's save
-};
-
 /// Puts the objects into a loot bubble that flies from the game's reward position to the cell nearest the
 /// screen's centre, or else the nearest free one; the camera follows.
 void DeliverItems(List<RewardData> items);
@@ -46,9 +31,6 @@ struct RewardActions {
     Callback<void()> RestoreLocalBackup;
     /// The same with a save that the server keeps, by its path. Gives the reason when it doesn't come.
     Callback<Task<std::optional<std::string>>(std::string path, double seconds)> RestoreServerSave;
-
-    /// None when the last event that the player played there was another.
-    Callback<std::optional<PastEvent>(std::string levelId, std::string eventId)> FindPastEvent;
 
     static RewardActions& S() { return Static<RewardActions>(); }
 };

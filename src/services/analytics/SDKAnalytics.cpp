@@ -84,7 +84,7 @@ Task<bool> SDKAnalytics::Init(int appId, std::string channel) {
                                    {"sdk_ver", k_version},
                                    {"region", Device::Locale()},
                                    {"anid", ""},
-                                   {"brand", Device::Name()},
+                                   {"brand", Device::Brand()},
                                    {"model", Device::Model()},
                                    {"os_ver", Device::OperatingSystem()},
                                    {"target_api", k_targetApi}});

@@ -7,6 +7,7 @@
 #include "engine/ui/UiLabel.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/popups/PopupManager.h"
 
@@ -14,6 +15,11 @@ void DragonBookPip::Describe(Fields<DragonBookPip>& fields) {
     using T = DragonBookPip;
     fields.Require("DragonBook_Pip", &T::m_pip).Require("Label_DragonBook_PipCount", &T::m_count);
     fields.Handler("OnClick", &T::OnClick);
+}
+
+void DragonBookPip::OnClick() {
+    ZoAnalyticsHelper::SendUIEvent("InGame", "DragonBook");
+    ShowDragonBook();
 }
 
 bool DragonBookPip::ShouldDragonBookButtonBeVisible() {

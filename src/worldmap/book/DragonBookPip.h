@@ -16,7 +16,7 @@ public:
     void Awake() override;
     void OnEnable() override { IsDirty = true; }
     void LateUpdate() override;
-    void OnClick() { ShowDragonBook(); }
+    void OnClick();
     static void Describe(Fields<DragonBookPip>& fields);
 
 private:

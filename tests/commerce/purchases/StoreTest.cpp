@@ -13,9 +13,11 @@
 #include "foundation/TimerService.h"
 #include "localserver/LocalServer.h"
 #include "loot/Currencies.h"
+#include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/UserInfo.h"
+#include "services/analytics/AnalyticsService.h"
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -25,6 +27,13 @@ using Pack = PremiumCurrencyPackDefinition;
 
 namespace {
 constexpr const char* k_purse = "Gold_6_A";  // 5 gems each 20 hours
+
+struct Revenue : AbstractAnalyticsAdapter {
+    std::string GetImplementationId() const override { return "test"; }
+    void Start() override { m_isReady = true; }
+    void TrackRevenue(int, const Values&) override { ++told; }
+    int told = 0;
+};
 
 /// The real game on the world map, with a player whom the server knows.
 struct Store : PlayedGame {
@@ -107,7 +116,13 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
         {"on", {.route = deliver, .drop = true}, 1, 1, ""},
     };
     Pack::Find(k_purse)->CoolDown = 0;
+    auto revenue = Make<Revenue>();
+    ServiceLocator& services = ServiceLocator::Instance();
+    services.BootService(ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    services.BootService(ServiceLocator::Of<IAnalyticsService>(
+        Make<AnalyticsService>(std::vector<Shared<AbstractAnalyticsAdapter>>{revenue})));
     for (const auto& each : cases) {
+        revenue->told = 0;
         SCOPED_TRACE(std::string(each.store) + " " + each.fault.route + " " + each.fault.body);
         PopupManager::SceneExitCleanup();
         int gems = Gems();
@@ -124,6 +139,7 @@ TEST_F(Store, DeliversWhatWasPaidForInTheEnd) {
             RunFrames(60);
         }
         EXPECT_EQ(Gems(), gems + 5 * each.later);
+        EXPECT_EQ(revenue->told, each.later);
         EXPECT_FALSE(IsPaymentOpen());
     }
 }

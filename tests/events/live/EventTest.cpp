@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "devtools/SROptions.h"
 #include "engine/text/Localization.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
@@ -18,6 +19,7 @@ struct Events : SignedIn {
 
     Events() {
         clock.MarkRemoteTimeClear();
+        GameDebugHelper::S().skipInitialEvent = true;
         Localization::SetLanguageCode("en");
         Localization::Import("Script", Files::Read("content/terms/Script.csv"));
     }
@@ -85,6 +87,26 @@ TEST_F(Events, ComeFromTheLastListWhenTheServerIsAway) {
     ZoEventManager::ClearCurrentEvent();
     EXPECT_EQ(Load(), "Error");
     EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
+}
+
+TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
+    GameDebugHelper::S().skipInitialEvent = false;
+    Files::MakeFolder(package.folder + "/events");
+    Files::Write(package.folder + "/events/InitalEvent.json", Record("Level_Event_Novice", "Novice", 0));
+    Announce({Record("toys", "Toys", 9000)});
+    struct {
+        int64_t age;
+        const char* events;
+    } cases[] = {{0, "Level_Event_Novice Success"},
+                 {99, "Level_Event_Novice Success"},
+                 {101, "toys Success"},
+                 {-50, "toys Success"}};  // the clock ran ahead then
+    for (const auto& each : cases) {
+        ZoEventManager::ClearCurrentEvent();
+        ZoEventManager::S().initalEventStarted = true;
+        ZoEventManager::S().initalEventStartTime = clock.UtcNowStamp() - each.age;
+        EXPECT_EQ(Load(), each.events) << each.age;
+    }
 }
 
 TEST_F(Events, WhatCantBeReadIsAskedForAgain) {

@@ -25,19 +25,20 @@ namespace {
 constexpr const char* k_egg = "Dragon_Star_0";
 constexpr int k_takenOut = 1000;  // gems that stand for an egg that was taken out; one that was made is one
 
+/// The last egg that the magic stores may have cost less than its minute.
 int PaidMinutes(const std::string& serverData) {
     sqlite3* database = nullptr;
     sqlite3_stmt* query = nullptr;
     sqlite3_open_v2((serverData + "/server.db").c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
     sqlite3_busy_timeout(database, 5000);
-    int seconds = -1;
-    if (sqlite3_prepare_v2(database, "SELECT total(price) FROM orders WHERE feature = 4", -1, &query,
-                           nullptr) == SQLITE_OK &&
+    int minutes = -1;
+    if (sqlite3_prepare_v2(database, "SELECT total((price + 59) / 60) FROM orders WHERE feature = 4", -1,
+                           &query, nullptr) == SQLITE_OK &&
         sqlite3_step(query) == SQLITE_ROW)
-        seconds = sqlite3_column_int(query, 0);
+        minutes = sqlite3_column_int(query, 0);
     sqlite3_finalize(query);
     sqlite3_close(database);
-    return seconds / 60;
+    return minutes;
 }
 
 EggStorageMgr& Storage() {
@@ -76,10 +77,11 @@ void Begin(const std::string& folder) {
     }
 }
 
+/// Now and then it ends while eggs are stored.
 void StartMagic() {
     MagicPoolMgr& pool = MagicPoolMgr::Instance();
     Await(pool.Query());
-    if (pool.IsMagicEnabled() && pool.GetActiveRemindTime() > 900) return;
+    if (pool.IsMagicEnabled() && pool.GetActiveRemindTime() > 100) return;
     if (pool.IsMagicEnabled()) Await(pool.StopActionByServer());
     for (int i = 0; i < 4; ++i) Await(pool.WatchAds());
     Await(pool.StartActionByServer(MagicPoolMgr::k_quickEgg, 1));

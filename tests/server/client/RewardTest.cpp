@@ -1,8 +1,12 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "data/ConfigMgr.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
+#include "events/live/ZoEventManager.h"
 #include "features/orders/ServerOrderMgr.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelRecords.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/FixRewards.h"
 #include "server/client/RewardActions.h"
@@ -13,7 +17,13 @@
 
 namespace {
 std::string g_done;  // what the game was asked to do
-PastEvent g_event;
+
+template <class T>
+std::string Packed(const T& value) {
+    ByteWriter bytes;
+    WritePacked(bytes, TypeOf<T>(), &value);
+    return bytes.Bytes();
+}
 
 struct Rewards : SignedIn {
     ServerRewardMgr& manager = ServerRewardMgr::Ins();
@@ -21,7 +31,6 @@ struct Rewards : SignedIn {
 
     void SetUp() override {
         g_done.clear();
-        g_event = {};
         for (const char* name : {"Bush_1", "Dragon_Sun_0", "Dragon_Halloween_0"})
             Files::Write(package.folder + "/" + name + ".node", "{}");
         ServiceLocator::Instance().BootService(
@@ -33,6 +42,17 @@ struct Rewards : SignedIn {
             g_done += "until" + std::to_string(level) + "/" + std::to_string(stars) + " ";
         };
         actions.GivePremiumLand = [](int land) { g_done += "land" + std::to_string(land) + " "; };
+        LevelData level;
+        level.LevelID = k_pastLevel;
+        level.EventType = 1;
+        AddTable("levels", TableFile::ToBytes(std::vector{std::pair(level.LevelID, Packed(level))}));
+        for (const char* name : {"goals", "matchobjectspritedefs", "drawnobjectspriteconfigs"})
+            AddTable(name, TableFile::ToBytes(std::vector<std::pair<std::string, std::string>>()));
+        ConfigMgr::Instance()->Init();
+    }
+    void AddTable(const std::string& name, const std::string& bytes) {
+        Files::MakeFolder(package.folder + "/lb");
+        Files::Write(package.folder + "/lb/" + name + ".bytes", bytes);
     }
     void Ask() {
         manager.RequestReward();
@@ -48,6 +68,8 @@ struct Rewards : SignedIn {
         PopupManager::RemoveFromQueue("ModalDialogGeneric1Button");
         Play();
     }
+    static constexpr const char *k_pastLevel = "Level_Event_Halloween",
+                                *k_pastEvent = "Level_Event_Halloween_20201028";
     void Give(const char* id, const char* command, const char* argument = "") {
         server.GiveReward("me", id, "Hello", command, argument);
     }
@@ -154,18 +176,22 @@ TEST_F(Rewards, PlayersOfPastEventsGetWhatTheyWereOwedOnce) {
     Files::MakeFolder(package.folder + "/Bonus");
     Files::Write(package.folder + "/Bonus/EventHalloweenBonus.json",
                  R"({"bouns":[{"id":"Bush_1","num":4}]})");
-    actions.FindPastEvent = [](std::string, std::string) { return std::optional(g_event); };
-    g_event.record = PastEvent::Record();
-    PastEvent::Record& record = *g_event.record;
-    record.m_hasUserSeenDoubleOffer = true;
-    record.m_rewardIds = List<std::string>(std::vector<std::string>(10, "x"));
-    record.doubleItem = {1, 0, 0, 0, 1, 0, 0, 0, 0, 0};
+    StartStore();
+    SaveData_Event played{.m_eventId = k_pastEvent,
+                          .m_rewardIds = std::vector<std::string>(10, "x"),
+                          .doubleItem = {true, false, false, false, true},
+                          .m_hasUserSeenDoubleOffer = true};
+    ZoEventManager::S().userEventData = {played};
     auto setGoals = [](int completed, bool isLastThere) {
-        List<PastEvent::Goal> goals;
-        for (int i = 0; i < completed; ++i) goals.Add({"C" + std::to_string(i), true});
-        if (isLastThere) goals.Add({"C4.0", false});
-        g_event.goals = goals;
+        SaveData_Level saved;
+        for (int i = 0; i < completed; ++i)
+            saved.m_goals.push_back({.m_localID = "C" + std::to_string(i), .m_completed = true});
+        if (isLastThere) saved.m_goals.push_back({.m_localID = "C4.0"});
+        ZoSaveLoad::Save(saved, k_pastLevel);
     };
+    setGoals(9, true);
+    EXPECT_EQ(FixRewards::Query().Count(), 0);  // another event was the last one there
+    ConfigMgr::Instance()->GetLevels().Get(k_pastLevel)->ResetEventData(k_pastEvent);
     for (auto [completed, isLastThere] : {std::pair(8, true), {10, true}, {9, false}}) {
         setGoals(completed, isLastThere);
         EXPECT_EQ(FixRewards::Query().Count(), 1) << completed;

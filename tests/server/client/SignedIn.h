@@ -32,7 +32,7 @@ struct SmallPackage {
     explicit SmallPackage(const std::string& server = "", const std::string& other = "") {
         Files::MakeFolder(folder + "/config");
         Files::Write(folder + "/GlobalDefine.json",
-                     R"({"hardVersionCode": 7, "enabled": true, "initalEventEnabeld": false})");
+                     R"({"hardVersionCode": 7, "enabled": true, "initalEventDuration": 100})");
         Files::Write(folder + "/config/FenServerCfg.json",
                      R"({"url": {"NewServer": ")" + server + R"(", "NewCDN": ")" + other + "\"}}");
         AddTable("_Data_MagicPool", {{"ID", "PoolLimit", "ChargeByAds", "ChargeBySilver", "UseGoldLeaves"},
