@@ -37,9 +37,11 @@ int64_t Now() {
 bool IsEventOver(const ZoLiveEventResponse& record) {
     return Now() > record.EndDateTimestamp;
 }
+/// Who tests another doesn't wait for its end.
 bool HasInitalEvent() {
     const GlobalDefine& build = GlobalDefine::Get();
-    return build.enabled && build.initalEventEnabeld && !GameDebugHelper::S().skipInitialEvent;
+    return build.enabled && build.initalEventEnabeld && !GameDebugHelper::S().skipInitialEvent &&
+           !ZoEventManager::HasDebugEvent();
 }
 void EndWithError() {
     ZoEventManager::S().GameEventFetchStatus = EventFetchStatus::Error;
@@ -162,7 +164,7 @@ Task<> ZoEventManager::FetchFromServer() {
         records = ReadLocalCopy();
         LogWarning(records.empty() ? "!!未获取到活动信息" : "通过本地缓存获到活动信息");
     }
-    if (GameDebugHelper::S().isDebugMode) {
+    if (HasDebugEvent()) {
         Records tested = co_await FetchDebugEvents();
         std::ranges::move(tested, std::back_inserter(records));
     }

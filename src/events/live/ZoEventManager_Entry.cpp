@@ -193,6 +193,9 @@ void ZoEventManager::SetDebugEvent(const DebugEvent& event) {
     SetDebugTime(k_debugEnd, event.end);
     Preferences::Save();
 }
+bool ZoEventManager::HasDebugEvent() {
+    return GameDebugHelper::S().isDebugMode && !Preferences::GetText(k_debugName).empty();
+}
 void ZoEventManager::DeleteDebugEvent() {
     for (const char* key : {k_debugName, k_debugTeaser, k_debugStart, k_debugEnd}) Preferences::Delete(key);
     Preferences::Save();
@@ -205,12 +208,11 @@ void ZoEventManager::EndDebugEvent() {
 
 Task<ZoEventManager::Records> ZoEventManager::FetchDebugEvents() {
     Records records;
-    const std::string tested = Preferences::GetText(k_debugName);
-    if (tested.empty()) co_return records;
     if (DebugTime(k_debugEnd) <= Now()) {
         DeleteDebugEvent();
         co_return records;
     }
+    const std::string tested = Preferences::GetText(k_debugName);
     std::vector<std::string> names{tested};
     if (SROptions::S().LoadAdditionalEvent) names.push_back(tested == k_moon ? k_toys : k_moon);
     for (const std::string& name : names) {
