@@ -163,7 +163,7 @@ void Autoplayer::Update() {
 
 /// The player reads it, and goes back.
 void Autoplayer::ClosePopup() {
-    constexpr float k_reading = 3;
+    constexpr float k_reading = 5;
     m_popupSeconds += Time::UnscaledDelta();
     if (m_popupSeconds < k_reading) return;
     m_popupSeconds = 0;
