@@ -169,7 +169,9 @@ public:
     Task<> PlayTheEvents() {
         co_await Do("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
         co_await SignIn();
-        co_await Do("level Level_Home\nuntil level Level_Home 20\nwait 1\nSetDragonPower 20\nwait 3");
+        co_await Do(
+            "choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20\nwait 1\nSetDragonPower "
+            "20\nwait 3");
         for (int day = 1; day <= 7; ++day) {
             co_await ClearView();
             co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
@@ -222,7 +224,7 @@ private:
             Count();
             if (Console::Get("popup") == "none") popupSince = Time::FrameClock();
             if (Time::FrameClock() - popupSince > 3) {
-                co_await Do("key escape\nwait 1");
+                co_await ClosePopup();
                 popupSince = Time::FrameClock();
             }
         }
@@ -293,11 +295,17 @@ private:
     /// Reads what speaks to him, and closes what lies over the board.
     Task<> ClearView() {
         co_await ReadTips();
-        while (Console::Get("popup") != "none") co_await Do("key escape\nwait 1");
+        while (Console::Get("popup") != "none") co_await ClosePopup();
+    }
+    /// What announces itself stays until it is answered.
+    Task<> ClosePopup() {
+        auto shown = Console::Get("popup");
+        co_await Do("key escape\nwait 1");
+        if (Console::Get("popup") == shown) co_await Do("tap Close\nwait 1");
     }
     Task<> ReadTips() {
         co_await Do("wait 0.5");
-        while (Console::Get("tip") != "none") co_await Do("tap Everywhere\nwait 1");
+        while (Console::Get("tip") != "none") co_await Do("tap Speech\nwait 1");
     }
     Task<> Press(std::string button) {
         co_await ClearView();

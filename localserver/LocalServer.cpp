@@ -62,6 +62,8 @@ const std::map<std::string, std::string> k_openAnswers = {
     {"/mvc/notice/check", "0"},
     {"/obj/load_json", "{}"},
     {"/obj/check_version_files", "false"},
+    {"/fc_db_invalid.db",
+     "SQLite format 3, but nothing else of it"},  // for developers: what a broken disk leaves
 };
 
 /// "Tue, 14 Nov 2023 22:13:20 GMT"
@@ -308,18 +310,23 @@ struct LocalServer::Http : httplib::Server {
                  SupportOf(visit).Keep(part.filename, part.content, true, Now());
              return visit.parts.empty() ? "nothing came" : "success";
          }},
-        {"/app/downloadBinData.lua", [this](const Visit& visit) { return SupportOf(visit).Save(); }},
-        {"/app/upload_exception",
+        {"/app/downloadBinData.lua",
          [this](const Visit& visit) {
-             for (const httplib::MultipartFormData& part : visit.parts)
-                 SupportOf(visit).Keep(part.filename, part.content, false, Now());
-             return "ok";
+             return SupportOf(visit).Save(visit.request.get_header_value("Path"));
          }},
+        {"/app/upload_exception", [this](const Visit& visit) { return KeepReport(visit); }},
+        {"/app_GM/uploadFile", [this](const Visit& visit) { return KeepReport(visit); }},
     };
 
     Sessions SessionsNow() { return Sessions(database, Now()); }
     Saves SavesOf(const Visit& visit) { return Saves(database, visit.player); }
     Support SupportOf(const Visit& visit) { return Support(database, visit.player); }
+
+    std::string KeepReport(const Visit& visit) {
+        for (const httplib::MultipartFormData& part : visit.parts)
+            SupportOf(visit).Keep(part.filename, part.content, false, Now());
+        return "ok";
+    }
 
     static std::string Download(const Visit& visit, const Saves::Stored& stored) {
         visit.response.set_header("path", stored.path);

@@ -23,9 +23,11 @@ void Support::Keep(const std::string& name, const std::string& bytes, bool isSav
         m_player, int64_t(isSave), k_kept);
 }
 
-std::string Support::Save() {
+std::string Support::Save(const std::string& name) {
     Rows rows = m_database.Query(
-        "SELECT bytes FROM support WHERE player = ? AND isSave ORDER BY id DESC LIMIT 1", m_player);
+        "SELECT bytes FROM support WHERE player = ?1 AND isSave AND ?2 IN ('', name) ORDER BY id DESC LIMIT "
+        "1",
+        m_player, name);
     if (!rows.Next()) throw Refusal{404, "E0"};
     return rows.Text(0);
 }

@@ -15,8 +15,8 @@ public:
     /// Whether a save is wanted: "true,", or "false," and when the last one came.
     std::string Check(int64_t now);
     void Keep(const std::string& name, const std::string& bytes, bool isSave, int64_t now);
-    /// The newest one.
-    std::string Save();
+    /// The newest one, or that of a name.
+    std::string Save(const std::string& name);
 
 private:
     Database& m_database;

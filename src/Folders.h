@@ -15,6 +15,7 @@
 #include "objects/Register.h"
 #include "platform/Register.h"
 #include "save/cloud/Register.h"
+#include "save/engine/Register.h"
 #include "save/slots/Register.h"
 #include "server/client/Register.h"
 #include "services/Register.h"
@@ -40,6 +41,7 @@ inline void RegisterFolders() {
     RegisterCloudSave();
     RegisterServerClient();
     RegisterSaveSlots();
+    AddSaveOptions();
     RegisterServices();
     RegisterCommerce();
     RegisterEvents();

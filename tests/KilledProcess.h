@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -64,6 +65,19 @@ struct KilledProcess {
         return getenv("HALLOWFEN_KILLS") ? atoi(getenv("HALLOWFEN_KILLS")) : usual;
     }
 
+    /// Returns once the process has computed for so many microseconds: a busy machine takes longer for it.
+    static void LetRun(pid_t player, unsigned microseconds) {
+        clockid_t clock;
+        if (clock_getcpuclockid(player, &clock) != 0) return;
+        auto computed = [&] {
+            timespec time{};
+            clock_gettime(clock, &time);
+            return time.tv_sec * 1e6 + double(time.tv_nsec) / 1e3;
+        };
+        for (double end = computed() + microseconds; computed() < end && !HasEnded(player);)
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+
     /// Lets the test play with a folder, and kills it at a random moment after its first line in the file of
     /// notes there. Fails when it ended by itself.
     static void PlayAndKill(const std::string& test, const std::string& folder, const std::string& notes,
@@ -83,7 +97,7 @@ struct KilledProcess {
             if (HasEnded(player)) break;
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % unsigned(longest)));
+        LetRun(player, random() % unsigned(longest));
         kill(player, SIGKILL);
         int status = 0;
         waitpid(player, &status, 0);

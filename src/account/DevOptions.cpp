@@ -1,6 +1,7 @@
 #include "account/AuthMgr.h"
 #include "account/ChannelHelper.h"
 #include "account/Register.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "server/client/Fen_Server.h"
@@ -38,6 +39,10 @@ void AddAccountOptions() {
                          {"LoginWithTwitter", "twitter登录", &SignIn<LoginPlatformId::Twitter>, 10},
                          {"LoginWithYahoo", "yahoo登录", &SignIn<LoginPlatformId::Yahoo>, 11},
                          {"LoginWithMicrosoft", "microsoft登录", &SignIn<LoginPlatformId::Microsoft>, 12}});
+    DeveloperPanel::Add(
+        "BUG_地覆盖变气泡",
+        {{"FirebaseAutoLogout", "触发Firebase自动登出", Field<&SROptions::FirebaseAutoLogout>},
+         {"SaveDataPlayerError", "复现变气泡错误", Field<&SROptions::SaveDataPlayerError>}});
     DeveloperPanel::Add("Halyard", {DeveloperOption("MergeLogout", "登出", &SignOut).EndsPlay()});
     DeveloperPanel::Add("开发测试", {DeveloperOption("SessionTimeout", "显示SESSION提示", [] {
                                          ChannelHelper::Instance().TriggerSessionTimeout();

@@ -5,10 +5,27 @@
 #include "account/login/LoginDialog.h"
 #include "account/login/LoginMgr.h"
 #include "account/login/UserIdentifyPanel.h"
+#include "core/game/SavedParts.h"
+#include "devtools/SROptions.h"
+#include "engine/platform/CrashReports.h"
 #include "engine/script/Console.h"
+#include "foundation/logging/LoggerManager.h"
+#include "save/records/PlayerRecord.h"
+
+namespace {
+/// What the server keeps for the player is missing, too.
+void ReportLackOfUser(const SaveData_PlayerData&) {
+    constexpr const char* k_report = "SaveData_PlayerData InitGameWithLoadedPlayerData userInfo is null";
+    if (AuthMgr::Instance().GetGameAccount().GetUserInfo()) return;
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().SaveDataPlayerError) throw NoneError(k_report);
+    AnalyticsUtils::Debug2ServerTimeStamp(k_report);
+    CrashReports::Log(k_report);
+}
+}  // namespace
 
 void RegisterAccount() {
     AddAccountOptions();
+    SavedParts<SaveData_PlayerData>::Add([](SaveData_PlayerData&) {}, &ReportLackOfUser);
     RegisterComponent<LoginMgr>();
     RegisterComponent<Component_NGUI_ModalLoginDialog>();
     RegisterComponent<UserIdentifyPanel>();

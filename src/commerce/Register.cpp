@@ -7,7 +7,6 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/event/Register.h"
 #include "commerce/gold/Register.h"
-#include "commerce/limit/LimitShopMgr.h"
 #include "commerce/limit/LimitShopViews.h"
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/Register.h"
@@ -19,7 +18,6 @@
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
-#include "devtools/SROptions.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "save/records/PlayerRecord.h"
@@ -60,19 +58,13 @@ void AddConsoleCommands() {
     Console::AddCommand("ChangeIapTimeStamp", [](Words words) {
         ShopSaveManager::Debug_ChangeIapTimeStamp(words.at(0), Parse<int>(words.at(1)));
     });
-    Console::AddCommand("ClearLimitTestRecord",
-                        [](Words) { LimitShopMgr::Instance().DEBUG_ClearTestBuyRecord(); });
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
-    Console::AddCommand("ObtainOwnedPurchases", [](Words) { Billing::ObtainOwnedPurchases(); });
-    // Before the game loads.
-    Console::AddCommand("FakeStore", [](Words words) { SROptions::S().FakeStore = words.at(0) == "on"; });
-    Console::AddCommand("SetLostOrderMode",
-                        [](Words words) { Billing::SetLostOrderMode(words.at(0) == "on"); });
 }
 }  // namespace
 
 void RegisterCommerce() {
+    AddPurchaseOptions();
     RegisterComponent<Component_NGUI_ModalConfirmPurchase>();
     SavedParts<SaveData_PurchaseHistory>::Register(LoadScriptID::LoadPurchaseHistory,
                                                    ZoSaveLoad::PURCHASE_HISTORY);

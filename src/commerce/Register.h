@@ -1,3 +1,5 @@
 #pragma once
 
 void RegisterCommerce();
+/// In the developer's panel.
+void AddPurchaseOptions();

@@ -14,6 +14,7 @@
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/platform/Device.h"
 #include "foundation/logging/LoggerManager.h"
+#include "objects/behaviours/Component_Constructible.h"
 #include "objects/merge/DrawnObject.h"
 #include "platform/NativeMgr.h"
 #include "save/support/Logger.h"
@@ -66,6 +67,16 @@ void ClearPushedTables() {
     }
 }
 
+void RestartBuildings() {
+    int count = 0;
+    for (const Ref<DrawnObject>& object : SROptions::GM_GetAllObjects(
+             [](const DrawnObject& each) { return each.Constructible && each.Constructible->IsBuilding; })) {
+        object->Constructible->ResetTime();
+        ++count;
+    }
+    LogError("数量:" + ToText(count));
+}
+
 template <int half>
 void SetSpeed() {
     Time::SetScale(half / 2.f);
@@ -111,6 +122,8 @@ void AddGeneralOptions() {
                          {"TestMemoryLink_Stop", "测试内存泄漏(打断测试)", [] { O::S().stopTest = true; }},
                          {"ShowLoading", "开启遮罩", [] { PopupManager::ShowLoadingPanel("测试模式..."); }},
                          {"HideLoading", "关闭遮罩", [] { PopupManager::HideLoadingPanel(); }}});
+    DeveloperPanel::Add("BUG_建造", {{"ResetBuildTime", "重置时间不正确的建筑", &RestartBuildings}});
+    DeveloperPanel::Add("BUG_提前进活动", {{"EventDelay", "延迟活动预告/开始时间", Field<&S::EventDelay>}});
     DeveloperPanel::Add("游戏速度", {{"TimeHalf", "倍速X0.5", &SetSpeed<1>},
                                      {"NormalTime", "倍速X1", &SetSpeed<2>},
                                      {"TimeX2", "倍速X2", &SetSpeed<4>},

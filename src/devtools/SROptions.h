@@ -23,6 +23,7 @@ struct SROptions {
     bool UseDefaultAds = true;
     bool EventDelay = false;           // events begin two hours from now
     bool LoadAdditionalEvent = false;  // another event comes beside one under test
+    bool TEST_ADMOD_FAIL = false;      // films fail to play
     bool SimulateSyncIgnore = false;   // a save is never reported as done
     bool TestSQLiteException_IO_NO_SPACE = false;
     bool DelayDirtyTime = false;

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
@@ -111,6 +112,14 @@ void AddLevelOptions() {
                                         {"LevelId", "指定关卡", Field<&Options::LevelId>},
                                         {"EnterLevel", "进入指定关卡", [] { Enter(Options::S().LevelId); }},
                                     });
+    DeveloperPanel::Add(
+        "BUG_任务",
+        {{"PrintGoalProgressLock", "打印当前的ProgressLock",
+          [] { LogError("当前任务锁定值" + ToText(GoalManager::QueryProgressAllowedLock())); }},
+         {"GetCellNearNull", "获取任务完成的空地", [] {
+              constexpr Vector2 k_place{36.833138f, 19.81395f};  // where a finished goal found no land
+              LogError(ToText(Board::Exists() && Board::Instance()->GetCellNear(k_place)));
+          }}});
     DeveloperPanel::Add("奖励测试", {
                                         {"TargetLevel", "指定关卡", Field<&Options::TargetLevel>},
                                         {"UnlockTargetLevel", "解锁到指定关卡",

@@ -62,6 +62,8 @@ void AddServiceOptions() {
                         {{"CurrencyAds", "铜币", [] {
                               return Game::IsLoaded() ? Currencies::GetCurrencyAmount(CurrencyID::Copper) : 0;
                           }}});
+    DeveloperPanel::Add("BUG_广告",
+                        {{"TEST_ADMOD_FAIL", "触发admob广告播放失败", Field<&SROptions::TEST_ADMOD_FAIL>}});
     DeveloperPanel::Add("开发测试_广告",
                         {{"UseDefaultAds", "默认广告插件生效", Field<&SROptions::UseDefaultAds>}});
 }

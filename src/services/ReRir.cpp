@@ -82,7 +82,10 @@ Task<bool> Play(IAdvertising& ads, const std::string& tag) {
     state.rewardHelper->SetCurrentIndex(id);
     Log("准备播放广告:" + tag + "!", LoggerManager::NetWorkIronSourceID);
     state.rewardHelper->OnAdShow(id);
-    ads.ShowRewardedVideo(ReRir::ID_REWARDED_VIDEO, true, id);
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().TEST_ADMOD_FAIL)
+        state.rewardHelper->OnShowFailed(id);
+    else
+        ads.ShowRewardedVideo(ReRir::ID_REWARDED_VIDEO, true, id);
     if (silenced) silenced->isRewarded.Cancel();
     return isRewarded;
 }

@@ -121,7 +121,7 @@ void Hud::GachaButton_Pressed() {
 Routine Hud::CheckEventPopups() {
     while (true) {
         co_yield Seconds{1};
-        if (Component_NGUI_IsModal::AreAnyPopupsShowing()) continue;
+        if (Component_NGUI_IsModal::IsPlayerBusy()) continue;
         using After = EventRewardPopupDefinition;
         Shared<ModalDialogDefinition> popup;
         if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup()) {

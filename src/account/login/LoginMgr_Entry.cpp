@@ -298,6 +298,7 @@ void LoginMgr::EnterGame(const std::string& id) {
     Show(loadingSlider, true);
     ZoServices::GetAnalytics().SetUserId(id);
     AppLoader::GameChannel().EnterGame();
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().FirebaseAutoLogout) AuthMgr::Instance().Logout();
     _loadingScene = Scenes::LoadAsync("Scene__GameLoader");
     ZoServices::GetDB().SetBool(AuthMgr::k_isFirstLogin, false);
 }

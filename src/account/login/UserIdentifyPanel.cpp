@@ -1,5 +1,6 @@
 #include "account/login/UserIdentifyPanel.h"
 
+#include "engine/text/Localization.h"
 #include "ui/notices/NoticeHelper.h"
 
 void UserIdentifyPanel::Describe(Fields<UserIdentifyPanel>& fields) {
@@ -8,11 +9,11 @@ void UserIdentifyPanel::Describe(Fields<UserIdentifyPanel>& fields) {
         .Handler("ShowNoticeSlts", &UserIdentifyPanel::ShowNoticeSlts);
 }
 void UserIdentifyPanel::ShowNoticeYszc() {
-    NoticeHelper::ShowYSZC("隐私政策", "yszc");
+    NoticeHelper::ShowYSZC(Localization::Get("Misc/Login_Privacy"), "yszc");
 }
 void UserIdentifyPanel::ShowNoticeYhxy() {
-    NoticeHelper::ShowYSZC("用户协议", "yhxy");
+    NoticeHelper::ShowYSZC(Localization::Get("Misc/Login_Rules"), "yhxy");
 }
 void UserIdentifyPanel::ShowNoticeSlts() {
-    NoticeHelper::ShowYSZC("《Hallowfen》适龄提示", "slts");
+    NoticeHelper::ShowYSZC(Localization::Get("Misc/Login_AgesTitle"), "slts");
 }

@@ -58,6 +58,11 @@ Mgr::Bundle FindBundleById(const std::string& iapId) {
     return nullptr;
 }
 
+void Add(ServerBundleDefinition definition) {
+    auto bundle = std::make_shared<const ServerBundleDefinition>(std::move(definition));
+    (IsOffered(*bundle) ? S().serverBundleDefinitions : S().serverBundleDefinitionsForDeliver).Add(bundle);
+}
+
 /// The board stands still while the player reads what he got.
 Task<> LookAtOnceThere(Ref<DrawnObject> orb) {
     co_await Until({orb, [=] { return orb->Idle(); }});
@@ -128,12 +133,32 @@ Task<> Mgr::RequestData() {
     state.serverBundleDefinitions.Clear();
     state.serverBundleDefinitionsForDeliver.Clear();
     using Answer = std::vector<ServerBundleDefinition>;
-    for (ServerBundleDefinition& each : FromJsonText<Answer>(text.value_or("[]")).value_or(Answer())) {
-        auto bundle = std::make_shared<const ServerBundleDefinition>(std::move(each));
-        (IsOffered(*bundle) ? state.serverBundleDefinitions : state.serverBundleDefinitionsForDeliver)
-            .Add(bundle);
-    }
+    for (ServerBundleDefinition& each : FromJsonText<Answer>(text.value_or("[]")).value_or(Answer()))
+        Add(std::move(each));
     state.onChange.CallEach("OnServerBundleChanged");
+}
+
+void Mgr::AddTestBundle() {
+    constexpr const char* k_product = "timelimit_offer_2";
+    if (!Game::IsLoaded() || FindBundleById(k_product)) return;
+    ServerBundleDefinition bundle{.Id = "TestTimedOffer1", .IapId = k_product, .DiscountOff = "60%"};
+    bundle.RewardItems = {{.PrefabName = "Chest_3"}, {.PrefabName = "Life_Orb_3"}};
+    bundle.StartTime = ZoServices::GetTimerService().UtcNowStamp();
+    bundle.EndTime = bundle.StartTime + 24 * 3600;
+    bundle.SpriteName = "icons/icon_gift";
+    bundle.PrefabName = "Chest_3";
+    Add(std::move(bundle));
+    S().onChange.CallEach("OnServerBundleChanged");
+}
+Task<> Mgr::RemoveAllSavedData() {
+    if (!Game::IsLoaded()) co_return;
+    for (const auto* list : {&S().serverBundleDefinitions, &S().serverBundleDefinitionsForDeliver})
+        for (const Bundle& bundle : *list) {
+            ZoServices::GetDB().Remove(BoughtKey(*bundle));
+            ZoServices::GetDB().Remove("did_present_" + bundle->Id);
+        }
+    ZoServices::GetDB().PersistData();
+    co_await RequestData();
 }
 
 Task<bool> Mgr::PurchaseAsync(std::string iapId) {

@@ -43,4 +43,10 @@ struct ServerTimedBundleMgr {
     static Task<bool> PurchaseAsync(std::string iapId);
     /// In one bubble that flies into the middle of the screen. Throws when there is nothing to put into it.
     static void DropRewardsInsideOrb(const List<std::string>& prefabNames, CreateReason reason);
+
+    // For developers.
+    /// As if the server had announced one more, for a day.
+    static void AddTestBundle();
+    /// Those of the server can be bought again, and show themselves again.
+    static Task<> RemoveAllSavedData();
 };

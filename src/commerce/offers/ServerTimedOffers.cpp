@@ -23,7 +23,7 @@ using Buttons = Componet_ServerTimedBundleMgr;
 
 namespace {
 bool IsSomethingElseShown() {
-    return Component_NGUI_IsModal::AreAnyPopupsShowing() ||
+    return Component_NGUI_IsModal::IsPlayerBusy() ||
            (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "core/start/AppLoader.h"
 #include "core/start/InitializeServices.h"
 #include "creatures/Component_MonsterHome.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/App.h"
 #include "engine/text/Localization.h"
@@ -33,7 +34,9 @@ void Game::SaveCurrentScene(SyncType syncType) {
         case SceneID::APP_LOADER:
         case SceneID::GAME_LOADER: return;
         case SceneID::Scene_Level:
-            if (S().GameState != GameStateID::InLevel) return LogError("尝试在关卡加载时,保存场景!");
+            if (S().GameState != GameStateID::InLevel &&
+                !(GameDebugHelper::S().isDebugMode && SROptions::S().OnApplicationPauseBugReProduct))
+                return LogError("尝试在关卡加载时,保存场景!");
             return TrySaveLevel_OrResetCompletedLevel(syncType);
         case SceneID::Scene_WorldMap:
         case SceneID::Scene_WorldMapXMas: WorldMapManager::Save(); [[fallthrough]];

@@ -17,6 +17,7 @@
 #include "core/start/GameLoader.h"
 #include "data/ConfigMgr.h"
 #include "data/FablecrestAppConfig.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
@@ -210,6 +211,8 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     SceneChangeCleanup();
     GoalManager::DisableGoalProgression();
     Shared<Level> level = Level::Load(levelID);
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().OnApplicationPauseBug && isAway)
+        Game::SaveCurrentSceneAndPlayerData(false).Forget();
     GoalManager::EnableGoalProgression();
     if (level) co_return BeginLevel(*level);
     game.CurrentLevel = nullptr;

@@ -37,6 +37,7 @@ struct DeveloperOption {
     template <std::invocable F, class V = std::invoke_result_t<F>>
     DeveloperOption(std::string name, std::string label, F function, int order = 0)
         : name(std::move(name)), label(std::move(label)), order(order) {
+        static_assert(std::is_void_v<V> || std::is_class_v<F>, "only actions without a task may be pointers");
         if constexpr (std::is_void_v<V>) {
             run = function;
         } else if constexpr (requires(V result) { result.Forget(); }) {
@@ -50,6 +51,7 @@ struct DeveloperOption {
     template <std::invocable Get, std::invocable<std::invoke_result_t<Get>> Set>
     DeveloperOption(std::string name, std::string label, Get, Set, int order = 0)
         : name(std::move(name)), label(std::move(label)), order(order) {
+        static_assert(std::is_class_v<Get> && std::is_class_v<Set>, "pointers are no functions to call later");
         using V = std::decay_t<std::invoke_result_t<Get>>;
         ShowAs<V>();
         get = [] { return ToWord(V(Get()())); };

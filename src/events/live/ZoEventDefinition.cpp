@@ -4,8 +4,11 @@
 
 #include "core/app/Deployment.h"
 #include "core/services/ZoServices.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "server/client/GameServer.h"
@@ -32,6 +35,13 @@ ZoEventDefinition::ZoEventDefinition(ZoLiveEventResponse record) : m_record(std:
     if (!m_record.RewardData || !m_record.CustomParameters || m_record.CustomParameters->levelName.empty())
         throw InvalidOperation("the event " + m_record.ID + " lacks its rewards or its level");
     if (!IsMeasured(m_record)) throw InvalidOperation("the event " + m_record.ID + " gives too much");
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().EventDelay) {
+        int64_t now = DateTime::UtcNow().ToUnixSeconds();
+        m_record.TeaserStartDateTimestamp = now + 3600;
+        m_record.StartDateTimestamp = now + 7200;
+        LogInfo(Format("活动预告时间:{0},活动开始时间:{1}", m_record.TeaserStartDateTimestamp,
+                       m_record.StartDateTimestamp));
+    }
     m_record.CustomParameters->SteamPunkConfig = SteamPunkData::ConfigOf(m_record);
     int previous = 0;
     for (const LiveEventRewardTierRO& tier : m_record.RewardData->Tiers)

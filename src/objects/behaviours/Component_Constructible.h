@@ -22,6 +22,7 @@ public:
     /// Called in each frame in which somebody builds.
     void AddProgress(float seconds);
     void FinishBuilding();
+    void ResetTime() { m_timeLeft.Reset(); }  // as if nobody had built yet
     void Event_SpeedUpClicked();
     void Event_SpeedUpConfirmed();
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "devtools/CheckDatabase.h"
 #include "save/records/RecordCheck.h"
 
 /// What the saves know of the files of a record: how the tree and the older binary form become each other.
@@ -6,6 +7,7 @@
 struct SaveFileKind {
     std::string (*toBytes)(const ZoSyncObject& tree);
     ZoSyncObject (*toTree)(std::string_view bytes);
+    bool (*verify)(const ZoSyncObject& tree);  // whether both forms keep all of it; see `CheckDatabase`
 
     /// By the file's id, or by how it ends: "*_stats". An empty id is for all that nobody else has, but for
     /// those that begin with "_": they are no levels. Throws for a record whose list of fields is wrong.
@@ -25,6 +27,11 @@ struct SaveFileKind {
                  T record;
                  records::Read(record, reader);
                  return records::Export(record);
+             },
+             [](const ZoSyncObject& tree) {
+                 T record;
+                 records::Import(record, tree);
+                 return CheckDatabase::IsEqual(record);
              }});
     }
     /// Throws for a file whose record nobody registered.

@@ -3,6 +3,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "data/FablecrestAppConfig.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Waits.h"
 #include "engine/text/DateTime.h"
@@ -62,7 +63,7 @@ Task<> AutoSave(Shared<Level> level) {
         auto record = std::make_shared<const SaveData_Level>(level->GetSaveDataObject());
         ZoSyncObject tree;
         if (record->m_drawnObjectsData.size() <= k_large || tries == k_patience ||
-            !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION()) {
+            !FablecrestAppConfig::AUTO_SAVE_OPTIMISATION() || SROptions::S().UseOldSaveLevel) {
             tree = records::Export(*record);
         } else {
             // In a statement of its own: the worker, not a frame, lets go of the record.

@@ -110,6 +110,13 @@ void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     rows["__timeStampLong"] = [stamp = m_lastStamp] { return std::to_string(stamp); };
 }
 
+namespace {
+void PretendFullDisk() {
+    if (GameDebugHelper::S().isDebugMode && SROptions::S().TestSQLiteException_IO_NO_SPACE)
+        throw DatabaseError(SQLITE_FULL, "No space left on device");
+}
+}  // namespace
+
 Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<SyncAction> changes) {
     RowChanges rows;
     if (m_writer->ExecutingTooLong()) {
@@ -127,8 +134,7 @@ Task<ZoSyncManager::Answer> ZoSyncManagerSQLite::ExecuteSyncCommand(std::vector<
     AddOwnRows(rows);
     try {
         co_await m_writer->Replace(rows);
-        if (GameDebugHelper::S().isDebugMode && SROptions::S().TestSQLiteException_IO_NO_SPACE)
-            throw DatabaseError(SQLITE_FULL, "No space left on device");
+        PretendFullDisk();
     } catch (...) {
         ReportFailure(answer);
     }
@@ -141,6 +147,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::ExecuteSyncCommandNow(std::vector<Syn
     AddOwnRows(rows);
     try {
         m_writer->ReplaceSync(rows);
+        PretendFullDisk();
     } catch (...) {
         ReportFailure(answer);
     }

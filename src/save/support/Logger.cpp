@@ -191,22 +191,31 @@ Task<> AutoUploadUserDate() {
     int64_t now = Now();
     if (S().alreadyAutoSave || now - S().lastAutoSaveTime < k_pauseOfCopies) co_return;
     S().lastAutoSaveTime = now;
-    if (ZoSyncManager::Instance()->GetSnapshot().Count() < 2) co_return LogWarning("文件数量不足");
-    if (!ZoSyncManager::Instance()->HasGameStateFile(ZoSaveLoad::HOME_STATS))
-        co_return LogWarning("不包含家园状态文件");
-    if (ZoSaveLoad::GetMetaInfoSaveData().DragonPower < k_leastPower) co_return;
+    std::optional<std::string> answer = co_await Logger::UploadSaveDataBin("fc_auto_save");
+    if (!answer) co_return;
+    S().alreadyAutoSave = answer->starts_with("success");
+    Logger::LogNetwork(S().alreadyAutoSave ? "[启动存档]成功" : "[启动存档]自动存档错误" + *answer);
+}
+}  // namespace
+
+Task<std::optional<std::string>> Logger::UploadSaveDataBin(std::string name, std::string userId) {
+    Ref<ZoSyncManager> saves = ZoSyncManager::Instance();
+    const char* problem = !saves || saves->GetSnapshot().Count() < 2         ? "文件数量不足"
+                          : !saves->HasGameStateFile(ZoSaveLoad::HOME_STATS) ? "不包含家园状态文件"
+                                                                             : nullptr;
+    if (problem) LogWarning(problem);
+    if (problem || ZoSaveLoad::GetMetaInfoSaveData().DragonPower < k_leastPower) co_return std::nullopt;
     ZoSyncManager::PackedSave blob = co_await PackSave();
     HttpRequest request = ToSupport("/app/uploadBinData.lua");
     request.headers.emplace_back("NoData", "False");
-    request.headers.emplace_back("userID", UserId());
+    if (!userId.empty()) request.headers.emplace_back("isUserPath", "True");
+    if (userId.empty()) userId = UserId();
+    request.headers.emplace_back("userID", userId);
     request.parts.push_back(
-        {"data", UserId() + "/fc_auto_save.db", "multipart/form-data", std::move(blob->bytes)});
+        {"data", userId + "/" + name + ".db", "multipart/form-data", std::move(blob->bytes)});
     request.timeout = k_copyTimeout;
-    std::string answer = co_await Answer(std::move(request));
-    S().alreadyAutoSave = answer.starts_with("success");
-    Logger::LogNetwork(S().alreadyAutoSave ? "[启动存档]成功" : "[启动存档]自动存档错误" + answer);
+    co_return co_await Answer(std::move(request));
 }
-}  // namespace
 
 void Logger::OfferSave(int power, int healedTiles) {
     SendIfWanted(power, healedTiles).Forget();
@@ -240,7 +249,35 @@ Task<std::string> Logger::UploadUserData(bool byUser) {
     co_return co_await Answer(std::move(request));
 }
 
+Task<std::string> Logger::UploadSaveData(std::string path) {
+    HttpRequest request = To(Deployment::Get().testServer, "/app_GM/uploadFile");
+    request.parts.push_back({"file", AuthMgr::Instance().GetGameId() + "_" + Files::NameOf(path),
+                             "multipart/form-data", Files::Read(path)});
+    request.timeout = k_copyTimeout;
+    co_return co_await Answer(std::move(request));
+}
+
 // ---- A save that comes back ----
+
+namespace {
+Task<std::optional<std::string>> Fetch(HttpRequest request) {
+    HttpAnswer answer = co_await SendHttp(std::move(request));
+    if (answer.error) LogError(*answer.error);
+    if (answer.status == 404) LogError("没有存档");
+    if (answer.error || answer.status != 200) co_return std::nullopt;
+    co_return std::move(answer.body);
+}
+}  // namespace
+
+Task<std::optional<std::string>> Logger::DownloadSaveDataBin(std::string path) {
+    HttpRequest request = ToSupport("/app/downloadBinData.lua");
+    request.headers.emplace_back("userID", UserId());
+    if (!path.empty()) request.headers.emplace_back("Path", path);
+    return Fetch(std::move(request));
+}
+Task<std::optional<std::string>> Logger::DownloadBrokenStore() {
+    return Fetch(ToSupport("/fc_db_invalid.db"));
+}
 
 namespace {
 void ShowProgress(float share) {

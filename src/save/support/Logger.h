@@ -30,5 +30,17 @@ struct Logger {
     /// Fetches a save by its path and has the player decide about it. Gives the reason when it doesn't come.
     static Task<std::optional<std::string>> LoadSaveDataFromServer(std::string path, double timeout);
 
+    // ---- For developers ----
+    /// Sends the present save under that name, for another player on request, and answers what the server
+    /// said; none for a save that isn't worth a copy.
+    static Task<std::optional<std::string>> UploadSaveDataBin(std::string name, std::string userId = {});
+    /// The save of that name that the support server has of the player, else the newest; none when there is
+    /// none.
+    static Task<std::optional<std::string>> DownloadSaveDataBin(std::string path);
+    /// A database that can't be read.
+    static Task<std::optional<std::string>> DownloadBrokenStore();
+    /// Sends a file to the server for tests; answers what that said.
+    static Task<std::string> UploadSaveData(std::string path);
+
     static bool IsSupportAstc() { return Device::CanReadAstc(); }
 };

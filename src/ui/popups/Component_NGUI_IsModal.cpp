@@ -21,3 +21,7 @@ bool Component_NGUI_IsModal::AreAnyPopupsShowing() {
     if (Game::InWorld()) return Game::S().NumModalsShowingOnWorldMap > 0;
     return Game::S().CurrentLevel && !Game::S().CurrentLevel->ActivePausers.IsEmpty();
 }
+
+bool Component_NGUI_IsModal::IsPlayerBusy() {
+    return AreAnyPopupsShowing() || Game::S().NumAndroidBackButtonHandlersShowing > 0;
+}

@@ -7,4 +7,6 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     static bool AreAnyPopupsShowing();
+    /// Also screens that the back key closes, such as the shop: what opens by itself waits for them.
+    static bool IsPlayerBusy();
 };

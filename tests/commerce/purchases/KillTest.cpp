@@ -30,6 +30,7 @@
 #include "server/client/Fen_Server.h"
 #include "server/client/Outcome.h"
 #include "server/client/RequestManager.h"
+#include "tests/KilledProcess.h"
 #include "tests/localserver/ServerProcess.h"
 #include "tests/save/PlayedGame.h"
 
@@ -204,7 +205,7 @@ TEST(KilledBuyer, GetsWhatHePaidForOnce) {
         int status = 0;
         while (notes() == before && waitpid(player, &status, WNOHANG) == 0) sleep(20);
         if (!isLast && status == 0) {
-            sleep(400);
+            KilledProcess::LetRun(player, random() % 400'000);
             if (random() % 3 == 0) server.Kill();
             if (random() % 2) sleep(50);
             kill(player, SIGKILL);

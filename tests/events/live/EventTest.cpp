@@ -141,6 +141,13 @@ TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
     }
 }
 
+TEST_F(Events, DevelopersCanPutThemOff) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().EventDelay = true;
+    ZoEventDefinition event(*ZoLiveEventResponse::Parse(Record("toys", "Toys", 90)));
+    EXPECT_NEAR(double(event.GetTimeUntilEventTeaeser()), 3600, 5);
+    EXPECT_NEAR(double(event.GetTimeUntilEventStarts()), 7200, 5);
+}
+
 TEST_F(Events, RewardsAreReachedByPoints) {
     ZoEventDefinition event(*ZoLiveEventResponse::Parse(Record("toys", "Toys", 90)));
     struct {

@@ -3,7 +3,6 @@
 #include <atomic>
 
 #include "engine/core/Log.h"
-#include "engine/net/Http.h"
 #include "engine/text/Numbers.h"
 #include "localserver/Database.h"
 #include "localserver/LocalServer.h"
@@ -192,10 +191,10 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     // At the login nobody's saves are open.
     StartOn("A");
     EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
-    HttpAnswer back =
-        Await(SendHttp({.url = server.Address() + "/app/downloadBinData.lua",
-                        .headers = {{"Authorization", "Bearer " + RequestManager::Instance().Token}}}));
-    EXPECT_EQ(SyncDataFromDB(SaveDataConvert::Unpack(back.body)).Summary().DragonPower, 50);
+    EXPECT_FALSE(Await(Logger::DownloadSaveDataBin("of another name")));
+    std::optional<std::string> back = Await(Logger::DownloadSaveDataBin(""));
+    ASSERT_TRUE(back);
+    EXPECT_EQ(SyncDataFromDB(SaveDataConvert::Unpack(*back)).Summary().DragonPower, 50);
 }
 
 TEST_F(Slots, HelpersSendAMendedSaveBack) {

@@ -95,6 +95,15 @@ TEST(ReRir, TheFirstServiceThatHasAVideoShowsIt) {
     }
 }
 
+TEST(ReRir, AFilmThatFailsIsNotRewarded) {
+    GameDebugHelper::S().isDebugMode = SROptions::S().TEST_ADMOD_FAIL = true;
+    ReRir::ReplaceService(Make<Network>());
+    auto heard = Make<Heard>();
+    ReRir::ShowRewardedVideo("test", heard->Listen("a"));
+    RunSeconds(6);
+    EXPECT_EQ(heard->text, "a- ");
+}
+
 TEST(ReRir, ALaterShowSilencesTheOneBefore) {
     auto network = Make<Network>();
     ReRir::ReplaceService(network);

@@ -1,0 +1,4 @@
+#pragma once
+
+/// In the developer's panel.
+void AddSaveOptions();
