@@ -47,11 +47,9 @@ Task<> ChangeScenes() {
 
 Task<> KeepSelectedBusy() {
     constexpr double k_seconds = 15;
-    List<Ref<DrawnObject>> selected = SROptions::GetSelectedObjects();
-    if (selected.Count() == 0) co_return ToastMgr::Toast("当前未选中物品");
-    Ref<DrawnObject> object = selected[0];
+    Ref<DrawnObject> object = SROptions::GetSelectedObject();
     int mark = int(Time::FrameNumber());
-    if (!object->SetBusy(mark)) co_return;
+    if (!object || !object->SetBusy(mark)) co_return;
     co_await Delay(k_seconds);
     if (object) object->UnSetBusy(mark);
 }

@@ -34,6 +34,12 @@ List<Ref<DrawnObject>> SROptions::GetSelectedObjects(bool withItsKind) {
     if (objects.Count() == 0) ToastMgr::Toast("没有找到任何物品");
     return objects;
 }
+Ref<DrawnObject> SROptions::GetSelectedObject() {
+    const List<Ref<DrawnObject>> objects = GetSelectedObjects();
+    if (!objects.IsEmpty()) return objects[0];
+    ToastMgr::Toast("当前未选中物品");
+    return nullptr;
+}
 List<Ref<DrawnObject>> SROptions::GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead) {
     List<Ref<DrawnObject>> objects;
     for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects()) {

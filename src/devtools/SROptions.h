@@ -51,6 +51,8 @@ struct SROptions {
     /// What the info bar shows, on request with all living ones of its kind. Nothing, and the developer is
     /// told so, when it shows nothing.
     static List<Ref<DrawnObject>> GetSelectedObjects(bool withItsKind = false);
+    /// For options that need one; none, and a second word to the developer, without it.
+    static Ref<DrawnObject> GetSelectedObject();
     /// Those on the board that pass the test; the dead and those of keyholes on request.
     static List<Ref<DrawnObject>> GM_GetAllObjects(bool (*test)(const DrawnObject&), bool withDead = false);
 

@@ -42,6 +42,7 @@ void RegisterOrbMachine() {
 }  // namespace
 
 void RegisterFeatures() {
+    AddWorkshopOptions();
     SaveFileKind::Register<SaveData_EggStorage>("EggStorage");
     SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");
     SaveFileKind::Register<SaveData_OrbMachineData>("OrbMachineData");

@@ -1,3 +1,4 @@
 #pragma once
 
 void RegisterFeatures();
+void AddWorkshopOptions();  // in the developer's panel

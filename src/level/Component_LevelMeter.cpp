@@ -90,6 +90,11 @@ void Component_LevelMeter::StopTimer() {
     ZoServices::GetTimerService().StopTimer(TimerId());
 }
 
+void Component_LevelMeter::Debug_SetTimeRemaining(double seconds) {
+    Shared<TimerData> timer = ZoServices::GetTimerService().GetTimer(TimerId());
+    if (timer && timer->RemainingTime > seconds) timer->SpeedUpValue(timer->RemainingTime - seconds);
+}
+
 void Component_LevelMeter::Expire() {
     if (invalid || Game::S().IsChangingScenes) return;
     invalid = true;

@@ -26,6 +26,8 @@ public:
     /// Its button.
     void OnClick();
     void StopTimer();
+    /// For developers: no more than that is left.
+    void Debug_SetTimeRemaining(double seconds);
 
     void Start() override;
     void OnDestroy() override;

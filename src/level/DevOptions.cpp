@@ -1,6 +1,7 @@
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
@@ -8,8 +9,10 @@
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/text/Format.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "level/Register.h"
@@ -50,6 +53,17 @@ void EnterTestLevel() {
     if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
         if (level.IsTest) return Enter(id);
+}
+
+void PrintStars() {
+    if (!Game::IsLoaded()) return;
+    LevelDataManager::ReTallyNumStarsEarned();
+    for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary) {
+        bool isHome = id == Globals::k_homeLevelID;
+        int earned = isHome ? LevelDataManager::S().TotalHomeStarsEarned : level.DisplayStars();
+        LogInfo(Format("{0}: {1}/{2}", id, earned, level.MaxStars));
+    }
+    LogInfo(Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
 }
 
 void RefreshWorldMap() {
@@ -108,6 +122,7 @@ void AddLevelOptions() {
             {"SpawnObjDragon", "生成精灵",
              [] { SROptions::Commands().SpawnObjectType("Dragon_Star_4_Root"); }},
         });
+    DeveloperPanel::Add("测试", {{"PrintStarsInfo", "打印已获得的星星详情", [] { PrintStars(); }}});
     DeveloperPanel::Add("指定关卡", {
                                         {"LevelId", "指定关卡", Field<&Options::LevelId>},
                                         {"EnterLevel", "进入指定关卡", [] { Enter(Options::S().LevelId); }},

@@ -17,6 +17,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/Rarity.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -88,12 +89,28 @@ void BoardOrbs::ListLootOrbPosition(int startX, int startY) {
     if (CameraManager::Instance()) CameraManager::Instance()->SwoopTo(view.x, view.y);
 }
 
-// ---- Opened ----
-
-void BoardOrbs::DropAllOrbs(const std::string& body) {
+namespace {
+Shared<ModalGeneric2ButtonDefinition> QuestionOf(const std::string& body) {
     auto question = ModalGeneric2ButtonDefinition::Create(
         Localization::Get("Dialogs/Settings_OpenTipsButton"), body, Localization::Get("Script/Button_Okay"));
     question->DeclineButtonLabel = Localization::Get("Script/Button_Cancel");
+    return question;
+}
+}  // namespace
+
+void BoardOrbs::AskToListLootOrb() {
+    auto question = QuestionOf(Localization::Get("Script/BubbleFinishingConfirm"));
+    question->ConfirmCallback = [] {
+        ListLootOrb();
+        ToastMgr::Toast(Localization::Get("Script/BubbleSortingTips"));
+    };
+    PopupManager::Show(question);
+}
+
+// ---- Opened ----
+
+void BoardOrbs::DropAllOrbs(const std::string& body) {
+    auto question = QuestionOf(body);
     question->ConfirmCallback = [] {
         TapAllLootOrb().Forget();
         PopupManager::RemoveFromQueue("BubbleDisplay");

@@ -18,6 +18,8 @@ struct BoardOrbs {
     static int DrawnObjectLootSort(const DrawnObject& a, const DrawnObject& b);
 
     static void ListLootOrb();
+    /// Once the player agrees.
+    static void AskToListLootOrb();
     static void ListLootOrbPosition(int startX, int startY);
     /// Once the player agrees.
     static void DropAllOrbs(const std::string& body);

@@ -100,6 +100,7 @@ void RegisterWallet() {
 }  // namespace
 
 void RegisterLoot() {
+    AddBubbleOptions();
     RegisterComponent<LootOrb>();
     RegisterComponent<LootController>();
     ZoDailyChestsManager::Register();

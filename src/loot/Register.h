@@ -1,3 +1,4 @@
 #pragma once
 
 void RegisterLoot();
+void AddBubbleOptions();  // in the developer's panel

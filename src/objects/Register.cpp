@@ -65,6 +65,8 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterObjects() {
+    AddSpawnOptions();
+    AddObjectOptions();
     RegisterComponent<Component_ObjectInfoBar>();
     RegisterComponent<Component_FunctionalBar>();
     RegisterComponent<InfoBarButton>();

@@ -2,3 +2,6 @@
 
 /// Names the objects' components, tables and scripts' commands.
 void RegisterObjects();
+// In the developer's panel: new objects, and tries with those that are there.
+void AddSpawnOptions();
+void AddObjectOptions();

@@ -187,7 +187,7 @@ public:
     int GetInitialHealedCellCount() const { return _initialHealedCellCount; }
     bool IsAllLandHealed_ExcludingFoggedPremium() const;
 
-    // ---- Keyholes, for tools (Board_Keyholes.cpp) ----
+    // ---- Keyholes and repairs, for tools (Board_Keyholes.cpp) ----
     /// What a keyhole waits for, and what of its chain is on the board.
     struct KeyHolePrefab {
         Ref<DrawnObject> keyHole;  // the shape of the key
@@ -206,6 +206,8 @@ public:
     Task<> UnlockAllKeyHole();
     /// Puts what stands on dead land into loot orbs, and in its place what the map has there.
     Task<bool> FixDeathCell();
+    /// What lay under that fog is there again, as the map has it. What stands there goes into loot orbs.
+    void RecreateEntitiesUnderTargetGroup(const List<FogGroupID>& groups);
 
     // ---- Effects and signs ----
     void PlayEffect(const std::string& prefabName, Vector2 place) const;

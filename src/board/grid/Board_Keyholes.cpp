@@ -130,3 +130,22 @@ Task<bool> Board::FixDeathCell() {
     }
     co_return true;
 }
+
+void Board::RecreateEntitiesUnderTargetGroup(const List<FogGroupID>& groups) {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetSaveList()) {
+        bool isThere = object->m_metaCell && object->State() != MatchStateID::Keyhole &&
+                       object->m_metaCell.UnderTargetFogInMapData(groups);
+        if (isThere && LootOrb::CreateFromInstance(object))
+            object->DestroyDrawnObject(DeathReasonID::ToBubble);
+    }
+    for (FogGroupID group : groups) {
+        const List<IntCoordinate2D>* places = m_mapData.PlacesOfFog(group);
+        for (MapTileLayerID layer : {MapTileLayerID::Death, MapTileLayerID::Entities})
+            for (int i = 0; places && i < places->Count(); ++i) {
+                auto [x, y] = (*places)[i];
+                Ref<Cell> cell = GetCell(x, y);
+                if (cell && !cell->IsKeyhole && !cell->Occupied())
+                    LoadCellFromMapData(m_mapData.Tile(layer, x, y), x, y, layer);
+            }
+    }
+}

@@ -32,7 +32,7 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr const char *k_hasSeen = "HasSeenCharger", *k_notEnoughPoints = "E2";
+constexpr const char* k_notEnoughPoints = "E2";
 
 void TakeOver(const ServerBalances& balances) {
     Currencies::SetCurrencyAmount(CurrencyID::Steam, balances.Steam);
@@ -106,7 +106,7 @@ void Component_NGUI_EventCharger::InitFromDefinition(Shared<ModalDialogDefinitio
 
 void Component_NGUI_EventCharger::Start() {
     m_tutorial->filter = {this, [] {
-                              ZoServices::GetDB().SetBool(k_hasSeen, true);
+                              ZoServices::GetDB().SetBool(EventChargerMgr::k_hasSeen, true);
                               return true;
                           }};
     auto follow = [this](CurrencyID currency, Ref<UiLabel> label) {
@@ -120,7 +120,8 @@ void Component_NGUI_EventCharger::Start() {
 
 void Component_NGUI_EventCharger::EventCharger() {
     if (!m_router) return;
-    if (!ZoServices::GetDB().GetBool(k_hasSeen)) return m_tutorial->GetComponent<UiButton>()->Click();
+    if (!ZoServices::GetDB().GetBool(EventChargerMgr::k_hasSeen))
+        return m_tutorial->GetComponent<UiButton>()->Click();
     Charge(Shared<EventChargerDefinition>(dynamic_cast<EventChargerDefinition*>(m_definition.Get())),
            *m_router)
         .Forget();

@@ -17,6 +17,8 @@ public:
 };
 
 struct EventChargerMgr {
+    static constexpr const char* k_hasSeen = "HasSeenCharger";  // the player knows what chargers are
+
     struct Result {
         bool answered = false;        // else it goes on waiting, and the player was told why
         bool alreadyCharged = false;  // before; nothing was paid now

@@ -43,13 +43,13 @@ void Component_EggStorageShip::Awake() {
 void Component_EggStorageShip::Start() {
     if (GetComponent<DrawnObject>()->IsIcon) return ShowShip(true);
     Storage().StorageData.HasShown.Subscribe({this, [this](bool isShown) {
+                                                  ShowShip(isShown);
                                                   if (isShown) SetUp();
                                               }});
 }
 
 void Component_EggStorageShip::SetUp() {
     if (std::exchange(_inited, true)) return;
-    ShowShip(true);
     quickPopup = Globals::CreateFromPrefab("NGUI_InWorld_EggStorageQuickAction");
     if (quickPopup) {
         auto settings = quickPopup->GetComponent<Component_NGUI_InWorld_Settings>();

@@ -35,6 +35,7 @@ public:
     void Arrange();
     void EnterStorage();
     void GoToMagicPool();
+    void ScrollToRow(int row) { Scroll(float(row) * cellSize.y); }
     static void Describe(Fields<Component_NGUI_EggStorage>& fields);
 
 private:

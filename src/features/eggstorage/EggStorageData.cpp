@@ -143,6 +143,12 @@ void EggStorageData::Init(Names& dataSet, int totalSize, std::vector<int> client
     _isDirty = false;
 }
 
+void EggStorageData::Reset() {
+    Names nothing;
+    Init(nothing, TableValues::Get().EggStorage_InitialCellSize, GetDefaultClientData());
+    _isDirty = true;
+}
+
 void EggStorageData::CountChain(const MatchObjectDefinition& egg, int change) {
     int& size = ChainSize.GetOrAdd(egg.m_locKey_Chain);
     size += change;

@@ -41,6 +41,7 @@ public:
     /// What finds a place leaves the map.
     void Init(Names& dataSet, int totalSize, std::vector<int> clientData);
     static std::vector<int> GetDefaultClientData() { return {5}; }
+    void Reset();  // to an empty one, as everybody begins with
     static int MaxSize();
 
     // ---- What is in it ----

@@ -164,8 +164,8 @@ void EggStorageMgr::EnterHome() {
     StorageData._isDirty = true;
 }
 
-void EggStorageMgr::ShowEggStorage() {
-    StorageData.HasShown = true;
+void EggStorageMgr::ShowEggStorage(bool isShown) {
+    StorageData.HasShown = isShown;
     StorageData._isDirty = true;
 }
 void EggStorageMgr::OnTap() {
@@ -300,6 +300,13 @@ Ref<DrawnObject> EggStorageMgr::ExitEgg(int index, Ptr<MatchObjectDefinition> eg
 
 bool EggStorageMgr::CouldSend2Board() {
     return Board::Exists() && !Board::Instance()->BoardTooFullForBeingToHarvest();
+}
+
+void EggStorageMgr::QuickExitEgg() {
+    bool isAnyOut = false;
+    for (int i = 0; i < StorageData.TotalSize && CouldSend2Board(); ++i)
+        isAnyOut |= bool(ExitEgg(i, StorageData.EggsInStorage[i]));
+    if (isAnyOut) ResetCamera();
 }
 
 List<Ref<DrawnObject>> EggStorageMgr::TakeOutForMerge(Ptr<MatchObjectDefinition> egg, int count) {

@@ -41,7 +41,7 @@ public:
     /// It is there, and paid for.
     bool IsOpen() const { return StorageData.HasShown && StorageData.IsUnlocked; }
     /// The player has chosen it: its boat comes.
-    void ShowEggStorage();
+    void ShowEggStorage(bool isShown = true);
     static void OnTap();
     void SaveSetting() const;
 
@@ -63,6 +63,8 @@ public:
     /// The player tapped it: he may be asked first.
     Task<> RemoveEgg(int index, Ptr<MatchObjectDefinition> egg);
     static bool CouldSend2Board();
+    /// Everything, as long as there is room.
+    void QuickExitEgg();
     /// So many of a kind, or none; none either when the player keeps them out of the dragon book.
     List<Ref<DrawnObject>> TakeOutForMerge(Ptr<MatchObjectDefinition> egg, int count);
 

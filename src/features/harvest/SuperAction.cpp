@@ -53,6 +53,10 @@ void SuperAction_Component::StopAction() {
     if (auto action = std::exchange(Current(), {})) action->Rest();
 }
 
+void SuperAction_Component::TimeOut() {
+    if (auto action = std::exchange(Current(), {})) action->LeaveThings();
+}
+
 void SuperAction_Component::Register() {
     AddTools();
     GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
@@ -126,6 +130,10 @@ void SuperAction_Component::Rest() {
     m_work.Cancel();
     for (const Ref<Monster>& dragon : std::exchange(_monsters, {}))
         if (dragon) dragon->SetToIdleIfInterruptible(true);
+    LeaveThings();
+}
+void SuperAction_Component::LeaveThings() {
+    m_work.Cancel();
     for (uint64_t guid : _drawnGuidList) SetSuper(ObjectOf(guid), false);
 }
 void SuperAction_Component::OnDragonLeft(const Ref<Monster>& dragon) {

@@ -23,6 +23,8 @@ public:
 
     static void StartSuperAction(const Ref<DrawnObject>& object, bool batch);
     static void StopAction();
+    /// The dragons finish what they do.
+    static void TimeOut();
     /// None without an action.
     static Ptr<MatchObjectDefinition> Definition() { return Current() ? Current()->_definition : nullptr; }
     static bool CurrentIsBatch() { return Current() && Current()->isBatch; }
@@ -41,6 +43,7 @@ private:
     void Take(const Ref<DrawnObject>& object);
     void Begin();
     void Rest();
+    void LeaveThings();
     void OnLevelEvent(const Level& level, EnumLevelEvent event);
     void OnDragonLeft(const Ref<Monster>& dragon);
 

@@ -82,6 +82,11 @@ public:
     bool IsOpened() const { return m_isOpened; }  // the pool has its button
     /// The camp has such a power now. What is open stays so.
     void UpdateOpened(int vezPower);
+    /// For developers: the player has opened nothing of it yet.
+    void CloseFunctions() {
+        m_functionsOpened = 0;
+        m_isOpened = false;
+    }
 
 private:
     static void AddOrnamentTool();

@@ -147,9 +147,9 @@ Task<> OrbMachineMgr::StartTick() {
 void OrbMachineMgr::OnTap() {
     PopupManager::Show("BubbleMachineDisplay");
 }
-void OrbMachineMgr::ShowOrbMachine() {
+void OrbMachineMgr::ShowOrbMachine(bool isShown) {
     m_hasChanged = true;
-    MachineData.HasShown = true;
+    MachineData.HasShown = isShown;
 }
 
 Task<> OrbMachineMgr::UnlockWithServer() {

@@ -31,7 +31,7 @@ public:
     /// Shows the machine.
     void OnTap();
     /// From now on its boat is there.
-    void ShowOrbMachine();
+    void ShowOrbMachine(bool isShown = true);
     Task<> UnlockWithServer();
     void SaveSettings();
     /// False when its bubbles are in order already.

@@ -71,9 +71,9 @@ void Component_Spawner::Update() {
         SetValue(m_progressMeter->ProgressBarSlider, 1 - m_timeToNextSpawn / m_initialTimeToNextSpawn);
 }
 
-void Component_Spawner::TrySpawn() {
+void Component_Spawner::Pulse(bool isAnywhere) {
     int count = Kind().SpawnCountPerPulse.Random(), spawned = 0;
-    while (spawned < count && SpawnSomething()) ++spawned;
+    while (spawned < count && SpawnSomething(isAnywhere)) ++spawned;
     if (count > 0 && spawned == count) {
         ObjectAnim::PlaySpawnedSomething(m_drawnObject);
         if (!Kind().HasInfiniteSpawns()) --m_drawnObject->m_spawnChargesLeft;
@@ -81,11 +81,11 @@ void Component_Spawner::TrySpawn() {
     ResetSpawnTimer();
 }
 
-bool Component_Spawner::SpawnSomething() {
+bool Component_Spawner::SpawnSomething(bool isAnywhere) {
     Ptr<LootTable> table = LootTable::GetLoot_CreateIfNecessary(Kind().SpawnNearby);
     if (!table) return false;
     bool useSwoop = !Kind().SuppressSpawnSwoop;
-    Ref<DrawnObject> item = Kind().SpawnNearby_Random
+    Ref<DrawnObject> item = isAnywhere
                                 ? LootTable::TryDropRandom(m_drawnObject, table->DropPrefab(), useSwoop, {})
                                 : table->TryDropWithinRadius(m_drawnObject, Kind().SpawnRadius, useSwoop);
     if (!item) return false;

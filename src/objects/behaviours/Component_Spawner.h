@@ -34,12 +34,14 @@ public:
     void Start() override;
     void Update() override;
     /// One pulse. What finds no room ends it, and costs no charge.
-    void TrySpawn();
+    void TrySpawn() { Pulse(Kind().SpawnNearby_Random); }
+    void TrySpawnRandom() { Pulse(true); }  // anywhere on the board
 
 private:
     const SpawnBehaviorDefinition& Kind() const;
     void ResetSpawnTimer();
-    bool SpawnSomething();
+    void Pulse(bool isAnywhere);
+    bool SpawnSomething(bool isAnywhere);
 
     Ref<DrawnObject> m_drawnObject;
     Ref<Component_ProgressMeter> m_progressMeter;

@@ -4,6 +4,9 @@
 #include "core/events/GameEvents.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Waits.h"
+#include "engine/motion/TweenComponent.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
@@ -195,11 +198,24 @@ void Component_ObjectInfoBar::Update() {
     m_wasPressCancelled = isCancelled;
 }
 
+namespace {
+Task<> ShowLongPressSign(Ref<DrawnObject> object) {
+    constexpr float k_seconds = 2;
+    const float speed = Component_ObjectInfoBar::S().AnimationSpeed;
+    Ref<Node> sign = Globals::CreateFromPrefab("LongPressSign");
+    if (!sign) co_return;
+    Bounds drawn = object->DrawnBounds();
+    sign->SetPosition({drawn.Center().x, drawn.max.y, object->Z() - 2});  // the finger hides the rest
+    if (auto motion = sign->GetComponent<ScaleTween>()) motion->seconds /= speed;
+    co_await Delay(k_seconds / speed);
+    Destroy(sign);
+}
+}  // namespace
+
 /// From now on letting go is no tap.
 void Component_ObjectInfoBar::ShowLongPress() {
     if (!std::exchange(GameSettings::S().LongTouchTipsSeen, true))
         PopupManager::Show("ModalDialogLongPressTips");
-    Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject();
-    Ref<Node> sign = object ? Globals::CreateFromPrefab("LongPressSign") : nullptr;
-    if (sign) sign->SetPosition(object->DrawnCenter());
+    if (Ref<DrawnObject> object = MasterObjectMover::Instance().ActiveObject())
+        ShowLongPressSign(object).Forget();
 }

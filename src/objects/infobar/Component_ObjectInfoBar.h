@@ -48,6 +48,7 @@ class Component_ObjectInfoBar : public Singleton<Component_ObjectInfoBar> {
 public:
     struct Statics {
         ObjectBarStatus Status = ObjectBarStatus::Full;
+        float AnimationSpeed = 1;  // of the sign over what is pressed for long
     };
     static Statics& S() { return Static<Statics>(); }
 

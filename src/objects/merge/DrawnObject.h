@@ -545,6 +545,7 @@ public:
     void SetOffsetToCancelOverlap(Rect world);
     void MoveOffGridObjInBoundsIfNeeded();
     void RestoreLocalPositionScaleRotation();
+    void Test_UpdateScale(float scale);  // for developers: from now on it rests at that size
     /// Put down by a magnet.
     void BeAttractedBy(const MetaCell& target);
 

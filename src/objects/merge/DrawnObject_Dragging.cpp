@@ -311,6 +311,10 @@ void DrawnObject::MoveOffGridObjInBoundsIfNeeded() {
     SetRootPosition(board->GetRandomPointOnInternalGridJoint());
 }
 
+void DrawnObject::Test_UpdateScale(float scale) {
+    m_restingScale = {scale, scale, 1};
+    RestoreLocalPositionScaleRotation();
+}
 void DrawnObject::RestoreLocalPositionScaleRotation() {
     GetNode()->SetLocalScale(m_restingScale);
     GetNode()->SetLocalRotation(m_originalRotation);
