@@ -169,23 +169,24 @@ public:
     Task<> PlayTheEvents() {
         co_await Do("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
         co_await SignIn();
-        co_await Do(
-            "choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20\nwait 1\nSetDragonPower "
-            "20\nwait 3");
+        co_await Do("choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20\nSetDragonPower 20");
+        co_await ClearView();
+        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20");
         for (int day = 1; day <= 7; ++day) {
-            co_await ClearView();
-            co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
             co_await Do(fmt::format("today 2024 1 {}\nwait 5", day));
+            ZoEventManager::LoadEvent();  // as if he had been away
+            co_await Do("wait 3");
             co_await ClearView();
-            const Ref<ZoEventDefinition> event = ZoEventManager::GetEventByEventOffer();
-            const std::string level = event->GetLevelId();
+            const std::string level = ZoEventManager::GetEventByEventOffer()->GetLevelId();
             co_await Do("level " + level + "\nuntil level " + level + " 20\nwait 2\nautoplay 1800");
             co_await PlayOn(3000);
             std::puts(fmt::format("day {}  {:20} {:4} of {:4} points", day, level,
                                   ZoEventManager::GetCurrentEventCurrency(),
-                                  event->RewardTiers().back().scoreThreshold)
+                                  ZoEventManager::S().eventDefinition->RewardTiers().back().scoreThreshold)
                           .c_str());
             std::fflush(stdout);
+            co_await ClearView();
+            co_await Do("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20");
         }
     }
 
