@@ -316,6 +316,7 @@ struct LocalServer::Http : httplib::Server {
          }},
         {"/app/upload_exception", [this](const Visit& visit) { return KeepReport(visit); }},
         {"/app_GM/uploadFile", [this](const Visit& visit) { return KeepReport(visit); }},
+        {"/app_GM/get_user_platform", [](const Visit&) { return std::string(k_platform); }},
     };
 
     Sessions SessionsNow() { return Sessions(database, Now()); }

@@ -4,6 +4,8 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/Device.h"
+#include "platform/NativeMgr.h"
 #include "server/client/Fen_Server.h"
 
 namespace {
@@ -32,6 +34,10 @@ void AddAccountOptions() {
                                             LogError("PlatID:" + AuthMgr::Instance().GetUserId());
                                         }},
                                        DeveloperOption("ServerLogout", "登出当前账号", &SignOut).EndsPlay()});
+    DeveloperPanel::Add("测试", {{"CopyUserId", "复制用户ID", [] {
+                                      Device::CopyToClipboard(AuthMgr::Instance().GetUserId());
+                                      NativeMgr::Toast("CopyID:" + AuthMgr::Instance().GetUserId());
+                                  }}});
     DeveloperPanel::Add("999_登录",
                         {{"LoginWithFacebook", "facebook登录", &SignIn<LoginPlatformId::Facebook>},
                          {"LoginWithGithub", "Github登录", &SignIn<LoginPlatformId::Github>},

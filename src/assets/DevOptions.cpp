@@ -1,8 +1,15 @@
+#include <set>
+
 #include "assets/IBundleMgr.h"
 #include "assets/Register.h"
 #include "assets/SpriteAtlasResolver.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Log.h"
+#include "engine/core/NodeQueries.h"
+#include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/templates/Template.h"
 
@@ -30,6 +37,19 @@ void ShowTemplate() {
     node->SetLocalPosition({float(index % 10 - 5) * 3, float(index / 10) * -0.5f + 7, 3});
     node->SetLocalScale({0.5f, 0.5f, 0.5f});
 }
+/// Names what is in the scene and has no picture to show.
+void CheckAtlasBug() {
+    LogError("开始检查");
+    if (auto atlases = SpriteAtlasResolver::Instance())
+        for (const auto& atlas : atlases->GetAllAtlasConfig())
+            if (atlas.value.SpriteAtlasName.empty()) LogError("配置文件的 atlasName 为空");
+    std::set<std::string> missing;
+    for (const Ref<SpriteRenderer>& renderer : FindComponents<SpriteRenderer>())
+        if (Ptr<Sprite> sprite = renderer->GetSprite(); sprite && !sprite->IsBound())
+            missing.insert(sprite->Name());
+    for (const std::string& name : missing) LogError(name + "的纹理为空. 需要检查");
+    LogError("检查结束,若错误过多,请等待图片都加载完成之后.再次尝试检测");
+}
 }  // namespace
 
 void AddAssetOptions() {
@@ -46,6 +66,7 @@ void AddAssetOptions() {
               if (auto atlases = SpriteAtlasResolver::Instance()) atlases->PrintInfo();
           }},
          DeveloperOption("SetAtlasClear", "清除所有缓存", [] { Bundles().ClearCache(); }).EndsPlay()});
+    DeveloperPanel::Add("测试", {{"CheckAtlasBug", "验证图集未显示的BUG", &CheckAtlasBug}});
     DeveloperPanel::Add("开发测试", {{"SpriteAtlasName", "图集名称", Field<&O::SpriteAtlasName>},
                                      {"LoadAtlasSprites", "加载指定图集的图片", [] { ShowTemplate(); }}});
 }

@@ -61,6 +61,7 @@ Vector2 PlaceOfCell(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterBoard() {
+    AddBoardOptions();
     RegisterComponent<Board>();
     RegisterComponent<Cell>();
     RegisterComponent<CameraManager>();

@@ -63,6 +63,7 @@ bool DestroyMonsterHome(Ref<DrawnObject> object, CallDetails) {
 }  // namespace
 
 void RegisterCreatures() {
+    AddCreatureOptions();
     CustomCalls::Register("CustomCall_MonsterHomeTapped", &TapMonsterHome);
     CustomCalls::Register("CustomCall_TapMonument", &TapMonument);
     CustomCalls::Register("Destroyed_MonsterHome", &DestroyMonsterHome);

@@ -1,3 +1,4 @@
 #pragma once
 
 void RegisterCreatures();
+void AddCreatureOptions();  // in the developer's panel

@@ -7,17 +7,30 @@
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
+#include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Device.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Numbers.h"
 #include "foundation/ITimerService.h"
 #include "fx/motion/Tween.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
+#include "loot/DailyChests.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/engine/SaveLoad.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "ui/GuiManager.h"
+#include "ui/HudSwitches.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/discoveries/HUD_Button_Discovery.h"
+#include "worldmap/tips/TomeTip.h"
 
 // ---- The wallet and the stars ----
 
@@ -63,7 +76,8 @@ void ConsoleCommands::DeleteAllSaves() {
     SaveLoad::DELETE_ALL_SAVES();
 }
 void ConsoleCommands::ClearHome() {
-    ZoSaveLoad::ClearGameDataAsync(Globals::k_homeLevelID);
+    ZoSaveLoad::ForceDeleteCorruptedFile(Globals::k_homeLevelID);
+    if (Game::InHomeCampArea()) Game::ReloadFromSave();  // its next save would bring it back
 }
 void ConsoleCommands::ClearHomeStatus() {
     ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::HOME_STATS);
@@ -72,7 +86,7 @@ void ConsoleCommands::ClearPlayerStatus() {
     ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::PLAYER);
 }
 void ConsoleCommands::ClearMonster() {
-    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::MONSTERS);
+    ZoSaveLoad::ForceDeleteCorruptedFile(ZoSaveLoad::MONSTERS);
     Game::ReloadFromSave();
 }
 
@@ -84,6 +98,10 @@ void ConsoleCommands::RemoveTimersFromDisk() {
     ITimerService& timers = ZoServices::GetTimerService();
     const List<std::string> ids = timers.GetTimerIDList();
     for (const std::string& id : ids) timers.RemoveTimer(id);
+}
+
+void ConsoleCommands::SpawnNextDailyChest() {
+    ZoDailyChestsManager::FastForwardToNextChest();
 }
 
 // ---- Switches and the screen ----
@@ -103,10 +121,71 @@ void ConsoleCommands::ToggleAlwaysProgressionDupe() {
 void ConsoleCommands::SimulateAndroidBackButtonPress() {
     S().TEST_SimulateAndroidBackButtonPress = true;
 }
+bool ConsoleCommands::IsBackPressSimulated() {
+    struct Press {
+        int frame = 0;
+    };
+    int& frame = Static<Press>().frame;
+    // In this one some may have asked before it was switched on.
+    if (std::exchange(S().TEST_SimulateAndroidBackButtonPress, false)) frame = Time::FrameNumber() + 1;
+    return frame == Time::FrameNumber();
+}
 
 void ConsoleCommands::ToggleUI() {
     if (Ref<Node> root = GuiManager::UIRoot()) root->SetActive(!root->IsActiveSelf());
 }
+namespace {
+/// What is hidden, and time that stands still, for as long as this lives.
+class Pose {
+public:
+    Pose() {
+        Time::SetScale(0);
+        if (!Game::InLevelOrHome() || !InLevel_UIEventHandler::Exists()) return;
+        const InLevel_UIEventHandler& hud = *InLevel_UIEventHandler::Instance();
+        Hide(hud.ScorePointsFlyTarget);
+        if (hud.DiscoveryHudButton) Hide(hud.DiscoveryHudButton->GetNode());
+        if (hud.ScrollLockButton) Hide(hud.ScrollLockButton->GetNode());
+    }
+    Pose(const Pose&) = delete;
+    ~Pose() {
+        Time::SetScale(m_scale);
+        for (const Ref<Node>& part : m_hidden)
+            if (part) part->SetActive(true);
+    }
+
+private:
+    void Hide(Ref<Node> part) {
+        if (!part || !part->IsActiveSelf()) return;
+        m_hidden.Add(part);
+        part->SetActive(false);
+    }
+    const float m_scale = Time::Scale();
+    List<Ref<Node>> m_hidden;
+};
+
+Task<> TakePicture() {
+    Pose pose;
+    co_await Frames(2);
+    std::string folder = Files::Join(Places::Data(), "Screenshots");
+    Files::MakeFolder(folder);
+    std::string file = Files::Join(folder, ToText(DateTime::UtcNow().Ticks()) + ".png");
+    if (Screen::Save(file)) LogInfo("Screenshot: " + file);
+}
+}  // namespace
+void ConsoleCommands::CaptureScreenshots() {
+    if (!m_picture || m_picture.IsDone()) (m_picture = TakePicture()).Forget();
+}
+
+void ConsoleCommands::ToggleLevelUnlocks() {
+    DEBUG::S().UnlockAllLevels ^= true;
+    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
+}
+void ConsoleCommands::ShowTutorial(const std::string& tip) {
+    bool before = std::exchange(DEBUG::S().Tips_AllowRepeats, true);
+    TomeTip::ShowDialog(tip);
+    DEBUG::S().Tips_AllowRepeats = before;
+}
+
 void ConsoleCommands::ToggleCameraDebug() {
     DEBUG& debug = DEBUG::S();
     debug.CameraDebugCoordsEnabled ^= true;
@@ -121,6 +200,7 @@ void ConsoleCommands::TimeScale(float factor) {
 
 void ConsoleCommands::Update() {
     if (Input::WentDown("ToggleUI")) return ToggleUI();
+    if (Build::IsDevelopment() && Input::WentDown("CaptureScreenshots")) return CaptureScreenshots();
     Ref<DrawnObject> selected = MasterObjectMover::Instance().ActiveObject();
     if (selected && Input::IsHeld("Delete")) selected->TrySell(true, true);
 }

@@ -14,11 +14,13 @@ class ConsoleCommands : public Singleton<ConsoleCommands> {
 public:
     /// What it switches for the game at large; all off for players.
     struct Switches {
-        bool TEST_SimulateAndroidBackButtonPress = false;  // until somebody has acted on it
+        bool TEST_SimulateAndroidBackButtonPress = false;  // once, in the next frame
         bool TEST_CHALLENGES_MODE_ENABLED = false;         // locations always offer their challenge
         bool TEST_ALWAYS_PROGRESSION_DUPE = false;         // duplicate offers come without being asked for
     };
     static Switches& S() { return Static<Switches>(); }
+    /// True for all who ask in one frame, as with the key itself.
+    static bool IsBackPressSimulated();
 
     // ---- Levels, as the server's people change them for a player. These work without a console ----
     static void ResetLevel(std::string levelID);
@@ -95,12 +97,13 @@ public:
     // ---- Saves and timers ----
     /// Asks first.
     void DeleteAllSaves();
-    void ClearHome();
+    void ClearHome();  // the camp begins anew
     void ClearHomeStatus();
     void ClearPlayerStatus();
     void ClearMonster();
     void DumpTimerData();
     void RemoveTimersFromDisk();
+    void SpawnNextDailyChest();
 
     // ---- Switches and the screen ----
     void ToggleMatching();
@@ -108,7 +111,13 @@ public:
     void ToggleChallengesTestMode();
     void ToggleAlwaysProgressionDupe();
     void SimulateAndroidBackButtonPress();
+    /// All places of the world map are open, and can be seen.
+    void ToggleLevelUnlocks();
+    /// Also one that was shown before and comes only once.
+    void ShowTutorial(const std::string& tip);
     void ToggleUI();
+    /// A picture without what tells of this player, into the folder "Screenshots" among his data.
+    void CaptureScreenshots();
     void ToggleCameraDebug();
     void ShakeCamera(float amount, float seconds);
     void TimeScale(float factor);
@@ -118,4 +127,5 @@ public:
 
 private:
     Map<std::string, Ptr<MatchObjectDefinition>> dataCache;  // taken out of the registry
+    Task<> m_picture;                                        // that is being taken
 };

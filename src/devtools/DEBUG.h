@@ -3,7 +3,6 @@
 
 /// Switches that the developer console turns; a player's game keeps these values.
 struct DEBUG {
-    bool SkipApplicationPauseEventInEditor = true;
     bool PrintDebugLogMessages = true;  // in development builds
     bool PrintInput = false;
     bool PrintMouseCoords = false;

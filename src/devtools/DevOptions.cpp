@@ -33,6 +33,7 @@ struct Options {
 
 /// From the camp to the world map and back, until somebody stops it.
 Task<> ChangeScenes() {
+    if (!Game::IsLoaded()) co_return;
     while (!std::exchange(Options::S().stopTest, false)) {
         bool isHome = Game::InLevelOrHome();
         if (!isHome && !Game::InWorld()) {
@@ -141,6 +142,7 @@ void AddGeneralOptions() {
          {"HighFps", "启用高帧率", [] { return O::S().HighFps; },
           [](bool on) { App::SetFrameRate((O::S().HighFps = on) ? 60 : 30); }},
          {"SetNeverSleep", "常亮", [] { return O::S().SetNeverSleep; }, [](bool on) { SetSleep(on); }},
+         {"ToggleScreen", "切换屏幕常亮", [] { return O::S().SetNeverSleep; }, [](bool on) { SetSleep(on); }},
          {"SetBusyMode", "选中物体繁忙", [] { return KeepSelectedBusy(); }},
          {"SimulateAndroidBackButtonPress", "模拟安卓后退",
           [] { S::Commands().SimulateAndroidBackButtonPress(); }},

@@ -55,10 +55,12 @@ void Add(const char* name) {
 
 void RegisterDevtools() {
     AddGeneralOptions();
+    AddTestOptions();
     RegisterComponent<ConsoleCommands>();
     RegisterComponent<Autoplayer>();
     Input::AddButton("ToggleUI", "F10");
     Input::AddButton("Delete", "Delete");
+    Input::AddButton("CaptureScreenshots", "F12");
 
     // The console knows each command by the name of its method.
     COMMAND(ResetLevel);
@@ -112,6 +114,7 @@ void RegisterDevtools() {
     COMMAND(ClearMonster);
     COMMAND(DumpTimerData);
     COMMAND(RemoveTimersFromDisk);
+    COMMAND(SpawnNextDailyChest);
     COMMAND(RelaxAll);
     COMMAND(SleepAll);
     COMMAND(ToggleMatching);
@@ -119,7 +122,10 @@ void RegisterDevtools() {
     COMMAND(ToggleChallengesTestMode);
     COMMAND(ToggleAlwaysProgressionDupe);
     COMMAND(SimulateAndroidBackButtonPress);
+    COMMAND(ToggleLevelUnlocks);
+    COMMAND(ShowTutorial);
     COMMAND(ToggleUI);
+    COMMAND(CaptureScreenshots);
     COMMAND(ToggleCameraDebug);
     COMMAND(ShakeCamera);
     COMMAND(TimeScale);

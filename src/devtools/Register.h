@@ -3,3 +3,4 @@
 void RegisterDevtools();
 /// In the developer's panel.
 void AddGeneralOptions();
+void AddTestOptions();

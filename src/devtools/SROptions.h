@@ -41,7 +41,8 @@ struct SROptions {
     bool ShowLocalID = false;  // of goals, where their panel names them
     bool TestSyncBug = false;  // leaves the side copies of deleted databases
 
-    /// The transport holds answers back by the present `NetWorkLagTime` from then on.
+    /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a
+    /// change of that counts at once.
     void SetNetworkLag(bool on);
 
     /// Brings the scene's `ConsoleCommands`, unless they are there.

@@ -42,6 +42,7 @@ void RegisterOrbMachine() {
 }  // namespace
 
 void RegisterFeatures() {
+    AddFarmOptions();
     AddWorkshopOptions();
     SaveFileKind::Register<SaveData_EggStorage>("EggStorage");
     SaveFileKind::Register<SaveData_EggStorageData>("EggStorageData");

@@ -9,6 +9,7 @@
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "data/FCConsts.h"
+#include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "foundation/logging/LoggerManager.h"
 #include "level/Level.h"
@@ -77,7 +78,11 @@ void Currencies::Init() {
 
 void Currencies::SetNewGameData() {
     for (C currency : k_counted)
-        if (currency < C::Sliver) UpdateCurrencyAmount(currency, NewGameAmount(currency), true);
+        if (currency < C::Sliver) {
+            UpdateCurrencyAmount(currency, NewGameAmount(currency), true);
+            DebugPrint(&DEBUG::PrintSaveLoadMessages, "A new game has {0} {1}", NewGameAmount(currency),
+                       EnumText(currency));
+        }
     S().s_nextEnergyTime.emplace(S().k_energyEveryNSeconds);
 }
 
@@ -311,6 +316,8 @@ void Currencies::UpdateCurrencyCap(C currency, int delta, bool decreaseCurrencyI
                         EnumText(currency), cap));
         cap = base;
     }
+    DebugPrint(&DEBUG::PrintCurrencyCapUpdates, "The cap of {0} was {1} and is {2}", EnumText(currency),
+               S().CurrencyCaps.Get(currency), cap);
     S().CurrencyCaps.Set(currency, cap);
     if (delta < 0 && decreaseCurrencyIfCapSinksBelowIt && currency != C::Premium &&
         cap < GetCurrencyAmount(currency))

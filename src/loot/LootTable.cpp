@@ -6,6 +6,7 @@
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
 #include "data/FablecrestAppConfig.h"
+#include "devtools/DebugPrint.h"
 #include "level/Level.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -55,6 +56,11 @@ std::string LootItemChancePair::GetDefaultPrefab() const {
 
 // ---- All tables ----
 
+void LootTable::Keep(std::shared_ptr<LootTable> table) {
+    DebugPrint(&DEBUG::PrintLootTables, "Created Loot: {0}", table->m_name);
+    S().LootTables.Add(table->m_name, std::move(table));
+}
+
 void LootTable::LoadLootTables() {
     for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootTable)) {
         std::string name = row["Loot Table Name"].String();
@@ -71,7 +77,7 @@ void LootTable::LoadLootTables() {
         if (Exists(name))
             GuiManager::ErrorMessage("ERROR: Found two Loot Tables with the same Name! --> [" + name + "]");
         else
-            S().LootTables.Add(name, table);
+            Keep(table);
     }
 }
 
@@ -92,7 +98,7 @@ Ptr<LootTable> LootTable::GetLoot_CreateIfNecessary(const std::string& name) {
             table->m_levelLootSuffix = name.substr(k_LEVEL_LOOT_PREFIX.size());
         else
             table->m_defaultDrop = LootItemChancePair{name};
-        S().LootTables.Add(name, table);
+        Keep(table);
     }
     return S().LootTables[name].get();
 }

@@ -22,6 +22,7 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/DieLoot.h"
 #include "objects/behaviours/DirectUpgradeObject.h"
+#include "objects/behaviours/GM_AutoTap.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 #include "objects/behaviours/ProgressMeterParts.h"
@@ -65,6 +66,8 @@ Vector2 PlaceOfThing(const std::vector<std::string>& words) {
 }  // namespace
 
 void RegisterObjects() {
+    AddCampTools();
+    GM_AutoTap::Register();
     AddSpawnOptions();
     AddObjectOptions();
     RegisterComponent<Component_ObjectInfoBar>();

@@ -1,3 +1,5 @@
+#include "commerce/BillingData.h"
+#include "commerce/PremiumCurrencyPackDefinition.h"
 #include "core/app/GlobalDefine.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
@@ -13,6 +15,7 @@
 #include "platform/NativeMgr.h"
 #include "services/ReRir.h"
 #include "services/Register.h"
+#include "services/ZoAnalyticsHelper.h"
 #include "services/ads/NativeDialogAds.h"
 #include "services/ads/VideoHelper.h"
 #include "text/LocalizeUpdater.h"
@@ -36,6 +39,13 @@ Task<> AskOnTheDevice() {
     bool yes = co_await NativeDialog::Show("测试", "测试信息", "确定", "取消");
     LogInfo(yes ? "Yes button pressed" : "No button pressed");
 }
+/// As if a pack was bought whose payment left no papers.
+void TrySendAnalyticsPay() {
+    BillingData payment;
+    payment.CURRENCY = "CNY";
+    payment.REVENUE = 3000;
+    ZoAnalyticsHelper::SendRevenueEvent(PremiumCurrencyPackDefinition::Find("premium_land"), payment);
+}
 }  // namespace
 
 void AddServiceOptions() {
@@ -58,6 +68,7 @@ void AddServiceOptions() {
           [] { LocalizeUpdater::CheckUpdateAndLoad(std::to_string(GlobalDefine::Get().hardVersionCode)); }},
          {"UpdateRemoteApplicationSettings", "游戏通用配置更新",
           [] { return Game::UpdateRemoteApplicationSettings(); }}});
+    DeveloperPanel::Add("分析", {{"TrySendAnalyticsPay", "分析_支付", &TrySendAnalyticsPay}});
     DeveloperPanel::Add("跳过广告",
                         {{"CurrencyAds", "铜币", [] {
                               return Game::IsLoaded() ? Currencies::GetCurrencyAmount(CurrencyID::Copper) : 0;

@@ -220,7 +220,7 @@ Task<std::optional<bool>> ReRir::ShowRewardVideoWithPopupNew(std::string body, s
 Task<bool> ReRir::AwaitRewardedVideo(std::string videoTag, double defaultTimeout) {
     try {
         Task<bool> isRewarded = Begin(videoTag, defaultTimeout);
-        co_return isRewarded && co_await isRewarded;
+        co_return isRewarded&& co_await isRewarded;
     } catch (const CancelledError&) {  // another show began meanwhile
         co_return false;
     }

@@ -11,8 +11,8 @@ class AbstractAdvertising;
 
 /// How a video is offered.
 struct VideoPopup {
-    std::string modalName;  // queued popups of this template go when the player agrees
-    Callback<void()> closeCallback;    // also when he agrees
+    std::string modalName;           // queued popups of this template go when the player agrees
+    Callback<void()> closeCallback;  // also when he agrees
     Callback<void()> declineCallback;
     PopupAdditionMode mode = PopupAdditionMode::STACK;
     std::string prefabName = "ModalDialogAdsWin";

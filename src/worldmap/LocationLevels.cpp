@@ -4,11 +4,14 @@
 
 #include "core/objects/Globals.h"
 #include "data/FablecrestAppConfig.h"
+#include "devtools/ConsoleCommands.h"
 #include "devtools/DEBUG.h"
 #include "level/NecessaryLevelData.h"
 #include "worldmap/WorldMapManager.h"
 
 namespace {
+using Config = FablecrestAppConfig;
+
 const NecessaryLevelData* Find(const std::string& levelId) {
     return NecessaryLevelData::S().NecessaryLevelDataDictionary.Find(levelId);
 }
@@ -29,8 +32,8 @@ const NecessaryLevelData* LocationLevels::Challenge() const {
 }
 const NecessaryLevelData* LocationLevels::ActiveLevelData() const {
     const NecessaryLevelData* challenge = Challenge();
-    bool isOffered =
-        challenge && challenge->Stats.m_timesWon < FablecrestAppConfig::CHALLENGE_LEVEL_MAX_WIN_STARS;
+    bool isOffered = challenge && (ConsoleCommands::S().TEST_CHALLENGES_MODE_ENABLED ||
+                                   challenge->Stats.m_timesWon < Config::CHALLENGE_LEVEL_MAX_WIN_STARS);
     return isOffered ? challenge : Regular();
 }
 const std::string& LocationLevels::ActiveLevelID() const {

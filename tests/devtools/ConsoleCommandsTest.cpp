@@ -36,6 +36,18 @@ TEST(LevelCommands, LevelsCountAsWonAndAreSaved) {
     EXPECT_FALSE(ConsoleCommands::Exists()) << "the server's people need none";
 }
 
+TEST(SaveCommands, AProtectedCampGoesFromTheDisk) {
+    StartStore();
+    Await(ZoSyncManager::Instance()->LoadGameState());
+    for (const char* file : {"Level_Home", "_ownedMonsters"}) SaveFile(file, 1);
+    ASSERT_TRUE(FlushSync());
+    Console::Run({"ClearHome"});
+    FlushSync();
+    auto rows = RowsOf(DatabasePath());
+    EXPECT_FALSE(rows.contains("Level_Home"));
+    EXPECT_TRUE(rows.contains("_ownedMonsters"));
+}
+
 struct ObjectCommands : Merging {
     void SetUp() override {
         Merging::SetUp();

@@ -254,6 +254,7 @@ Task<> LoginMgr::PlayGame() {
     }
     if (!IsStillEntering(id)) co_return;
     ReportEntry(id, db);
+    if (SROptions::S().TestLevelEventError3) SyncDataFromDB(db).AddPatch({{"Level_Event_CNNY_2024", ""}});
     ShowBusyLoading(Texts::LogoinTips_4());
     if (!co_await GameFlow::LoadDB(id)) co_return ToastMgr::Toast(Texts::LogoinTips_5());
     if (IsStillEntering(id)) EnterGame(id);

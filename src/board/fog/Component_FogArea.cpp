@@ -251,6 +251,12 @@ void Component_FogArea::Unfog() {
     if (auto sign = GetComponent<SpriteRenderer>()) sign->SetEnabled(false);
 }
 
+void Component_FogArea::TryUnfog() {
+    if (m_fogGoal && !m_fogGoal->Complete()) return;
+    Unfog();
+    while (!Fog.IsEmpty()) UnfogATile();
+}
+
 void Component_FogArea::Appear() {
     for (const Ref<DrawnObject>& cloud : Fog) {
         if (cloud->m_root->IsActiveSelf()) continue;

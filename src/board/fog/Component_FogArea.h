@@ -39,6 +39,8 @@ public:
 
     // ---- Its end ----
     void Unfog();
+    /// All at once, if nothing is asked for any more.
+    void TryUnfog();
     bool IsClearing() const { return m_inCompletionPhase; }
     /// Shows clouds that were hidden.
     void Appear();

@@ -12,25 +12,25 @@ struct Deployment {
     std::string timeFallback = "/mvc/ping";  // any page whose answer has a date
     std::string cloudKeys = "/cloud/";       // lends players keys to the storage of their saves
     std::string cloudStorage = "/storage/", cloudBucket = "saves";
-    std::string eventServer = "/event/";     // with a folder for players, and one for developers of events
+    std::string eventServer = "/event/";  // with a folder for players, and one for developers of events
     std::vector<std::string> logServers = {"/log/act/main", "/log/act/golden", "/log/act/ads",
                                            "/log/act/action", "/log/act/goal"};
-    std::vector<std::string> oldLogServers;   // asked for by the server's settings; in the same order
-    std::string measures = "/measures";  // takes purchases, and from developers' devices events of play
+    std::vector<std::string> oldLogServers;  // asked for by the server's settings; in the same order
+    std::string measures = "/measures";      // takes purchases, and from developers' devices events of play
     std::string eventCollector = "/measures/events";
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
-    std::string invitePage;  // where friends learn of the game
+    std::string invitePage;                                            // where friends learn of the game
     std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
     std::string oldImageServer, imageNetwork;
     // Where the pictures of live events once lay, and where they lie now.
     std::string oldEventServer, eventPictures;
     std::string storePage = "market://details?id=";  // of apps in the device's store, before their names
-    std::string testServer;                          // with pages for developers; empty: the game's own
+    std::string testServer, adminServer;             // with pages for developers; empty: the game's own
 
     static void Describe(Fields<Deployment>& fields) {
         fields.Add("timeService", &Deployment::timeService)
@@ -59,7 +59,8 @@ struct Deployment {
             .Add("oldEventServer", &Deployment::oldEventServer)
             .Add("eventPictures", &Deployment::eventPictures)
             .Add("storePage", &Deployment::storePage)
-            .Add("testServer", &Deployment::testServer);
+            .Add("testServer", &Deployment::testServer)
+            .Add("adminServer", &Deployment::adminServer);
     }
     static const Deployment& Get();
 };

@@ -202,7 +202,7 @@ Vector3 Game::GetRewardPosition() {
 }
 bool Game::AndroidBackButtonOrESCPressed() {
     if (ReRir::IsPlayingRewardVideo()) return false;  // the film covers all that it would close
-    return Input::WentUp("Back") || ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress;
+    return Input::WentUp("Back") || ConsoleCommands::IsBackPressSimulated();
 }
 
 namespace {

@@ -140,7 +140,7 @@ void Game::QuitGame(const std::string& reason) {
 }
 void Game::QuitByChangeOfUser() {
     if (std::exchange(S().InLoginMode, true)) return;  // nobody's saves are open
-    SaveCurrentSceneAndPlayerData(false).Forget();  // what was played is still his who signed out
+    SaveCurrentSceneAndPlayerData(false).Forget();     // what was played is still his who signed out
     S().IsPlayingGame = false;
     QuitGame("Script/SwitchAccountInGame");
 }

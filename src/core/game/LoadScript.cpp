@@ -7,10 +7,12 @@
 
 #include "core/game/Game.h"
 #include "core/start/GameLoader.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
+#include "engine/platform/Device.h"
 #include "save/support/Logger.h"
 
 namespace {
@@ -123,6 +125,7 @@ Task<> LoadScript::Run() {
             for (auto restore : At(step.place).restorers) restore();
             isRead = true;
         } catch (...) {
+            if (Build::IsDevelopment() && DEBUG::S().AllowCrashIntoDataLoading) throw;
             ReportFailure(step);
         }
         if (Game::S().GameState == GameStateID::Error) co_return;  // the player has been told

@@ -14,6 +14,7 @@
 #include "core/app/ZoUtils.h"
 #include "core/game/GameData.h"
 #include "core/game/RemoteGameSettings.h"
+#include "devtools/Readout.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
@@ -96,6 +97,7 @@ void ReadSwitches() {
     debug.IsInReview = bridge.GetIsInReview();
     if (!debug.isDebugMode) return;
     DeveloperPanel::EnableGesture();
+    ShowReadout();
     DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
 }
 

@@ -51,7 +51,8 @@ struct DeveloperOption {
     template <std::invocable Get, std::invocable<std::invoke_result_t<Get>> Set>
     DeveloperOption(std::string name, std::string label, Get, Set, int order = 0)
         : name(std::move(name)), label(std::move(label)), order(order) {
-        static_assert(std::is_class_v<Get> && std::is_class_v<Set>, "pointers are no functions to call later");
+        static_assert(std::is_class_v<Get> && std::is_class_v<Set>,
+                      "pointers are no functions to call later");
         using V = std::decay_t<std::invoke_result_t<Get>>;
         ShowAs<V>();
         get = [] { return ToWord(V(Get()())); };

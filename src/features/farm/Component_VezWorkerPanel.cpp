@@ -77,6 +77,7 @@ void Panel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
         if (farm->Order) farm->Goods = farm->Order->DrawGoods();
         if (farm->Goods.IsEmpty()) LogError("工作 " + work.Id + "没有找到订单id的掉落组 " + bar.QuestID);
     }
+    S() = {farm->Goods, work.VezId};
     bool isIdle = bar.Status == WorkStatus::None;
     Show(Start_Panel, isIdle);
     Show(SpeedUp_Panel, !isIdle);

@@ -38,6 +38,12 @@ private:
 class Component_VezWorkerPanel : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     static constexpr int k_wakeCost = 30;  // gems
+    /// What it showed last, for developers.
+    struct Statics {
+        OrderDefinition::Goods latestGoods;
+        std::string latestDragon;
+    };
+    static Statics& S() { return Static<Statics>(); }
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void Update() override;

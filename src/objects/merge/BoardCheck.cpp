@@ -5,6 +5,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/motion/Tweens.h"
 #include "engine/platform/App.h"
@@ -13,6 +14,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/GuiManager.h"
 
 namespace {
 struct Faults {
@@ -73,11 +75,13 @@ std::string BoardFaults() {
 
 void EndScriptOnBoardFault() {
     const LaunchOptions& options = LaunchOptions::Get();
-    if (!options.isHeadless || options.script.empty() || !Build::IsDevelopment() || App::IsQuitting() ||
+    bool isScript = options.isHeadless && !options.script.empty() && Build::IsDevelopment();
+    if (!(isScript || DEBUG::S().CheckErrors_ThisIsASlowOperation) || App::IsQuitting() ||
         Game::S().GameState != GameStateID::InLevel)
         return;
     std::string faults = BoardFaults();
     if (faults.empty()) return;
+    if (!isScript) return GuiManager::ErrorMessage(faults);
     LogError("the board doesn't agree with itself:\n" + faults);
     App::Quit(1);
 }

@@ -99,6 +99,10 @@ void ChainMatchInfo::CheckForChainEnd(uint64_t chain) {
     DebugPrint(&DEBUG::PrintMatchChains, "A chain of {0} merges, begun by {1}", info->ChainCount, chain);
     info->ChainEndCelebration();
     S().ChainMatchInfos.Remove(chain);
+    if (!DEBUG::S().CheckErrors_ThisIsASlowOperation) return;
+    for (const auto& other : S().ChainMatchInfos)
+        for (const Ref<DrawnObject>& partner : other.value.m_activePotentialMatchers)
+            LogInfo(Format("Chain {0} still waits for {1}", other.key, partner ? partner->ToString() : "-"));
 }
 
 void ChainMatchInfo::ChainEndCelebration() const {

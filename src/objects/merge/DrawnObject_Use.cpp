@@ -7,6 +7,7 @@
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "devtools/DEBUG.h"
 #include "engine/drawing/Renderer.h"
 #include "fx/Flasher.h"
 #include "fx/sound/AudioManager.h"
@@ -26,6 +27,10 @@ using Level_ = AutonomyLevelID;
 
 bool DrawnObject::TryReserveForGeneralUse(Ref<DrawnObject> reserver) {
     if (!AvailableForGeneralUse()) return false;
+    if (DEBUG::S().CheckErrors_ThisIsASlowOperation && m_users.Contains(reserver)) {
+        GuiManager::ErrorMessage(reserver->ToString() + " reserves twice: " + ToString());
+        return false;
+    }
     m_users.Add(reserver);
     return true;
 }
@@ -33,7 +38,8 @@ bool DrawnObject::TryReserveForGeneralUse(Ref<DrawnObject> reserver) {
 void DrawnObject::ReleaseFromUse(Ref<DrawnObject> user) {
     unselectableStatus = 0;
     unSelectable = false;
-    m_users.Remove(user);
+    if (!m_users.Remove(user) && DEBUG::S().CheckErrors_ThisIsASlowOperation)
+        GuiManager::ErrorMessage(ToString() + " is released by somebody who doesn't use it");
 }
 
 bool DrawnObject::Build_IsAvailable() const {

@@ -18,6 +18,7 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/records/TimeRecords.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "save/store/SQLiteHelper.h"
 #include "save/support/Logger.h"
@@ -93,6 +94,7 @@ void ForEachFile() {
 }
 
 void CheckAllFiles() {
+    CheckDatabase::IsEqual(SaveData_TimeStamp{100});
     if (!ZoSyncManager::Instance()) return;
     for (const std::string& file : ZoSyncManager::Instance()->GetFilenames()) {
         if (ZoSaveLoad::IsBinary(file)) continue;
@@ -172,6 +174,7 @@ void SetTravelling(bool on) {
 
 Task<> WriteLongRow() {
     Options& o = Options::S();
+    if (!Files::IsFolder(SaveFolder())) co_return LogError("没有存档文件");  // nobody has played yet
     if (!o.testDB) {
         std::string path = GetDBPath() + ".tmp";  // the next login deletes it
         SQLiteHelper::DeleteFile(path);

@@ -1,8 +1,14 @@
+#include "account/AuthMgr.h"
+#include "core/app/Deployment.h"
 #include "devtools/SROptions.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
+#include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/text/Codecs.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/GameServer.h"
 #include "server/client/Register.h"
 #include "server/client/RequestManager.h"
 #include "server/messages/player.pb.h"
@@ -13,21 +19,41 @@ void SetUnreachable(bool on) {
     on ? Fen_Server::GetInstance().SetUnreachable() : Fen_Server::GetInstance().SetNormalMode();
 }
 
+std::string Since(double start) {
+    return ToText(int((Time::Reading() - start) * 1000)) + "ms  ";
+}
+
+/// The game's own server: no other may hear the session's token.
 Task<> MeasureServer() {
     const RequestManager& server = RequestManager::Instance();
-    auto report = [](const char* what, double since, const std::optional<std::string>& error) {
-        std::string time = std::to_string(int((Time::Reading() - since) * 1000)) + "ms";
-        error ? LogError(std::string("HTTP ") + what + " failed: " + *error + " " + time)
-              : LogInfo(std::string("HTTP ") + what + " success: " + time);
-    };
     double start = Time::Reading();
-    auto page = co_await server.SendHttpGetRequest("/mvc/ping");
-    report("ping", start, page.error);
+    auto [page, error] = co_await server.SendHttpGetRequest("/mvc/ping");
+    LogInfo(error ? "HTTP ping failed: " + *error : "HTTP ping success: " + Since(start) + *page);
     pb::Ping ping;
     ping.set_time((Time::UtcTicks() - Time::k_unixEpochTicks) / 10000);
     start = Time::Reading();
-    auto pong = co_await server.SendMessageErr<pb::Pong>("api", ping);
-    report("POST", start, pong.error);
+    auto [pong, refusal] = co_await server.SendMessageErr<pb::Pong>("api", ping);
+    if (refusal)
+        LogError("HTTP POST failed err=" + *refusal);
+    else
+        LogInfo("HTTP POST success: " + Since(start) + pong->ShortDebugString());
+}
+
+/// Whether the pages for developers answer, and what they say of the player's platform.
+Task<> AskForPlatform(std::string server, std::string host) {
+    bool isOwn = server.empty();  // no other may learn the session's token
+    HttpRequest request{.url = (isOwn ? GameServer::Address() : server) + "/app_GM/get_user_platform?uid=" +
+                               EscapeUrl(AuthMgr::Instance().GetGameAccount().GetPureGameId())};
+    if (isOwn) request.headers.emplace_back("Authorization", "Bearer " + RequestManager::Instance().Token);
+    if (!host.empty()) request.headers.emplace_back("Host", host);
+    HttpAnswer answer = co_await SendHttp(std::move(request));
+    LogInfo(answer.error ? "request: " + *answer.error : "request: Success " + answer.body);
+}
+/// "HOST:PORT" of an address.
+std::string HostOf(const std::string& address) {
+    size_t start = address.find("://");
+    start = start == std::string::npos ? 0 : start + 3;
+    return address.substr(start, address.find('/', start) - start);
 }
 }  // namespace
 
@@ -40,4 +66,11 @@ void AddServerOptions() {
     DeveloperPanel::Add("开发测试_网络延迟", {{"NetworkLag", "延迟开启", [] { return S::S().NetworkLag; },
                                                [](bool on) { S::S().SetNetworkLag(on); }},
                                               {"NetWorkLagTime", "延迟时间", Field<&S::NetWorkLagTime>}});
+    DeveloperPanel::Add(
+        "开发测试",
+        {{"RequestGameFen", "请求测试服", [] { return AskForPlatform(Deployment::Get().testServer, ""); }},
+         {"RequestGameFenWithHost", "请求测试服_Host",
+          [] { return AskForPlatform(Deployment::Get().testServer, HostOf(Deployment::Get().adminServer)); }},
+         {"EnterEmptyScene", "请求管理服",
+          [] { return AskForPlatform(Deployment::Get().adminServer, ""); }}});
 }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "devtools/SROptions.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
 #include "engine/net/Http.h"
@@ -27,8 +28,12 @@ TextPairs Headers(std::string_view path) {
 }
 
 Task<> HoldBack() {
-    float seconds = RequestManager::Instance().DelayTime;
-    if (seconds > 0) co_await Delay(seconds);
+    const SROptions& options = SROptions::S();
+    bool isLagging = GameDebugHelper::S().isDebugMode && options.NetworkLag;
+    float seconds = isLagging ? options.NetWorkLagTime : RequestManager::Instance().DelayTime;
+    if (seconds <= 0) co_return;
+    LogInfo("网络延迟...");
+    co_await Delay(seconds);
 }
 
 std::string Since(double start) {

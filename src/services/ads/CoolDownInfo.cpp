@@ -56,9 +56,9 @@ void CoolDownInfo::Retry() {
 void CoolDownInfo::Follow(VideoEvent event, VideoError error) {
     LogInfo("[自定义视频]" + EnumText(event) + " " + EnumText(error));
     if (error != VideoError::NoError)
-        LoggerManager::Logger().Debug(Format("[自定义视频]收到错误信息Code=[{0}] eventType=[{1}]-",
-                                             EnumText(error), EnumText(event)),
-                                      LoggerManager::NetWorkEventID);
+        LoggerManager::Logger().Debug(
+            Format("[自定义视频]收到错误信息Code=[{0}] eventType=[{1}]-", EnumText(error), EnumText(event)),
+            LoggerManager::NetWorkEventID);
     AudioManager::StopLoop(m_music);
     if (event != VideoEvent::MetadataReady) return;
     m_music = AudioManager::LoopAt("SFX_PuppetPlay", GetNode());

@@ -20,7 +20,8 @@ void VideoHelper::PlayVideo(Callback<void(bool)> callback) {
     m_callback = std::move(callback);
     m_current = AddChild(GetNode(), VideoObject);
     m_current->GetComponent<CoolDownInfo>()->closeAction = {this, &VideoHelper::Close};
-    InputManager::S().Enabled = false;  // the film's own screen still has to hear of touches, and covers all others
+    InputManager::S().Enabled =
+        false;  // the film's own screen still has to hear of touches, and covers all others
     if (auto music = Music()) music->Pause(false);
 }
 

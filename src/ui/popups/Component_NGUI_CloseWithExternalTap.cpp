@@ -2,7 +2,6 @@
 
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
-#include "devtools/ConsoleCommands.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -43,10 +42,7 @@ bool Component_NGUI_CloseWithExternalTap::IsOutside(Ref<Node> pressed) const {
 
 void Component_NGUI_CloseWithExternalTap::Update() {
     if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still on its way
-    if (Game::AndroidBackButtonOrESCPressed()) {
-        ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress = false;
-        return Hide();
-    }
+    if (Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
     if (finger == Finger::Down)
         m_isPressed = IsOutside(UiEvents::PressedNode());

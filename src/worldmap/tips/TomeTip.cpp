@@ -5,6 +5,7 @@
 #include "core/game/SavedParts.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
+#include "devtools/DEBUG.h"
 #include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "fx/sound/AudioManager.h"
@@ -160,7 +161,7 @@ bool TomeTip::TryStartCinematic(CinematicsTiming timing, Callback<void()> onComp
 
 bool TomeTip::Show(const Request& request) {
     if (!request.isManual && !MayBeShown()) return false;
-    if (OnlyOnce && S().TipsShownBefore.Contains(ID)) return false;
+    if (OnlyOnce && !DEBUG::S().Tips_AllowRepeats && S().TipsShownBefore.Contains(ID)) return false;
     if (!NGUI_TomeTipDialog::Exists() || NGUI_TomeTipDialog::IsAnyShowing()) return false;
     if (request.withCinematic) {
         bool isCinematicOnly = CurrentStep().m_locKey_header.empty();

@@ -1,0 +1,40 @@
+#include <gtest/gtest.h>
+
+#include "devtools/ConsoleCommands.h"
+#include "devtools/LowFramerateSimulator.h"
+#include "devtools/SelfTests.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Node.h"
+
+TEST(DeveloperTools, TheGameFindsWhatItsSavesRestOnSound) {
+    LogCapture log;
+    EXPECT_TRUE(RunSelfTests()) << log.Text();
+}
+
+TEST(DeveloperTools, FramesTakeMoreWorkUntilTheyAreAsSlowAsWanted) {
+    Ref<LowFramerateSimulator> simulator = Node::Create("Slow")->AddComponent<LowFramerateSimulator>();
+    auto after = [&](float frameRate) {
+        simulator->Measure(1 / frameRate);
+        return simulator->WasterLoops();
+    };
+    EXPECT_EQ(after(60), 10000);
+    EXPECT_EQ(after(6), 20000);
+    EXPECT_EQ(after(5.1f), 20000) << "near enough";
+    EXPECT_EQ(after(3), 10000);
+    EXPECT_EQ(after(3), 0);
+    EXPECT_EQ(after(3), 0);
+}
+
+TEST(DeveloperTools, ASimulatedBackKeyIsPressedForEverybodyInOneFrame) {
+    auto isPressed = [] {
+        RunFrame();
+        bool first = ConsoleCommands::IsBackPressSimulated();
+        EXPECT_EQ(ConsoleCommands::IsBackPressSimulated(), first);
+        return first;
+    };
+    ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress = true;
+    EXPECT_FALSE(isPressed()) << "some may have asked before";
+    EXPECT_TRUE(isPressed());
+    EXPECT_FALSE(isPressed());
+}
