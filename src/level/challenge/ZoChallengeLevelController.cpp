@@ -131,9 +131,21 @@ void ZoChallengeLevelController::Update() {
         if (timeLeftInSeconds <= 0) {
             levelState = LevelState::Finished;
             TimeUp().Forget();
+        } else {
+            TryChangeMusic(*level);
         }
     }
     ShowTime();
+}
+
+/// Some have a second piece of music for their last seconds.
+void ZoChallengeLevelController::TryChangeMusic(Level& level) const {
+    const LevelData& data = level.Data;
+    if (level.MusicStep > 0 || data.MusicTrackIndex2 < 0 ||
+        timeLeftInSeconds > float(data.MusicTrackIndex2PlayTime))
+        return;
+    level.MusicStep = 1;
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
 }
 
 void ZoChallengeLevelController::ShowTime() {

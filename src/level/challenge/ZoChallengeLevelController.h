@@ -5,6 +5,7 @@
 #include "foundation/Singleton.h"
 
 class Component_NGUI_UITransition;
+class Level;
 class ModalDialogDefinition;
 class UiLabel;
 class UiProgressBar;
@@ -49,6 +50,7 @@ public:
     void LoadPart(const SaveData_Level& save);
 
 private:
+    void TryChangeMusic(Level& level) const;
     void ShowTime();
     Task<> ShowIntro(Shared<ModalDialogDefinition> intro);
     Task<> TimeUp();
