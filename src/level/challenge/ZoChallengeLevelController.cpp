@@ -126,8 +126,9 @@ void ZoChallengeLevelController::Update() {
         levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
-        if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop)
-            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop);  // once
+        if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop &&
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop))  // once
+            ShowWayToShop().Forget();
         if (timeLeftInSeconds <= 0) {
             levelState = LevelState::Finished;
             TimeUp().Forget();
@@ -136,6 +137,14 @@ void ZoChallengeLevelController::Update() {
         }
     }
     ShowTime();
+}
+
+/// After the guide has told of it. The clock stands still until the player has seen the shop, or doesn't want
+/// to.
+Task<> ZoChallengeLevelController::ShowWayToShop() {
+    do co_await NextFrame(GetDestroyToken());
+    while (TomeTip::AnyTutorialShowing());
+    PopupManager::Show("ModalChallengeShop");
 }
 
 /// Some have a second piece of music for their last seconds.

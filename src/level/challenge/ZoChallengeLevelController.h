@@ -53,6 +53,7 @@ private:
     void TryChangeMusic(Level& level) const;
     void ShowTime();
     Task<> ShowIntro(Shared<ModalDialogDefinition> intro);
+    Task<> ShowWayToShop();
     Task<> TimeUp();
     Task<> AskForMoreTime();
     Task<> CountDown();
