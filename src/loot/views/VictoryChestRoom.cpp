@@ -82,7 +82,7 @@ Task<> Component_NGUI_VictoryChestRoom_ChestItem::OpenForGems() {
     if (!co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question))) co_return;
     const VictoryChestVO& chest = Chests::S().chestsInventory[size_t(index)];
     if (chest.Definition() != kind) co_return;
-    PopupManager::RemoveFromQueue(k_room);  // it would come back and hide the chest
+    PopupManager::RemoveFromQueue(k_room);             // it would come back and hide the chest
     if (chest.GetState() == VictoryChestState::Ready)  // while he was asked
         Chests::CollectChest(index, false);
     else
