@@ -8,6 +8,7 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
@@ -48,8 +49,11 @@ struct Fog : SmallBoard {
         LevelGoals::ForgetAll();
         for (auto [group, type, power] :
              {std::tuple("A", GameActionTypeID::DragonPower, 2), {"B", goalOfB, 5}})
-            level->Data.Goals().Add(
-                {.GoalID = group, .FogGroup = Group(group), .ObjectiveType = type, .Count = power});
+            level->Data.Goals().Add({.LevelID = level->ID,
+                                     .GoalID = group,
+                                     .FogGroup = Group(group),
+                                     .ObjectiveType = type,
+                                     .Count = power});
         Game::S().CurrentLevel = level;
         Game::S().GameState = GameStateID::InLevel;
         board->LoadNewBoard(level, MapData(MapOf(rows)));
@@ -277,6 +281,15 @@ TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
     ShopSaveManager::S().PremiumLands[3] = true;
     Area("B")->Tapped();
     EXPECT_TRUE(Area("B")->IsClearing());
+}
+
+TEST_F(Fog, TheMapGivesThingsTheirWork) {
+    WorkDefinition::All().Add("Dig", {.Id = "Dig", .QuestId = "Order"});
+    Play({"W#H"});
+    Ref<Component_VezWorkerBar> bar = board->GetCell(0, 0)->m_occupant->WorkBar;
+    ASSERT_TRUE(bar);
+    EXPECT_EQ(bar->Work().Id, "Dig");
+    EXPECT_FALSE(board->GetCell(2, 0)->m_occupant->WorkBar);
 }
 
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
