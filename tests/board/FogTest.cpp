@@ -303,3 +303,15 @@ TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     EXPECT_TRUE(IsMarked(Area("B"))) << "it has news";
     EXPECT_EQ(GameSettings::S().LevelUIDisabled, 0);
 }
+
+TEST_F(Fog, HiddenMarkersStayHiddenWhenTheFogBesideThemIsGone) {
+    isCamp = true;
+    Play({"AB", "##"});
+    Area("A")->Unfog();
+    FogAreaController::GetInstance().SetFogAreaVisible(false);
+    Wait(0.5f);
+    EXPECT_FALSE(board->m_fogMap.FogAreas.ContainsKey(Group("A")));
+    EXPECT_FALSE(IsMarked(Area("B")));
+    FogAreaController::GetInstance().SetFogAreaVisible(true);
+    EXPECT_TRUE(IsMarked(Area("B")));
+}
