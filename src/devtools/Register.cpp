@@ -140,12 +140,12 @@ void RegisterDevtools() {
     Console::AddCommand("tour", [](const Words&) { OptionsTour::Start(); });
     Console::AddValue("tour", &OptionsTour::State);
 
-    // As the system may end it, without a word.
     // The day on which a headless run begins: "today 2024 1 6".
     Console::AddCommand("today", [](const Words& words) {
         DateTime day(Argument<int>(words, 0), Argument<int>(words, 1), Argument<int>(words, 2));
         frameclock::SetUtcStart(day.Ticks());
     });
+    // As the system may end it, without a word.
     Console::AddCommand("kill", [](const Words&) { raise(SIGKILL); });
 
     RewardActions& server = RewardActions::S();

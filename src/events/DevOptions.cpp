@@ -10,7 +10,6 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/files/Preferences.h"
 #include "engine/platform/App.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/script/Console.h"
@@ -41,7 +40,6 @@ struct Options {
     std::string TargetEventName = "Toys", TargetEventTime = "72";  // hours
     bool trailer = false, trailerWait = false;
     DebugEventName eventName = DebugEventName::None;
-    bool EVENT_DEVELOPED_MODE = false, LimitShop_DEVELOPED_MODE = false;
     std::string ChineseLongTime;  // "first phase,second phase" in seconds
 
     static Options& S() { return Static<Options>(); }
@@ -205,10 +203,7 @@ void AddEventOptions() {
         "300_活动",
         {{"TryGiveEndMissionReward", "领取最终奖励", [] { ZoEventManager::TryGiveEndMissionReward(); }},
          {"SkipInitialEvent", "跳过新手活动", Field<&GameDebugHelper::skipInitialEvent>},
-         {"EVENT_DEVELOPED_MODE", "使用测试服活动,推荐登录前开启", Field<&O::EVENT_DEVELOPED_MODE>},
          {"EndNow", "立即结束", &EndEvents},
-         {"ActivityDev", "连接开发服", [] { return Preferences::GetInt("DevPanel_DEV_EVENT_key") == 1; },
-          [](bool on) { Preferences::SetInt("DevPanel_DEV_EVENT_key", on); }},
          DeveloperOption("ClearEventData", "清空活动信息", [] { return ClearAllAndQuit(); }).EndsPlay(),
          {"PrintEventLevelCfg", "打印有效的活动关卡", &PrintEventLevels}});
     DeveloperPanel::Add(
@@ -227,9 +222,6 @@ void AddEventOptions() {
                                      [] { ForgetFix("ReceivedEventHalloweenSpinFixReward"); }},
                                     {"ClearXMasBugFixReward", "清除圣诞节补偿领取记录",
                                      [] { ForgetFix("ReceivedEventXMasFixReward"); }}});
-    DeveloperPanel::Add("303_限时商店", {{"LimitShop_DEVELOPED_MODE", "使用测试服限时商店配置,推荐登陆前开启",
-                                          Field<&O::LimitShop_DEVELOPED_MODE>},
-                                         {"LimitShopPlaceholder", "占位用,无作用", [] {}}});
 
     DeveloperPanel::Add("Debug", {{"SendEventReward", "发送活动奖励", &SendThings}});
     DeveloperPanel::Add("测试", {{"TestForNetWorkDirty", "断网测试", &AskForTimeAndEvents}});

@@ -40,7 +40,7 @@ void MoveToLevel(int number) {
     if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
     const NecessaryLevelData* last = nullptr;
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
-        if (!level.IsTest && !level.IsChallenge && level.LevelChainNumber <= number &&
+        if (!level.IsChallenge && level.LevelChainNumber <= number &&
             (!last || level.LevelChainNumber > last->LevelChainNumber))
             last = &level;
     if (last) WorldMapManager::Instance()->MoveToLevel(last->LevelID);
@@ -52,7 +52,8 @@ void Enter(const std::string& level) {
 void EnterTestLevel() {
     if (!WorldMapManager::Exists()) return Tell("Debug", "请在大地图使用");
     for (auto&& [id, level] : NecessaryLevelData::S().NecessaryLevelDataDictionary)
-        if (level.IsTest) return Enter(id);
+        if (const LevelData* data = ConfigMgr::Instance()->GetLevels().Get(id); data && data->IsTest)
+            return Enter(id);
 }
 
 void PrintStars() {
@@ -69,11 +70,11 @@ void PrintStars() {
 void RefreshWorldMap() {
     if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
 }
-void WinAllLevels() {
-    if (!Game::IsLoaded()) return;
+Task<> WinAllLevels() {
+    if (!Game::IsLoaded()) co_return;
     ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
-    RefreshWorldMap();
-    Tell("解锁", "解锁全部");
+    co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create("解锁", "解锁全部"));
+    RefreshWorldMap();  // which closes all popups
 }
 void WinLevelsUntil(const std::string& number) {
     if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;
@@ -115,7 +116,7 @@ void AddLevelOptions() {
             {"JumpTo50", "移动到50关", [] { MoveToLevel(50); }},
             {"JumpTo100", "移动到100关", [] { MoveToLevel(100); }},
             {"ShowTestLevel", "显示测试关卡", [] { EnterTestLevel(); }},
-            {"UnlockLevel", "解锁全部关卡", [] { WinAllLevels(); }},
+            {"UnlockLevel", "解锁全部关卡", [] { return WinAllLevels(); }},
             {"ClearTutorial", "清空教程记录", [] { TomeTip::ResetAllProgress(); }},
             {"ClearLevelTimes", "清空通关记录", [] { SROptions::Commands().ResetTimeWin(); }},
             {"SpawnObjOrb", "生成最大生命球", [] { SROptions::Commands().SpawnObjectType("Life_Orb_5"); }},

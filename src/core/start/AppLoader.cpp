@@ -32,7 +32,6 @@
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiEvents.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/AndroidBridage.h"
 #include "platform/NativeMgr.h"
@@ -98,7 +97,6 @@ void ReadSwitches() {
     if (!debug.isDebugMode) return;
     DeveloperPanel::EnableGesture();
     ShowReadout();
-    DeveloperPanel::ShownChanged().Add(UiEvents::IgnoreAll);
 }
 
 /// Servers are listed in the order of the kinds of entries that they take.

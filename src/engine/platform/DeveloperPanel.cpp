@@ -10,7 +10,6 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Preferences.h"
-#include "engine/input/Input.h"
 #include "engine/platform/OptionsView.h"
 
 namespace {
@@ -19,7 +18,6 @@ constexpr const char* k_pins = "DevPanelPinnedList";
 struct Panel {
     std::vector<DeveloperOption> options;
     Shared<DeviceView> view;
-    Event<bool> shownChanged;
 
     static Panel& Get() { return Static<Panel>(); }
     DeveloperOption& Find(std::string_view name) {
@@ -33,31 +31,26 @@ bool Has(std::string_view name) {
     return std::ranges::count(DeveloperPanel::Options(), name, &DeveloperOption::name) > 0;
 }
 
-/// Nothing to see: it only watches.
+/// Nothing to see: the corner belongs to the developer, so his taps press nothing of the game.
 class CornerTaps : public DeviceView {
 public:
     void Draw(DeviceCanvas&) override {}
-    bool Update() override {
-        bool isTapped = Input::WentDown("MainAction") && IsCorner(Input::MousePosition());
-        for (const Touch& touch : Input::Touches())
-            isTapped |= touch.phase == TouchPhase::Began && IsCorner(touch.position);
-        if (!isTapped) return true;
+    bool Covers(Vector2 point) const override {
+        constexpr float k_size = 48;
+        constexpr float k_top = DeviceLayer::k_halfHeight;
+        return point.x < k_size - k_top * Screen::Aspect() && point.y > k_top - k_size;
+    }
+    void Follow(Vector2, Vector2, bool isOver) override {
+        constexpr double k_pause = 0.5;  // seconds between two taps, at the most
+        if (!isOver) return;
         m_taps = Time::FrameClock() - m_last < k_pause ? m_taps + 1 : 1;
         m_last = Time::FrameClock();
-        if (m_taps % 3 == 0) DeveloperPanel::Show(!DeveloperPanel::IsShown());
-        return true;
+        if (m_taps == 3) DeveloperPanel::Show(true);
     }
 
 private:
-    static constexpr double k_pause = 0.5;  // seconds between two taps, at the most
-
-    static bool IsCorner(Vector2 pixels) {
-        float size = float(Screen::Height()) / 8;
-        return pixels.x < size && pixels.y > float(Screen::Height()) - size;
-    }
-
     int m_taps = 0;
-    double m_last = -k_pause;
+    double m_last = 0;
 };
 }  // namespace
 
@@ -115,13 +108,9 @@ void DeveloperPanel::Show(bool isShown) {
         DeviceLayer::Hide(panel.view);
         panel.view = nullptr;
     }
-    panel.shownChanged.CallEach("the notice of the developer's panel", isShown);
 }
 bool DeveloperPanel::IsShown() {
     return bool(Panel::Get().view);
-}
-Event<bool>& DeveloperPanel::ShownChanged() {
-    return Panel::Get().shownChanged;
 }
 void DeveloperPanel::EnableGesture() {
     LoadPins();

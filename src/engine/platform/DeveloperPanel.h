@@ -1,7 +1,6 @@
 #pragma once
 #include <string_view>
 
-#include "engine/core/Event.h"
 #include "engine/platform/DeveloperOption.h"
 
 /// Options for developers, by category: on the screen, and as the console's command "option NAME [VALUE]".
@@ -21,9 +20,9 @@ struct DeveloperPanel {
     static void SavePins();
     static void LoadPins();
 
+    /// While it is shown the game gets no input.
     static void Show(bool isShown);
     static bool IsShown();
-    static Event<bool>& ShownChanged();
-    /// From now on three quick taps into the screen's upper left corner open and close it.
+    /// From now on three quick taps into the screen's upper left corner open it; a tap beside it closes it.
     static void EnableGesture();
 };

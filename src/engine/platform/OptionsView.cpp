@@ -9,7 +9,7 @@
 namespace {
 constexpr float k_width = 480, k_row = 42, k_margin = 16, k_star = 44, k_still = 10;
 constexpr float k_height = 2 * DeviceLayer::k_halfHeight;
-constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072);
+constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072), k_warning = HexColor(0xb3261e);
 
 /// They stay open until the game ends.
 struct OpenCategories : std::set<std::string> {};
@@ -19,13 +19,13 @@ Rect Sheet() {
     return {right - k_width, -DeviceLayer::k_halfHeight, k_width, k_height};
 }
 
-TextLayout Laid(const std::string& text, Color color, bool isHeading) {
+TextLayout Laid(const std::string& text, Color color, bool isHeading, float maxWidth) {
     TextStyle style;
     style.size = isHeading ? 22 : 19;
     style.bold = isHeading;
     style.markup = false;
     style.color = color;
-    style.maxWidth = k_width * 0.62f;
+    style.maxWidth = maxWidth;
     style.maxLines = 1;
     return TextLayout(text, style);
 }
@@ -48,8 +48,9 @@ bool OptionsView::Update() {
 }
 void OptionsView::AddRow(const DeveloperOption& option) {
     std::string value = option.kind == OptionKind::Action ? "" : option.get();
+    if (option.kind == OptionKind::Text && value.empty()) value = "...";
     if (option.name == m_typedName) value = m_typed + "_";
-    m_rows.push_back({option.label, std::move(value), option.name, option.isPinned});
+    m_rows.push_back({option.label, std::move(value), &option});
 }
 
 void OptionsView::Type() {
@@ -58,30 +59,32 @@ void OptionsView::Type() {
         if (typed.key == "Backspace")
             while (!m_typed.empty() && (uint8_t(m_typed.back()) & 0xc0) == 0x80) m_typed.pop_back();
         if (typed.key == "Backspace" && !m_typed.empty()) m_typed.pop_back();
-        if (typed.key != "Enter" && typed.key != "Escape") continue;
-        std::string name = std::exchange(m_typedName, {});
-        if (typed.key == "Enter") DeveloperPanel::Use(name, m_typed);
+        if (typed.key == "Enter" || typed.key == "Escape") return EndTyping(typed.key == "Enter");
     }
 }
-
-bool OptionsView::Covers(Vector2 point) const {
-    return Sheet().Contains(point);
+void OptionsView::EndTyping(bool isAccepted) {
+    if (m_typedName.empty()) return;
+    Input::SetTyping(false);
+    std::string name = std::exchange(m_typedName, {});
+    if (isAccepted) DeveloperPanel::Use(name, m_typed);
 }
 
 void OptionsView::Follow(Vector2 start, Vector2 now, bool isOver) {
     m_scroll.Follow(start, now, isOver);
-    if (!isOver || std::abs(now.y - start.y) > k_still) return;
+    if (!isOver || (now - start).Length() > k_still) return;
+    EndTyping(true);
+    if (!Sheet().Contains(now)) return DeveloperPanel::Show(false);
     int at = int((DeviceLayer::k_halfHeight - k_margin - now.y + m_scroll.Position()) / k_row);
     if (at < 0 || at >= int(m_rows.size())) return;
     const Row row = m_rows[size_t(at)];
-    if (row.name.empty()) {
+    if (!row.option) {
         auto& open = Static<OpenCategories>();
         if (!open.erase(row.text)) open.insert(row.text);
     } else if (now.x < Sheet().x + k_star) {
-        DeveloperPanel::Pin(row.name, !row.isPinned);
+        DeveloperPanel::Pin(row.option->name, !row.option->isPinned);
         DeveloperPanel::SavePins();
     } else {
-        Tap(*std::ranges::find(DeveloperPanel::Options(), row.name, &DeveloperOption::name));
+        Tap(*row.option);
     }
 }
 
@@ -97,7 +100,10 @@ void OptionsView::Tap(const DeveloperOption& option) {
             return DeveloperPanel::Use(option.name, isLast ? option.choices.front() : *(present + 1));
         }
         case OptionKind::Number:
-        case OptionKind::Text: m_typedName = option.name; m_typed = option.get();
+        case OptionKind::Text:
+            m_typedName = option.name;
+            m_typed = option.get();
+            Input::SetTyping(true);
     }
 }
 
@@ -109,18 +115,16 @@ void OptionsView::Draw(DeviceCanvas& canvas) {
         float middle = top - (float(i) + 0.5f) * k_row;
         if (std::abs(middle) > DeviceLayer::k_halfHeight + k_row) continue;
         const Row& row = m_rows[i];
-        bool isHeading = row.name.empty(), isAction = !isHeading && row.value.empty();
-        if (isHeading) canvas.Box({sheet.x, middle - k_row / 2, k_width, k_row}, 0, HexColor(0x1fa2a0));
-        TextLayout text = Laid(row.text,
-                               isHeading  ? Color()
-                               : isAction ? HexColor(0x0f6a68)
-                                          : k_ink,
-                               isHeading);
-        canvas.Text(text, {sheet.x + (isHeading ? k_margin : k_star) + text.Size().x / 2, middle});
-        if (!isHeading)
-            canvas.Text(Laid(row.isPinned ? "★" : "☆", k_faint, false), {sheet.x + k_star / 2, middle});
-        if (row.value.empty()) continue;
-        TextLayout value = Laid(row.value, k_faint, false);
+        bool isHeading = !row.option;
+        if (isHeading) canvas.Box({sheet.x, middle - k_row / 2, k_width, k_row - 2}, 0, HexColor(0x1fa2a0));
+        TextLayout value = Laid(row.value, isHeading ? Color() : k_faint, isHeading, k_width * 0.6f);
         canvas.Text(value, {sheet.x + k_width - k_margin - value.Size().x / 2, middle});
+        float indent = isHeading ? k_margin : k_star;
+        Color color = isHeading ? Color() : row.option->endsPlay ? k_warning : k_ink;
+        TextLayout text = Laid(row.text, color, isHeading, k_width - indent - 2 * k_margin - value.Size().x);
+        canvas.Text(text, {sheet.x + indent + text.Size().x / 2, middle});
+        if (isHeading) continue;
+        canvas.Text(Laid(row.option->isPinned ? "★" : "☆", k_faint, false, k_star),
+                    {sheet.x + k_star / 2, middle});
     }
 }

@@ -8,22 +8,24 @@
 
 /// The developer's panel at the right edge. A tap on a category folds it out; one on an option runs an
 /// action, turns a switch, takes the next choice, or lets the value be typed. One on its star pins it to the
-/// top.
+/// top; one beside the panel closes it.
 class OptionsView : public DeviceView {
 public:
     bool Update() override;
-    bool Covers(Vector2 point) const override;
+    bool Covers(Vector2) const override { return true; }
+    bool IsModal() const override { return true; }
     void Follow(Vector2 start, Vector2 now, bool isOver) override;
     void Draw(DeviceCanvas& canvas) override;
 
 private:
     struct Row {
-        std::string text, value, name;  // the option's; a category has none
-        bool isPinned = false;
+        std::string text, value;
+        const DeveloperOption* option = nullptr;  // a category has none
     };
     void AddRow(const DeveloperOption& option);
     void Tap(const DeveloperOption& option);
     void Type();
+    void EndTyping(bool isAccepted);
 
     std::vector<Row> m_rows;
     DeviceScroll m_scroll;

@@ -13,7 +13,6 @@
 #include "objects/Register.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -32,13 +31,6 @@ bool IsInCamp(const char* title) {
 }
 bool IsOffWorldMap() {
     return IsPlace(!Game::InWorld(), "清除物品");
-}
-
-Ref<DrawnObject> Selected() {
-    const List<Ref<DrawnObject>> objects = SROptions::GetSelectedObjects();
-    if (!objects.IsEmpty()) return objects[0];
-    ToastMgr::Toast("当前未选中物品");
-    return nullptr;
 }
 
 // ---- Loot bubbles ----
@@ -85,7 +77,7 @@ void LockAll() {
 }
 
 void LogCharges() {
-    Ref<DrawnObject> object = Selected();
+    Ref<DrawnObject> object = SROptions::GetSelectedObject();
     if (!object) return;
     LogInfo(Format("剩余可点击次数:{0}/{1}", object->m_tapsLeft, object->Definition->TapRechargeMax));
     const auto& timer = object->m_tapRechargeTimer;
@@ -104,7 +96,7 @@ void RemoveSelectedKind() {
 
 void KillSelectedLand() {
     constexpr int k_deadLevel = 2;
-    Ref<DrawnObject> object = IsOffWorldMap() ? Selected() : nullptr;
+    Ref<DrawnObject> object = IsOffWorldMap() ? SROptions::GetSelectedObject() : nullptr;
     if (object && object->m_metaCell && !object->Dead()) object->m_metaCell.Anchor()->MakeDead(k_deadLevel);
 }
 

@@ -17,7 +17,6 @@ struct Options {
     bool isFast = false;
     std::string name = "Berry";
     Weather weather = Weather::Sun;
-    std::string notices;
 
     static Options& S() { return Static<Options>(); }
 };
@@ -28,8 +27,6 @@ void AddOptions() {
                                      {"weather", "Weather", Field<&Options::weather>, 1},
                                      {"fast", "Fast", Field<&Options::isFast>, 1},
                                      {"run", "Run", [] { ++Options::S().ran; }}});
-    DeveloperPanel::ShownChanged().Add(
-        +[](bool isShown) { Options::S().notices += isShown ? "shown " : "hidden "; });
 }
 
 /// Taps the row of the panel, categories included.
@@ -83,15 +80,17 @@ TEST(DeveloperPanel, ItsRowsReactToTaps) {
     TapRow(0);
     inject::Key("Backspace", true);
     inject::Text("34");
+    inject::Key("Space", true);
     RunFrame();
     RunFrame();
-    inject::Key("Enter", true);
-    RunFrame();
-    EXPECT_EQ(options.eggs, 34);
+    EXPECT_FALSE(Input::IsHeld("Spacebar")) << "the game must not see what is typed";
     TapRow(4, 830);
+    EXPECT_EQ(options.eggs, 34);
     EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
-    DeveloperPanel::Show(false);
-    EXPECT_EQ(options.notices, "shown hidden ");
+    TapRow(4, 400);
+    EXPECT_FALSE(DeveloperPanel::IsShown());
+    RunFrame();
+    EXPECT_TRUE(Input::IsHeld("Spacebar"));
 }
 
 TEST(DeveloperPanel, ThreeQuickTapsIntoTheCornerOpenIt) {
