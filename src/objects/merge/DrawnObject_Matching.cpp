@@ -5,6 +5,8 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "data/FablecrestAppConfig.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -22,6 +24,7 @@
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.
@@ -103,6 +106,24 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     FinishMerge();
 }
 
+namespace {
+/// Merges that begin in the dragon book say where it can be seen.
+void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
+    Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : leader.AsMonster();
+    if (dragon && dragon->OverrideMatchingTargetPosition)
+        output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
+                                   Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
+                               false, false);
+}
+
+/// With the guide, a player's first dragon takes the screen.
+void CelebrateFirstDragon(const DrawnObject& output, Vector2 place) {
+    if (FablecrestAppConfig::RERAR_ENABLED() && output.AsMonster() && Game::InAHomeArea() &&
+        OwnedMonsterManager::GetOwnedMonstersCount() == 0 && ZoCinematicController::Exists())
+        ZoCinematicController::Instance()->ShowFirstDragon(place);
+}
+}  // namespace
+
 void DrawnObject::FinishMerge() {
     constexpr int k_mostRetries = 60;
     List<std::string> outputs = Definition->GetMatchOutputList();
@@ -131,14 +152,11 @@ void DrawnObject::FinishMerge() {
         ChainMatchInfo::MatchOutputCreated(output);
         output->PlayMatchCreatedSound();
         output->MasterCreatedByMatch = true;
+        CelebrateFirstDragon(*output, place);
         ZoRaziHud::ReactToMerge(*output);
         if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(output);
         // Who merges from the dragon book sees what comes of it.
-        Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : AsMonster();
-        if (dragon && dragon->OverrideMatchingTargetPosition)
-            output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
-                                       Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
-                                   false, false);
+        BringIntoView(*this, output);
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);
@@ -174,6 +192,7 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
     for (int i = 0; i < m_bonusMatchOutputsFrom5Matches; ++i)
         if (Ref<DrawnObject> bonus = HandleChanceDrops(Definition->GetMatchOutputList(), point, chain)) {
             FloatingText::CreateInfoText(Localization::Get("Script/Bonus"), InfoTextColorID::Green, bonus);
+            BringIntoView(*this, bonus);
             if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(bonus);
         }
     for (int i = 0; i < m_matchObjectRemainders; ++i) {
@@ -199,6 +218,10 @@ void DrawnObject::GiveInputsBack() {
 // ---- How it looks and sounds ----
 
 void DrawnObject::CreateMatchParticles() const {
+    if (AsMonster() && Game::InAHomeArea())
+        if (Ref<Node> burst = Globals::CreateFromPrefabAt("ParticleRoot_ShopBuyImpact",
+                                                          {Position2D(), GetProperZDepth() - 0.5f}))
+            burst->SetParent(m_localPositionAnimTarget);
     Ref<Node> node = Globals::CreateFromPrefabAt("ParticleRoot_MatchLow", {Position2D(), Z() - 0.5f});
     auto particles = node ? node->GetComponentInChildren<ParticleSystem>() : nullptr;
     if (!particles) return;
