@@ -5,8 +5,6 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "creatures/OwnedMonsterManager.h"
-#include "data/FablecrestAppConfig.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -24,7 +22,6 @@
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
-#include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.
@@ -32,6 +29,17 @@ struct DrawnObject::MergeChain {
     uint64_t guid;
     int depth;  // of the leader
 };
+
+namespace {
+/// Merges that begin in the dragon book say where it can be seen.
+void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
+    Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : leader.AsMonster();
+    if (dragon && dragon->OverrideMatchingTargetPosition)
+        output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
+                                   Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
+                               false, false);
+}
+}  // namespace
 
 bool DrawnObject::TryActivateMatch() {
     if (DEBUG::S().DisableMatching || !Definition->Matchable() || m_matchPartners.IsEmpty()) return false;
@@ -106,24 +114,6 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     FinishMerge();
 }
 
-namespace {
-/// Merges that begin in the dragon book say where it can be seen.
-void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
-    Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : leader.AsMonster();
-    if (dragon && dragon->OverrideMatchingTargetPosition)
-        output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
-                                   Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
-                               false, false);
-}
-
-/// With the guide, a player's first dragon takes the screen.
-void CelebrateFirstDragon(const DrawnObject& output, Vector2 place) {
-    if (FablecrestAppConfig::RERAR_ENABLED() && output.AsMonster() && Game::InAHomeArea() &&
-        OwnedMonsterManager::GetOwnedMonstersCount() == 0 && ZoCinematicController::Exists())
-        ZoCinematicController::Instance()->ShowFirstDragon(place);
-}
-}  // namespace
-
 void DrawnObject::FinishMerge() {
     constexpr int k_mostRetries = 60;
     List<std::string> outputs = Definition->GetMatchOutputList();
@@ -152,7 +142,6 @@ void DrawnObject::FinishMerge() {
         ChainMatchInfo::MatchOutputCreated(output);
         output->PlayMatchCreatedSound();
         output->MasterCreatedByMatch = true;
-        CelebrateFirstDragon(*output, place);
         ZoRaziHud::ReactToMerge(*output);
         if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(output);
         // Who merges from the dragon book sees what comes of it.
