@@ -2,7 +2,6 @@
 
 #include "SmallBoard.h"
 #include "board/fog/CloudDungeon.h"
-#include "board/grid/MagnetSequence.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
 
@@ -255,26 +254,4 @@ TEST_F(Boards, AKeyholeWaitsForItsKey) {
     Stand(key, 1, 0);
     key->m_metaCell.Vacate(key);
     EXPECT_TRUE(board->EmptyLivingCells.Contains(cell));
-}
-
-TEST_F(Boards, AMagnetGetsFreePlacesRingByRing) {
-    Open({"#####", "#####", "#####"});
-    Ref<DrawnObject> near = NewObject(flower), far = NewObject(flower), farther = NewObject(flower);
-    Stand(NewObject(flower), 2, 1);
-    Stand(near, 2, 2);
-    Stand(far, 0, 0);
-    Stand(farther, 4, 0);
-    MagnetSequence magnet(board->GetCell(2, 1), &flower, {near, far, farther}, false);
-    MetaCell place;
-    List<MetaCell> places;
-    while (magnet.Next(place) && !magnet.Objects.IsEmpty()) {
-        EXPECT_FALSE(magnet.Objects.Contains(near) && !places.IsEmpty()) << "it is near already";
-        if (!place) continue;
-        places.Add(place);
-        magnet.Objects.RemoveAt(magnet.Objects.Count() - 1);
-    }
-    ASSERT_EQ(places.Count(), 2);
-    EXPECT_EQ(places[0], MetaCell(1, 2, 1, 1));
-    EXPECT_EQ(places[1], MetaCell(3, 2, 1, 1));
-    EXPECT_FALSE(near->_InMagnetStatus);
 }

@@ -8,6 +8,7 @@
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/picking/Collider.h"
+#include "features/farm/Component_VezWorkerBar.h"
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
@@ -48,8 +49,11 @@ struct Fog : SmallBoard {
         LevelGoals::ForgetAll();
         for (auto [group, type, power] :
              {std::tuple("A", GameActionTypeID::DragonPower, 2), {"B", goalOfB, 5}})
-            level->Data.Goals().Add(
-                {.GoalID = group, .FogGroup = Group(group), .ObjectiveType = type, .Count = power});
+            level->Data.Goals().Add({.LevelID = level->ID,
+                                     .GoalID = group,
+                                     .FogGroup = Group(group),
+                                     .ObjectiveType = type,
+                                     .Count = power});
         Game::S().CurrentLevel = level;
         Game::S().GameState = GameStateID::InLevel;
         board->LoadNewBoard(level, MapData(MapOf(rows)));
@@ -279,6 +283,15 @@ TEST_F(Fog, OnlyLandThatIsForSaleMayStayUnderIt) {
     EXPECT_TRUE(Area("B")->IsClearing());
 }
 
+TEST_F(Fog, TheMapGivesThingsTheirWork) {
+    WorkDefinition::All().Add("Dig", {.Id = "Dig", .QuestId = "Order"});
+    Play({"W#H"});
+    Ref<Component_VezWorkerBar> bar = board->GetCell(0, 0)->m_occupant->WorkBar;
+    ASSERT_TRUE(bar);
+    EXPECT_EQ(bar->Work().Id, "Dig");
+    EXPECT_FALSE(board->GetCell(2, 0)->m_occupant->WorkBar);
+}
+
 TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     Play({"A#B"});
     Area("A")->Unfog();
@@ -289,4 +302,16 @@ TEST_F(Fog, ThePlayerHidesAllMarkersButThoseThatClear) {
     SetPower(5);
     EXPECT_TRUE(IsMarked(Area("B"))) << "it has news";
     EXPECT_EQ(GameSettings::S().LevelUIDisabled, 0);
+}
+
+TEST_F(Fog, HiddenMarkersStayHiddenWhenTheFogBesideThemIsGone) {
+    isCamp = true;
+    Play({"AB", "##"});
+    Area("A")->Unfog();
+    FogAreaController::GetInstance().SetFogAreaVisible(false);
+    Wait(0.5f);
+    EXPECT_FALSE(board->m_fogMap.FogAreas.ContainsKey(Group("A")));
+    EXPECT_FALSE(IsMarked(Area("B")));
+    FogAreaController::GetInstance().SetFogAreaVisible(true);
+    EXPECT_TRUE(IsMarked(Area("B")));
 }

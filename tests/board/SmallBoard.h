@@ -19,9 +19,11 @@
 
 /// Opens boards from maps that tests draw: "#" is ground, "1" to "3" dead ground, "A" and "B" ground under
 /// fog, "C" under a camp's, "K" under fog that a key opens, "k" its keyhole, "H" a house, "h" one under the
-/// fog "A"; the farthest row first. The package holds nothing but a cell template and a tileset.
+/// fog "A", "W" one with the work "Dig"; the farthest row first. The package holds nothing but a cell
+/// template and a tileset.
 struct SmallBoard : testing::Test {
     static constexpr int k_ground = 1, k_fog = 2, k_house = 3, k_fogB = 4, k_keyFog = 5, k_campFog = 6,
+                         k_work = 7,
                          k_dead = 20;  // ids of tiles
 
     void SetUp() override {
@@ -37,15 +39,17 @@ struct SmallBoard : testing::Test {
                                            {k_fogB, k_fogB, {{"Fog", "B"}}},
                                            {k_keyFog, k_keyFog, {{"Fog", "Key_A"}}},
                                            {k_campFog, k_campFog, {{"Fog", "AA1"}}},
+                                           {k_work, k_work, {}},
                                            {k_dead + 1, k_dead + 1, {}},
                                            {k_dead + 2, k_dead + 2, {}},
                                            {k_dead + 3, k_dead + 3, {}}}}
                                   .ToBytes());
         Put("_Data_Tiles_T.bytes", ExcelTable{{"Tile ID", "Dead Level", "Dead HP", "Dead Saturation",
-                                               "Dead Brightness", "Revival Score"},
-                                              {{2, {"21", "1", "10", "0.4", "0.8", "5"}},
-                                               {3, {"22", "2", "30", "0.3", "0.7", "9"}},
-                                               {4, {"23", "3", "90", "0.2", "0.6", "20"}}}}
+                                               "Dead Brightness", "Revival Score", "WorkID"},
+                                              {{2, {"21", "1", "10", "0.4", "0.8", "5", ""}},
+                                               {3, {"22", "2", "30", "0.3", "0.7", "9", ""}},
+                                               {4, {"23", "3", "90", "0.2", "0.6", "20", ""}},
+                                               {5, {"7", "", "", "", "", "", "Dig"}}}}
                                        .ToBytes());
     }
     void TearDown() override {
@@ -80,8 +84,11 @@ struct SmallBoard : testing::Test {
                                                          : 0;
                    }),
              layer("Keys", [](char sign) { return sign == 'k' ? 1 + k_keyFog : 0; }),
+             layer("WorkLand", [](char sign) { return sign == 'W' ? 1 + k_work : 0; }),
              layer("Entities",
-                   [](char sign) { return sign == 'H' || sign == 'h' || sign == 'k' ? 1 + k_house : 0; })}}
+                   [](char sign) {
+                       return std::string_view("HhkW").find(sign) != std::string_view::npos ? 1 + k_house : 0;
+                   })}}
             .ToBytes();
     }
 

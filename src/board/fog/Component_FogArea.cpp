@@ -110,10 +110,8 @@ void Component_FogArea::FindNeighborFogAreas() {
 }
 
 void Component_FogArea::Start() {
-    FogAreaController::GetInstance().AddFogArea(this);
     SetEnabled(m_inCompletionPhase);
-    if (Game::InAHomeArea() && GameSettings::S().LevelUIDisabled & 1 && !m_inCompletionPhase)
-        SetFogVisible(false);
+    HideIfPlayerWants();
 }
 void Component_FogArea::OnDestroy() {
     FogAreaController::GetInstance().RemoveFogArea(this);
@@ -151,6 +149,14 @@ void Component_FogArea::Show(bool isShown) {
         m_progressMeter->Init(GetNode(), "NGUI_InWorld_ProgressMeter_Fog", -0.01f, false);
     }
     UpdateCountText();
+}
+
+/// Only markers that would be there come back when he shows them again.
+void Component_FogArea::HideIfPlayerWants() {
+    if (!m_drawnObject || !m_drawnObject->m_root->IsActiveSelf()) return;
+    FogAreaController::GetInstance().AddFogArea(this);
+    if (Game::InAHomeArea() && GameSettings::S().LevelUIDisabled & 1 && !m_inCompletionPhase)
+        SetFogVisible(false);
 }
 
 void Component_FogArea::SetFogVisible(bool isVisible) {
@@ -312,8 +318,11 @@ void Component_FogArea::UnfogATile_ClearAt(Ref<DrawnObject> cloud, int x, int y,
 void Component_FogArea::DestroyFogArea() {
     FogAreaController::GetInstance().RemoveFogArea(this);
     m_board->m_fogMap.FogAreas.Remove(m_fogGroup);
-    for (const auto& [group, area] : m_fogAreaNeighbors)
-        if (area) area->SetVisibilityBasedOnNeighbors();
+    for (const auto& [group, area] : m_fogAreaNeighbors) {
+        if (!area) continue;
+        area->SetVisibilityBasedOnNeighbors();
+        area->HideIfPlayerWants();
+    }
     m_drawnObject->DestroyDrawnObject(DeathReasonID::PurposeFulfilled);
     GoalManager::RefreshActiveGoals();
     if (!GameSettings::S().TutorialOn) return;

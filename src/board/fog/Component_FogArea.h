@@ -62,6 +62,7 @@ private:
     void SendFunnelEvent(const char* type);
     bool IsNextToLand() const;
     void Show(bool isShown);
+    void HideIfPlayerWants();
     void KillProgressMeter();
     void UpdateIconAndTextColor();
     void UnfogATile();

@@ -57,13 +57,15 @@ void Bar::Register() {
 void Bar::AddTo(Ref<DrawnObject> land) {
     Ptr<const WorkDefinition> work = WorkDefinition::Find(land->Definition->WorkID);
     if (!work) return;
-    if (!land->WorkBar) {
-        auto bar = land->AddComponent<Bar>();
-        bar->_workDefinition = work;
-        bar->ResetOrderId();
-    }
+    AddTo(land, work);
     if (work->OnTapNumRangeI && !land->Definition->InfiniteTaps)
         land->m_tapsLeft = land->m_startingTaps = work->OnTapNumRangeI->Random();
+}
+void Bar::AddTo(Ref<DrawnObject> land, Ptr<const WorkDefinition> work) {
+    if (!work || land->WorkBar) return;
+    auto bar = land->AddComponent<Bar>();
+    bar->_workDefinition = work;
+    bar->ResetOrderId();
 }
 
 void Bar::Awake() {

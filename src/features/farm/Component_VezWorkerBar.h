@@ -23,6 +23,8 @@ public:
     static void Register();
     /// For objects whose kind names a work.
     static void AddTo(Ref<DrawnObject> land);
+    /// For objects to which the level's map gives a work.
+    static void AddTo(Ref<DrawnObject> land, Ptr<const WorkDefinition> work);
 
     void Awake() override;
     void Start() override;

@@ -53,7 +53,11 @@ Task<> PullTo(MetaCell center, Ptr<MatchObjectDefinition> kind, bool withChain, 
               CancelToken levelEnd) {
     Pulled waiting(std::move(group));
     Ref<Board> board = Board::Instance();
-    MetaCellSearch search{.width = kind->WidthInTiles, .height = kind->HeightInTiles, .allowOccupied = true};
+    MetaCellSearch search{.width = kind->WidthInTiles,
+                          .height = kind->HeightInTiles,
+                          .allowOverlapOfCenter = false,
+                          .allowOccupied = true,
+                          .allowSticky = false};
     int farthest = board->MaxCellCountToEdgeOfBoardFrom(center.Anchor());
     for (int radius = 0; radius <= farthest; ++radius) {
         List<MetaCell> free;
