@@ -30,6 +30,17 @@ struct DrawnObject::MergeChain {
     int depth;  // of the leader
 };
 
+namespace {
+/// Merges that begin in the dragon book say where it can be seen.
+void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
+    Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : leader.AsMonster();
+    if (dragon && dragon->OverrideMatchingTargetPosition)
+        output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
+                                   Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
+                               false, false);
+}
+}  // namespace
+
 bool DrawnObject::TryActivateMatch() {
     if (DEBUG::S().DisableMatching || !Definition->Matchable() || m_matchPartners.IsEmpty()) return false;
     auto enter = [this](const Ref<DrawnObject>& object) {
@@ -134,11 +145,7 @@ void DrawnObject::FinishMerge() {
         ZoRaziHud::ReactToMerge(*output);
         if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(output);
         // Who merges from the dragon book sees what comes of it.
-        Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : AsMonster();
-        if (dragon && dragon->OverrideMatchingTargetPosition)
-            output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
-                                       Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
-                                   false, false);
+        BringIntoView(*this, output);
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);
@@ -174,6 +181,7 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
     for (int i = 0; i < m_bonusMatchOutputsFrom5Matches; ++i)
         if (Ref<DrawnObject> bonus = HandleChanceDrops(Definition->GetMatchOutputList(), point, chain)) {
             FloatingText::CreateInfoText(Localization::Get("Script/Bonus"), InfoTextColorID::Green, bonus);
+            BringIntoView(*this, bonus);
             if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(bonus);
         }
     for (int i = 0; i < m_matchObjectRemainders; ++i) {
@@ -199,6 +207,10 @@ void DrawnObject::GiveInputsBack() {
 // ---- How it looks and sounds ----
 
 void DrawnObject::CreateMatchParticles() const {
+    if (AsMonster() && Game::InAHomeArea())
+        if (Ref<Node> burst = Globals::CreateFromPrefabAt("ParticleRoot_ShopBuyImpact",
+                                                          {Position2D(), GetProperZDepth() - 0.5f}))
+            burst->SetParent(m_localPositionAnimTarget);
     Ref<Node> node = Globals::CreateFromPrefabAt("ParticleRoot_MatchLow", {Position2D(), Z() - 0.5f});
     auto particles = node ? node->GetComponentInChildren<ParticleSystem>() : nullptr;
     if (!particles) return;

@@ -164,6 +164,10 @@ void ZoCinematicController::StartCustomAnimation(const std::string& id) {
     }
 }
 
+void ZoCinematicController::ShowFirstDragon(Vector2 place) {
+    auto celebrate = [this] { StartCustomAnimation("first_dragon_merge"); };
+    TryStartCinematic({.place = place, .zoom = 2, .onArrival = {this, celebrate}});
+}
 Task<> ZoCinematicController::FirstDragon() {
     AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
     co_await Delay(1.5, GetDestroyToken());

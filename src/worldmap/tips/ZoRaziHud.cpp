@@ -2,6 +2,9 @@
 
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Ui.h"
@@ -11,6 +14,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/ModalDialogPlain.h"
+#include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
 constexpr float k_goalSeconds = 5;
@@ -46,7 +50,17 @@ void ZoRaziHud::React(Expression expression, float chance) {
     Instance()->Show(expression).Forget();
 }
 
+namespace {
+/// The player's first dragon takes the screen.
+void TryShowFirstDragon(const DrawnObject& output) {
+    if (FablecrestAppConfig::RERAR_ENABLED() && output.AsMonster() && Game::InAHomeArea() &&
+        OwnedMonsterManager::GetOwnedMonstersCount() == 0 && ZoCinematicController::Exists())
+        ZoCinematicController::Instance()->ShowFirstDragon(output.Position2D());
+}
+}  // namespace
+
 void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
+    TryShowFirstDragon(output);
     using enum Expression;
     auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
     constexpr int k_notable = 4, k_great = 7;
