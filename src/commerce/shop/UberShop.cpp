@@ -1,5 +1,6 @@
 #include "commerce/shop/UberShop.h"
 
+#include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
@@ -91,6 +92,7 @@ void Shop::ShowUberShop() {
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
     SetTabActive(FirstTab(), true);
+    LegendaryItemsShowcase::CheckToShowLegendaryShowcase();
 }
 
 /// The one that was open last, else the first that has anything.

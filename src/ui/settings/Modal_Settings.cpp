@@ -19,6 +19,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "server/client/GameServer.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "text/LanguageManager.h"
@@ -48,11 +49,13 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
     fields.Add("m_languageButtonLabel", &T::m_languageButtonLabel);
     fields.Add("m_padToggleContainer", &T::m_padToggleContainer)
         .Add("m_notchUI", &T::m_notchUI)
-        .Add("m_contact", &T::m_contact);
+        .Add("m_contact", &T::m_contact)
+        .Add("m_hints", &T::m_hints);
     fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
         .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
         .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
+        .Handler("Event_OpenHintsPageTapped", &T::Event_OpenHintsPageTapped)
         .Handler("CopyUserID", &T::CopyUserID)
         .Handler("OnClick_GDRPPrivacyPolicyButton", &T::OnClick_GDRPPrivacyPolicyButton)
         .Handler("Event_Done", &T::Event_Done);
@@ -67,6 +70,7 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
     Show(m_padToggleContainer, GuiManager::Aspect4x3());
     Show(m_notchUI, Device::SafeArea().width < float(Screen::Width()));
     Show(m_contact, !Deployment::Get().feedbackAddress.empty());
+    Show(m_hints, !Deployment::Get().tipsPage.empty());
 }
 
 void Modal_Settings::OnDisable() {
@@ -101,6 +105,11 @@ void Modal_Settings::Event_ResetTutorialTapped() {
 
 void Modal_Settings::EmailDeveloper_Confirmed() {
     GlobalHelpers::SendFeedbackEmail_General("About Fablecrest!");
+}
+void Modal_Settings::Event_OpenHintsPageTapped() {
+    ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+    Device::OpenAddress(GameServer::AddressOf(Deployment::Get().tipsPage));
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());
