@@ -10,6 +10,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 
 using Shop = Component_NGUI_UberShop;
@@ -84,6 +85,8 @@ bool Shop::IsShown() const {
 
 void Shop::ShowUberShop() {
     if (IsShown()) return;
+    constexpr int k_atShop = 3;
+    ReRir::ShowInsertAds(k_atShop);
     m_frame->SetActive(true);
     SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;

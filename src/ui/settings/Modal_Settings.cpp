@@ -20,6 +20,7 @@
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/GameServer.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "text/LanguageManager.h"
@@ -63,7 +64,11 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
 
 void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
     // Another popup may have covered it.
-    if (!std::exchange(m_isOpen, true)) start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
+    if (!std::exchange(m_isOpen, true)) {
+        start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
+        constexpr int k_atSettings = 2;
+        if (Game::InWorld()) ReRir::ShowInsertAds(k_atSettings);
+    }
     SetText(m_versionLabel, Format("v{0} b{1}", ZoApp::AppVersion(), ZoApp::AppBuildNumber()));
     SetText(m_userID, ZoServices::GetUserService().GetUserID());
     SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
