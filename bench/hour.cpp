@@ -23,6 +23,7 @@
 #include "engine/script/PlayScript.h"
 #include "engine/templates/SceneLoader.h"
 #include "events/errands/DailyQuestManager.h"
+#include "events/live/ZoEventManager.h"
 #include "level/BringHomeMenu.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
@@ -163,6 +164,30 @@ public:
         co_await SignIn();
         co_await Do("level Level_Home\nuntil level Level_Home 20");
         for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
+    }
+    /// A week with half an hour a day in the level of the event that runs: whether he gets all its rewards.
+    Task<> PlayTheEvents() {
+        co_await Do("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
+        co_await SignIn();
+        co_await Do("choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20\nSetDragonPower 20");
+        co_await ClearView();
+        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20");
+        for (int day = 1; day <= 7; ++day) {
+            co_await Do(fmt::format("today 2024 1 {}\nwait 5", day));
+            ZoEventManager::LoadEvent();  // as if he had been away
+            co_await Do("wait 3");
+            co_await ClearView();
+            const std::string level = ZoEventManager::GetEventByEventOffer()->GetLevelId();
+            co_await Do("level " + level + "\nuntil level " + level + " 20\nwait 2\nautoplay 1800");
+            co_await PlayOn(3000);
+            std::puts(fmt::format("day {}  {:20} {:4} of {:4} points", day, level,
+                                  ZoEventManager::GetCurrentEventCurrency(),
+                                  ZoEventManager::S().eventDefinition->RewardTiers().back().scoreThreshold)
+                          .c_str());
+            std::fflush(stdout);
+            co_await ClearView();
+            co_await Do("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20");
+        }
     }
 
 private:
@@ -373,4 +398,5 @@ void Play(benchmark::State& state, Plan plan) {
 }
 BENCHMARK_CAPTURE(Play, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Play, HoursInTheCamp, &NewPlayer::StayForHours)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Play, TheEvents, &NewPlayer::PlayTheEvents)->Iterations(1)->Unit(benchmark::kSecond);
 }  // namespace

@@ -10,6 +10,7 @@
 #include "core/game/Game.h"
 #include "creatures/Enemy.h"
 #include "creatures/Monster.h"
+#include "devtools/ConsoleCommands.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/script/Console.h"
@@ -150,12 +151,23 @@ void Autoplayer::Update() {
         if (m_pause < 0) NGUI_TomeTipDialog::Instance()->Tapped();
         if (m_pause < 0) m_pause = k_secondsPerMove;
     }
-    if (!level->ShouldSimulateLevel() || Game::IsModalShowingInLevel()) return;
+    if (Game::IsModalShowingInLevel()) return ClosePopup();
+    m_popupSeconds = 0;
+    if (!level->ShouldSimulateLevel()) return;
     m_secondsLeft -= Time::Delta();
     if (m_secondsLeft < 0) return End("late");
     if (m_pause > 0) return;
     m_pause = k_secondsPerMove;
     m_moves += Move();
+}
+
+/// The player reads it, and goes back.
+void Autoplayer::ClosePopup() {
+    constexpr float k_reading = 5;
+    m_popupSeconds += Time::UnscaledDelta();
+    if (m_popupSeconds < k_reading) return;
+    m_popupSeconds = 0;
+    ConsoleCommands::S().TEST_SimulateAndroidBackButtonPress = true;
 }
 
 bool Autoplayer::Move() {

@@ -7,8 +7,9 @@ class Cell;
 class DrawnObject;
 class MatchObjectDefinition;
 
-/// Plays the level that is open as a good player would, move by move, until it is won. The log says what it
-/// does and how long it took, so designers see whether a map can be won and in what time.
+/// Plays the level that is open as a good player would, move by move, until it is won, and closes what pops
+/// up meanwhile. The log says what it does and how long it took, so designers see whether a map can be won
+/// and in what time.
 ///
 /// It acts through the same functions as the finger, and knows nothing that a player can't see.
 class Autoplayer : public Singleton<Autoplayer> {
@@ -35,6 +36,7 @@ private:
     };
 
     void End(const char* state);
+    void ClosePopup();
     bool Move();
     bool OpenFog();
     bool Fight();
@@ -51,7 +53,7 @@ private:
 
     std::string m_state = "idle", m_levelID;
     bool m_wantsStars = false;
-    float m_secondsLeft = 0, m_pause = 0;
+    float m_secondsLeft = 0, m_pause = 0, m_popupSeconds = 0;
     int m_moves = 0;
     List<Ptr<MatchObjectDefinition>> m_menus;  // kinds whose tap only shows something
 };

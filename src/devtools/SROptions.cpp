@@ -75,6 +75,5 @@ void SROptions::SetNetworkLag(bool on) {
 
 std::string SROptions::TestEventSuffix() {
     auto* store = ServiceLocator::Instance().TryGetService<IPersistencyService>();
-    return store && store->GetBool("DEBUG_AddSuffix2TestEvent") ? store->GetString("DEBUG_SuffixTestEvent")
-                                                                : "";
+    return store && store->GetBool(k_addsEventSuffix) ? store->GetString(k_eventSuffix) : "";
 }

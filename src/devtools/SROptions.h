@@ -21,10 +21,10 @@ struct SROptions {
     bool DelayBillingInitialization = false;
     float DelayBillingTime = 0;
     bool UseDefaultAds = true;
-    bool EventDelay = false;  // events begin two hours from now
-    bool LoadAdditionalEvent = false;
-    bool TEST_ADMOD_FAIL = false;     // films fail to play
-    bool SimulateSyncIgnore = false;  // a save is never reported as done
+    bool EventDelay = false;           // events begin two hours from now
+    bool LoadAdditionalEvent = false;  // another event comes beside one under test
+    bool TEST_ADMOD_FAIL = false;      // films fail to play
+    bool SimulateSyncIgnore = false;   // a save is never reported as done
     bool TestSQLiteException_IO_NO_SPACE = false;
     bool DelayDirtyTime = false;
     bool NetworkLag = false;  // answers come late; see `SetNetworkLag`
@@ -38,6 +38,7 @@ struct SROptions {
     bool DevelopedMode = false;  // shows toasts for developers
     bool TestLevelEventError3 = false;
     bool UseOldSaveLevel = false;
+    bool ShowLocalID = false;  // of goals, where their panel names them
     bool TestSyncBug = false;  // leaves the side copies of deleted databases
 
     /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a
@@ -64,6 +65,8 @@ struct SROptions {
     static bool InitServerTest();  // asks for the first time
     /// Does nothing, and answers so, before that.
     static bool SetUnreachableServer(bool on);
+    static constexpr const char *k_addsEventSuffix = "DEBUG_AddSuffix2TestEvent",
+                                *k_eventSuffix = "DEBUG_SuffixTestEvent";
     /// Behind the ids of events under test; empty unless it is switched on.
     static std::string TestEventSuffix();
 

@@ -29,4 +29,5 @@ void RegisterEvents() {
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
     DailyQuestManager::Register();
     ZoEventManager::Register();
+    AddEventOptions();
 }

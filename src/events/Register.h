@@ -1,3 +1,5 @@
 #pragma once
 
 void RegisterEvents();
+/// In the developer's panel.
+void AddEventOptions();

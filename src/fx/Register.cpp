@@ -42,6 +42,7 @@
 #include "save/records/SettingsRecord.h"
 
 void RegisterFx() {
+    AddMusicOptions();
     RegisterComponent<Accelerometer>();
     RegisterComponent<AccelerometerParallaxLayer>();
     RegisterComponent<GyroReflectionOffsetController>();

@@ -2,3 +2,5 @@
 
 /// Names the components that are heard and seen: sounds, music, effects.
 void RegisterFx();
+/// In the developer's panel.
+void AddMusicOptions();

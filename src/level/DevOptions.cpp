@@ -2,13 +2,18 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "data/ConfigMgr.h"
 #include "devtools/ConsoleCommands.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Format.h"
 #include "level/GoalManager.h"
+#include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
 #include "level/Register.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -21,7 +26,8 @@
 
 namespace {
 struct Options {
-    std::string LevelId, TargetLevel;
+    std::string LevelId, TargetLevel, QuestID;
+    int GoalChain = 0;
     static Options& S() { return Static<Options>(); }
 };
 
@@ -74,6 +80,25 @@ void WinLevelsUntil(const std::string& number) {
     ConsoleCommands::UnlockUntil(Parse<int>(number), 1);
     RefreshWorldMap();
 }
+
+Task<> HealAllLand(double seconds) {
+    co_await Delay(seconds);
+    co_await SROptions::Commands().HealAllLandEnumerator();
+}
+void ChooseNextQuest() {
+    if (!Game::InAHomeArea()) return;
+    const std::string& id = Options::S().QuestID;
+    LevelGoals& goals = Game::S().CurrentLevel->Data.Goals();
+    if (Shared<Goal> goal = goals.GetGoal(id))
+        goals.TestGoal = goal;
+    else
+        LogError("没有找到对应的任务id" + id);
+}
+void ReadGoals() {
+    double start = Time::Reading();
+    ConfigMgr::Goals("goals").LoadAll([](const std::string&, const std::vector<GoalData>&) {});
+    LogInfo("加载完成:" + ToText(int((Time::Reading() - start) * 1000)));
+}
 }  // namespace
 
 void AddLevelOptions() {
@@ -115,4 +140,25 @@ void AddLevelOptions() {
                                         {"UnlockTargetLevel", "解锁到指定关卡",
                                          [] { WinLevelsUntil(Options::S().TargetLevel); }},
                                     });
+    DeveloperPanel::Add(
+        "300_活动",
+        {{"heallLand", "治愈所有土地", [] { return HealAllLand(0); }},
+         {"heallLand5", "治愈所有土地(5s)", [] { return HealAllLand(5); }},
+         {"UnlockKeyHole", "开锁",
+          [] {
+              if (Board::Exists()) Board::Instance()->UnlockAllKeyHole().Forget();
+          }},
+         {"SkipGoal", "跳过任务", [] { SROptions::Commands().SkipQuestFromChain(Options::S().GoalChain); }},
+         {"PrintHealedCellCount", "打印治愈的地块信息",
+          [] {
+              if (Board::Exists())
+                  LogError("当前地图治愈地块的数量:" + ToText(Board::Instance()->GetHealedCellCount()));
+          }},
+         {"GoalChain", "任务链ID", Field<&Options::GoalChain>}});
+    DeveloperPanel::Add("家园任务",
+                        {{"QuestID", "指定任务", Field<&Options::QuestID>},
+                         {"ShowNextQuest", "显示指定任务", &ChooseNextQuest},
+                         {"ShowQuestLocalID", "显示任务ID", [] { SROptions::S().ShowLocalID = true; }},
+                         {"HideQuestLocalID", "隐藏任务ID", [] { SROptions::S().ShowLocalID = false; }}});
+    DeveloperPanel::Add("开发测试", {{"LoadLubanGoal", "加载新任务配置", &ReadGoals}});
 }

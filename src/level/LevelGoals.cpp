@@ -5,6 +5,7 @@
 #include "board/fog/FogGroupID.h"
 #include "data/ConfigMgr.h"
 #include "devtools/DEBUG.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
 #include "level/GameActionHandler.h"
@@ -113,6 +114,10 @@ void LevelGoals::TryUpdateActiveGoalSetIfChainsExist() {
         auto next =
             std::ranges::find_if(goals.Items(), [](const Shared<Goal>& goal) { return !goal->Complete(); });
         if (next != goals.Items().end()) ActiveStarGoals.Add(*next);
+    }
+    if (TestGoal && GameDebugHelper::S().isDebugMode) {
+        if (!ActiveStarGoals.IsEmpty()) ActiveStarGoals.RemoveAt(0);
+        ActiveStarGoals.Add(std::exchange(TestGoal, nullptr));
     }
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
 }

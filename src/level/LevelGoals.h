@@ -24,6 +24,7 @@ public:
     List<Shared<Goal>> plusMapGoals;
     Map<FogGroupID, Shared<Goal>> FogGoals;
     Map<std::string, Shared<Goal>> UnlockLevelGoals;
+    Shared<Goal> TestGoal;  // takes a place among the open ones as soon as these change
 
     // ---- Questions ----
     Shared<Goal> GetGoal(const std::string& goalID) const { return AllGoalsIDMap.Get(goalID); }

@@ -2,6 +2,7 @@
 
 #include "assets/PrefabDB.h"
 #include "core/game/Game.h"
+#include "devtools/SROptions.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
@@ -84,7 +85,8 @@ void GoalInfoPanel::Fill() {
                         : goal.Data.Chain == GoalChainID::B ? Texts::Goal_ActionTitle()
                                                             : Texts::Goal_FlourishTitle();
     int number = Game::InAHomeArea() ? goal.ChainQuestNumber : m_activeGoalInfoPanel + 1;
-    SetText(m_title, title + " " + std::to_string(number));
+    SetText(m_title, title + " " + std::to_string(number) +
+                         (SROptions::S().ShowLocalID ? " [" + goal.Data.GoalID + "]" : ""));
     SetText(m_text, goal.Text());
     SetText(m_help, isOpen ? goal.HelpText() : "");
     SetText(m_count, goal.TimesToComplete > 1 && isOpen ? goal.CountLabelText() : "");

@@ -18,6 +18,7 @@
 #include "services/GameStatsService.h"
 
 void RegisterOffers() {
+    AddOfferOptions();
     // As if the server had chosen the player for timed chests, and the camp had so many stars now.
     Console::AddCommand("CampStars", [](const std::vector<std::string>& words) {
         using C = FCConsts;

@@ -1,3 +1,5 @@
 #pragma once
 
 void RegisterOffers();
+/// In the developer's panel.
+void AddOfferOptions();

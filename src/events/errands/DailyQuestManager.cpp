@@ -264,10 +264,12 @@ std::string DailyQuestManager::GetQuestInfo() {
 }
 void DailyQuestManager::DEBUG_NEXTDQ() {
     constexpr int64_t k_day = 86400 * DateTime::k_ticksPerSecond;
-    S().quest.lastRefreshTime -= k_day;
+    S().quest.lastRefreshTime = std::max<int64_t>(S().quest.lastRefreshTime - k_day, 0);
 }
 void DailyQuestManager::DEBUG_CreateDailyQuestItems() {
-    Console::Run({"SpawnObjectType", Quest().requestedItemId, std::to_string(Quest().requestedItemCount)});
+    if (HasQuest())
+        Console::Run(
+            {"SpawnObjectType", Quest().requestedItemId, std::to_string(Quest().requestedItemCount)});
 }
 
 void DailyQuestManager::Register() {

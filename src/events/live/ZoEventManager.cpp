@@ -37,9 +37,11 @@ int64_t Now() {
 bool IsEventOver(const ZoLiveEventResponse& record) {
     return Now() > record.EndDateTimestamp;
 }
+/// Who tests another doesn't wait for its end.
 bool HasInitalEvent() {
     const GlobalDefine& build = GlobalDefine::Get();
-    return build.enabled && build.initalEventEnabeld && !GameDebugHelper::S().skipInitialEvent;
+    return build.enabled && build.initalEventEnabeld && !GameDebugHelper::S().skipInitialEvent &&
+           !ZoEventManager::HasDebugEvent();
 }
 void EndWithError() {
     ZoEventManager::S().GameEventFetchStatus = EventFetchStatus::Error;
@@ -162,8 +164,10 @@ Task<> ZoEventManager::FetchFromServer() {
         records = ReadLocalCopy();
         LogWarning(records.empty() ? "!!未获取到活动信息" : "通过本地缓存获到活动信息");
     }
-    if (GameDebugHelper::S().isEventDevelopMode)
-        if (auto record = co_await FetchDebugEvent()) records.push_back(std::move(*record));
+    if (HasDebugEvent()) {
+        Records tested = co_await FetchDebugEvents();
+        std::ranges::move(tested, std::back_inserter(records));
+    }
     LogWarning("获得活动Size:" + std::to_string(records.size()));
     OnEventSuccess(std::move(records), !answer);
 }

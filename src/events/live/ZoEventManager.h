@@ -126,13 +126,14 @@ struct ZoEventManager {
     };
     /// Comes with each list from the server, in a developer's game.
     static void SetDebugEvent(const DebugEvent& event);
+    static bool HasDebugEvent();
     static void DeleteDebugEvent();
     static void EndDebugEvent();
 
 private:
     using Records = std::vector<ZoLiveEventResponse>;
     static Task<> FetchFromServer();
-    static Task<std::optional<ZoLiveEventResponse>> FetchDebugEvent();  // none unless one is set
+    static Task<Records> FetchDebugEvents();
     static std::optional<ZoLiveEventResponse> GetInitialEvent();
     static void LoadInitialEvent();
     static void StartInitalEventOncePossible();

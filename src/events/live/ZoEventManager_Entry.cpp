@@ -5,6 +5,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/Format.h"
@@ -19,6 +20,7 @@
 #include "server/client/CLEventShopApi.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/MapLocationMgr.h"
@@ -174,6 +176,7 @@ void ZoEventManager::EndNow() {
 namespace {
 constexpr const char *k_debugName = "DebugEventName", *k_debugTeaser = "DebugEventTeaserTime",
                      *k_debugStart = "DebugEventStartTime", *k_debugEnd = "DebugEventEndTime";
+constexpr const char *k_moon = "Level_Event_Moon", *k_toys = "Level_Event_Toys";
 
 int64_t DebugTime(const char* key) {
     return std::strtoll(Preferences::GetText(key, "0").c_str(), nullptr, 10);
@@ -190,6 +193,9 @@ void ZoEventManager::SetDebugEvent(const DebugEvent& event) {
     SetDebugTime(k_debugEnd, event.end);
     Preferences::Save();
 }
+bool ZoEventManager::HasDebugEvent() {
+    return GameDebugHelper::S().isDebugMode && !Preferences::GetText(k_debugName).empty();
+}
 void ZoEventManager::DeleteDebugEvent() {
     for (const char* key : {k_debugName, k_debugTeaser, k_debugStart, k_debugEnd}) Preferences::Delete(key);
     Preferences::Save();
@@ -200,24 +206,31 @@ void ZoEventManager::EndDebugEvent() {
     Preferences::Save();
 }
 
-Task<std::optional<ZoLiveEventResponse>> ZoEventManager::FetchDebugEvent() {
-    const std::string name = Preferences::GetText(k_debugName);
-    if (name.empty()) co_return std::nullopt;
+Task<ZoEventManager::Records> ZoEventManager::FetchDebugEvents() {
+    Records records;
     if (DebugTime(k_debugEnd) <= Now()) {
         DeleteDebugEvent();
-        co_return std::nullopt;
+        co_return records;
     }
-    pb::CLQueryEventByName request;
-    request.set_name(name);
-    auto answer = co_await ApiManager::GetApi<CLEventShopApi>().CLQueryEventByName(request);
-    auto record = ZoLiveEventResponse::Parse(answer.data());
-    if (!record || !record->init()) {
-        LogError("there is no event " + name);
-        co_return std::nullopt;
+    const std::string tested = Preferences::GetText(k_debugName);
+    std::vector<std::string> names{tested};
+    if (SROptions::S().LoadAdditionalEvent) names.push_back(tested == k_moon ? k_toys : k_moon);
+    for (const std::string& name : names) {
+        pb::CLQueryEventByName request;
+        request.set_name(name);
+        auto answer = co_await ApiManager::GetApi<CLEventShopApi>().CLQueryEventByName(request);
+        auto record = ZoLiveEventResponse::Parse(answer.data());
+        if (!record || !record->init()) {
+            LogError("there is no event " + name);
+            ToastMgr::Toast("获取" + name + "信息失败");
+            continue;
+        }
+        if (name == tested) record->ID += SROptions::TestEventSuffix();
+        record->TeaserStartDateTimestamp = DebugTime(k_debugTeaser);
+        record->StartDateTimestamp = DebugTime(k_debugStart);
+        record->EndDateTimestamp = DebugTime(k_debugEnd);
+        record->IsDebugEvent = true;
+        records.push_back(std::move(*record));
     }
-    record->TeaserStartDateTimestamp = DebugTime(k_debugTeaser);
-    record->StartDateTimestamp = DebugTime(k_debugStart);
-    record->EndDateTimestamp = DebugTime(k_debugEnd);
-    record->IsDebugEvent = true;
-    co_return record;
+    co_return records;
 }

@@ -109,6 +109,22 @@ TEST_F(Events, NewPlayersHaveOneOfTheirOwnForADay) {
     }
 }
 
+TEST_F(Events, OneUnderTestComesWithThem) {
+    GameDebugHelper::S().isDebugMode = true;
+    store.SetBool(SROptions::k_addsEventSuffix, true);
+    store.SetString(SROptions::k_eventSuffix, "_x");
+    Announce({Record("toys", "Toys", 90), Record("kettle", "Kettle", 90)});
+    pb::CLQueryEventByName found;
+    found.set_data(Record("tested", "Kettle", 5));
+    server.AddFault(
+        {.route = "/mvc/pb.CLQueryEventByName", .status = 200, .body = found.SerializeAsString()});
+    ZoEventManager::SetDebugEvent({.name = "Kettle", .teaser = now, .start = now + 40, .end = now + 80});
+    EXPECT_EQ(Load(), "toys tested_x Success");
+    EXPECT_EQ(ZoEventManager::S().eventDefinition->GetEventState(), EventState::Countdown);
+    ZoEventManager::EndDebugEvent();
+    EXPECT_EQ(Load(), "toys kettle Success");
+}
+
 TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
     const char* bad[] = {
         "{", R"({"ID": "bare"})", R"({"platformMinVersion": {"else": "1"}})",
