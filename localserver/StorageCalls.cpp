@@ -60,13 +60,8 @@ pb::CLRefundMakeOrb RefundMakeOrb(Call& call, const pb::CLRefundMakeOrb& request
     return {};
 }
 
-/// Sorting the same orb again comes under the same id and costs again; the last time is what can be taken
-/// back.
 pb::CLCostMachine CostMachine(Call& call, const pb::CLCostMachine& request) {
-    int64_t price = call.tables.Global("OrbView_SortingCost", 10);
-    if (request.flow_id().empty()) throw Refusal{400, "E1"};
-    call.Take(pb::MACHIN, price, "E4");
-    call.Remember(request.flow_id(), pb::MACHIN, 0, price);
+    call.Pay(request.flow_id(), pb::MACHIN, call.tables.Global("OrbView_SortingCost", 10), "E4");
     return {};
 }
 

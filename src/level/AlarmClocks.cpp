@@ -215,6 +215,11 @@ void Component_AlarmBonus::LoadPart(const SaveData_DrawnObject& record) {
     startingTime = record.m_alarmBonusStartingTime;
 }
 
+/// A picture of it does nothing, nor does the one of a friend.
+void Component_AlarmBonus_Merged::Start() {
+    if (!GetComponent<DrawnObject>()->IsIcon) ZoAlarmClockManager::OnAlarmsMerge();
+}
+
 // ---- The offer ----
 
 void Modal_TimedBonus::Describe(Fields<Modal_TimedBonus>& fields) {

@@ -70,7 +70,7 @@ private:
 /// On what bought clocks merge into.
 class Component_AlarmBonus_Merged : public Component {
 public:
-    void Start() override { ZoAlarmClockManager::OnAlarmsMerge(); }
+    void Start() override;
 };
 
 class TimedBonusDefinition : public ModalDialogDefinition {

@@ -1,9 +1,13 @@
 #include "level/BringHomeMenu.h"
 
+#include <algorithm>
+
 #include "assets/PrefabDB.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
+#include "data/ConfigMgr.h"
+#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -14,7 +18,10 @@
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/BringHomeOffers.h"
+#include "level/GameActionHandler.h"
+#include "level/GoalManager.h"
 #include "level/Level.h"
+#include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "loot/VictoryChestManager.h"
 #include "loot/views/VictoryChestRoom.h"
@@ -39,6 +46,16 @@ bool IsVictoryChest(const MatchObjectDefinition& kind) {
 const std::string& LevelId() {
     return Game::S().CurrentLevel->ID;
 }
+
+/// Rare things are welcome anyway.
+bool IsForGoalOfCamp(const MatchObjectDefinition& kind) {
+    const LevelData* camp = ConfigMgr::Instance()->GetLevels().Get(Globals::k_homeLevelID);
+    if (!camp || (kind.Rarity && kind.Rarity->Rareness > RarityID::Uncommon)) return false;
+    return std::ranges::any_of(camp->Goals().ActiveStarGoals.Items(), [&](const Shared<Goal>& goal) {
+        return goal->Data.ObjectTargetPrefabName == kind.PrefabName &&
+               goal->GoalType() != GameActionTypeID::Create;
+    });
+}
 }  // namespace
 
 /// A victory chest that finds no place in the chest room costs what opens it.
@@ -55,7 +72,8 @@ void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeM
     fields.Add("m_labelName", &T::m_labelName).Add("m_labelDesc", &T::m_labelDesc);
     fields.Add("m_labelCost", &T::m_labelCost).Add("m_labelFree", &T::m_labelFree);
     fields.Add("m_cost", &T::m_cost).Add("m_iconCheckMark", &T::m_iconCheckMark);
-    fields.Add("m_zoziNeeds", &T::m_zoziNeeds);
+    fields.Add("m_zoziNeeds", &T::m_zoziNeeds).Add("m_goalNeeds", &T::m_goalNeeds);
+    fields.Add("m_lucky", &T::m_lucky);
     fields.Handler("Event_Pressed", &T::Event_Pressed);
 }
 
@@ -74,8 +92,12 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
             : kind.Rarity            ? kind.Rarity->Name()
                                      : kind.DescriptionShort_Base());
     SetText(m_labelCost, Globals::FormatWithCommas(offer.Cost()));
-    Show(m_zoziNeeds,
-         DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind);
+    bool isForErrand =
+        DailyQuestManager::HasQuest() && DailyQuestManager::GetRequestedItemDefinition() == offer.kind;
+    Show(m_zoziNeeds, isForErrand);
+    Show(m_goalNeeds, !isForErrand && IsForGoalOfCamp(kind));
+    constexpr float k_long = 12 * 3600;  // only large chests take as many seconds
+    Show(m_lucky, kind.TimedUnlockSeconds >= k_long);
     if (IsVictoryChest(kind) && VictoryChestManager::IsThereFreeSpace()) CollectVictoryChest();
     ShowState();
 }
@@ -101,7 +123,7 @@ void Component_NGUI_BringHomeMenuItem::ShowState() {
 
 bool Component_NGUI_BringHomeMenuItem::TrySelectThisItem() {
     int cost = m_offer.Cost();
-    if (!Currencies::CanAfford(CurrencyID::Premium, cost)) {
+    if (cost > 0 && !Currencies::CanAfford(CurrencyID::Premium, cost)) {
         Currencies::ShowNotEnoughPremiumCurrency();
         return false;
     }
@@ -156,6 +178,11 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
     List<BringHomeOffer> offers = DrawBringHomeOffers(Game::S().CurrentLevel->Data);
     if (offers.IsEmpty()) return false;
     Component_NGUI_VictoryChestsEntryButton::ShowChestHUD(true);
+    try {
+        GoalManager::InitActiveGoalsWithSaveFileData(Globals::k_homeLevelID);
+    } catch (...) {
+        ReportCaughtError("the goals of the camp");  // tickets only mark what they ask for
+    }
     Component_NGUI_BringHomeMenu& menu = *Instance();
     menu.m_isOpen = true;
     menu.BringHomeMenu_Container->Show(false);

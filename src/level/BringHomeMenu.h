@@ -47,7 +47,7 @@ private:
     Ref<Ticket> m_button;
     Ref<UiSprite> m_drawnMainIcon;
     Ref<UiLabel> m_labelName, m_labelDesc, m_labelCost, m_labelFree;
-    Ref<Node> m_cost, m_iconCheckMark, m_zoziNeeds;
+    Ref<Node> m_cost, m_iconCheckMark, m_zoziNeeds, m_goalNeeds, m_lucky;
 };
 
 /// What the player takes home from a won level. Some of it is free, the rest costs gems, which go as he

@@ -33,6 +33,7 @@ void Component_LevelMeterUI::SetLevelStar(int stars) {
 
 void Component_LevelMeter::Start() {
     m_drawnObject = GetComponent<DrawnObject>();
+    if (m_drawnObject->IsIcon) return;
     StartTimer();
     if (invalid) return;
     m_progressMeter = m_drawnObject->AttachProgressBar("NGUI_InWorld_ProgressMeter_Stage", true);

@@ -38,7 +38,7 @@ bool Goal::IsFogGoal() const {
     return Data.FogGroup != FogGroupID::NONE;
 }
 Ref<Component_FogArea> Goal::FogArea() const {
-    if (!IsFogGoal() || !Board::Exists()) return nullptr;
+    if (!IsFogGoal() || !OwnLevel() || !Board::Exists()) return nullptr;
     return Board::Instance()->m_fogMap.FogAreas[Data.FogGroup];
 }
 
@@ -99,6 +99,8 @@ void Goal::SatisfyOnce() {
 void Goal::SetSatisfactionCount(int count) {
     if (count == TimesDoneSoFar) return;
     bool isProgress = count > TimesDoneSoFar;
+    if (!isProgress && m_wasReached && UIIndex() >= 0) return;
+    m_wasReached = false;
     TimesDoneSoFar = std::min(count, TimesToComplete);
     CountChanged();
     if (isProgress) TryComplete();
@@ -127,7 +129,6 @@ void Goal::TryComplete() {
     else
         DropReward();
     CountStars();
-    ZoAlarmClockManager::OnStarCountUpdated();
     if (Game::InAnEventArea()) ZoAnalyticsHelper::SendEventQuestEvent(Data.GoalID);
 }
 
@@ -138,6 +139,7 @@ void Goal::CompleteInUI(float delay) {
 }
 
 void Goal::CountStars() const {
+    ZoAlarmClockManager::OnStarCountUpdated();
     if (Game::InAHomeArea() && ZoServices::IsReady())
         ZoServices::GetGameStatsService().Update(
             "hometotalstar", Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains());
@@ -152,7 +154,7 @@ void Goal::Skip() {
 }
 
 void Goal::Reset() {
-    m_completed = EverViewed = m_isRewardDue = false;
+    m_completed = EverViewed = m_isRewardDue = m_wasReached = false;
     TimesDoneSoFar = 0;
     CountChanged();
 }
@@ -239,6 +241,7 @@ void Goal::InitFromSaveData(const SaveData_Goal& record) {
     TimesDoneSoFar = record.m_timesDoneSoFar;
     m_completed = record.m_completed;
     m_isRewardDue = false;
+    m_wasReached = !m_completed && TimesDoneSoFar >= TimesToComplete;
     EverViewed = record.m_everViewed;
     PlusCompleted = record.m_PlusCompleted;
     m_premiumCost = price(record.m_skipCost, Data.PremiumCost);

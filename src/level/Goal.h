@@ -67,4 +67,5 @@ private:
 
     bool m_completed = false;
     bool m_isRewardDue = false;  // the screen shows the star first
+    bool m_wasReached = false;   // in the visit before, which ended too soon for its reward
 };

@@ -129,9 +129,6 @@ bool LevelData::EverCompleted() const {
 int LevelData::TimesPlayed() const {
     return Stats().m_timesWon + Stats().m_timesLost;
 }
-int LevelData::CombinedStarTotal() const {
-    return Stats().m_maxStarsAchieved + (IsChallenge ? Summary().ChallengeStars() : 0);
-}
 
 LevelGoals& LevelData::Goals() const {
     return LevelGoals::Of(*this);

@@ -101,7 +101,6 @@ public:
     SaveData_LevelStats& Stats() const;
     bool EverCompleted() const;
     int TimesPlayed() const;
-    int CombinedStarTotal() const;
     LevelGoals& Goals() const;
 
     // ---- Rewards ----

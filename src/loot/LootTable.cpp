@@ -165,6 +165,7 @@ List<std::string> LootTable::GetAllLoots() {
                 for (int left = item.value; left > 0; --left) all.Add(item.key);
         return all;
     }
+    RefreshLevelLoot();
     std::string fallback = m_defaultDrop ? m_defaultDrop->GetPrefabName() : std::string();
     if (!fallback.empty()) all.Add(fallback);
     for (const LootItemChancePair& entry : m_lootTable) all.Add(entry.GetPrefabName());

@@ -78,7 +78,7 @@ void GoalInfoPanel::ShowObject(const std::string& prefabName) {
 void GoalInfoPanel::Fill() {
     BouncingArrow::Disable(HelpArrowTypeID::QuestStar);
     Goal& goal = *Current();
-    goal.EverViewed = true;
+    if (!std::exchange(goal.EverViewed, true)) InLevel_UIEventHandler::ShowGoals();
     bool isOpen = !goal.Complete();
     std::string title = !Game::InAHomeArea()                ? Texts::Goal_QuestTitle()
                         : goal.Data.Chain == GoalChainID::A ? Texts::Goal_CreationTitle()

@@ -78,8 +78,10 @@ void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
 
 void InLevel_UIEventHandler::ShowGoals() {
     if (!Exists() || !Game::S().CurrentLevel) return;
-    const LevelGoals& all = Game::S().CurrentLevel->Data.Goals();
+    const LevelData& level = Game::S().CurrentLevel->Data;
+    const LevelGoals& all = level.Goals();
     const auto& goals = all.ActiveStarGoals;
+    bool mayBeNew = level.IsAHomeArea || !level.EverCompleted();
     const auto &tags = Instance()->GoalButtons_Empty, &stars = Instance()->GoalButtons_Full;
     for (int i = 0; i < std::min(tags.Count(), stars.Count()); ++i) {
         bool isThere = i < goals.Count(), isReached = isThere && goals[i]->Complete();
@@ -87,6 +89,7 @@ void InLevel_UIEventHandler::ShowGoals() {
         bool hasNext = isReached && all.HasUncompletedGoals(goals[i]->Data.Chain);
         Show(tags[i], isThere && (!isReached || hasNext));
         Show(stars[i], isReached && !hasNext);
+        Show(tags[i]->Find("New"), isThere && !isReached && !goals[i]->EverViewed && mayBeNew);
         if (Ref<Node> star = tags[i]->Find("Star"))
             SetSprite(star->GetComponent<UiSprite>(),
                       hasNext ? "awards/icon_star_full" : "awards/icon_star_empty");

@@ -178,6 +178,20 @@ TEST_F(GoalTest, WhatOneHasCountsOnlyWhereItCanBeUsed) {
     EXPECT_EQ(level->m_state, LevelStateID::Complete);
 }
 
+TEST_F(GoalTest, WhatWasReachedStaysSoWhenTheLevelIsLeftBeforeItsReward) {
+    Play(false,
+         {{.GoalID = "Seeds", .ObjectiveType = G::Have, .ObjectTargetPrefabName = "Seed", .Count = 2}});
+    for (int x : {0, 1}) Kind("Seed").CreateInMetaCell(MetaCell(x, 0, 1, 1));
+    RunFrame();
+    ASSERT_TRUE(Goals().GetGoal("Seeds")->Complete());
+    std::vector<SaveData_Goal> save = Goals().GetSaveDataObject();
+    DrawnObject::Here().DrawnObjectLists[&Kind("Seed")].First()->DestroyDrawnObject();
+    Goals().InitFromSaveData(save);
+    GoalManager::HomeLoaded_RefreshHaveObjectGoals();
+    GoalManager::RefreshActiveGoals();
+    EXPECT_TRUE(Goals().GetGoal("Seeds")->Complete());
+}
+
 TEST_F(GoalTest, MisplacedRowsHaveNoRole) {
     Play(false, {{.GoalID = "a", .ObjectiveType = G::KillZomblins},
                  {.GoalID = "a", .ObjectiveType = G::KillZomblins},

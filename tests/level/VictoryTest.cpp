@@ -70,8 +70,12 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     EXPECT_GT(all, 60);
     wait(2);
     EXPECT_EQ(clock()->TimeLeft(), all) << "he still reads what to do";
+    Current().Data.MusicTrackIndex2PlayTime = int(all) - 3;
     PopupManager::HideCurrent();
-    wait(5);
+    wait(2);
+    EXPECT_EQ(Current().MusicStep, 0);
+    wait(3);
+    EXPECT_EQ(Current().MusicStep, 1);
     float left = clock()->TimeLeft();
     EXPECT_NEAR(left, all - 5, 1);
 

@@ -367,8 +367,7 @@ TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
     EXPECT_EQ(client->Call(OrderOf<pb::CLMergeOrb>("m2", 60)).assets().at("MACHIN"), 40);
     pb::CLCostMachine sort;
     sort.set_flow_id("orb_sort_1");
-    client->Call(sort);
-    EXPECT_EQ(client->Call(sort).assets().at("MACHIN"), 20);
+    for (int i = 0; i < 2; i++) EXPECT_EQ(client->Call(sort).assets().at("MACHIN"), 30);
     server->GiveAssets("me", "SLIVER", 8);
     client->Call(Energy(pb::BY_SILVER));
     client->Call(StartOf(5, 1));
@@ -383,14 +382,14 @@ TEST_F(Server, TakesBackOrdersWhoseEffectWasNeverSaved) {
     for (int i = 0; i < 2; i++) {
         pb::CLUncompleteEggOrder settled = client->Call(settle);
         EXPECT_EQ(settled.assets().at("STEAMS"), 20);
-        EXPECT_EQ(settled.assets().at("MACHIN"), 80);
+        EXPECT_EQ(settled.assets().at("MACHIN"), 90);
         EXPECT_EQ(settled.pool_info().expiration(), g_now + 1800);
     }
     EXPECT_EQ(client->Refusal(OrderOf<pb::CLMakeOrb>("late", 5)), "E1");
     pb::CLRecoveryFlow recover;
     recover.add_ids("orb_sort_1");
-    EXPECT_EQ(client->Call(recover).assets().at("MACHIN"), 90);
-    EXPECT_EQ(client->Call(sort).assets().at("MACHIN"), 80);
+    EXPECT_EQ(client->Call(recover).assets().at("MACHIN"), 100);
+    EXPECT_EQ(client->Refusal(sort), "E1");
 }
 
 TEST_F(Server, OpensTheEggStorageCellByCell) {

@@ -232,7 +232,7 @@ int EggStorageMgr::QuickEnterEgg(int count) {
 // ---- In, by magic ----
 
 QuickEggOrder EggStorageMgr::CreateOrders(int eggs) {
-    return ServerOrderMgr::Create(QuickEggOrder::k_quickEgg, std::to_string(Globals::RandomInt(0, 999)), eggs,
+    return ServerOrderMgr::Create(QuickEggOrder::k_quickEgg, "eggs", eggs,
                                   std::atoi(MagicPoolMgr::k_quickEgg));
 }
 

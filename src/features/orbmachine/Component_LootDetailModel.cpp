@@ -6,7 +6,6 @@
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
-#include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -16,14 +15,12 @@
 #include "features/orbmachine/Component_LootDetailItem.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orders/ServerOrderMgr.h"
-#include "foundation/ITimerService.h"
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "loot/LootBundle.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
@@ -127,20 +124,6 @@ void Component_LootDetailModel::Open(const List<std::string>& names) {
 
 // ---- In order ----
 
-namespace {
-/// All orders for the same bubble have one name. What an earlier one did must be on disk before it goes, and
-/// one that was never answered is taken back. False when that isn't possible now.
-Task<bool> EndEarlierOrder(std::string id) {
-    const QuickEggOrder* earlier = ServerOrderMgr::S().QuickEggOrders.Find(id);
-    if (!earlier) co_return true;
-    if (earlier->OrderStatus != 0) co_return co_await ZoSaveLoad::SavePlayedLevel();
-    auto outcome =
-        co_await Fen_Server::GetInstance().CLRecoveryFlow({id}, ZoServices::GetTimerService().UtcNowStamp());
-    if (outcome.answer) ServerOrderMgr::Drop(id);
-    co_return outcome.answer.has_value();
-}
-}  // namespace
-
 Task<> Component_LootDetailModel::SortOrb() {
     Ref<DrawnObject> orb = drawnObject;
     if (!orb) co_return;
@@ -153,10 +136,9 @@ Task<> Component_LootDetailModel::SortOrb() {
         co_return;
     if (!orb || orb->IsBusy() || bundle->Sorted) co_return;
     BusyObjects busy({orb});
-    QuickEggOrder order{.OrderId = "orb_sort_" + std::to_string(orb->m_guid),
-                        .OrderType = QuickEggOrder::k_sortOrb};
-    if (!co_await EndEarlierOrder(order.OrderId) || !co_await ServerOrderMgr::Open(order))
-        co_return ToastMgr::Toast(Texts::ES_E1());
+    QuickEggOrder order =
+        ServerOrderMgr::Create(QuickEggOrder::k_sortOrb, "orb_sort_" + std::to_string(orb->m_guid), 0);
+    if (!co_await ServerOrderMgr::Open(order)) co_return ToastMgr::Toast(Texts::ES_E1());
     auto [balances, error] = co_await Fen_Server::GetInstance().CLCostMachine(order.OrderId);
     busy.Release();
     if (!balances) {

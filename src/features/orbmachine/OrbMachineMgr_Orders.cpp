@@ -224,8 +224,8 @@ Task<> OrbMachineMgr::ShowAddMachinePanel(Ref<DrawnObject> orb) {
         if (count < 1) co_return;
     }
     QuickEggOrder order =
-        ServerOrderMgr::Create(QuickEggOrder::k_addOrb, std::to_string(Globals::RandomInt(1, 99)),
-                               k_minutesForOrb * count, std::atoi(MagicPoolMgr::k_orbMachine));
+        ServerOrderMgr::Create(QuickEggOrder::k_addOrb, kind->PrefabName, k_minutesForOrb * count,
+                               std::atoi(MagicPoolMgr::k_orbMachine));
     BusyObjects busy(QuerySameOrbs(kind, MachineData.AddOrbMachineSameDefinition), count);
     tempOrbCnt += count;
     PopupManager::ShowLoadingPanel("loading...");
@@ -262,8 +262,7 @@ Task<bool> OrbMachineMgr::MergeOrbs() {
     if (Asks(MergeOrb_Confirm) && !co_await Ask("BuyConfirmNotext", Texts::MergeOrbConfirm()))
         co_return false;
     if (!isFull()) co_return false;
-    QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_mergeOrb,
-                                                 std::to_string(Globals::RandomInt(1, 99)), OrbMachineMax);
+    QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_mergeOrb, "merge", OrbMachineMax);
     PopupManager::ShowLoadingPanel("loading...");
     std::optional<ServerBalances> balances;
     if (co_await ServerOrderMgr::Open(order)) balances = co_await Server().MergeOrbs(order, 0.3f);

@@ -2,7 +2,7 @@
 
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
-#include "engine/core/Time.h"
+#include "engine/text/Hashes.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/QuickEggOrderCodec.h"
 #include "foundation/ITimerService.h"
@@ -86,7 +86,7 @@ struct ServerOrderDataLazySave : ILazySaveData {
 
 QuickEggOrder ServerOrderMgr::Create(const char* type, const std::string& name, int count, int featureId) {
     int64_t now = Now();
-    return {.OrderId = name + "_" + std::to_string(now) + "_" + std::to_string(Time::FrameNumber()),
+    return {.OrderId = name + "_" + std::to_string(now) + "_" + NewGuid(),
             .OrderType = type,
             .EggCnt = count,
             .Stamp = now,

@@ -21,7 +21,8 @@ public:
     static Statics& S() { return Static<Statics>(); }
 
     // ---- The life of an order ----
-    /// With its type, its time, and an id of these parts; not yet open.
+    /// Not yet open. Its id never comes again, whatever the clock does: the server would take the new order
+    /// for the old one, which is paid, or was taken back.
     static QuickEggOrder Create(const char* type, const std::string& name, int count, int featureId = 0);
     /// False when it couldn't be written: then it must not be sent.
     static Task<bool> Open(QuickEggOrder order);

@@ -126,14 +126,35 @@ void ZoChallengeLevelController::Update() {
         levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
-        if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop)
-            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop);  // once
+        if (timeLeftInSeconds <= totalTimeInSeconds * k_shareToShop &&
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_Challenge_Levels_Shop))  // once
+            ShowWayToShop().Forget();
         if (timeLeftInSeconds <= 0) {
             levelState = LevelState::Finished;
             TimeUp().Forget();
+        } else {
+            TryChangeMusic(*level);
         }
     }
     ShowTime();
+}
+
+/// After the guide has told of it. The clock stands still until the player has seen the shop, or doesn't want
+/// to.
+Task<> ZoChallengeLevelController::ShowWayToShop() {
+    do co_await NextFrame(GetDestroyToken());
+    while (TomeTip::AnyTutorialShowing());
+    PopupManager::Show("ModalChallengeShop");
+}
+
+/// Some have a second piece of music for their last seconds.
+void ZoChallengeLevelController::TryChangeMusic(Level& level) const {
+    const LevelData& data = level.Data;
+    if (level.MusicStep > 0 || data.MusicTrackIndex2 < 0 ||
+        timeLeftInSeconds > float(data.MusicTrackIndex2PlayTime))
+        return;
+    level.MusicStep = 1;
+    if (MusicManager::Exists()) MusicManager::Instance()->StartTrack();
 }
 
 void ZoChallengeLevelController::ShowTime() {

@@ -5,6 +5,7 @@
 #include "foundation/Singleton.h"
 
 class Component_NGUI_UITransition;
+class Level;
 class ModalDialogDefinition;
 class UiLabel;
 class UiProgressBar;
@@ -49,8 +50,10 @@ public:
     void LoadPart(const SaveData_Level& save);
 
 private:
+    void TryChangeMusic(Level& level) const;
     void ShowTime();
     Task<> ShowIntro(Shared<ModalDialogDefinition> intro);
+    Task<> ShowWayToShop();
     Task<> TimeUp();
     Task<> AskForMoreTime();
     Task<> CountDown();

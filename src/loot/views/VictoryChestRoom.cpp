@@ -21,6 +21,10 @@ namespace Texts = ScriptLocalization::Script;
 namespace Dialogs = ScriptLocalization::Dialogs;
 using Chests = VictoryChestManager;
 
+namespace {
+constexpr const char* k_room = "ModalVictoryChestRoom";
+}  // namespace
+
 // ---- A chest ----
 
 void Component_NGUI_VictoryChestRoom_ChestItem::Describe(
@@ -78,6 +82,7 @@ Task<> Component_NGUI_VictoryChestRoom_ChestItem::OpenForGems() {
     if (!co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question))) co_return;
     const VictoryChestVO& chest = Chests::S().chestsInventory[size_t(index)];
     if (chest.Definition() != kind) co_return;
+    PopupManager::RemoveFromQueue(k_room);             // it would come back and hide the chest
     if (chest.GetState() == VictoryChestState::Ready)  // while he was asked
         Chests::CollectChest(index, false);
     else
@@ -176,5 +181,5 @@ void Component_NGUI_VictoryChestsEntryButton::Update() {
 }
 
 void Component_NGUI_VictoryChestsEntryButton::Event_Pressed() {
-    if (isButtonActive) PopupManager::Show("ModalVictoryChestRoom");
+    if (isButtonActive) PopupManager::Show(k_room);
 }

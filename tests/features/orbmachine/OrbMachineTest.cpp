@@ -83,6 +83,12 @@ TEST(OrbMachineData, IsInOrderUntilSomethingComes) {
     EXPECT_EQ(data.OrbsCnt, 2);
 }
 
+TEST(ServerOrders, NeverShareAnIdEvenWhenTheClockStandsStill) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    auto newId = [] { return ServerOrderMgr::Create(QuickEggOrder::k_mergeOrb, "merge", 60).OrderId; };
+    EXPECT_NE(newId(), newId());
+}
+
 TEST(OrbMachineArea, IsTurnedAgainstTheClock) {
     for (int i = 0; i < 50; ++i) {
         Vector3 place = OrbMachineAreaMgr::GetRandomPosition({10, 5, 0}, {4, 0}, 90);
