@@ -15,6 +15,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 using Is = EnemyStateID;
 using Battle = BeingSubstate_InBattleID;
@@ -302,9 +303,11 @@ void Enemy::Update_KillTile() {
         Update_InteractWithCell_EnRoute(EnemyDef()->AttackObjectRange, EnemyDef()->FastSpeed);
     else if (m_cellState == InCell::JustArrived)
         BeginChanneling();
-    else
+    else {
         m_targetCell->AddDeadeningProgress(Time::Delta() / std::max(EnemyDef()->KillTile_Seconds, 0.1f),
                                            EnemyDef()->KillTile_UpToLevel);
+        if (m_targetCell->Dead()) ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
+    }
 }
 
 void Enemy::BeginChanneling() {

@@ -23,6 +23,7 @@
 #include "save/records/OwnedMonstersRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 namespace {
 /// The hole is made ready for its zomblin.
@@ -32,6 +33,7 @@ bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
                                     : std::string(object->OriginalDefinition->Event_CreatedParams);
     if (auto nexus = object->GetComponent<EnemySpawnNexus>()) {
         nexus->InitZomblinType_NoPositionChange(zomblin);
+        ZoRaziHud::React(ZoRaziHud::Expression::Worried);
         return true;
     }
     GuiManager::ErrorMessage("Enemy Spawn Nexus is null on an object that should have one: " +

@@ -4,6 +4,7 @@
 
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/OwnedMonsterManager.h"
 #include "data/ConfigMgr.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -373,6 +374,7 @@ Task<> Component_NGUI_LevelInfoPanel::AskAndReset() {
     Currencies::Charge(CurrencyID::Energy, k_costToReset);
     co_await ZoSaveLoad::ClearLevelData(levelId);
     GoalManager::ResetLevelGoals(DataOf(levelId));
+    OwnedMonsterManager::ResetLevelMonsters(levelId);
     if (!GetNode() || m_currentLevelID != levelId) co_return;
     if (m_currentLocation) m_currentLocation->IsInProgressHidden = true;
     UpdateLevelInfo();

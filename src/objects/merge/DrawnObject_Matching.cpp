@@ -18,6 +18,7 @@
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MergeCelebration.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -149,11 +150,13 @@ void DrawnObject::FinishMerge() {
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);
+    bool hasWonder = ChainMatchInfo::HasWonderObject(chain.guid);
     ChainMatchInfo::MatchLeaderRetired(this);
 
     int used = m_matchInputOverflowPast3 + 3 - m_matchObjectRemainders;
     int gained = m_dragonPowerCreatedInMatch - used * Definition->DragonPower;
     if (gained > 0 && output) Globals::Specific_ThrowDragonPowerFloatingText(output, gained);
+    if (output) CelebrateMerge(output, hasWonder);
 }
 
 /// Answers the first object. What has no room joins the first loot orb.

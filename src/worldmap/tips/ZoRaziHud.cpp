@@ -45,7 +45,9 @@ void ZoRaziHud::Awake() {
 // ---- His face ----
 
 void ZoRaziHud::React(Expression expression, float chance) {
-    if (!Exists() || Instance()->isAnimating || !Globals::Chance(chance)) return;
+    if (!Exists() || !Instance()->GetNode()->IsActiveInTree() || Instance()->isAnimating ||
+        !Globals::Chance(chance))
+        return;
     if (Game::InAHomeArea() || Game::InAnEventArea()) return;
     Instance()->Show(expression).Forget();
 }
@@ -112,12 +114,14 @@ Task<> ZoRaziHud::HideLater(Ref<Node> bubble) {
 }
 
 void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
-    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName))
+    if (!Exists() || !Instance()->GetNode()->IsActiveInTree() || Game::InAnEventArea() ||
+        !MatchObjectDefinition::Find(prefabName))
         return;
-    ::Show(goalBubble, true);
-    if (m_goalIcon) m_goalIcon->ShowObject(prefabName, false);
-    SetText(m_goalCount, std::to_string(count));
-    HideLater(goalBubble).Forget();
+    ZoRaziHud& guide = *Instance();
+    ::Show(guide.goalBubble, true);
+    if (guide.m_goalIcon) guide.m_goalIcon->ShowObject(prefabName, false);
+    SetText(guide.m_goalCount, std::to_string(count));
+    guide.HideLater(guide.goalBubble).Forget();
 }
 void ZoRaziHud::OnTapGoalBubble() {
     ::Show(goalBubble, false);
