@@ -49,7 +49,23 @@ constexpr Page k_pages[] = {
       R"(<p>Hallowfen 适合 8 岁及以上的玩家。</p>
 <p>这是一款轻松的益智游戏：合成物品、治愈土地、养育小龙。僵布林只会被赶走，没有血腥内容。</p>
 <p>部分物品需要购买。家长可以在设置中锁定购买功能。</p>
-<p>请适当休息，你的营地会一直等着你。</p>)"}}};
+<p>请适当休息，你的营地会一直等着你。</p>)"}},
+    {"/tips.html",
+     {R"(<p>Five alike give two. Wait for the fifth before you merge.</p>
+<p>Tap a plant, and a dragon picks it. Tired dragons sleep in a home and come back rested.</p>
+<p>Land heals where things merge. Merge at the edge of dead land.</p>
+<p>Levels can be won again: each time they leave you an egg or a chest.</p>
+<p>When the camp is full, merge the small things first, and put the rest into the trash.</p>)",
+      R"(<p>Fünf Gleiche ergeben zwei. Warte auf das fünfte, bevor du verbindest.</p>
+<p>Tippe auf eine Pflanze, und ein Drache pflückt sie. Müde Drachen schlafen in einem Haus und kommen ausgeruht zurück.</p>
+<p>Land heilt dort, wo Dinge sich verbinden. Verbinde am Rand von totem Land.</p>
+<p>Levels lassen sich noch einmal gewinnen: Jedes Mal bleibt dir ein Ei oder eine Truhe.</p>
+<p>Ist das Camp voll, dann verbinde zuerst die kleinen Dinge und wirf den Rest weg.</p>)",
+      R"(<p>五个相同的物品能合成两个。凑齐第五个再合成。</p>
+<p>点击植物，龙就会去采摘。疲倦的龙在小屋里睡一觉，醒来精神饱满。</p>
+<p>合成会治愈周围的土地。请在死地边缘合成。</p>
+<p>关卡可以反复获胜：每次都会留给你一颗蛋或一个宝箱。</p>
+<p>营地满了，就先合成小物品，再把多余的丢进垃圾桶。</p>)"}}};
 }  // namespace
 
 std::string PageOf(const std::string& path, const std::string& language) {

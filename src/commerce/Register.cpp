@@ -14,6 +14,7 @@
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/purchases/ProductDeliverManager.h"
 #include "commerce/shop/BuildMenu.h"
+#include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
@@ -88,6 +89,7 @@ void RegisterCommerce() {
     RegisterComponent<Modal_NoPurchaseModeEntry>();
     RegisterComponent<Modal_NoPurchaseModeToggle>();
     RegisterComponent<Component_NGUI_UberShop>();
+    RegisterComponent<LegendaryItemsShowcase>();
     RegisterComponent<Component_NGUI_UberShop_Tab>();
     RegisterComponent<Component_NGUI_ShopButton>();
     Component_NGUI_ShopMenu::Register();

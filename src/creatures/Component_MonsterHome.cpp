@@ -101,6 +101,7 @@ Ref<Monster> Component_MonsterHome::ExitHome(uint64_t guid) {
     if (!dragon) return nullptr;
     dragon->ExitedHome(true, m_drawnObject);
     PlayDoorSound("SFX_MonsterExitHome");
+    ObjectAnim::PlaySpawnedSomething(m_drawnObject);
     return dragon;
 }
 

@@ -109,7 +109,7 @@ void Component_ProjectileLauncher::Fire() {
     if (!shot) return;
     shot->m_root->SetParent(nullptr);
     shot->GetComponent<Component_Projectile>()->ShootAt(target);
-    ObjectAnim::PlaySpawnedSomething(m_owner);
+    ObjectAnim::PlayBeingFiredProjectile(m_owner, target);
 }
 
 // ---- What flies ----

@@ -296,7 +296,6 @@ bool Enemy::TryKillTile() {
 
 void Enemy::Update_KillTile() {
     if (!m_targetCell || m_targetCell->Dead()) {
-        if (m_cellState == InCell::Interacting) ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
         StopKillingTile();
         return SetToIdle();
     }
@@ -304,9 +303,11 @@ void Enemy::Update_KillTile() {
         Update_InteractWithCell_EnRoute(EnemyDef()->AttackObjectRange, EnemyDef()->FastSpeed);
     else if (m_cellState == InCell::JustArrived)
         BeginChanneling();
-    else
+    else {
         m_targetCell->AddDeadeningProgress(Time::Delta() / std::max(EnemyDef()->KillTile_Seconds, 0.1f),
                                            EnemyDef()->KillTile_UpToLevel);
+        if (m_targetCell->Dead()) ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
+    }
 }
 
 void Enemy::BeginChanneling() {

@@ -34,7 +34,8 @@ bool Monster::IsInASelectableState() const {
     return Being::IsInASelectableState() && !isLedToWork && !goesInside;
 }
 bool Monster::TryClaimForMatch(Ref<DrawnObject> requester) {
-    return !AwayFromHome() && !InAHome() && Being::TryClaimForMatch(requester);
+    return !AwayFromHome() && !InAHome() && AutonomyLevel != AutonomyLevelID::Super &&
+           Being::TryClaimForMatch(requester);
 }
 bool Monster::IsMergeableFromDragonBookUI() const {
     return Definition->Matchable() && m_matchPartners.IsEmpty() &&

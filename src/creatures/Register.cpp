@@ -33,7 +33,7 @@ bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
                                     : std::string(object->OriginalDefinition->Event_CreatedParams);
     if (auto nexus = object->GetComponent<EnemySpawnNexus>()) {
         nexus->InitZomblinType_NoPositionChange(zomblin);
-        if (!object->LoadedFromSave) ZoRaziHud::React(ZoRaziHud::Expression::Worried);
+        ZoRaziHud::React(ZoRaziHud::Expression::Worried);
         return true;
     }
     GuiManager::ErrorMessage("Enemy Spawn Nexus is null on an object that should have one: " +

@@ -34,6 +34,7 @@ void Component_LevelMeterUI::SetLevelStar(int stars) {
 void Component_LevelMeter::Start() {
     m_drawnObject = GetComponent<DrawnObject>();
     if (m_drawnObject->IsIcon) return;
+    if (m_drawnObject->_IsInactivation) return Destroy(Ref<Component>(this));
     StartTimer();
     if (invalid) return;
     m_progressMeter = m_drawnObject->AttachProgressBar("NGUI_InWorld_ProgressMeter_Stage", true);

@@ -31,6 +31,7 @@
 #include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 namespace {
 // Seconds
@@ -237,7 +238,9 @@ bool Level::ShowLevelStartTipAndStartMusic() {
     return false;
 }
 void Level::StartMusic() {
-    if (std::exchange(m_startedMusic, true) || !MusicManager::Exists()) return;
+    if (std::exchange(m_startedMusic, true)) return;
+    ZoRaziHud::ShowGoalBubble(Data.LevelCompletionPrefabNeeded, Data.LevelCompletionPrefabCount);
+    if (!MusicManager::Exists()) return;
     MusicStep = 0;
     MusicManager::Instance()->StartTrack();
 }

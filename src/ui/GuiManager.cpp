@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <string>
 
-#include "board/input/InputManager.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -13,11 +12,9 @@
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Numbers.h"
-#include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiPanel.h"
-#include "engine/ui/UiSprite.h"
 #include "engine/ui/UiTouchBox.h"
 #include "fx/sound/AudioManager.h"
 
@@ -67,11 +64,6 @@ Ref<Camera> GuiManager::UICamera() {
     return found ? found->GetComponent<Camera>() : nullptr;
 }
 
-void GuiManager::SetGameInputEnabled(bool uiEnabled) {
-    UiEvents::IgnoreAll(!uiEnabled);
-    InputManager::S().Enabled = uiEnabled;
-}
-
 namespace {
 struct Points {
     bool areBonus = false;  // those that count up now
@@ -104,15 +96,6 @@ Rect GuiManager::GetWorldSpaceRectOfScreenByRatio(float startX, float startY, fl
 
 float GuiManager::GuiPixelsToScreenPixels(float guiPixels) {
     return guiPixels * float(Screen::Height()) / UiRoot::Height();
-}
-
-void GuiManager::StretchBackdropSpriteAcrossScreen(const Ref<UiSprite>& sprite, Ref<Node> anchor) {
-    constexpr int k_beyond = 5;
-    auto edges = sprite->GetComponent<UiAnchor>();
-    if (!edges) edges = sprite->AddComponent<UiAnchor>();
-    edges->left = edges->bottom = {anchor, 0, -k_beyond};
-    edges->right = edges->top = {anchor, 1, k_beyond};
-    edges->Apply();
 }
 
 bool GuiManager::Aspect16x9() {

@@ -9,7 +9,6 @@
 class Camera;
 class Node;
 class UiLabel;
-class UiSprite;
 
 /// The interface's toolbox. Its best-known member is the developers' error channel: faults of code and data
 /// are reported there and the game goes on. It speaks in development builds only; in players' builds
@@ -25,8 +24,6 @@ public:
     /// The scene's interface, and the camera that sees it; none, logged, without one.
     static Ref<Node> UIRoot();
     static Ref<Camera> UICamera();
-    /// Off, neither the interface nor the game hears of the player's fingers.
-    static void SetGameInputEnabled(bool uiEnabled);
     /// Where the board lies behind a part of the interface.
     static Vector3 GetWorldPositionOfGUI(Ref<Node> part);
     static Vector2 GetScreenCenterInScreenSpace();
@@ -36,8 +33,6 @@ public:
     static Rect GetWorldSpaceRectOfScreenByRatio(float startX, float startY, float endX, float endY);
     /// A length in units of the interface, on the present screen.
     static float GuiPixelsToScreenPixels(float guiPixels);
-    /// Holds a backdrop at the edges of a panel, a little beyond them.
-    static void StretchBackdropSpriteAcrossScreen(const Ref<UiSprite>& sprite, Ref<Node> anchor);
     /// Whether the game is laid out for a wide screen, or for one of a tablet.
     static bool Aspect16x9();
     static bool Aspect4x3() { return !Aspect16x9(); }

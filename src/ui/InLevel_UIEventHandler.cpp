@@ -8,6 +8,7 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
@@ -17,6 +18,7 @@
 #include "engine/ui/UiLabel.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "features/harvest/ForbiddenHarvest.h"
+#include "fx/sound/AudioManager.h"
 #include "level/Goal.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
@@ -40,6 +42,7 @@
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "worldmap/Component_XMasEntrance.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
@@ -59,6 +62,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
                &T::Headline_DragonsAsleep_WorldMapArrowReminder);
     fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
+    fields.Handler("StarTallyTapped", &T::StarTallyTapped);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
     fields.Add("raziHud", &T::raziHud).Add("headIcon", &T::headIcon);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
@@ -170,6 +174,9 @@ void InLevel_UIEventHandler::ClickPoint() {
     GameSettings::S().HomeShowTotalScore = !GameSettings::S().HomeShowTotalScore;
     UpdatePoint();
 }
+void InLevel_UIEventHandler::StarTallyTapped() {
+    WorldMap_UIEventHandler::ExplainStars();
+}
 void InLevel_UIEventHandler::UpdatePoint() {
     SetText(ScoreLabel,
             Localization::Get(GameSettings::S().HomeShowTotalScore ? "Misc/Score" : "Misc/AvailableScore"));
@@ -193,6 +200,11 @@ void InLevel_UIEventHandler::ShowBanner(const std::string& text) {
     if (!Exists() || text.empty()) return;
     SetText(Instance()->HeadlineGeneric_Label, text);
     if (Instance()->HeadlineGeneric_Transitioner) Instance()->HeadlineGeneric_Transitioner->Show(false);
+}
+void InLevel_UIEventHandler::ShowVictoryAnimation(const std::string& text) {
+    ShowBanner(text);
+    AudioManager::Play("SFX_MediumCelebration_7");
+    Globals::PlayFireworks(2);
 }
 void InLevel_UIEventHandler::ShowDragonsAsleep() {
     ShowBanner(Localization::Get("Script/Headline_DragonsAsleep"));

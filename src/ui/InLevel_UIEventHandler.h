@@ -83,6 +83,7 @@ public:
     // ---- Buttons ----
     /// The points to spend, or all that were ever earned.
     void ClickPoint();
+    void StarTallyTapped();
     void ResetLevelCamera();
     void ExitLevelClicked();
 
@@ -90,6 +91,8 @@ public:
     /// A headline on the thread, for a moment.
     static void ShowBanner(const std::string& text);
     static bool IsBannerShown();
+    /// The same with fireworks.
+    static void ShowVictoryAnimation(const std::string& text);
     /// The face of the camp, from now on.
     static void SetHeadIcon(const std::string& head);
     /// There is nothing to do in the camp: that, and the way to the map.

@@ -4,6 +4,7 @@
 #include "engine/core/Waits.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiSprite.h"
+#include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
@@ -23,14 +24,21 @@ Task<bool> DelayInLevel(float seconds) {
     co_return level&& Game::S().CurrentLevel == level;
 }
 
+/// Beside the goal's tag, which is gone when no goal follows.
+void ShowCount(Ref<Goal> goal, int slot) {
+    if (!goal || !InLevel_UIEventHandler::Exists()) return;
+    const auto& popups = InLevel_UIEventHandler::Instance()->GoalProgressPopups;
+    if (slot >= 0 && slot < popups.Count() && popups[slot]->GetNode()->Parent()->IsActiveInTree())
+        popups[slot]->Show(goal->CountLabelText(), goal->Complete());
+}
+
 Task<> ShowProgress(Ref<Goal> goal) {
     if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
     GoalInfoPanel::Refresh(*goal);
     int slot = goal->UIIndex();
     if (!InLevel_UIEventHandler::Exists() || slot < 0) co_return;
     const InLevel_UIEventHandler& screen = *InLevel_UIEventHandler::Instance();
-    if (slot < screen.GoalProgressPopups.Count())
-        screen.GoalProgressPopups[slot]->Show(goal->CountLabelText(), goal->Complete());
+    ShowCount(goal, slot);
     AudioManager::Play("SFX_QuestProgressed");
     if (slot < screen.GoalButtons_Empty.Count())
         Globals::CreateUIParticles("ParticleRoot_GoalProgressUI", screen.GoalButtons_Empty[slot]);
@@ -43,6 +51,7 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
         AudioManager::Play("SFX_QuestComplete");
         if (goal) GoalInfoPanel::Refresh(*goal);
         int slot = goal ? goal->UIIndex() : -1;
+        ShowCount(goal, slot);
         if (InLevel_UIEventHandler::Exists() && slot >= 0 &&
             slot < InLevel_UIEventHandler::Instance()->GoalButtons_Empty.Count())
             Globals::CreateUIParticles("ParticleRoot_GoalCompleteUI",
@@ -50,8 +59,13 @@ Task<> ShowStar(Ref<Goal> goal, float delay) {
     }
     if (!co_await DelayInLevel(k_feedbackDelay) || !goal) co_return;
     goal->DropReward();
-    if (Game::InAHomeArea()) LevelDataManager::ReTallyNumStarsEarned();
     InLevel_UIEventHandler::ShowGoals();
+    if (!Game::InAHomeArea()) co_return;
+    LevelDataManager::ReTallyNumStarsEarned();
+    if (!InLevel_UIEventHandler::Exists()) co_return;
+    Ref<Node> tally = InLevel_UIEventHandler::Instance()->StarTally_Obj;
+    AudioManager::PlayAt("SFX_HomeStarCountIncreased", tally);
+    if (tally) Tween::PunchScale(tally, "PunchStarTally", 1.5f, 0.5f);
 }
 }  // namespace
 

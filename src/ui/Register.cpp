@@ -6,6 +6,7 @@
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Numbers.h"
+#include "engine/ui/UiLabel.h"
 #include "save/records/SettingsRecord.h"
 #include "ui/BouncingArrow.h"
 #include "ui/Component_FollowUITarget.h"
@@ -93,6 +94,11 @@ void RegisterGameUi() {
             Modal_Battery::S().IsHighPerformance = saved.m_performanceVsBatteryRatio >= 0.5f;
             Modal_Battery::SetApplicationFrameRate();
         });
+    Console::AddValue("headline", [] {
+        return InLevel_UIEventHandler::IsBannerShown()
+                   ? InLevel_UIEventHandler::Instance()->HeadlineGeneric_Label->Text()
+                   : std::string("none");
+    });
     Console::AddValue("popup", [] {
         bool isOpen =
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();

@@ -105,6 +105,9 @@ void WorldMap_UIEventHandler::OfferChalice() {
 
 void WorldMap_UIEventHandler::Event_StarCountPressed() {
     ZoAnalyticsHelper::SendUIEvent("HUD", "StarCount");
+    ExplainStars();
+}
+void WorldMap_UIEventHandler::ExplainStars() {
     auto dialog = ModalGeneric1ButtonDefinition::Create(
         Texts::Dialog_LevelStarsEarned_Title(),
         Format(Texts::Dialog_LevelStarsEarned_Body(), LevelDataManager::TotalStarsEarned(),

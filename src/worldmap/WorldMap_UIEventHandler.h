@@ -26,6 +26,8 @@ public:
     void CampButtonClicked();
     void SkipToLastLevelButtonClicked();
     void Event_StarCountPressed();
+    /// How many the player has, of how many there are.
+    static void ExplainStars();
     void WatchRewardedVideoButtonClicked() { OfferChalice(); }
     /// A chalice for a film.
     static void OfferChalice();

@@ -28,6 +28,28 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_TRUE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
 }
 
+TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
+    Play({"####", "####", "####"}, true);
+    Ref<DrawnObject> bush = Put("Bush", 0, 0);
+    Ref<Monster> dragon = NewDragon(2, 2);
+    dragon->SwoopOffGridTo(bush->Position2D(), false, true);
+    for (int i = 0; i < 120 && dragon->State() != MatchStateID::Idle; ++i) RunFrame();
+    EXPECT_EQ(dragon->MonsterState, MonsterStateID::Harvest);
+    EXPECT_EQ(dragon->AutonomyLevel, AutonomyLevelID::UserDirected);
+}
+
+TEST_F(Creatures, TheCampsDragonsDontMergeElsewhere) {
+    Combine("Dragon", "Flower");
+    Play({"####", "####"}, false);
+    Ref<Monster> dragon = NewDragon(1, 1);
+    NewDragon(1, 1);
+    NewDragon(1, 1);
+    for (bool isSummoned : {true, false}) {
+        dragon->m_homeLevelID = isSummoned ? "The camp" : "";
+        EXPECT_EQ(dragon->TryFindAndTriggerAnyMerges(), !isSummoned);
+    }
+}
+
 TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
     const std::vector<std::string> rows{"####", "####"};
     for (bool isCamp : {true, false}) {

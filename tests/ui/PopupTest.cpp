@@ -1,8 +1,10 @@
+#include "board/input/InputManager.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/input/Input.h"
+#include "engine/ui/UiEvents.h"
 #include "engine/ui/UiWidget.h"
 #include "level/Level.h"
 #include "tests/ui/UiTesting.h"
@@ -221,7 +223,8 @@ TEST_F(Popups, HearNoFingerWhileInputIsOff) {
     PopupManager::Show(Dialog("A"));
     Run();
     for (bool isOn : {false, true}) {
-        GuiManager::SetGameInputEnabled(isOn);
+        UiEvents::IgnoreAll(!isOn);
+        InputManager::S().Enabled = isOn;
         for (Vector2 place : {Vector2(750, 234), Vector2(40, 40)}) {  // "Yes", and beside it
             inject::Touch(1, place, TouchPhase::Began);
             Run(1);

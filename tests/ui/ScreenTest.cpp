@@ -73,13 +73,6 @@ TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     EXPECT_EQ(GuiManager::UICamera()->GetNode(), next->Find("UiCamera")) << "each scene has its own";
 }
 
-TEST_F(GameScreen, BackdropsCoverAllOfIt) {
-    Ref<Node> modal = screen->Find("Interface/Modal");
-    Ref<UiSprite> backdrop = Node::Create("backdrop", modal)->AddComponent<UiSprite>();
-    GuiManager::StretchBackdropSpriteAcrossScreen(backdrop, modal);
-    EXPECT_EQ(backdrop->Size(), Vector2(2570, 1450));
-}
-
 TEST_F(GameScreen, WhatStandsRoundTheBoardKeepsClearOfANotch) {
     DestroyNow(screen);
     Screen::Resize(1920, 1080);

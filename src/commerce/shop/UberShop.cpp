@@ -1,5 +1,6 @@
 #include "commerce/shop/UberShop.h"
 
+#include "commerce/shop/LegendaryItemsShowcase.h"
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
@@ -9,6 +10,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 
 using Shop = Component_NGUI_UberShop;
@@ -83,6 +85,8 @@ bool Shop::IsShown() const {
 
 void Shop::ShowUberShop() {
     if (IsShown()) return;
+    constexpr int k_atShop = 3;
+    ReRir::ShowInsertAds(k_atShop);
     m_frame->SetActive(true);
     SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
@@ -91,6 +95,7 @@ void Shop::ShowUberShop() {
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);
     SetTabActive(FirstTab(), true);
+    LegendaryItemsShowcase::CheckToShowLegendaryShowcase();
 }
 
 /// The one that was open last, else the first that has anything.

@@ -23,6 +23,7 @@ struct Deployment {
     std::string attributionToken, revenueToken;
     Map<std::string, std::string> eventTokens;  // by the event's name
     std::string feedbackAddress;
+    std::string tipsPage = "/tips.html";
     std::string invitePage;                                            // where friends learn of the game
     std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
     // Where offers' pictures once lay, and the faster place that has copies of them; may be empty.
@@ -51,6 +52,7 @@ struct Deployment {
             .Add("revenueToken", &Deployment::revenueToken)
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
+            .Add("tipsPage", &Deployment::tipsPage)
             .Add("invitePage", &Deployment::invitePage)
             .Add("termsPage", &Deployment::termsPage)
             .Add("privacyPage", &Deployment::privacyPage)

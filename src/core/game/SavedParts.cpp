@@ -5,6 +5,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/FablecrestAppConfig.h"
+#include "engine/files/Resources.h"
 #include "engine/platform/Device.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
@@ -105,7 +106,9 @@ void EnterGame() {
 void FollowSettings() {
     GameSettings& settings = GameSettings::S();
     if (settings.PreferBarId == 2) settings.PreferBarId = 0;  // a bar that the game once had
-    settings.isRerarEnabled |= FablecrestAppConfig::IN_RERAR_TEST();
+    // The guide leads over a map of his own. Without it, no level could be reached.
+    settings.isRerarEnabled = (settings.isRerarEnabled || FablecrestAppConfig::IN_RERAR_TEST()) &&
+                              Resources::Exists("Scene_WorldMap_v2", Resources::k_scene);
     Device::SetSleepTimeout(settings.ScreenNeverSleep ? -1 : -2);
 }
 }  // namespace

@@ -37,6 +37,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 DrawnObject::DrawnObject() = default;
 DrawnObject::~DrawnObject() = default;
@@ -197,6 +198,9 @@ void DrawnObject::RunCreationFeatures() {
     TryAddLock();
     TryAddTapArrow();
     TryAddWinObjectParticles();
+    if (!Definition->OnCreatedDialogID.empty())
+        Globals::WaitThenDo(2.5f, {this, [this] { TomeTip::ShowDialog(Definition->OnCreatedDialogID); }},
+                            true);
     TryTrackNewDragonPower();
     if (Definition->Shoots() &&
         (m_projectileLauncher = GetComponentInChildren<Component_ProjectileLauncher>(true)))

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "board/grid/Board.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
@@ -9,6 +10,7 @@
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Text.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "fx/FloatingText.h"
@@ -148,8 +150,18 @@ Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
     return sign;
 }
 
+namespace {
+/// A chest whose contents are on offer.
+bool HasYetToBeBought(const DrawnObject& object) {
+    const std::string& name = object.Definition->PrefabName;
+    if (name.starts_with("TimedBundleChest_"))
+        return !ShopSaveManager::HasPurchasedTimedBundleChest(LowerCase(name));
+    return object.HasCategory(CategoryID::StarterBundle_1) && !ShopSaveManager::S().DidPurchaseStarterPack;
+}
+}  // namespace
+
 void DrawnObject::TryAddLock() {
-    if (m_lock || !OnTapRequiresPayment()) return;
+    if (m_lock || (!OnTapRequiresPayment() && !HasYetToBeBought(*this))) return;
     m_lock = Globals::CreateFromPrefabAt("Lock", DrawnCenter());
     if (!m_lock)
         return GuiManager::ErrorMessage("Tried to create lock on object: " + ToString() + " but it failed.");

@@ -16,6 +16,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/GuiManager.h"
+#include "worldmap/tips/ZoRaziHud.h"
 
 bool DrawnObject::DoDamage(float damage) {
     Flasher::FlashWhite(this);
@@ -28,6 +29,8 @@ bool DrawnObject::UpdateHP(float change) {
     ShowHealthMeter();
     m_meterTimeout.emplace(k_secondsToTimeoutHPMeter);
     if (HP <= 0.01f) {
+        if (_matchState == MatchStateID::ReservedByEnemy)
+            ZoRaziHud::React(ZoRaziHud::Expression::Worried, 0.2f);
         HP = 0;
         DieFromNoHP();
         return true;

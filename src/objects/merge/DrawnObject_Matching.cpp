@@ -1,7 +1,6 @@
 // A merge: the partners glide into the leader, all of them go, and what they become appears in their place.
 #include <fmt/format.h>
 
-#include "board/camera/CameraManager.h"
 #include "commerce/offers/ProgressionDupe.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -16,16 +15,14 @@
 #include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelUtils.h"
-#include "loot/LootBundle.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MergeCelebration.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
-#include "ui/InLevel_UIEventHandler.h"
-#include "worldmap/tips/ZoCinematicController.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.
@@ -33,6 +30,17 @@ struct DrawnObject::MergeChain {
     uint64_t guid;
     int depth;  // of the leader
 };
+
+namespace {
+/// Merges that begin in the dragon book say where it can be seen.
+void BringIntoView(const DrawnObject& leader, const Ref<DrawnObject>& output) {
+    Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : leader.AsMonster();
+    if (dragon && dragon->OverrideMatchingTargetPosition)
+        output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
+                                   Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
+                               false, false);
+}
+}  // namespace
 
 bool DrawnObject::TryActivateMatch() {
     if (DEBUG::S().DisableMatching || !Definition->Matchable() || m_matchPartners.IsEmpty()) return false;
@@ -107,44 +115,6 @@ void DrawnObject::Update_Matching_CheckForFinaleReadiness() {
     FinishMerge();
 }
 
-// ---- What is celebrated ----
-
-namespace {
-void Celebrate(const Ref<DrawnObject>& object, const char* term, float zoom) {
-    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(object, true);
-    if (ZoCinematicController::Exists() &&
-        ZoCinematicController::Instance()->TryStartCinematic({.zoom = zoom}))
-        ZoCinematicController::Instance()->EndCinematic(1.5f);
-    auto later = [&](float seconds, auto action) { Globals::WaitThenDo(seconds, {object, action}, true); };
-    later(2.5f, [text = Localization::Get(term)] {
-        InLevel_UIEventHandler::ShowBanner(text);
-        Globals::PlayFireworks(2);
-        AudioManager::Play("SFX_MediumCelebration_7");
-    });
-    auto cheer = [=] { FloatingText::CreateCelebrationText(object->DrawnCenter()); };
-    later(5, cheer);
-    later(6.5f, cheer);
-    later(8, [=] {
-        cheer();
-        object->AttachParticles("ParticleRoot_ShopBuyImpact", 1.5f);
-    });
-}
-
-/// A wonder, or a noble nest; also one that found no room and is in a bubble.
-void CelebrateIfSpecial(const Ref<DrawnObject>& output, bool hasMadeWonder) {
-    constexpr int k_nobleNest = 6;
-    if (!InLevel_UIEventHandler::Exists() || DrawnObject::CurrentLevel()->m_state != LevelStateID::Playing)
-        return;  // a win has its own celebration
-    const Shared<LootBundle>& held = output->m_customLootBundle;
-    if (hasMadeWonder || (held && held->CheckContentsFor_Category(CategoryID::Wonders)))
-        return Celebrate(output, "Script/MadeWonder", 3.5f);
-    Ptr<MatchObjectDefinition> nest = held ? held->CheckContentsFor_Tier2Nest_AndGetDef() : nullptr;
-    if (nest) output->SetLabel(nest->Name());
-    if (nest || (output->HasCategory(CategoryID::Nests) && output->Definition->ItemLevel == k_nobleNest))
-        Celebrate(output, "Script/MadeT2Nest", 2);
-}
-}  // namespace
-
 void DrawnObject::FinishMerge() {
     constexpr int k_mostRetries = 60;
     List<std::string> outputs = Definition->GetMatchOutputList();
@@ -179,23 +149,18 @@ void DrawnObject::FinishMerge() {
         Ref<Monster> parent = AsMonster(), child = output->AsMonster();
         if (parent && child && !parent->FirstName.empty()) child->FirstName = parent->FirstName;
         // Who merges from the dragon book sees what comes of it.
-        Ref<Monster> dragon = output->RequiresCellPlacement() ? nullptr : AsMonster();
-        if (dragon && dragon->OverrideMatchingTargetPosition)
-            output->SwoopOffGridTo(Vector2(*dragon->OverrideMatchingTargetPosition) +
-                                       Vector2(GlobalHelpers::Random(-1, 1), GlobalHelpers::Random(-1, 1)),
-                                   false, false);
+        BringIntoView(*this, output);
     }
     if (!Game::InAnEventArea_Type2_ScorePuzzle()) HandleChanceDrops(outputs, place, chain);
     HandleExcessInputs(place, chain);
-    bool hasMadeWonder = ChainMatchInfo::HasWonderObject(chain.guid);
+    bool hasWonder = ChainMatchInfo::HasWonderObject(chain.guid);
     ChainMatchInfo::MatchLeaderRetired(this);
-    // A moment later it is clear whether it wins the level.
-    if (output)
-        Globals::WaitThenDo(0.5f, {output, [=] { CelebrateIfSpecial(output, hasMadeWonder); }}, true);
 
     int used = m_matchInputOverflowPast3 + 3 - m_matchObjectRemainders;
     int gained = m_dragonPowerCreatedInMatch - used * Definition->DragonPower;
     if (gained > 0 && output) Globals::Specific_ThrowDragonPowerFloatingText(output, gained);
+    // A moment later it is clear whether it wins the level.
+    if (output) Globals::WaitThenDo(0.5f, {output, [=] { CelebrateMerge(output, hasWonder); }}, true);
 }
 
 /// Answers the first object. What has no room joins the first loot orb.
@@ -223,6 +188,7 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
     for (int i = 0; i < m_bonusMatchOutputsFrom5Matches; ++i)
         if (Ref<DrawnObject> bonus = HandleChanceDrops(Definition->GetMatchOutputList(), point, chain)) {
             FloatingText::CreateInfoText(Localization::Get("Script/Bonus"), InfoTextColorID::Green, bonus);
+            BringIntoView(*this, bonus);
             if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(bonus);
         }
     for (int i = 0; i < m_matchObjectRemainders; ++i) {
@@ -248,6 +214,10 @@ void DrawnObject::GiveInputsBack() {
 // ---- How it looks and sounds ----
 
 void DrawnObject::CreateMatchParticles() const {
+    if (AsMonster() && Game::InAHomeArea())
+        if (Ref<Node> burst = Globals::CreateFromPrefabAt("ParticleRoot_ShopBuyImpact",
+                                                          {Position2D(), GetProperZDepth() - 0.5f}))
+            burst->SetParent(m_localPositionAnimTarget);
     Ref<Node> node = Globals::CreateFromPrefabAt("ParticleRoot_MatchLow", {Position2D(), Z() - 0.5f});
     auto particles = node ? node->GetComponentInChildren<ParticleSystem>() : nullptr;
     if (!particles) return;

@@ -142,6 +142,8 @@ void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaC
 void DrawnObject::CheckForMatchPartners_OffGrid() {
     if (DEBUG::S().DisableMatching) return;
     if (!Definition->Matchable() || (AreChainsRestricted() && ChainReactionDepth > 0)) return;
+    // The camp's dragons only help out here.
+    if (Ref<Monster> dragon = AsMonster(); dragon && dragon->AwayFromHome()) return;
     // Who is a partner already may be found again.
     List<Ref<DrawnObject>> before;
     std::swap(before, m_matchPartners);

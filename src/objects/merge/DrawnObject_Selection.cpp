@@ -17,6 +17,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/UiButton.h"
 #include "fx/sound/AudioManager.h"
+#include "level/Component_LevelMeter.h"
 #include "loot/Currencies.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/Component_Spawner.h"
@@ -292,6 +293,10 @@ void DrawnObject::SetInactivation() {
     Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));
     Destroy(Ref<Component>(m_spawnComponent));
     m_spawnComponent = nullptr;
+    if (Ref<Component_LevelMeter> door = GetComponent<Component_LevelMeter>()) {
+        door->StopTimer();
+        Destroy(Ref<Component>(door));
+    }
     TryRemoveLock(false);
     if (m_meter) m_meter->DetachProgressBar();
     if (Ref<LifeTimer> life = GetComponent<LifeTimer>()) {

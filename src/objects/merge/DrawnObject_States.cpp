@@ -175,6 +175,8 @@ void DrawnObject::Update_SwoopToOffGridLocation() {
     if (m_userDirectedOffGridSwoop) {
         CheckForMatchPartners_OffGrid();
         TryActivateMatch();
+        // A dragon acts on what it was sent to.
+        if (Idle()) DroppedOnPotentialActionObject(GetDropTargetUnder(m_offGridSwoopTarget), true);
     }
     m_userDirectedOffGridSwoop = false;
 }

@@ -18,6 +18,10 @@ namespace {
 bool IsDown() {
     return InputManager::IsDown(KeyInputID::MainAction);
 }
+/// At the edges a press is for the camera, unless that is locked.
+bool MaySelectHere() {
+    return Game::ScrollLockActive() || MasterObjectMover::MainActionResidesInsideSelectionArea();
+}
 }  // namespace
 
 bool MasterObjectMover::MainActionResidesInsideSelectionArea() {
@@ -94,7 +98,7 @@ void MasterObjectMover::RecordOriginalClickPointAndOffset() {
 
 void MasterObjectMover::Step_None() {
     m_tapTimer.Update(Time::Delta());
-    if (!IsDown() || !MainActionResidesInsideSelectionArea()) return;
+    if (!IsDown() || !MaySelectHere()) return;
     if (Ref<DrawnObject> target = InputManager::ObjectUnderCursor()) TrySelectObject(target);
     CheckForTouchingDeadLand();
 }
@@ -144,8 +148,7 @@ void MasterObjectMover::Step_Selected_MouseDown() {
 void MasterObjectMover::Step_Selected_NoMouseDown() {
     m_tapTimer.Update(Time::Delta());
     if (!VerifyActiveObject() || !IsDown()) return;
-    Ref<DrawnObject> target =
-        MainActionResidesInsideSelectionArea() ? InputManager::ObjectUnderCursor() : nullptr;
+    Ref<DrawnObject> target = MaySelectHere() ? InputManager::ObjectUnderCursor() : nullptr;
     if (target && target == m_activeObject) {
         RecordOriginalClickPointAndOffset();
         State = Is::ObjectSelected_ReclickMouseDownOnSameObject;

@@ -104,6 +104,11 @@ void ObjectAnim::PlayObjectHitByProjectile(Ref<DrawnObject> object) {
     PunchPosition(object->m_localPositionAnimTarget, "ObjectTargettedByEnemy", 0.3f,
                   {Globals::Random(0.3f), Globals::Random(0.2f)});
 }
+void ObjectAnim::PlayBeingFiredProjectile(Ref<DrawnObject> being, Ref<DrawnObject> firedAt) {
+    Vector2 back = Vector2(being->DrawnObjectPosition()) - Vector2(firedAt->DrawnObjectPosition());
+    PunchPosition(being->m_localPositionAnimTarget, "BeingFiredProjectile", 1.5f,
+                  back.Normalized() * Globals::Random(0.2f, 0.4f));
+}
 void ObjectAnim::PlayNewEnemyAppear(Ref<DrawnObject> object) {
     if (Tweens::IsScaling(object->GetNode())) return;
     object->m_root->SetLocalScale({0.7f, 0, 1});

@@ -20,6 +20,7 @@ struct ObjectAnim {
     static void PlayHitBoundary(Ref<DrawnObject> object);
     static void PlayTapBehaviorJitter(Ref<DrawnObject> object);
     static void PlayObjectHitByProjectile(Ref<DrawnObject> object);
+    static void PlayBeingFiredProjectile(Ref<DrawnObject> being, Ref<DrawnObject> firedAt);
     static void PlaySpawnedSomething(Ref<DrawnObject> object);
     static void PlayNewEnemyAppear(Ref<DrawnObject> object);
     static void PlayDieFromTimeout(Ref<DrawnObject> object);

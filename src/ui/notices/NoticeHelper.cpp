@@ -51,11 +51,7 @@ void NoticeHelper::ShowYSZC(const std::string& title, const std::string& fileNam
 }
 
 NoticePageDefinition::NoticePageDefinition(std::string title, std::string address)
-    : ModalDialogDefinition("NoticePage"), Title(std::move(title)), Address(std::move(address)) {
-    CloseCallback = [] {
-        for (const auto& listener : std::exchange(NoticeHelper::S().onCloseEvent, {})) listener();
-    };
-}
+    : ModalDialogDefinition("NoticePage"), Title(std::move(title)), Address(std::move(address)) {}
 
 void NoticeInit::Describe(Fields<NoticeInit>& fields) {
     fields.Require("Title", &NoticeInit::Title).Require("Words", &NoticeInit::m_words);

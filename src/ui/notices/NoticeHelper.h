@@ -4,7 +4,6 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
-#include "engine/core/List.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "ui/popups/ModalDialogDefinition.h"
@@ -20,8 +19,7 @@ ENUM(NoticeScene, Login, Home)
 struct NoticeHelper {
     static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
     struct Statics {
-        bool homeShown = false;               // in this run
-        List<Callback<void()>> onCloseEvent;  // once, at the next page's end
+        bool homeShown = false;  // in this run
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -31,7 +29,6 @@ struct NoticeHelper {
     static Task<> RequestNotice();
     /// What the server's answer asks for: whether the page opens by itself.
     static bool OpensByItself(NoticeScene scene, int flags);
-    static void RegisterCloseNotice(Callback<void()> callback) { S().onCloseEvent.Add(std::move(callback)); }
     static void ShowNotice();
     static void ShowYSZC(const std::string& title, const std::string& fileName);
 };

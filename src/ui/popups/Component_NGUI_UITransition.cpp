@@ -62,14 +62,12 @@ void Component_NGUI_UITransition::Show(bool playOpenPageSound) {
     }
 }
 
-void Component_NGUI_UITransition::HideWithParamsEx(bool playCloseSound, bool skipAutoTransDelay) {
+void Component_NGUI_UITransition::HideWithParams(bool playCloseSound) {
     if (!Prepare()) return;
     if (m_state == DelayBeforeTransitionIn) {
         m_state = FullyHidden;
     } else if (m_state == TransitionIn) {
         Enter(TransitionOut, m_time.PercentLeft());
-    } else if (m_state == DelayBeforeTransitionOut) {
-        if (skipAutoTransDelay) Enter(TransitionOut);
     } else if (m_state == FullyVisible) {
         Enter(m_delayTransOutBySeconds > 0 ? DelayBeforeTransitionOut : TransitionOut);
         if (playCloseSound && !m_triggerTransOutAfterTransIn) AudioManager::PlayDialogClosedSound();

@@ -14,18 +14,13 @@ class Component_NGUI_UITransition : public Component {
 public:
     void Show() { Show(PlayPageSounds != YesNoUnsetID::No); }
     void Show(bool playOpenPageSound);
-    void Hide() { HideWithParamsEx(PlayPageSounds != YesNoUnsetID::No, false); }
-    void HideWithParams(bool playCloseSound) { HideWithParamsEx(playCloseSound, false); }
-    /// Without the delay before the fade.
-    void HideImmediate() { HideWithParamsEx(PlayPageSounds == YesNoUnsetID::Yes, true); }
-    void HideWithParamsEx(bool playCloseSound, bool skipAutoTransDelay);
+    void Hide() { HideWithParams(PlayPageSounds != YesNoUnsetID::No); }
+    void HideWithParams(bool playCloseSound);
 
     UIStateTransitionID State() const { return m_state; }
     bool IsShowing() const {
         return m_state == UIStateTransitionID::TransitionIn || m_state == UIStateTransitionID::FullyVisible;
     }
-    float TotalTransInTime() const { return m_transInSeconds + m_delayTransInBySeconds; }
-    float TotalTransOutTime() const { return m_transOutSeconds + m_delayTransOutBySeconds; }
 
     void Update() override;
     static void Describe(Fields<Component_NGUI_UITransition>& fields);

@@ -92,11 +92,6 @@ void PopupManager::RemoveCurrentOrFromQueue(Definition definition) {
         Drop(definition);
 }
 
-void PopupManager::RemoveFromCache(std::string_view prefabName) {
-    bool isOpen = Get().transition && Get().current->PrefabName == prefabName;
-    if (!isOpen) Get().cache.Remove(prefabName);
-}
-
 void PopupManager::Update() {
     if (!UIPanelManager::Exists() || !UIPanelManager::Instance()->ModalPanel) return;
     State& state = Get();

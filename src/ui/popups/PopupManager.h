@@ -33,7 +33,6 @@ public:
     static void RemovePrevPanel();  // the one behind the first
     /// Closes it, or keeps it from being shown.
     static void RemoveCurrentOrFromQueue(Definition definition);
-    static void RemoveFromCache(std::string_view prefabName);
 
     static void ShowLoadingPanel(std::string_view text);
     static void HideLoadingPanel();

@@ -19,6 +19,8 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "server/client/GameServer.h"
+#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "text/LanguageManager.h"
@@ -48,11 +50,13 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
     fields.Add("m_languageButtonLabel", &T::m_languageButtonLabel);
     fields.Add("m_padToggleContainer", &T::m_padToggleContainer)
         .Add("m_notchUI", &T::m_notchUI)
-        .Add("m_contact", &T::m_contact);
+        .Add("m_contact", &T::m_contact)
+        .Add("m_hints", &T::m_hints);
     fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
         .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
         .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
+        .Handler("Event_OpenHintsPageTapped", &T::Event_OpenHintsPageTapped)
         .Handler("CopyUserID", &T::CopyUserID)
         .Handler("OnClick_GDRPPrivacyPolicyButton", &T::OnClick_GDRPPrivacyPolicyButton)
         .Handler("Event_Done", &T::Event_Done);
@@ -60,13 +64,18 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
 
 void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
     // Another popup may have covered it.
-    if (!std::exchange(m_isOpen, true)) start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
+    if (!std::exchange(m_isOpen, true)) {
+        start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
+        constexpr int k_atSettings = 2;
+        if (Game::InWorld()) ReRir::ShowInsertAds(k_atSettings);
+    }
     SetText(m_versionLabel, Format("v{0} b{1}", ZoApp::AppVersion(), ZoApp::AppBuildNumber()));
     SetText(m_userID, ZoServices::GetUserService().GetUserID());
     SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
     Show(m_padToggleContainer, GuiManager::Aspect4x3());
     Show(m_notchUI, Device::SafeArea().width < float(Screen::Width()));
     Show(m_contact, !Deployment::Get().feedbackAddress.empty());
+    Show(m_hints, !Deployment::Get().tipsPage.empty());
 }
 
 void Modal_Settings::OnDisable() {
@@ -101,6 +110,11 @@ void Modal_Settings::Event_ResetTutorialTapped() {
 
 void Modal_Settings::EmailDeveloper_Confirmed() {
     GlobalHelpers::SendFeedbackEmail_General("About Fablecrest!");
+}
+void Modal_Settings::Event_OpenHintsPageTapped() {
+    ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
+    GetComponent<Component_NGUI_UITransition>()->Hide();
+    Device::OpenAddress(GameServer::AddressOf(Deployment::Get().tipsPage));
 }
 void Modal_Settings::CopyUserID() {
     Device::CopyToClipboard(ZoServices::GetUserService().GetUserID());

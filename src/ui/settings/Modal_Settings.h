@@ -38,12 +38,13 @@ private:
     void Event_LanguageTapped();
     void Event_ResetTutorialTapped();
     void EmailDeveloper_Confirmed();
+    void Event_OpenHintsPageTapped();
     void CopyUserID();
     void OnClick_GDRPPrivacyPolicyButton();
     void Event_Done();
 
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
-    Ref<Node> m_padToggleContainer, m_notchUI, m_contact;
+    Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_hints;
     bool start_ShowSoldOutItemStatus = false;
     bool m_isOpen = false;
 };

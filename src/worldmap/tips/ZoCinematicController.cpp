@@ -3,6 +3,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Tweens.h"
@@ -156,7 +157,9 @@ void ZoCinematicController::ReturnToInitialZoom() {
 // ---- What else happens ----
 
 void ZoCinematicController::StartCustomAnimation(const std::string& id) {
-    if (id == "gaias_garden_animation") {
+    if (id == "razi_return_to_life") {
+        Globals::PlayFireworks(3);
+    } else if (id == "gaias_garden_animation") {
         ZoAnalyticsHelper::SendFirstStepsEvent("Level_Start_4", "meet_zomblins", "4");
         AddChild(GetNode(), FindTemplate("Zazuz Izovaz Intro"));
     } else if (id == "first_dragon_merge") {
@@ -164,6 +167,10 @@ void ZoCinematicController::StartCustomAnimation(const std::string& id) {
     }
 }
 
+void ZoCinematicController::ShowFirstDragon(Vector2 place) {
+    auto celebrate = [this] { StartCustomAnimation("first_dragon_merge"); };
+    TryStartCinematic({.place = place, .zoom = 2, .onArrival = {this, celebrate}});
+}
 Task<> ZoCinematicController::FirstDragon() {
     AudioManager::Play("SFX_Celebrate_FirstDragon_AnimationAudio");
     co_await Delay(1.5, GetDestroyToken());

@@ -23,6 +23,7 @@ public:
         Callback<void()> onArrival = {};
     };
     bool TryStartCinematic(const Shot& shot);
+    void ShowFirstDragon(Vector2 place);
     void EndCinematic(float delay);
     bool IsInCinematic() const { return _isInCinematicMode; }
 

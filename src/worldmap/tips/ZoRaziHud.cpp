@@ -2,6 +2,9 @@
 
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/Waits.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Ui.h"
@@ -11,6 +14,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/ModalDialogPlain.h"
+#include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
 constexpr float k_goalSeconds = 5;
@@ -41,12 +45,24 @@ void ZoRaziHud::Awake() {
 // ---- His face ----
 
 void ZoRaziHud::React(Expression expression, float chance) {
-    if (!Exists() || Instance()->isAnimating || !Globals::Chance(chance)) return;
+    if (!Exists() || !Instance()->GetNode()->IsActiveInTree() || Instance()->isAnimating ||
+        !Globals::Chance(chance))
+        return;
     if (Game::InAHomeArea() || Game::InAnEventArea()) return;
     Instance()->Show(expression).Forget();
 }
 
+namespace {
+/// The player's first dragon takes the screen.
+void TryShowFirstDragon(const DrawnObject& output) {
+    if (FablecrestAppConfig::RERAR_ENABLED() && output.AsMonster() && Game::InAHomeArea() &&
+        OwnedMonsterManager::GetOwnedMonstersCount() == 0 && ZoCinematicController::Exists())
+        ZoCinematicController::Instance()->ShowFirstDragon(output.Position2D());
+}
+}  // namespace
+
 void ZoRaziHud::ReactToMerge(const DrawnObject& output) {
+    TryShowFirstDragon(output);
     using enum Expression;
     auto either = [](Expression a, Expression b) { return Globals::Chance(0.5f) ? a : b; };
     constexpr int k_notable = 4, k_great = 7;
@@ -98,12 +114,14 @@ Task<> ZoRaziHud::HideLater(Ref<Node> bubble) {
 }
 
 void ZoRaziHud::ShowGoalBubble(const std::string& prefabName, int count) {
-    if (!GetNode()->IsActiveInTree() || Game::InAnEventArea() || !MatchObjectDefinition::Find(prefabName))
+    if (!Exists() || !Instance()->GetNode()->IsActiveInTree() || Game::InAnEventArea() ||
+        !MatchObjectDefinition::Find(prefabName))
         return;
-    ::Show(goalBubble, true);
-    if (m_goalIcon) m_goalIcon->ShowObject(prefabName, false);
-    SetText(m_goalCount, std::to_string(count));
-    HideLater(goalBubble).Forget();
+    ZoRaziHud& guide = *Instance();
+    ::Show(guide.goalBubble, true);
+    if (guide.m_goalIcon) guide.m_goalIcon->ShowObject(prefabName, false);
+    SetText(guide.m_goalCount, std::to_string(count));
+    guide.HideLater(guide.goalBubble).Forget();
 }
 void ZoRaziHud::OnTapGoalBubble() {
     ::Show(goalBubble, false);

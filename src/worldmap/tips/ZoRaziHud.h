@@ -24,7 +24,7 @@ public:
     static void PlayRandomSound(Expression expression);
 
     /// What wins the level, and how many of it.
-    void ShowGoalBubble(const std::string& prefabName, int count);
+    static void ShowGoalBubble(const std::string& prefabName, int count);
     void OnTapGoalBubble();
     void ShowGenericBubble(const std::string& icon, const std::string& text, const std::string& info);
     void HideGenericBubble();

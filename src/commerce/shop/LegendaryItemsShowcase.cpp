@@ -1,0 +1,48 @@
+#include "commerce/shop/LegendaryItemsShowcase.h"
+
+#include <algorithm>
+
+#include "commerce/shop/ShopMenu.h"
+#include "core/services/ZoServices.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
+#include "level/LevelDataManager.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
+#include "save/store/IPersistencyService.h"
+#include "services/ZoAnalyticsHelper.h"
+#include "ui/popups/ModalDialogPlain.h"
+#include "ui/popups/PopupManager.h"
+
+void LegendaryItemsShowcase::Describe(Fields<LegendaryItemsShowcase>& fields) {
+    using T = LegendaryItemsShowcase;
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("Icons", &T::m_icons).Require("Names", &T::m_names);
+}
+
+void LegendaryItemsShowcase::CheckToShowLegendaryShowcase() {
+    constexpr const char* k_wasShown = "has_legendary_showcase_shown";
+    constexpr int k_stars = 65;
+    if (LevelDataManager::TotalStarsEarned() < k_stars || ZoServices::GetDB().GetBool(k_wasShown, false))
+        return;
+    PopupManager::Show("LegendaryItemsShowcase");
+    ZoServices::GetDB().SetBool(k_wasShown, true, true);
+    ZoAnalyticsHelper::SendZenShowcaseEvent();
+}
+
+void LegendaryItemsShowcase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    std::vector<Ptr<MatchObjectDefinition>> goods;
+    for (ShopButtonID tab : {ShopButtonID::NestShop, ShopButtonID::ChestShop, ShopButtonID::EggShop})
+        for (const auto& item : Component_NGUI_ShopMenu::GetCandidateShopItemDefinitions(tab))
+            goods.push_back(item->ObjectDef);
+    auto rareness = [](const Ptr<MatchObjectDefinition>& kind) {
+        return kind->Rarity ? kind->Rarity->Rareness : RarityID::Common;
+    };
+    std::ranges::stable_sort(goods, std::greater(), rareness);
+    for (size_t i = 0; i < m_icons.size(); ++i) {
+        bool isThere = i < goods.size();
+        m_icons[i]->ShowObject(isThere ? std::string_view(goods[i]->PrefabName) : "", true);
+        SetText(m_names[i], isThere ? goods[i]->Name() : "");
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <vector>
+
+#include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
+
+class FocalObjectView;
+class UiLabel;
+
+/// The rarest things that the shop has, shown once to players who have many stars to unlock them.
+class LegendaryItemsShowcase : public Component_NGUI_ModalDialog_ThreeButton {
+public:
+    static void CheckToShowLegendaryShowcase();
+
+    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
+    static void Describe(Fields<LegendaryItemsShowcase>& fields);
+
+private:
+    std::vector<Ref<FocalObjectView>> m_icons;
+    std::vector<Ref<UiLabel>> m_names;
+};

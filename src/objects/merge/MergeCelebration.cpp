@@ -1,0 +1,42 @@
+#include "objects/merge/MergeCelebration.h"
+
+#include "board/camera/CameraManager.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
+#include "fx/FloatingText.h"
+#include "level/Level.h"
+#include "loot/LootBundle.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "text/ScriptLocalization.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/ZoCinematicController.h"
+
+namespace Texts = ScriptLocalization::Script;
+
+namespace {
+void Celebrate(Ref<DrawnObject> object, const std::string& text, float zoom) {
+    if (Ref<CameraManager> camera = CameraManager::Instance()) camera->SetFollowTarget(object, true);
+    if (ZoCinematicController::Exists() &&
+        ZoCinematicController::Instance()->TryStartCinematic({.zoom = zoom}))
+        ZoCinematicController::Instance()->EndCinematic(1.5f);
+    auto announce = [=] { InLevel_UIEventHandler::ShowVictoryAnimation(text); };
+    Globals::WaitThenDo(2.5f, {InLevel_UIEventHandler::Instance(), announce}, true);
+    auto cheer = [=] { FloatingText::CreateCelebrationText(object->DrawnCenter()); };
+    for (float seconds : {5.f, 6.5f, 8.f}) Globals::WaitThenDo(seconds, {object, cheer}, true);
+}
+}  // namespace
+
+void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder) {
+    // A won level has a celebration of its own.
+    if (!InLevel_UIEventHandler::Exists() || Game::S().CurrentLevel->m_state != LevelStateID::Playing) return;
+    // Where the board was full, it lies in a bubble.
+    const Shared<LootBundle>& inside = output->m_customLootBundle;
+    if (hasWonder || output->HasCategory(CategoryID::Wonders) ||
+        (inside && inside->CheckContentsFor_Category(CategoryID::Wonders)))
+        return Celebrate(output, Texts::MadeWonder(), 3.5f);
+    Ptr<MatchObjectDefinition> nest = inside ? inside->CheckContentsFor_Tier2Nest_AndGetDef() : nullptr;
+    if (nest) output->SetLabel(nest->Name());
+    if (nest || (output->HasCategory(CategoryID::Nests) && output->Definition->ItemLevel == 6))
+        Celebrate(output, Texts::MadeT2Nest(), 2);
+}

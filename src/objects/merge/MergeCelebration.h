@@ -1,0 +1,8 @@
+#pragma once
+#include "engine/core/Ref.h"
+
+class DrawnObject;
+
+/// When a merge made something rare, the camera stays with it, and it is cheered.
+/// `hasWonder`: one of the things that came beside the output is a wonder.
+void CelebrateMerge(Ref<DrawnObject> output, bool hasWonder);
