@@ -70,20 +70,20 @@ void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason
     Tween::StopTweensOn(dragon);
     dragon->SetActiveState(false, reason);
     if (!loadedFromSave) {
-        ShowTips(reason);
-        UpdateMonsterHomeRewardedVideoOverlay();
-        if (reason == MonsterStateID::Sleep && Monster::AllMonstersAlseep())
+        if (reason == MonsterStateID::Relax)
+            TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonsChill);
+        else if (Monster::AllMonstersAlseep() && !ShowSleepGameTips())
             Game::S().CurrentLevel->AllCampMonstersAsleep();
+        UpdateMonsterHomeRewardedVideoOverlay();
     }
     PlayDoorSound("SFX_MonsterEnterHome");
 }
 
-void Component_MonsterHome::ShowTips(MonsterStateID reason) const {
+bool Component_MonsterHome::ShowSleepGameTips() const {
     constexpr int k_all = 2, k_many = 5;
-    if (reason == MonsterStateID::Relax) TomeTip::ShowGameTip(GameTipTypeID::Tip_DragonsChill);
-    if (reason != MonsterStateID::Sleep) return;
-    if (SleepersGUID.Count() >= k_all && TomeTip::ShowGameTip(GameTipTypeID::Tip_AllAsleep)) return;
-    if (SleepersGUID.Count() >= k_many) TomeTip::ShowGameTip(GameTipTypeID::Tip_ManySleep);
+    int count = SleepersGUID.Count();
+    return (count >= k_all && TomeTip::ShowGameTip(GameTipTypeID::Tip_AllAsleep)) ||
+           (count >= k_many && TomeTip::ShowGameTip(GameTipTypeID::Tip_ManySleep));
 }
 
 /// One sound for all who come and go in a frame.

@@ -59,6 +59,7 @@ public:
     /// One home at a time offers it.
     static void UpdateMonsterHomeRewardedVideoOverlay();
     uint64_t GetBestMonster() const;  // 0 without one
+    void WatchRewardedVideoConfirmed();
 
     float SleepSeconds() const;
     float GetSleepSecondsLeftForAllOccupants() const;
@@ -71,7 +72,8 @@ public:
     static void Describe(Fields<Component_MonsterHome>& fields);
 
 private:
-    void ShowTips(MonsterStateID reason) const;
+    /// Nobody is awake. Answers whether one is shown.
+    bool ShowSleepGameTips() const;
     Ref<Monster> ExitHome(uint64_t guid);
     void Update_Sleepers();
     void TrySetNextSleeper();
@@ -82,6 +84,7 @@ private:
     void UpdateProgressMeterTexts();
     void UpdateParticles();
     void PlayDoorSound(const char* sound);
+    void WakeBestMonster();
 
     Ref<DrawnObject> m_drawnObject;
     Ref<Node> m_doorLocator, m_chimneyLocator;

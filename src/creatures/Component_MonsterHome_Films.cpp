@@ -95,19 +95,21 @@ void Component_SleepingBar::OnRewardedButtonClicked() {
         Localization::Get("Script/RV_Wake_GetDialog_Header"),
         Format(Localization::Get("Script/RV_Wake_GetDialog_Body_2"), name, CapacityOf(guid)));
     question->FocalObject = dragon->Definition->PrefabName;
-    question->ConfirmCallback = {this, &Component_SleepingBar::WatchRewardedVideoConfirmed};
+    question->ConfirmCallback = {showingForHome, &Component_MonsterHome::WatchRewardedVideoConfirmed};
     question->CancelCallback = [] { ZoAnalyticsHelper::SendRewardedFunnelEvent(k_wakeReward, "取消"); };
     PopupManager::Show(question);
 }
-void Component_SleepingBar::WatchRewardedVideoConfirmed() {
+
+/// The bar may be gone by then: it goes with each sleeper whose time is up.
+void Component_MonsterHome::WatchRewardedVideoConfirmed() {
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Script/RV_Wake_GetDialog_Body_1"), "wake_dragons",
-                                    {this, &Component_SleepingBar::WakeBestMonster});
+                                    {this, &Component_MonsterHome::WakeBestMonster});
 }
 
 /// The one that is the strongest by now. Without any the film has no effect.
-void Component_SleepingBar::WakeBestMonster() {
-    uint64_t guid = showingForHome ? showingForHome->GetBestMonster() : 0;
-    if (!guid || !showingForHome->ForceWakeUpDragon(guid)) return;
+void Component_MonsterHome::WakeBestMonster() {
+    uint64_t guid = GetBestMonster();
+    if (!guid || !ForceWakeUpDragon(guid)) return;
     ZoPlayer::S().IncrementRvDragonSleepCount();
     Ref<Level> level = Game::S().CurrentLevel;
     ZoAnalyticsHelper::SendEconSpendEvent(CurrencyID::Rewarded, EnumEconSpendType::WAKE_UP,

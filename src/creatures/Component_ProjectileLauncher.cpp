@@ -116,11 +116,14 @@ void Component_ProjectileLauncher::Fire() {
 
 void Component_Projectile::Chambered() {
     PlaySound(m_projectileDef->SFX_Chamber, GetNode());
+    if (const std::string& loop = m_projectileDef->SFX_InChamberLoop; !loop.empty())
+        m_chamberLoopID = AudioManager::LoopAt(loop, GetNode());
 }
 
 void Component_Projectile::ShootAt(Ref<DrawnObject> target) {
     m_target = target;
     m_targetSet = true;
+    if (m_chamberLoopID >= 0) AudioManager::StopLoop(m_chamberLoopID);
     auto shot = GetComponent<DrawnObject>();
     shot->ForceUpdateZ = true;
     shot->AddComponent<Component_BurstToTarget>()->Init(target->GetNode(), shot->Position2D(),

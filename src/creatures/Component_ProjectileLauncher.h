@@ -52,4 +52,5 @@ private:
     Ref<DrawnObject> m_target;
     bool m_targetSet = false;
     Timer m_maxLifetime{60};
+    int m_chamberLoopID = -1;
 };

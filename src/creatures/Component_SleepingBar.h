@@ -14,9 +14,6 @@ public:
     static void Describe(Fields<Component_SleepingBar>& fields);
 
 private:
-    void WatchRewardedVideoConfirmed();
-    void WakeBestMonster();
-
     Ref<Node> rewardedVideoButton;
     Ref<Component_MonsterHome> showingForHome;
 };

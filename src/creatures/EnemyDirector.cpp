@@ -216,6 +216,7 @@ SaveData_EnemyDirector EnemyDirector::GetSaveDataObject() const {
     return record;
 }
 void EnemyDirector::InitFromSaveData(const SaveData_EnemyDirector& record) {
+    if (record.m_normalSpawnIntervalSeconds <= 0) return;  // the level was left before its first frames
     m_loadedFromSave = true;
     m_state = record;
     m_spawnTimer.InitFromSaveData(record.m_spawnTimer);

@@ -229,7 +229,8 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
         Play({"####", "####"}, false);
         level->Data.EnemyScenarioID = "Gate";
         Ref<DrawnObject> cave = Put("Cave", 3, 1);
-        board->GetNode()->AddComponent<EnemyDirector>();
+        auto director = board->GetNode()->AddComponent<EnemyDirector>();
+        director->InitFromSaveData(director->GetSaveDataObject());  // it was left at once
         Wait(1);
         ASSERT_TRUE(EnemyDirector::Instance()->SetupComplete());
         if (isClosed) cave->DestroyDrawnObject();
@@ -300,4 +301,18 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
     Play(rows, false);
     EXPECT_TRUE(summon());
     EXPECT_EQ(Monster::NumMonsters(), 1);
+}
+
+TEST_F(Creatures, AGrownDragonKeepsItsName) {
+    Add<MonsterDefinition>("Grown", "Monster");
+    Combine("Dragon", "Grown");
+    Play({"######", "######"}, true);
+    Ref<Monster> leader = NewDragon(2, 0);
+    leader->FirstName = "\"Juniper\"";
+    for (int x : {1, 3}) leader->m_matchPartners.Add(NewDragon(x, 0));
+    ASSERT_TRUE(leader->TryActivateMatch());
+    Wait(3);
+    ASSERT_EQ(Monster::S().Monsters.Count(), 1);
+    EXPECT_EQ(Monster::S().Monsters[0]->PrefabName, "Grown");
+    EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "\"Juniper\"");
 }

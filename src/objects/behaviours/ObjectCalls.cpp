@@ -10,6 +10,7 @@
 #include "board/fog/FogAreaController.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/GlobalDefine.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -42,6 +43,7 @@
 #include "save/records/ObjectRecords.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Called = Ref<DrawnObject>;
@@ -137,6 +139,19 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
     return true;
 }
 
+// ---- Tips ----
+
+/// In the level that teaches it, once something is there that a dragon could pick.
+bool TeachDoubleTap(Called, CallDetails) {
+    if (!Game::InLevelOrHome() ||
+        DrawnObject::CurrentLevel()->ID != GlobalDefine::Get().DoubleTipsLevelName)
+        return false;
+    for (const char* name : {"Dreamflower_2", "Dreamflower_3"})
+        if (DrawnObject::Here().DrawnObjectLists.ContainsKey(MatchObjectDefinition::Find(name)))
+            return TomeTip::ShowDialog(EnumText(GameTipTypeID::Tip_DoubleTap));
+    return false;
+}
+
 // ---- Time and work ----
 
 /// What it will leave hangs over it from the beginning, but not on dead land.
@@ -227,6 +242,7 @@ void RegisterObjectCalls() {
     CustomCalls::Register("Created_DragonPortal_Defender", &SummonDragonFromPortal<MonsterTypeID::Defender>);
     CustomCalls::Register("Created_DragonPortal_Zoomer", &SummonDragonFromPortal<MonsterTypeID::Zoomer>);
     CustomCalls::Register("Created_FireEvent", &FireEvent);
+    CustomCalls::Register("Created_DragonGrass_1_Root", &TeachDoubleTap);
     CustomCalls::Register("Created_PlayFireworks_1", [](Called object, CallDetails) {
         if (object->CreatedByMatch) Globals::PlayFireworksAt(1, object->Position2D());
         return true;

@@ -77,12 +77,13 @@ void Component_FunctionalBar::ShowAction(const Ref<DrawnObject>& object) {
     if (!m_action) return;
     Show(m_action, !action.empty());
     if (action.empty()) return;
-    m_action->SetUsable(object->HasTapsAvailable());
     SetText(m_actionLabel, action);
 }
 
 /// The line of tools and the texts take a moment to find their places.
 void Component_FunctionalBar::Update() {
+    if (m_action && selectedObject && m_action->IsUsable() != selectedObject->HasTapsAvailable())
+        m_action->SetUsable(!m_action->IsUsable());  // taps are used up, and come back
     if (m_framesToFit <= 0 || --m_framesToFit > 0) return;
     std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
     float width = std::max(m_narrowest, tools ? tools->x + tools->width + m_margin : 0);
@@ -103,7 +104,6 @@ void Component_FunctionalBar::TryTriggerObjectAction() {
                          {.input = TapBehaviorInput::ActionBtn}))
         return;
     object->TriggerTapBehavior(TapBehaviorInput::ActionBtn);
-    Component_ObjectInfoBar::Instance()->Refresh();
 }
 
 // ---- The bar ----

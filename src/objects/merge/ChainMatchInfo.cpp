@@ -52,8 +52,9 @@ void ChainMatchInfo::MatchOutputCreated(Ref<DrawnObject> output) {
 }
 
 void ChainMatchInfo::MatchLeaderRetired(Ref<DrawnObject> leader) {
-    // The first leader of a chain has no chain yet: its wonder counts for the second merge, too.
-    S().hasWonderDictionary.Remove(leader->MatchChainOriginatorGuid);
+    // The first leader of a chain has no chain yet: it is named after him.
+    S().hasWonderDictionary.Remove(leader->MatchChainOriginatorGuid ? leader->MatchChainOriginatorGuid
+                                                                    : leader->m_guid);
     if (leader->MatchChainOriginatorGuid == DrawnObject::k_NO_GUID) return;
     ChainMatchInfo* info = Find(leader);
     if (!info)

@@ -145,6 +145,9 @@ void DrawnObject::FinishMerge() {
         output->MasterCreatedByMatch = true;
         ZoRaziHud::ReactToMerge(*output);
         if (Game::InAHomeArea() || Game::InAnEventArea()) ZoProgressionDupeController::CreateCase(output);
+        // A grown dragon is still called by its name.
+        Ref<Monster> parent = AsMonster(), child = output->AsMonster();
+        if (parent && child && !parent->FirstName.empty()) child->FirstName = parent->FirstName;
         // Who merges from the dragon book sees what comes of it.
         BringIntoView(*this, output);
     }
@@ -156,7 +159,8 @@ void DrawnObject::FinishMerge() {
     int used = m_matchInputOverflowPast3 + 3 - m_matchObjectRemainders;
     int gained = m_dragonPowerCreatedInMatch - used * Definition->DragonPower;
     if (gained > 0 && output) Globals::Specific_ThrowDragonPowerFloatingText(output, gained);
-    if (output) CelebrateMerge(output, hasWonder);
+    // A moment later it is clear whether it wins the level.
+    if (output) Globals::WaitThenDo(0.5f, {output, [=] { CelebrateMerge(output, hasWonder); }}, true);
 }
 
 /// Answers the first object. What has no room joins the first loot orb.

@@ -161,20 +161,20 @@ TEST_F(OrbMachine, GivesMagicBackToAPlayerWhoLeft) {
 
 TEST_F(OrbMachine, KeepsItsBubblesInTheirOrder) {
     Machine().ShowOrbMachine();
-    Machine().MachineData.AddBundle2List(BundleOf(k_thing));
-    Machine().SaveSettings();  // when all is in order
     Machine().MachineData.AddBundle2List(BundleOf("Shell_1"));
+    Machine().SaveSettings();  // when all is in order
+    Machine().MachineData.AddBundle2List(BundleOf(k_thing));
     Await(ZoSaveLoad::SavePlayedLevel());
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
     const OrbMachineData& data = Machine().MachineData;
     ASSERT_EQ(data.OrbsCnt, 2);
-    EXPECT_EQ(data.BundlesInOrbMachine()[1]->GetPrefabNameAtIndex(0), "Shell_1");
+    EXPECT_EQ(data.BundlesInOrbMachine()[1]->GetPrefabNameAtIndex(0), k_thing);
     EXPECT_TRUE(data.HasShown);
     EXPECT_FALSE(data.IsSettingEnabled(OrbMachineSettingsEnum::MakeOrb_SingleConfirm));
     EXPECT_TRUE(Machine().Sort());
     Await(ZoSaveLoad::SavePlayedLevel());
     ASSERT_EQ(PlayAgain(), GameStateID::InLevel);
-    EXPECT_EQ(Machine().MachineData.BundlesInOrbMachine()[1]->GetPrefabNameAtIndex(0), k_thing);
+    EXPECT_EQ(Machine().MachineData.BundlesInOrbMachine()[1]->GetPrefabNameAtIndex(0), "Shell_1");
     EXPECT_FALSE(Machine().MachineData.NeedSort());
 }
 
