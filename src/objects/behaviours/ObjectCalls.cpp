@@ -143,8 +143,7 @@ bool SummonDragonFromPortal(Called portal, CallDetails) {
 
 /// In the level that teaches it, once something is there that a dragon could pick.
 bool TeachDoubleTap(Called, CallDetails) {
-    if (!Game::InLevelOrHome() ||
-        DrawnObject::CurrentLevel()->ID != GlobalDefine::Get().DoubleTipsLevelName)
+    if (!Game::InLevelOrHome() || DrawnObject::CurrentLevel()->ID != GlobalDefine::Get().DoubleTipsLevelName)
         return false;
     for (const char* name : {"Dreamflower_2", "Dreamflower_3"})
         if (DrawnObject::Here().DrawnObjectLists.ContainsKey(MatchObjectDefinition::Find(name)))
