@@ -131,6 +131,7 @@ CardAccess::~CardAccess() {
         glFinish();  // the main thread may draw with it at once
         SDL_GL_MakeCurrent(nullptr, nullptr);
     }
+    SDL_TLSCleanup();  // what SDL keeps for its own threads is lost with any other
     Window::Get().workers.unlock();
 }
 
