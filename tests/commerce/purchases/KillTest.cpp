@@ -205,7 +205,7 @@ TEST(KilledBuyer, GetsWhatHePaidForOnce) {
         int status = 0;
         while (notes() == before && waitpid(player, &status, WNOHANG) == 0) sleep(20);
         if (!isLast && status == 0) {
-            KilledProcess::LetRun(player, random() % 400'000);
+            KilledProcess::LetRun(player, random() % 1'200'000);
             if (random() % 3 == 0) server.Kill();
             if (random() % 2) sleep(50);
             kill(player, SIGKILL);
