@@ -81,9 +81,8 @@ void SetSpeed() {
     Time::SetScale(half / 2.f);
 }
 void SetSleep(bool isAwake) {
-    constexpr int k_awake = -1, k_asTheSystemSays = -2;
     Options::S().SetNeverSleep = isAwake;
-    Device::SetSleepTimeout(isAwake ? k_awake : k_asTheSystemSays);
+    Device::KeepScreenAwake(isAwake);
 }
 }  // namespace
 

@@ -177,12 +177,7 @@ TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
         if (Count("Seed") > 8)
             for (const Ref<DrawnObject>& seed : List(DrawnObject::Here().DrawnObjectLists[&Kind("Seed")]))
                 seed->DestroyDrawnObject(DeathReasonID::Replaced);
-        SaveData_OwnedMonsters owned;
-        OwnedMonsterManager::Save(owned);
-        auto save = Save();
-        OwnedMonsterManager::Init(owned);
-        Leave();
-        SaveData_Level::S().CurrentLoadedData = save;
+        LeaveToComeBack();
         Play(rows, true);
         RunFrame();
         std::multiset<uint64_t> found;

@@ -59,6 +59,15 @@ struct Creatures : Merging {
         Ref<Node> signs = Node::Create("Signs", board->GetNode());
         signs->AddComponent<GUI_InWorld>()->m_overWorldUIRoot = signs;
     }
+    /// The next play goes on with what was saved.
+    void LeaveToComeBack() {
+        SaveData_OwnedMonsters owned;
+        OwnedMonsterManager::Save(owned);
+        auto save = Save();
+        OwnedMonsterManager::Init(owned);
+        Leave();
+        SaveData_Level::S().CurrentLoadedData = save;
+    }
     Ref<Monster> NewDragon(int x, int y) {
         auto dragon = Put("Dragon", x, y)->AsMonster();
         RunFrame();

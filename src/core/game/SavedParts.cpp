@@ -109,7 +109,7 @@ void FollowSettings() {
     // The guide leads over a map of his own. Without it, no level could be reached.
     settings.isRerarEnabled = (settings.isRerarEnabled || FablecrestAppConfig::IN_RERAR_TEST()) &&
                               Resources::Exists("Scene_WorldMap_v2", Resources::k_scene);
-    Device::SetSleepTimeout(settings.ScreenNeverSleep ? -1 : -2);
+    Device::KeepScreenAwake(settings.ScreenNeverSleep);
 }
 }  // namespace
 

@@ -179,9 +179,9 @@ void Device::SetNotch(float left, float right) {
 ScreenOrientation Device::Orientation() {
     return Screen::Width() >= Screen::Height() ? ScreenOrientation::Landscape : ScreenOrientation::Portrait;
 }
-void Device::SetSleepTimeout(int timeout) {
+void Device::KeepScreenAwake(bool on) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    timeout == -1 ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 void Device::CopyToClipboard(const std::string& text) {

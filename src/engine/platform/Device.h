@@ -42,8 +42,8 @@ struct Device {
     /// How many pixels a notch takes at the left and the right; none on this device, until a script says so.
     static void SetNotch(float left, float right);
     static ScreenOrientation Orientation();
-    /// -1 keeps the screen awake, -2 leaves it to the system.
-    static void SetSleepTimeout(int timeout);
+    /// Off: the system decides when the screen sleeps.
+    static void KeepScreenAwake(bool on);
 
     static void CopyToClipboard(const std::string& text);
     /// Opens an address of the web, of mail or of a store outside of the game; others are refused.

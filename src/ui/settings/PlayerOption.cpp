@@ -80,9 +80,8 @@ constexpr PlayerOption k_options[] = {
      nullptr, k_isSilent},
     {"ScreenNeverSleep", [] { return G::S().ScreenNeverSleep; },
      [](bool isOn) {
-         constexpr int k_awake = -1, k_asTheSystemSays = -2;
          G::S().ScreenNeverSleep = isOn;
-         Device::SetSleepTimeout(isOn ? k_awake : k_asTheSystemSays);
+         Device::KeepScreenAwake(isOn);
      }},
     {"TapEffect", [] { return Component_EffectController::S().EffectEnabled; },
      [](bool isOn) { Component_EffectController::S().EffectEnabled = isOn; }, nullptr, k_isSilent},

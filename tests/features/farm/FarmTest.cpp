@@ -37,12 +37,7 @@ struct Farms : Creatures {
     }
     /// The player goes and comes back.
     void ComeBack() {
-        SaveData_OwnedMonsters owned;
-        OwnedMonsterManager::Save(owned);
-        auto save = Save();
-        OwnedMonsterManager::Init(owned);
-        Leave();
-        SaveData_Level::S().CurrentLoadedData = save;
+        LeaveToComeBack();
         loading = Make<Level>();
         loading->ID = level->ID;
         loading->Data.IsAHomeArea = true;
