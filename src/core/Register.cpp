@@ -5,7 +5,10 @@
 #include "core/game/GameData.h"
 #include "core/game/LoadScript.h"
 #include "core/game/TableValues.h"
+#include "core/objects/Component_SurvivesBetweenScenes.h"
+#include "core/objects/DetectDestroy.h"
 #include "core/objects/Globals.h"
+#include "core/objects/LateUpdateDirtyController.h"
 #include "core/start/AppLoader.h"
 #include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
@@ -18,7 +21,10 @@ void RegisterCore() {
     RegisterComponent<Game>();
     RegisterComponent<GameLoader>();
     RegisterComponent<SpriteAtlasResolver>();
+    RegisterComponent<Component_SurvivesBetweenScenes>();
+    RegisterComponent<DetectDestroy>();
     RegisterComponent<Globals>();
+    RegisterComponent<LateUpdateDirtyController>();
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
     LoadScript::Read(LoadScriptID::SavedGame, &GameData::LoadSaves);
     LoadScript::Read(LoadScriptID::SaveEssentials, &GameData::SaveEssentials);

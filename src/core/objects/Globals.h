@@ -2,6 +2,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Ptr.h"
 #include "engine/core/Task.h"
+#include "engine/drawing/Material.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/Ranges.h"
 #include "foundation/Singleton.h"
@@ -10,10 +11,12 @@ class DrawnObject;
 class LootTable;
 class MatchObjectDefinition;
 class MetaCell;
+class Monster;
 class UiWidget;
 enum class MaskInteraction : int;
 
 ENUM(ObjectPlacementMoveTypeID, Swoop, Jump)
+ENUM(VisibilityID, Visible, Invisible)
 /// What becomes of the order of sprites that move to another layer.
 ENUM(SortOrderTransferTypeID, LeaveAlone, RemapTo1AsMinimum, CollapseToZ)
 
@@ -21,14 +24,20 @@ ENUM(SortOrderTransferTypeID, LeaveAlone, RemapTo1AsMinimum, CollapseToZ)
 class Globals : public Singleton<Globals>, public GlobalHelpers {
 public:
     static constexpr const char* k_homeLevelID = "Level_Home";
+    // Living tiles that must be free before new work begins on a board, lest it fills up.
+    static constexpr int k_minFreeLivingTiles = 2, k_minFreeLivingTilesToInitiateHarvests = 3,
+                         k_minFreeLivingTilesForBeingToCreateObjects = 5;
     static constexpr float k_chanceOfTier2HomeEggProxyChest = 0.2f;
     /// Stands in tables for an egg of the level being played; the other one when that level has none.
     static constexpr const char* k_LEVEL_EGG = "LEVEL_EGG";
     static constexpr const char* k_DEFAULT_EGG = "Dragon_Crimson_0";
     static constexpr float k_interfaceUnitsPerWorldUnit = 240;
+    static constexpr const char* k_defaultDialogTextColorRed = "[63020B]";
     /// No object can really be farther away.
     static constexpr RangeF k_CRAZY_FLOAT_POSITION_CHECK_RANGE{-9999, 9999};
 
+    /// Paints what is still locked as a black shape.
+    static Shared<Material> HSV_BLACK_Material() { return Material::Find("Resource_Material_HSV_0-0-0"); }
     static float k_minDragonPowerMultiplierToDropT2ProxyChest();
 
     // ---- Making nodes from templates; none, reported, for a missing one ----
@@ -49,6 +58,9 @@ public:
                                        bool allowStickyCells, bool autoOrb);
     static void SwoopDropToFreeMetaCell(Ref<DrawnObject> object) {
         MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Swoop, true, false);
+    }
+    static void JumpDropToFreeMetaCell(Ref<DrawnObject> object) {
+        MoveDropToFreeMetaCell(object, ObjectPlacementMoveTypeID::Jump, true, false);
     }
     /// On a full board a loot orb holds the object. Answers what was placed.
     static Ref<DrawnObject> MoveDropToFreeMetaCell_OrShoveIntoOrb(Ref<DrawnObject> object,
@@ -82,14 +94,21 @@ public:
     static Ref<DrawnObject> GetObjectUnderScreenPoint(int screenX, int screenY);
     static Ref<Node> GetGameObjectUnderScreenPoint(int screenX, int screenY);
     static List<Ref<DrawnObject>> GetObjectsUnderWorldPoint(Vector2 world);
+    /// A dragon among them, if there is one.
+    static Ref<Monster> GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list);
 
     // ---- Measuring and changing whole trees ----
     /// Of all that is drawn below an active node.
     static Bounds GetTotalBounds(Ref<Node> node, bool useRenderer);
+    static Bounds GetTotalColliderBounds(Ref<Node> node);
     static void SetLocalScaleToXOnLargestSide(Ref<Node> node, float largestSideTargetSize, bool useRenderer);
+    static void SetVisibility(Ref<Node> node, VisibilityID visibility);
     static void SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayerName,
                                      SortOrderTransferTypeID sortOrderRemapType, MaskInteraction mask);
+    /// Answers the material that the first sprite had, so that it can be put back.
+    static Shared<Material> SetMaterialOnAll(Ref<Node> root, Shared<Material> material);
     static void RemoveAllParticleSystemsFrom(Ref<Node> root);
+    static float DistanceBetween(Ref<Node> a, Ref<Node> b);
 
     // ---- Guarding positions against broken values; both report ----
     static Vector3 InfinityAndNaNCheck(Vector3 vector);

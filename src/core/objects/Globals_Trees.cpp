@@ -3,6 +3,7 @@
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
@@ -55,6 +56,13 @@ List<Ref<DrawnObject>> Globals::GetObjectsUnderWorldPoint(Vector2 world) {
     return objects;
 }
 
+Ref<Monster> Globals::GetRandomMonsterFromList(const List<Ref<DrawnObject>>& list) {
+    List<Ref<Monster>> monsters;
+    for (const Ref<DrawnObject>& object : list)
+        if (Ref<Monster> monster = object->AsMonster()) monsters.Add(monster);
+    return RandomElement(monsters);
+}
+
 // ---- Measuring ----
 
 namespace {
@@ -78,6 +86,10 @@ Bounds Globals::GetTotalBounds(Ref<Node> node, bool useRenderer) {
     auto first = useRenderer ? node->GetComponentInChildren<Renderer>() : nullptr;
     return first ? first->WorldBounds() : Nothing(node);
 }
+Bounds Globals::GetTotalColliderBounds(Ref<Node> node) {
+    auto colliders = node->GetComponentsInChildren<Collider>();
+    return colliders.IsEmpty() ? Nothing(node) : Around(colliders);
+}
 
 void Globals::SetLocalScaleToXOnLargestSide(Ref<Node> node, float largestSideTargetSize, bool useRenderer) {
     Vector3 size;
@@ -93,8 +105,16 @@ void Globals::SetLocalScaleToXOnLargestSide(Ref<Node> node, float largestSideTar
     float factor = largestSideTargetSize / std::max(size.x, size.y);
     node->SetLocalScale(InfinityAndNaNCheck(Scaled(node->LocalScale(), {factor, factor, 1})));
 }
+float Globals::DistanceBetween(Ref<Node> a, Ref<Node> b) {
+    return (Vector2(a->Position()) - Vector2(b->Position())).Length();
+}
 
 // ---- Changing ----
+
+void Globals::SetVisibility(Ref<Node> node, VisibilityID visibility) {
+    for (const auto& sprite : node->GetComponentsInChildren<SpriteRenderer>())
+        sprite->SetEnabled(visibility == VisibilityID::Visible);
+}
 
 void Globals::SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayerName,
                                    SortOrderTransferTypeID sortOrderRemapType, MaskInteraction mask) {
@@ -117,6 +137,14 @@ void Globals::SetSortingLayerOnAll(Ref<Node> root, std::string_view sortingLayer
             particles->SetMask(mask);
 }
 
+Shared<Material> Globals::SetMaterialOnAll(Ref<Node> root, Shared<Material> material) {
+    Shared<Material> before;
+    for (const auto& sprite : root->GetComponentsInChildren<SpriteRenderer>(true)) {
+        if (!before) before = sprite->SharedMaterial();
+        sprite->SetSharedMaterial(material);
+    }
+    return before;
+}
 void Globals::RemoveAllParticleSystemsFrom(Ref<Node> root) {
     for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true))
         Destroy(particles->GetNode());

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "board/grid/Board.h"
+#include "core/app/StringUtils.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoREST.h"
 #include "core/app/ZoUtils.h"
@@ -63,7 +64,16 @@ TEST(Utils, VersionsCompareByTheirParts) {
     EXPECT_THROW(ZoUtils::CompareAppVersions("one", "1.2"), Error);
 }
 
-TEST(Utils, MadeUpNamesAreShort) {
+TEST(Utils, TextsAndNames) {
+    EXPECT_FALSE(StringUtils::IsAlpha("") || StringUtils::IsAlpha("a1") ||
+                 StringUtils::IsAlphaNumeric("a_1"));
+    EXPECT_TRUE(StringUtils::IsAlphaNumericWithUnderscore("a_1"));
+    std::string packed = StringUtils::CompressGZIP("Fen, fen, fen");
+    EXPECT_EQ(StringUtils::DecompressGZIP(packed), "Fen, fen, fen");
+    EXPECT_FALSE(StringUtils::DecompressGZIP(packed.substr(0, 12)));
+    EXPECT_EQ(CommonUtils::ParseEnum<ZoMode>("production_debug"), ZoMode::PRODUCTION_DEBUG);
+    EXPECT_THROW(CommonUtils::ParseEnum<ZoMode>("1"), FormatError);
+    EXPECT_EQ(CommonUtils::EnumToString(ZoMode::DEBUG, true), "debug");
     Localization::Import("DragonName", "Term,en\nName_0,x\n");
     for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
 }

@@ -1,7 +1,50 @@
 #include <gtest/gtest.h>
 
-#include "engine/core/Node.h"
+#include "core/objects/DetectDestroy.h"
+#include "core/objects/Globals.h"
+#include "core/objects/LateUpdateDirtyController.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/files/Places.h"
 #include "foundation/TransformExtensions.h"
+
+TEST(DetectDestroy, TellsItsOwnerOnce) {
+    static int calls;
+    calls = 0;
+    Ref<Node> node = Node::Create("Icon");
+    Ref<DetectDestroy> detector = node->AddComponent<DetectDestroy>();
+    detector->callback = +[] { ++calls; };
+    Destroy(node);
+    EXPECT_FALSE(detector->IsDestoryed) << "it lives until the end of the frame";
+    RunFrame();
+    EXPECT_EQ(calls, 1);
+}
+
+TEST(LateUpdateDirtyController, UpdatesWhatHasChangedOnceAFrame) {
+    struct Counter : Object, IDirtyable {
+        bool IsDirty() const override { return isDirty; }
+        void LateUpdate() override { ++updates; }
+        void ResetDirty() override { isDirty = false; }
+        void SetDirty() override { isDirty = true; }
+        bool isDirty = true;
+        int updates = 0;
+    };
+    auto counter = Make<Counter>();
+    Ref<IDirtyable> dirtyable = counter.Get();
+    LogCapture log;
+    LateUpdateDirtyController::Register(dirtyable);
+    EXPECT_TRUE(log.Has("LaterUpdateDirtyController is not initialized"));
+    Node::Create("Controller")->AddComponent<LateUpdateDirtyController>();
+    LateUpdateDirtyController::Register(dirtyable);
+    LateUpdateDirtyController::Register(dirtyable);
+    RunFrame();
+    RunFrame();
+    EXPECT_EQ(counter->updates, 1);
+    LateUpdateDirtyController::UnRegister(dirtyable);
+    counter->SetDirty();
+    RunFrame();
+    EXPECT_EQ(counter->updates, 2) << "it was registered twice";
+}
 
 TEST(TransformExtensions, ReachTheDirectChildren) {
     Ref<Node> top = Node::Create("top"), child = Node::Create("child", top),
@@ -14,4 +57,13 @@ TEST(TransformExtensions, ReachTheDirectChildren) {
     EXPECT_TRUE(!child->IsActiveSelf() && deep->IsActiveSelf());
     TransformExtensions::DestroyChildren(top);
     EXPECT_FALSE(child || deep);
+}
+
+TEST(Globals, TheBlackMaterialIsPackaged) {
+    Places::SetPackage("build/package");
+    EXPECT_EQ(Globals::HSV_BLACK_Material()->Value(), 0);
+    EXPECT_FALSE(Globals::Exists());
+    Node::Create("Globals")->AddComponent<Globals>();
+    EXPECT_TRUE(Globals::Exists());
+    EXPECT_EQ(Globals::k_minDragonPowerMultiplierToDropT2ProxyChest(), 2);
 }
