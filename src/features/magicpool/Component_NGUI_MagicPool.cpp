@@ -323,3 +323,16 @@ void Component_HUD_MagicPoolBtn::Describe(Fields<Component_HUD_MagicPoolBtn>& fi
     fields.Require("ActionIcon", &T::ActionIcon).Require("CoolDown", &T::CoolDown);
     fields.Handler("Open", &T::Open);
 }
+
+void Component_MPActionCoolDown::Awake() {
+    std::string text = CoolDownI2Key.empty() ? "" : Localization::Get(CoolDownI2Key);
+    GameEventMagicPoolCoolDownChanged::Listen(
+        {this, [label = CoolDown, pattern = text.empty() ? "{0}" : text](std::string left) {
+             // The larger unit: there is little room.
+             SetText(label, Format(pattern, left.substr(0, left.find(','))));
+         }});
+}
+void Component_MPActionCoolDown::Describe(Fields<Component_MPActionCoolDown>& fields) {
+    using T = Component_MPActionCoolDown;
+    fields.Require("CoolDown", &T::CoolDown).Add("CoolDownI2Key", &T::CoolDownI2Key);
+}

@@ -79,3 +79,14 @@ private:
     Ref<UiLabel> CoolDown;
     bool checkFinish = false;
 };
+
+/// The time that is left of the magic, on what works by it.
+class Component_MPActionCoolDown : public Component {
+public:
+    void Awake() override;
+    static void Describe(Fields<Component_MPActionCoolDown>& fields);
+
+private:
+    Ref<UiLabel> CoolDown;
+    std::string CoolDownI2Key;  // the term of a text around it
+};
