@@ -69,8 +69,9 @@ void Component_NGUI_MagicPool::InitFromDefinition(Shared<ModalDialogDefinition> 
     for (int i = 0; i < Features.Count(); ++i) {
         Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(std::to_string(i + 1));
         Show(Features[i], bool(action));
-        Ref<UiWidget> widget = Features[i]->GetComponent<UiWidget>();
-        if (action && widget) widget->SetGrey(!WhyClosed(*action).empty());
+        bool isClosed = action && !WhyClosed(*action).empty();
+        for (const auto& sprite : Features[i]->GetComponentsInChildren<UiSprite>(true))
+            sprite->SetGrey(isClosed);
     }
     // The magic that works comes first, unless the player came to fill the pool.
     if (Pool().IsMagicEnabled() && reason != Def::Charge)
