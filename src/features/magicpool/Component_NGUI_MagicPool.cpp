@@ -5,6 +5,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
@@ -22,6 +23,7 @@
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
+#include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -32,6 +34,8 @@ using Def = MagicPool_ModalDef;
 namespace {
 constexpr const char* k_icons[] = {"icons/icon_harvest", "tools/icon_ticket", "tools/icon_frame",
                                    "icons/icon_egg_storage", "icons/icon_orb_machine"};
+
+constexpr const char* k_refill = "MP_Refill";
 
 MagicPoolMgr& Pool() {
     return MagicPoolMgr::Instance();
@@ -53,6 +57,10 @@ Task<> ChargeByFilm() {
 std::string TitleOf(const std::string& feature) {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
     return action ? Localization::Get(action->DesTitle) : "";
+}
+double SecondsToRefill() {
+    auto pack = PremiumCurrencyPackDefinition::Find(k_refill);
+    return pack ? ShopSaveManager::SecondsToWait(*pack) : 0;
 }
 std::string WhyClosed(const MagicAction& action) {
     if (Pool().IsFunctionOpened(action.IdByte())) return "";
@@ -112,7 +120,7 @@ void Component_NGUI_MagicPool::Fresh() {
     Show(ChargeContainer, !m_action);
     Show(ActionContainer, bool(m_action));
     Show(Btn_Upgrade, !m_action && !pool.IsMagicPoolMax());
-    if (!m_action) return;
+    if (!m_action) return ShowRefill();
 
     SetText(DesTitle, Localization::Get(m_action->DesTitle));
     SetText(DesInfo, Localization::Get(m_action->DesInfo));
@@ -134,6 +142,13 @@ void Component_NGUI_MagicPool::Fresh() {
     SetText(MaxTime, Format(Texts::MP_Max(), m_action->LongestSeconds() / 60));
     TimeSlider->SetSteps(LastIndex() + 1);
     ShowTime();
+}
+
+/// It is given away, but only once in a while.
+void Component_NGUI_MagicPool::ShowRefill() {
+    double wait = SecondsToRefill();
+    m_refill->SetKind(wait > 0 ? TicketKind::Grey : TicketKind::Green);
+    SetText(m_refillWait, wait > 0 ? TimeSpans::Format(wait) : Texts::FreeExclamation());
 }
 
 bool Component_NGUI_MagicPool::IsRunning() const {
@@ -222,8 +237,8 @@ Task<> Component_NGUI_MagicPool::AskForSilver() {
 }
 
 void Component_NGUI_MagicPool::OnFillAll() {
-    auto pack = PremiumCurrencyPackDefinition::Find("MP_Refill");
-    if (!pack || IsFull()) return;
+    auto pack = PremiumCurrencyPackDefinition::Find(k_refill);
+    if (!pack || SecondsToRefill() > 0 || IsFull()) return;
     pack->TryMakePurchase(
         Format(Texts::MP_Purchase_Confirm(), Billing::LocalizedCost(pack->CindleID)),
         {&Pool(),
@@ -252,6 +267,7 @@ void Component_NGUI_MagicPool::Describe(Fields<Component_NGUI_MagicPool>& fields
     fields.Require("DesInfo", &T::DesInfo).Require("DisabledInfo", &T::DisabledInfo);
     fields.Require("MinTime", &T::MinTime).Require("MaxTime", &T::MaxTime);
     fields.Require("SelectedTime", &T::SelectedTime).Require("TimeSlider", &T::TimeSlider);
+    fields.Require("Refill", &T::m_refill).Require("RefillWait", &T::m_refillWait);
     fields.Require("ChargeContainer", &T::ChargeContainer).Require("ActionContainer", &T::ActionContainer);
     fields.Require("ActionEnabledContainer", &T::ActionEnabledContainer);
     fields.Require("ActionDisabledContainer", &T::ActionDisabledContainer);
