@@ -236,18 +236,28 @@ Task<> Component_NGUI_MagicPool::AskForSilver() {
     OpenByCharge();
 }
 
-void Component_NGUI_MagicPool::OnFillAll() {
-    auto pack = PremiumCurrencyPackDefinition::Find(k_refill);
-    if (!pack || SecondsToRefill() > 0 || IsFull()) return;
+namespace {
+/// In the store, whose delivery leads back here.
+void Buy(const char* product, const std::string& question) {
+    auto pack = PremiumCurrencyPackDefinition::Find(product);
+    if (!pack) return;
     pack->TryMakePurchase(
-        Format(Texts::MP_Purchase_Confirm(), Billing::LocalizedCost(pack->CindleID)),
+        Format(question, Billing::LocalizedCost(pack->CindleID)),
         {&Pool(),
          [pack](bool isWanted) { isWanted ? Billing::TryMakePurchase(pack->CindleID) : OpenByCharge(); }},
         false);
 }
+}  // namespace
+void Component_NGUI_MagicPool::OnFillAll() {
+    if (SecondsToRefill() <= 0 && !IsFull()) Buy(k_refill, Texts::MP_Purchase_Confirm());
+}
 
 void Component_NGUI_MagicPool::OnBuy() {
-    if (!Pool().IsMagicPoolMax()) AskToUpgrade().Forget();
+    if (Pool().IsMagicPoolMax()) return;
+    if (Pool().CostsGems())
+        AskToUpgrade().Forget();
+    else
+        Buy("MP_Upgrade", Texts::MP_Upgrade_Confirm());
 }
 Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     int cost = int(Pool().Cost());

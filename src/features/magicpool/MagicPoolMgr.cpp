@@ -138,6 +138,10 @@ float MagicPoolMgr::Cost() const {
     auto pool = MagicPoolDefinition::S().Pools.Find(m_level);
     return pool ? pool->LevelUpCost : 0;
 }
+bool MagicPoolMgr::CostsGems() const {
+    auto pool = MagicPoolDefinition::S().Pools.Find(m_level);
+    return pool && pool->UseGoldLeaves;
+}
 
 // ---- What the player does ----
 
