@@ -125,11 +125,11 @@ void Component_NGUI_MagicPool::Fresh() {
     SetText(DesTitle, Localization::Get(m_action->DesTitle));
     SetText(DesInfo, Localization::Get(m_action->DesInfo));
     SetSprite(FeatureIcon, k_icons[std::clamp(m_feature, 1, 5) - 1]);
-    std::string reason = WhyClosed(*m_action);
+    bool isRunning = IsRunning();
+    std::string reason = isRunning ? "" : WhyClosed(*m_action);  // also when the camp lost power since
     Show(ActionEnabledContainer, reason.empty());
     Show(ActionDisabledContainer, !reason.empty());
     SetText(DisabledInfo, reason);
-    bool isRunning = IsRunning();
     Show(Btn_ON, !isRunning);
     Show(Btn_OFF, isRunning);
     SetColor(Btn_ON->GetComponent<UiWidget>(),
