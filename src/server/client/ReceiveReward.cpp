@@ -18,7 +18,7 @@ void ReceiveReward::OnDestroy() {
 }
 void ReceiveReward::ShowButton() {
     // What it brings is for the camp.
-    RewardBtn->SetActive(ServerRewardMgr::Ins().HasRewards() && !Game::InAwayLevel());
+    RewardBtn->SetActive(ServerRewardMgr::Ins().HasRewards() && Game::InAHomeArea());
 }
 void ReceiveReward::GetReceiveReward() {
     LoggerManager::Logger().Info("(后台发奖)点击领取奖励按钮", LoggerManager::NetWorkEventID);

@@ -12,8 +12,8 @@ namespace {
 /// What goes wrong with the server inside the game: "server refuse /obj/ 500 E2", "server delay /sdk/ 2",
 /// "server drop /", "server lose /api/", and "server works" after it; "server late 3" holds back all good
 /// answers for three seconds of play, and "server elsewhere" signs the player in on another device. And
-/// "server give STEAMS 600", of which the game hears with the next balances, and "server send Flower_3 2", which
-/// waits for the player as the camp opens.
+/// "server give STEAMS 600", of which the game hears with the next balances, and "server send Flower_3 2",
+/// which waits for the player as the camp opens.
 void TroubleServer(const std::vector<std::string>& words) {
     LocalServer& server = *GameServer::Inside();
     const std::string& what = words.at(0);
