@@ -239,8 +239,9 @@ void DrawnObject::LoadChargeTimeFromSave(const SaveData_DrawnObject& record, boo
     }
     int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::GetTimerService().UtcNowStamp();
     if (next <= 0) return TryRechargeTap();
-    if (next >= now) return ContinueRechargeTap(float(next - now));
     int64_t interval = std::max<int64_t>(ToInt(taps.RechargeTapEveryNSeconds), 1), late = now - next;
+    // Never longer than that, should the clock have been set back.
+    if (late <= 0) return ContinueRechargeTap(float(std::min(-late, interval)));
     int64_t charged = m_tapsLeft + late / interval + 1;
     m_tapsLeft = int(std::min<int64_t>(charged, Definition->TapRechargeMax));
     if (m_tapsLeft < Definition->TapRechargeMax) ContinueRechargeTap(float(interval - late % interval));
