@@ -61,7 +61,6 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     if (record.m_exists_position) {
         Vector2 place = m_metaCell && RequiresCellPlacement() ? m_metaCell.Center : Position2D();
         record.m_position = {place, Z()};
-        if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     }
 
     record.m_exists_tapsLeft = kind && kind->NumTaps.Max > 0;
@@ -103,6 +102,8 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     record.m_deathLootCreated = DeathLootCreated;
     record.m_lockMode = IsLockMode;
     ISavedPart::SaveAll(*this, record);
+    if (kind && record.m_exists_position)
+        record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     return record;
 }
 
