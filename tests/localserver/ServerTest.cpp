@@ -261,6 +261,9 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     EXPECT_TRUE(client->Call(pb::CLUserInfo(), "/mvc/").autosavedata());
     EXPECT_EQ(client->Get("/obj/check?type=0").body, "1700000300");
     EXPECT_EQ(client->Get("/obj/check?type=1").body, "0");
+    g_now -= 86400;
+    EXPECT_EQ(client->Get("/obj/check?type=0").body, "0") << "the clock was set back";
+    g_now += 86400;
     EXPECT_EQ(upload("early").body, "E3");
     EXPECT_EQ(upload("", R"("type":"HAND_SAVE",)").body, "E4");
     EXPECT_EQ(upload("moved", R"("type":"HAND_SAVE",)").body, R"({"type":1,"path":"u1/2.save"})");
