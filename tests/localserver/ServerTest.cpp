@@ -699,7 +699,7 @@ TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
 TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
     std::string file = Files::Join(data, "server.db");
     server->GiveAssets("me", "COPPER", 5);
-    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
+    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 7)}) {
         int64_t page = 0;
         {
             localserver::Database database(file);
@@ -713,6 +713,8 @@ TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
         Start();
         EXPECT_EQ(client->SignIn("me"), 200) << table;
         EXPECT_EQ(client->Assets()["COPPER"], copper) << table;
+        server->GiveAssets("me", "COPPER", 2);
+        Start();  // which keeps a copy
     }
 }
 
