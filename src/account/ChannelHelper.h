@@ -1,12 +1,18 @@
 #pragma once
 #include "core/events/GameEventMgr.h"
 
-/// Events of login and session, by their names.
+/// Events of login, session and play, by their names.
 class ChannelHelper {
 public:
     using Listener = Callback<void()>;
 
     static ChannelHelper& Instance() { return Static<ChannelHelper>(); }
+
+    /// The player's record is loaded, or he is new.
+    void EnterGame(bool isFirst) {
+        if (isFirst) Raise(EVENT_ID::CREATE_ROLE);
+        Raise(EVENT_ID::ENTER_GAME);
+    }
 
     void RegisterLoginStatusChanged(const Listener& listener) {
         GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, listener);
