@@ -24,6 +24,7 @@ constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA; 
 constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
 constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;
+constexpr double k_tickIsEarly = 0.01;  // seconds at most
 constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between tries
 
 struct TimeResponse {
@@ -157,8 +158,16 @@ Task<> TimerService::Begin(Shared<TimerData> timer) {
     } else {
         timer->SetActivationTime(DateTime::UtcNow());
         timer->Status = EnumTimerStatus::STARTED;
+        timer->SyncTime();
     }
     m_isChanged = true;
+}
+
+void TimerService::Sync(TimerData& timer) {
+    if (timer.IsStrict)
+        timer.SetRemainingTime(std::trunc(timer.Duration) - UtcNow().SecondsSince(timer.ActivationTime));
+    else
+        timer.SyncTime();
 }
 
 Shared<TimerData> TimerService::GetTimer(const std::string& id) {
@@ -170,7 +179,7 @@ Shared<TimerData> TimerService::GetTimer(const std::string& id) {
 Task<> TimerService::Refresh(Shared<TimerData> timer) {
     if (!timer->IsStrict) {
         if (timer->RemoteSyncFlag) co_return;
-        timer->SyncTime();
+        Sync(*timer);
         if (timer->RemainingTime <= 0 && timer->Status != EnumTimerStatus::EXPIRED) {
             LogInfo("timer expired");
             timer->Status = EnumTimerStatus::EXPIRED;
@@ -188,7 +197,7 @@ Task<> TimerService::Refresh(Shared<TimerData> timer) {
         }
         timer->Status = EnumTimerStatus::STARTED;
     }
-    timer->SetRemainingTime(std::trunc(timer->Duration) - UtcNow().SecondsSince(timer->ActivationTime));
+    Sync(*timer);
 }
 
 Shared<TimerData> TimerService::GetTimerDataByTimerId(const std::string& id, double duration,
@@ -272,7 +281,11 @@ void TimerService::Tick() {
         ticked.Add(each.id);
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
         if (timer->Status == EnumTimerStatus::NeedServerTime) continue;
-        if (timer->IsActive()) timer->Update();
+        if (timer->IsActive()) {
+            // By the clock: the game may have stood still since the last tick. A begun second counts whole.
+            Sync(*timer);
+            timer->SetRemainingTime(std::ceil(timer->RemainingTime - k_tickIsEarly));
+        }
         if (timer->RemainingTime <= 0) Complete(timer, each.callback).Forget();
     }
     heard = m_listeners;
