@@ -1,5 +1,6 @@
 #include "save/store/DatabaseCheck.h"
 
+#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -71,7 +72,7 @@ void BackUp(SQLiteHelper& database, const std::string& copy) {
 }
 
 void Track(const std::string& text) {
-    if (DatabaseCheck::S().OnTrack) DatabaseCheck::S().OnTrack(text);
+    if (GameDebugHelper::S().isDebugMode) LogInfo(text);
 }
 }  // namespace
 
