@@ -18,6 +18,21 @@ void ConfigMgr::Init() {
     m_objectSprites = std::make_unique<SpriteTable<MatchObjectSpriteDefinition>>("matchobjectspritedefs");
 }
 
+int ConfigMgr::GetTotalStarsPossible() {
+    int stars = 0;
+    GetLevels().LoadAll([&](const std::string& id, const LevelData& level) {
+        if (level.IsChallenge) {
+            stars += 3;
+            return;
+        }
+        // In camps and events the stars are goals in chains, elsewhere those outside.
+        bool areInChains = level.IsAHomeArea || level.EventType != 0;
+        if (const std::vector<GoalData>* goals = GetGoalsByLevelID(id))
+            for (const GoalData& goal : *goals) stars += (goal.Chain != GoalChainID::NONE) == areInChains;
+    });
+    return stars;
+}
+
 Task<> ConfigMgr::LoadWorldMapLevel(std::vector<std::string> levelIds) {
     using Rows = std::vector<std::pair<std::string, LevelData>>;
     Levels& levels = GetLevels();

@@ -26,6 +26,8 @@ public:
     Levels& GetLevels() { return Table(m_levels); }
     SpriteTable<DrawnSpriteConfig>& GetDrawnObjectSpriteConfigs() { return Table(m_drawnSprites); }
     SpriteTable<MatchObjectSpriteDefinition>& GetMatchObjectSpriteDefs() { return Table(m_objectSprites); }
+    /// 3 for a challenge, else one for each goal that is a star.
+    int GetTotalStarsPossible();
     /// Reads the rows of many levels ahead of use, on the worker pool.
     Task<> LoadWorldMapLevel(std::vector<std::string> levelIds);
 

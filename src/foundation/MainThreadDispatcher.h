@@ -16,6 +16,20 @@ struct MainThreadDispatcher {
     static void Enqueue(F action, double seconds) {
         mainthread::Post([=] { RunLater(action, seconds).Forget(); });
     }
+    /// The task ends when the action has run, or failed.
+    template <class F>
+    static Task<> EnqueueAsync(F action) {
+        TaskSource<> source;
+        mainthread::Post([=]() mutable {
+            try {
+                action();
+                source.Set();
+            } catch (...) {
+                source.Fail(std::current_exception());
+            }
+        });
+        return source.GetTask();
+    }
 
 private:
     template <class F>
@@ -24,3 +38,24 @@ private:
         action();
     }
 };
+
+struct TimeoutError : Error {
+    TimeoutError() : Error("The operation has timed out.") {}
+};
+
+/// The task's own outcome, or a `TimeoutError` when it takes longer.
+template <class T>
+Task<T> TimeoutAfter(Task<T> task, double seconds) {
+    CancelSource delay;
+    co_await WhenAny(task, DelayUnscaled(seconds, delay.GetToken()));
+    delay.Cancel();
+    if (!task.IsDone()) throw TimeoutError();
+    co_return task.Result();
+}
+
+/// Hands the ended task, failed or not, to the dispatcher's queue; over when the continuation has run.
+template <class T, class F>
+Task<> ContinueWithOnMainThread(Task<T> task, F continuation) {
+    co_await WhenAny(task);
+    co_await MainThreadDispatcher::EnqueueAsync([=]() mutable { continuation(task); });
+}

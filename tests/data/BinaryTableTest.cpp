@@ -97,6 +97,12 @@ TEST_F(BinaryTables, GoalsAndSpritesComeInGroups) {
     EXPECT_EQ(sprites.GetById("Flower_1").SpriteIndex, 3);
 }
 
+TEST_F(BinaryTables, StarsAreTheGoalsOutsideOfChainsExceptInCamps) {
+    Copy();
+    ConfigMgr::Instance()->Init();
+    EXPECT_EQ(ConfigMgr::Instance()->GetTotalStarsPossible(), 1);
+}
+
 TEST_F(BinaryTables, ObjectsShowTheirIconOrTheHeadOfTheirBreed) {
     auto put = [](const char* name, std::string_view bytes) {
         Files::MakeFolder(Files::FolderOf(Places::Package() + "/" + name));

@@ -3,8 +3,10 @@
 #include "core/app/Context.h"
 #include "core/services/ServiceLocator.h"
 #include "data/FablecrestAppConfig.h"
+#include "data/LoadedXmlData.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/files/Preferences.h"
 #include "foundation/TimerService.h"
@@ -58,4 +60,20 @@ TEST(Switches, WindowsOpenAndCloseByTheServersClock) {
         states += DateTime::UtcNow().Text("mm:ss ") + std::to_string(Config::PREMIUM_LAND_2_STATE()) + ", ";
     }
     EXPECT_NE(states.find("00:00 2, 00:01 3, "), std::string::npos) << states;
+}
+
+TEST(Xml, NoResourceIsThereAndTreesAnswerByName) {
+    LogCapture log;
+    LoadedXmlData missing("Levels/Level_Home_PlinthOnly");
+    EXPECT_TRUE(missing.HadLoadError);
+    EXPECT_TRUE(log.Has("Could not find resource with name: Levels/Level_Home_PlinthOnly"));
+    EXPECT_FALSE(missing.Data()->GetFirstElementWithName("layer"));
+    EXPECT_EQ(missing.Data()->GetTextFromFirstElementWithName("layer"), "");
+
+    auto map = Make<XmlDataItem>(), width = Make<XmlDataItem>();
+    width->Text = "12";
+    map->DataItems.Add("width", {width, Make<XmlDataItem>()});
+    map->Attributes.Add("rows", "x");
+    EXPECT_EQ(map->GetTextAsIntFromFirstElementWithName("width"), 12);
+    EXPECT_THROW(map->AttributeInt32("rows"), FormatError);
 }

@@ -11,18 +11,35 @@
 TEST(MainThreadDispatcher, RunsWhatOtherThreadsAsk) {
     static std::string ran;
     ran.clear();
+    Task<> failed;
     std::thread([&] {
         EXPECT_FALSE(MainThreadDispatcher::IsMainThread());
         MainThreadDispatcher::Enqueue([] { ran += MainThreadDispatcher::IsMainThread() ? "a" : "?"; });
-        MainThreadDispatcher::Enqueue([] { throw InvalidOperation("no"); });
+        failed = MainThreadDispatcher::EnqueueAsync([] { throw InvalidOperation("no"); });
         MainThreadDispatcher::Enqueue([] { ran += "c"; }, 0.5);
         MainThreadDispatcher::Enqueue([] { ran += "b"; });
     }).join();
     EXPECT_EQ(ran, "");
     RunFrame();
     EXPECT_EQ(ran, "ab");
+    EXPECT_TRUE(failed.IsDone() && failed.HasFailed());
     for (int i = 0; i < 40; ++i) RunFrame();
     EXPECT_EQ(ran, "abc");
+}
+
+TEST(MainThreadDispatcher, ATaskThatTakesTooLongFails) {
+    TaskSource<int> quick, slow;
+    Task<int> inTime = TimeoutAfter(quick.GetTask(), 0.5), late = TimeoutAfter(slow.GetTask(), 0.5);
+    RunFrame();
+    quick.Set(7);
+    for (int i = 0; i < 40; ++i) RunFrame();
+    EXPECT_EQ(inTime.Result(), 7);
+    int heard = 0;
+    Task<> told = ContinueWithOnMainThread(inTime, [&](Task<int> ended) { heard = ended.Result(); });
+    EXPECT_EQ(heard, 0);
+    RunFrame();
+    EXPECT_TRUE(told.IsDone() && heard == 7);
+    EXPECT_THROW(late.Result(), TimeoutError);
 }
 
 TEST(ObjectPool, GivesTheOneThatWaitedLongest) {

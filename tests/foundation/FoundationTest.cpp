@@ -9,6 +9,7 @@
 #include "foundation/AbstractFactory.h"
 #include "foundation/ByteReader.h"
 #include "foundation/ChanceBag.h"
+#include "foundation/ConcurrentQueue.h"
 #include "foundation/EventBroadcaster.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/RandomExtensions.h"
@@ -209,6 +210,19 @@ TEST(UberDictionary, TellsDevelopersOfMissingAndDoubleKeysOnly) {
         EXPECT_EQ(numbers[EVENT_ID::BUY_ITEM], 1);
     }
     EXPECT_EQ(numbers.GetKeysAsStrings()[0], "BUY_ITEM");
+}
+
+TEST(ConcurrentQueue, GivesItemsInTheirOrder) {
+    ConcurrentQueue<int> queue;
+    EXPECT_THROW(queue.Dequeue(), InvalidOperation);
+    EXPECT_THROW(queue.Peek(), InvalidOperation);
+    for (int i : {1, 2, 3}) queue.Enqueue(i);
+    EXPECT_EQ(queue.CopyToArray(), (List<int>{1, 2, 3}));
+    EXPECT_EQ(queue.Peek(), 1);
+    EXPECT_EQ(queue.Dequeue(), 1);
+    EXPECT_EQ(queue.Dequeue(), 2);
+    queue.Clear();
+    EXPECT_EQ(queue.Count(), 0);
 }
 
 TEST(Helpers, OfDates) {

@@ -80,7 +80,7 @@ TEST_F(LogServer, ANewAddressCostsNoEntry) {
     LoggerManager::GetLogger("Test").Debug("one", LoggerManager::NetWorkEventID);
     player = "u7";
     LoggerManager::GetLogger("Test").Debug("two", LoggerManager::NetWorkEventID);
-    LoggerManager::Init({std::vector<std::string>{url}, {url}});
+    LoggerManager::AppendUrl(LoggerManager::NetWorkGoalID, url);
     Run(5);
     EXPECT_EQ(Heard(), "01");
 }

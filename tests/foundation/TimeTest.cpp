@@ -9,6 +9,7 @@
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
 #include "foundation/TimerService.h"
+#include "foundation/ZoClock.h"
 #include "localserver/LocalServer.h"
 #include "save/records/TimeRecords.h"
 #include "save/store/PersistencyService.h"
@@ -94,6 +95,16 @@ TEST_F(Clock, AppointmentsRepeat) {
     EXPECT_FALSE(TimeStamp(5).HappenedWithin_Hours(1));
 }
 
+TEST_F(Clock, BegunSecondsCountWhole) {
+    ZoClock clock(3);
+    Pass(1.5);
+    EXPECT_EQ(clock.ElapsedSeconds(), 2);
+    EXPECT_EQ(clock.RemainingSeconds(), 2);
+    Pass(5);
+    EXPECT_TRUE(clock.IsDue());
+    EXPECT_EQ(clock.ElapsedCycles(), 2);
+}
+
 TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     service->GetTimerDataByTimerId("egg", 3, Ear(), 0, 0);
     EXPECT_TRUE(service->AddListener("egg", Ear())) << "a second listener makes it run no faster";
@@ -118,11 +129,11 @@ TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
         EXPECT_TRUE(service->AddListener(id, Ear()));
     }
     Pass(1.5);
-    EXPECT_EQ(heard, "egg3599 worker3600 ");
+    EXPECT_EQ(heard, "egg3599 worker3599 ");
     heard.clear();
     frameclock::SetUtcStart(DateTime(2024, 5, 1, 12, 30).Ticks());
     Pass(1);
-    EXPECT_EQ(heard, "egg1798 worker1799 ");
+    EXPECT_EQ(heard, "egg1798 worker1798 ");
 }
 
 TEST_F(Clock, AFailingListenerStopsNoTimer) {

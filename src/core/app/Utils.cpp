@@ -10,6 +10,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
 #include "engine/platform/CrashReports.h"
@@ -42,6 +43,10 @@ Task<std::optional<std::string>> AskFilled(std::string path) {
     co_return body;
 }
 }  // namespace
+
+int Utils::GetProcessorCount() {
+    return std::clamp(Device::ProcessorCount() - 1, 1, 5);
+}
 
 void Utils::TryFirstInstall() {
     if (Preferences::GetInt(InstallTimeKey) != 0) return;
@@ -111,6 +116,10 @@ Task<bool> Utils::CheckInReview() {
     co_return true;
 }
 
+std::string Utils::GetReviewURL() {
+    return AppendURLWithCommonParams(GameServer::AddressOf("/mvc/version/IsReview"));
+}
+
 bool Utils::IsInReview_Android() {
     return Static<Review>().isOn || GameDebugHelper::S().IsInReview;
 }
@@ -121,6 +130,26 @@ int64_t Utils::GetNowStamp() {
 
 int64_t Utils::GetNextDayStamp() {
     return DateTime::Now().Date().AddDays(1).ToUnixSeconds();
+}
+
+std::vector<Vector3> Utils::GetPositionListRound(Vector3 start, float distance, float count,
+                                                 bool includeStart) {
+    std::vector<Vector3> places;
+    if (includeStart) places.push_back(start);
+    for (int k = 0; float(k) < count; ++k) {
+        places.push_back(start + ApplyRotation2Vector({0, distance, 0}, 360 / count * float(k)));
+    }
+    return places;
+}
+
+std::vector<Vector3> Utils::GetPositionListRound(Vector3 start, const std::vector<float>& distances,
+                                                 const std::vector<float>& counts, bool includeStart) {
+    std::vector<Vector3> places;
+    if (includeStart) places.push_back(start);
+    for (size_t ring = 0; ring < counts.size(); ++ring)
+        for (Vector3 place : GetPositionListRound(start, distances.at(ring), counts[ring], false))
+            places.push_back(place);
+    return places;
 }
 
 std::vector<Vector3> Utils::GetPositionLine(int startX, int startY, int rowLength, int count) {
@@ -135,6 +164,10 @@ std::vector<Vector3> Utils::GetPositionLine(int startX, int startY, int rowLengt
 Vector3 Utils::ApplyRotation2Vector(Vector3 vector, float degrees) {
     float angle = degrees * std::numbers::pi_v<float> / 180, sin = std::sin(angle), cos = std::cos(angle);
     return {vector.x * cos - vector.y * sin, vector.x * sin + vector.y * cos, vector.z};
+}
+
+Task<bool> Utils::WaitTaskCompleteOrTimeout(Task<> task, int milliseconds) {
+    co_return co_await WhenAny(task, Delay(milliseconds / 1000.0)) == 0;
 }
 
 void Utils::ShowLoadingInfo(std::string_view text) {

@@ -10,6 +10,8 @@ struct ZoKeyValuePair;
 
 /// Small questions to the machine and to the game's server.
 struct Utils {
+    /// For the worker pool: all processors but one, 1 to 5.
+    static int GetProcessorCount();
     /// Remembers when the game was first started.
     static void TryFirstInstall();
     static std::string GetInstallTime();
@@ -33,6 +35,7 @@ struct Utils {
     /// Whether a store is looking at this version; then some things stay hidden. Once it is through, nobody
     /// asks again.
     static Task<bool> CheckInReview();
+    static std::string GetReviewURL();
     /// What the last answer was, or what the device's switch says.
     static bool IsInReview_Android();
 
@@ -40,10 +43,19 @@ struct Utils {
     static int64_t GetNowStamp();
     static int64_t GetNextDayStamp();
 
+    /// Places on rings about the start, the first straight above it.
+    static std::vector<Vector3> GetPositionListRound(Vector3 start, float distance, float count,
+                                                     bool includeStart);
+    /// One ring for each distance, with its count.
+    static std::vector<Vector3> GetPositionListRound(Vector3 start, const std::vector<float>& distances,
+                                                     const std::vector<float>& counts, bool includeStart);
     /// Places on the board, from one cell to the right; after each full row from the row below. 0 keeps one
     /// row.
     static std::vector<Vector3> GetPositionLine(int startX, int startY, int rowLength, int count);
     static Vector3 ApplyRotation2Vector(Vector3 vector, float degrees);  // against the clock
+
+    /// True when the task ended first. The time stands still while the time scale is 0.
+    static Task<bool> WaitTaskCompleteOrTimeout(Task<> task, int milliseconds);
 
     /// Covers the screen while something takes long.
     static void ShowLoadingInfo(std::string_view text);

@@ -10,10 +10,18 @@
 #include "engine/core/Time.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Format.h"
+#include "engine/text/Hashes.h"
+#include "engine/text/Localization.h"
+#include "engine/text/Utf8.h"
 #include "foundation/GlobalHelpers.h"
 #include "platform/Component_NGUI_ModalRateApp.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
+constexpr const char* k_dragonNameBaseLocKey = "DragonName/Name_";
+constexpr int k_maxDragonNameIndex = 277, k_longestName = 20;
+
 /// Counts the frames of each second.
 class FrameCounter : public Component {
 public:
@@ -71,4 +79,20 @@ void ZoUtils::CreateFPSCounter() {
     Ref<Node> node = Node::Create("_quill_fps_counter");
     node->KeepAcrossScenes();
     Static<Counter>().frames = node->AddComponent<FrameCounter>();
+}
+
+std::string ZoUtils::GenerateRandomPlayerName() {
+    int number = GlobalHelpers::RandomInt(0, k_maxDragonNameIndex);
+    std::string text = Localization::Get(k_dragonNameBaseLocKey + ToText(number)), name;
+    std::erase(text, '"');
+    text += NewGuid().substr(0, 8);
+    std::string_view rest = text;
+    for (int i = 0; i < k_longestName && !rest.empty(); ++i) AppendCharacter(name, TakeCharacter(rest));
+    return name;
+}
+
+void ZoUtils::ShowGemsAwardedPopup(int gems, bool is30DayOffer) {
+    const char* body = is30DayOffer ? "Script/GemCredit_Friends_Body" : "Script/GemCredit_Body";
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
+        Format(Localization::Get("Script/GemCredit_Header"), gems), Format(Localization::Get(body), gems)));
 }

@@ -12,4 +12,8 @@ struct ZoUtils {
     /// "59.9"; empty until the counter was made.
     static std::string GetFramesPerSecond();
     static void CreateFPSCounter();
+    /// The name of a dragon and some letters, 20 characters at most.
+    static std::string GenerateRandomPlayerName();
+    /// Thanks for gems that were bought, at once or for a month.
+    static void ShowGemsAwardedPopup(int gems, bool is30DayOffer);
 };

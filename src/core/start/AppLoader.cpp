@@ -106,7 +106,7 @@ void StartLogs(std::initializer_list<const std::vector<std::string>*> lists) {
     for (const std::vector<std::string>* servers : lists)
         for (size_t i = 0; i < std::min(addresses.size(), servers->size()); ++i)
             addresses[i].push_back((*servers)[i]);
-    LoggerManager::Init(addresses);
+    LoggerManager::Init(std::move(addresses));
 }
 
 bool HasBuildConstants() {

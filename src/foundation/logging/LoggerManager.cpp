@@ -8,6 +8,7 @@
 
 namespace {
 struct State {
+    LoggerManager::Addresses addresses;
     Shared<const LoggerFactory> factory;
     CategoryLogger global;
 };
@@ -16,8 +17,20 @@ State& Get() {
 }
 }  // namespace
 
-void LoggerManager::Init(const Addresses& addresses) {
-    std::vector<Shared<LogSink>> sinks = {Make<NetworkLogSink>(addresses)};
+void LoggerManager::Init(Addresses addresses) {
+    Get().addresses = std::move(addresses);
+    UpdateLoggerFactory();
+}
+
+void LoggerManager::AppendUrl(const LogEventId& event, const std::string& address) {
+    int index = NetWorkEventID.number - event.number;
+    if (index < 0 || index >= k_events) return;
+    Get().addresses[size_t(index)].push_back(address);
+    UpdateLoggerFactory();
+}
+
+void LoggerManager::UpdateLoggerFactory() {
+    std::vector<Shared<LogSink>> sinks = {Make<NetworkLogSink>(Get().addresses)};
     if (GameDebugHelper::S().isDebugMode) sinks.push_back(Make<ConsoleSink>());
     Get().factory = Make<LoggerFactory>(std::move(sinks));
     Get().global = GetLogger("Global");

@@ -20,8 +20,9 @@ public:
     static constexpr int k_events = 5;
     using Addresses = std::array<std::vector<std::string>, k_events>;  // for each event, in the order above
 
-    /// Again for other addresses: loggers made from now on send there.
-    static void Init(const Addresses& addresses);
+    static void Init(Addresses addresses);
+    /// Loggers made from now on send to this address too. Ignored for other events.
+    static void AppendUrl(const LogEventId& event, const std::string& address);
 
     static const CategoryLogger& Logger();
     static CategoryLogger GetLogger(std::string_view category);
@@ -33,6 +34,9 @@ public:
     /// Who plays, for the log server; an empty answer is a player without an id, none nobody. Set by the
     /// accounts; asked on the main thread.
     static void SetPlayer(std::optional<std::string> (*userId)());
+
+private:
+    static void UpdateLoggerFactory();
 };
 
 /// Marks of the start-up's course, for the log server.

@@ -84,6 +84,31 @@ std::string Crypter::decrypt(std::string_view text) const {
     return IsBlank(text) ? "" : Unpadded(Run(Decoded(text), m_key, m_vector, false));
 }
 
+namespace {
+std::string ConvertToKeyBytes(std::string_view password) {
+    std::string key(password.substr(0, 32));
+    key.resize(32, '\0');
+    return key;
+}
+}  // namespace
+
+SimpleAESEncryption::AESEncryptedText SimpleAESEncryption::Encrypt(std::string_view plainText,
+                                                                   std::string_view password) {
+    std::string vector = RandomBytes(k_block);
+    size_t padding = k_block - plainText.size() % k_block;
+    std::string padded = std::string(plainText) + std::string(padding, char(padding));
+    return {ToBase64(vector), ToBase64(Run(padded, ConvertToKeyBytes(password), vector, true))};
+}
+std::string SimpleAESEncryption::Decrypt(const AESEncryptedText& text, std::string_view password) {
+    std::string vector = Decoded(text.IV);
+    if (vector.size() != k_block) throw FormatError("the vector has a wrong length");
+    std::string padded = Run(Decoded(text.EncryptedText), ConvertToKeyBytes(password), vector, false);
+    std::string plain = Unpadded(padded);
+    if (padded.find_first_not_of(padded.back(), plain.size()) != padded.npos)
+        throw FormatError("the password doesn't fit the text");
+    return plain;
+}
+
 // ---- Files of lines ----
 
 LocalFileReader::LocalFileReader(const std::string& fileName) {

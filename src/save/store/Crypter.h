@@ -19,6 +19,16 @@ private:
     std::string m_key, m_vector;
 };
 
+/// Texts enciphered with a password. The key is the password itself, cut or filled to its length: a form that
+/// stored texts have.
+struct SimpleAESEncryption {
+    struct AESEncryptedText {
+        std::string IV, EncryptedText;  // base64
+    };
+    static AESEncryptedText Encrypt(std::string_view plainText, std::string_view password);
+    static std::string Decrypt(const AESEncryptedText& text, std::string_view password);
+};
+
 /// A text file line by line; made empty when it is missing.
 class LocalFileReader {
 public:

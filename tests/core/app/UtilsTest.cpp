@@ -74,6 +74,8 @@ TEST(Utils, TextsAndNames) {
     EXPECT_EQ(CommonUtils::ParseEnum<ZoMode>("production_debug"), ZoMode::PRODUCTION_DEBUG);
     EXPECT_THROW(CommonUtils::ParseEnum<ZoMode>("1"), FormatError);
     EXPECT_EQ(CommonUtils::EnumToString(ZoMode::DEBUG, true), "debug");
+    Localization::Import("DragonName", "Term,en\nName_0,x\n");
+    for (int i = 0; i < 300; ++i) EXPECT_LE(ZoUtils::GenerateRandomPlayerName().size(), 20u);
 }
 
 TEST(Utils, FramesAreCountedOnRequest) {
@@ -83,10 +85,15 @@ TEST(Utils, FramesAreCountedOnRequest) {
     EXPECT_NEAR(Parse<float>(ZoUtils::GetFramesPerSecond()), 60, 1.5);
 }
 
-TEST(Utils, TheFirstStartIsRememberedAndRowsGoDown) {
+TEST(Utils, TheFirstStartIsRememberedAndRingsBeginAbove) {
     Preferences::SetInt("fen_install_time", 5);
     Utils::TryFirstInstall();
     EXPECT_EQ(Preferences::GetInt("fen_install_time"), 5);
+    auto ring = Utils::GetPositionListRound({0, 0, 0}, 2, 4, false);
+    ASSERT_EQ(ring.size(), 4u);
+    EXPECT_NEAR(ring[0].y, 2, 1e-5);
+    EXPECT_NEAR(ring[1].x, -2, 1e-5);
+    EXPECT_EQ(Utils::GetPositionListRound({}, {1, 2}, {3, 2.5f}, true).size(), 7u);
     auto rows = Utils::GetPositionLine(4, 7, 3, 5);
     ASSERT_EQ(rows.size(), 5u);
     EXPECT_EQ(Vector2(rows[4]), Board::MapGridToWorld(5, 6) + (Vector2{0.15f, 0}));

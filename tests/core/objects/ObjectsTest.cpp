@@ -46,9 +46,15 @@ TEST(LateUpdateDirtyController, UpdatesWhatHasChangedOnceAFrame) {
     EXPECT_EQ(counter->updates, 2) << "it was registered twice";
 }
 
-TEST(TransformExtensions, DestroyWhatIsBelow) {
+TEST(TransformExtensions, ReachTheDirectChildren) {
     Ref<Node> top = Node::Create("top"), child = Node::Create("child", top),
               deep = Node::Create("deep", child);
+    top->SetPosition({3, 4, 0});
+    EXPECT_TRUE(VectorExtensions::IsInRange(top->Position(), {}, 5));
+    TransformExtensions::ResetToOrigin(top);
+    EXPECT_EQ(deep->Position(), Vector3());
+    TransformExtensions::SetChildrenActive(top, false);
+    EXPECT_TRUE(!child->IsActiveSelf() && deep->IsActiveSelf());
     TransformExtensions::DestroyChildren(top);
     EXPECT_FALSE(child || deep);
 }

@@ -309,6 +309,18 @@ TEST(Ciphers, GiveTheTextBack) {
     EXPECT_EQ(reader.ReadLine(), "");
     EXPECT_EQ(reader.ReadLine(), "two");
     EXPECT_FALSE(reader.ReadLine());
+
+    std::string password(40, 'p');
+    auto text = SimpleAESEncryption::Encrypt("secret", password);
+    EXPECT_EQ(SimpleAESEncryption::Decrypt(text, password.substr(0, 32)), "secret");
+    EXPECT_NE(SimpleAESEncryption::Encrypt("secret", password).IV, text.IV);
+    int refused = 0;
+    for (char guess = 'a'; guess <= 'j'; ++guess) try {
+            SimpleAESEncryption::Decrypt(text, std::string(1, guess));
+        } catch (const FormatError&) {
+            ++refused;
+        }
+    EXPECT_GE(refused, 8) << "a wrong password shows in the padding, but for an odd chance";
     LocalFileWriter full("/dev/full");
     EXPECT_THROW(full.WriteLine("x"), FileError);
 }

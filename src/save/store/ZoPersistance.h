@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/JsonCodec.h"
+#include "engine/core/Log.h"
+#include "engine/files/Preferences.h"
+
+/// Values as JSON text and back. A failure is logged and gives nothing.
+struct ZoJson {
+    template <class T>
+    static std::string Serialize(const T& value) {
+        try {
+            return ToJson(value).Text();
+        } catch (const std::exception&) {
+            LogError("Exception while serializing data: " + CurrentErrorText());
+            return {};
+        }
+    }
+    template <class T>
+    static T Deserialize(std::string_view text) {
+        std::optional<T> value = FromJsonText<T>(text);
+        if (!value) LogError("Exception while deserialing data: " + std::string(text.substr(0, 100)));
+        return value.value_or(T());
+    }
+};
+
+/// One value a key in the preferences.
+struct ZoPersistance {
+    /// What can't be written leaves the old value as it is.
+    template <class T>
+    static void SetObject(std::string_view key, const T& value) {
+        std::string text = ZoJson::Serialize(value);
+        if (text.empty()) return;
+        Preferences::SetText(key, text);
+        Preferences::Save();
+    }
+    template <class T>
+    static T GetObject(std::string_view key) {
+        return Has(key) ? ZoJson::Deserialize<T>(Preferences::GetText(key)) : T();
+    }
+    static bool Has(std::string_view key) { return Preferences::Has(key); }
+    static void Delete(std::string_view key) { Preferences::Delete(key); }
+};
