@@ -17,6 +17,7 @@
 #include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/ZoPersistance.h"
 #include "server/client/GameServer.h"
 
 namespace {
@@ -24,7 +25,7 @@ constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA; 
 constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
 constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;
-constexpr double k_tickIsEarly = 0.01;  // seconds at most
+constexpr double k_tickIsEarly = 0.01;                       // seconds at most
 constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between tries
 
 struct TimeResponse {
@@ -327,7 +328,7 @@ const std::string& TimerService::GetTimerData() {
     std::vector<TimerRecord> records;
     for (const auto& [id, timer] : m_timers)
         if (!timer->TempFlag) records.push_back(*timer);
-    m_saved = m_timers.IsEmpty() ? "" : ToJson(records).Text();
+    m_saved = m_timers.IsEmpty() ? "" : ZoJson::Serialize(records);
     return m_saved;
 }
 
@@ -344,12 +345,7 @@ void TimerService::Read() {
         store->Remove(k_oldKey);
     }
     if (m_saved.empty()) return;
-    auto records = FromJsonText<std::vector<TimerRecord>>(m_saved);
-    if (!records) {
-        LogError("the saved timers can't be read");
-        return;
-    }
-    for (const TimerRecord& record : *records)
+    for (const TimerRecord& record : ZoJson::Deserialize<std::vector<TimerRecord>>(m_saved))
         if (!record.ID.empty() && !m_timers.Contains(record.ID))
             m_timers.Add(record.ID, Make<TimerData>(record));
 }
