@@ -25,8 +25,8 @@ constexpr const char* k_oldKey = FCConsts::PERSISTENCY_KEY__TIMER_MANAGER_DATA; 
 constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
 constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;
-constexpr double k_tickIsEarly = 0.01;                       // seconds at most
 constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between tries
+constexpr double k_tickIsEarly = 0.01;                       // seconds at most
 
 struct TimeResponse {
     int responseTimestamp = 0;

@@ -1,6 +1,5 @@
 #include "save/store/DatabaseCheck.h"
 
-#include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -72,7 +71,7 @@ void BackUp(SQLiteHelper& database, const std::string& copy) {
 }
 
 void Track(const std::string& text) {
-    if (GameDebugHelper::S().isDebugMode) LogInfo(text);
+    if (DatabaseCheck::S().OnTrack) DatabaseCheck::S().OnTrack(text);
 }
 }  // namespace
 
