@@ -140,7 +140,8 @@ List<std::string> ZoEventManager::RecieveEventCurrency(int value, Vector2 place)
     }
     // In a camp the bubbles are on the board, which is saved with the points. Elsewhere it is saved once the
     // board is done: in the middle of a merge, what goes into it is gone and what comes of it isn't there.
-    if (!rewards.IsEmpty() && !Game::InAHomeArea()) MainThreadDispatcher::Enqueue(&ZoSaveLoad::SavePlayerData);
+    if (!rewards.IsEmpty() && !Game::InAHomeArea())
+        MainThreadDispatcher::Enqueue(&ZoSaveLoad::SavePlayerData);
     AudioManager::Play("SFX_Moon_RewardObtained");
     return rewards;
 }
