@@ -34,8 +34,10 @@ void Component_LevelListPanel::RegisterCall() {
     CustomCalls::Register("CustomCall_ShowEventLevelListPanel", [](Ref<DrawnObject> object, CallDetails) {
         auto list = object->GetComponent<Component_LevelListPanel>();
         if (!list) return false;
+        Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(object->Definition->AdsLootID);
+        auto levels = group ? group->Prob() : std::nullopt;  // its items are levels
         PopupManager::Show(Make<EventLevelListDefinition>(
-            list->Panel, LootAdsDefinition::Find(object->Definition->AdsLootID), object->m_guid));
+            list->Panel, levels.value_or(Map<std::string, int>()), object->m_guid));
         return true;
     });
 }
@@ -43,9 +45,8 @@ void Component_LevelListPanel::RegisterCall() {
 void EventLevelListPanel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto list = definition.As<EventLevelListDefinition>();
-    auto levels = list->levelsDefinition ? list->levelsDefinition->Prob() : std::nullopt;
     FillRows<ShowLevelPanelBtn>(
-        grid, "EventLevelButton", levels.value_or(Map<std::string, int>()),
+        grid, "EventLevelButton", list->levels,
         [&](ShowLevelPanelBtn& button, const auto& level) { button.SetLevel(level.key, list->originID); });
 }
 void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
