@@ -128,7 +128,7 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
     ZoSyncAction action(SyncType::Asynchronous);
     List<std::string> taken;
     for (const auto& [fileId, bytes] : local.LoadAllBinaryData()) {
-        if (stored.contains(fileId)) continue;
+        if (stored.contains(fileId) || SaveFileKind::IsObsolete(fileId)) continue;
         try {
             if (ZoSaveLoad::IsBinary(fileId))
                 action.Add(SyncAction_ReplaceBin(fileId, bytes));

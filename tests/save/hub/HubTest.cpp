@@ -59,6 +59,8 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
         EXPECT_EQ((*back)[1].key, "Höhle_notes");
         EXPECT_EQ((*back)[2].value, "{AQI=}");
     }
+    std::string old = *UnpackLz4(blob.bytes) + std::string("\x14\0\0\0Level_Home_homeStats\1\0\0\0?", 29);
+    EXPECT_EQ(SaveDataConvert::Unpack(PackLz4(old)).size(), 3u);
     ZoSyncObject level;
     level.SetValue(0, "no number");
     files.Set("Level_9", level);
