@@ -145,7 +145,7 @@ Fen_Server::Progress ReportTo(Ref<IProgressPanel> panel) {
 }
 
 Task<Outcome<std::string>> Send(Ref<IProgressPanel> panel) {
-    co_await ZoSaveLoad::SavePlayedLevel();  // the other device goes on from here
+    co_await Game::SaveCurrentSceneAndPlayerData(true);  // the other device goes on from here
     MetaInfoSaveData save = ZoSaveLoad::GetMetaInfoSaveData();
     ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
     // It would be taken for the whole save over there.
@@ -167,7 +167,22 @@ Task<> Upload(Ref<IProgressPanel> panel) {
     if (*error == "E4") ToastTerm("Script/SwitchingPhone_11");
 }
 
+/// From the tap up to the player's decision, another tap fetches nothing.
+struct Fetching {
+    static bool& IsOn() {
+        struct State {
+            bool isOn = false;
+        };
+        return Static<State>().isOn;
+    }
+    Fetching() { IsOn() = true; }
+    Fetching(const Fetching&) = delete;
+    ~Fetching() { IsOn() = false; }
+};
+
 Task<> Download(Ref<IProgressPanel> panel) {
+    if (Fetching::IsOn()) co_return;
+    Fetching scope;
     AutoSaveDataMgr& slots = AutoSaveDataMgr::Ins();
     auto [save, error] = co_await slots.GetSaveData(AutoSaveDataMgr::k_transferSlot,
                                                     Keys().GetString(k_uploaded), ReportTo(panel));

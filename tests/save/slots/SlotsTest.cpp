@@ -144,7 +144,10 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     PlayOn("B");
     Play(10);
     EXPECT_EQ(FetchFromOtherDevice(), "50");
+    ZoSaveLoad::DownloadTransformSaveData({});
+    GameScreen::Run(20);
     Answer("No");
+    EXPECT_EQ(Asked(), "") << "tapped twice, it is fetched once";
     EXPECT_EQ(Power(), 10);
     EXPECT_EQ(FetchFromOtherDevice(), "50");
     Answer("Yes");
@@ -188,8 +191,10 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     for (const std::string& secret : {RequestManager::Instance().Token, std::string("secret-of-anna")})
         EXPECT_EQ(all.find(secret), all.npos);
 
-    // At the login nobody's saves are open.
+    // At the login nobody's saves are open, or they were, and he didn't get in.
     StartOn("A");
+    EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
+    EXPECT_TRUE(Await(GameFlow::LoadDB(AuthMgr::Instance().GetGameId())));
     EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
     EXPECT_FALSE(Await(Logger::DownloadSaveDataBin("of another name")));
     std::optional<std::string> back = Await(Logger::DownloadSaveDataBin(""));
