@@ -189,9 +189,11 @@ Task<> Download(Ref<IProgressPanel> panel) {
     if (panel) panel->ProgressComplete();
     if (!save) {
         std::string code = error.value_or("");
-        co_return ToastTerm(code == "E2"   ? "Script/SwitchingPhone_8"
-                            : code == "E0" ? "Script/SystemSave_31"
-                                           : "Error/Download_" + (code.empty() ? "timeout" : code));
+        std::string text = Localization::Get(code == "E2"   ? "Script/SwitchingPhone_8"
+                                             : code == "E0" ? "Script/SystemSave_31"
+                                                            : "Error/Download_" + code);
+        // Without an answer, or with one that isn't the game server's own.
+        co_return ToastMgr::Toast(text.empty() ? Localization::Get("Error/Download_timeout") : text);
     }
     if (save->fullPath.empty()) co_return;
     if (save->fullPath == Keys().GetString(k_downloaded)) co_return ToastTerm("Script/SwitchingPhone_9");
