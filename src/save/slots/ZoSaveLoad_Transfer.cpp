@@ -1,4 +1,5 @@
 // Another save in the place of the present one, and the way to another device and back.
+#include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
@@ -167,6 +168,12 @@ Task<> Upload(Ref<IProgressPanel> panel) {
     if (*error == "E4") ToastTerm("Script/SwitchingPhone_11");
 }
 
+/// What he sent from here. It may have been somebody else, whose path the server would refuse him.
+std::string UploadedPath() {
+    std::string path = Keys().GetString(k_uploaded);
+    return path.starts_with(AuthMgr::Instance().GetGameAccount().GetPureGameId() + "/") ? path : "";
+}
+
 /// From the tap up to the player's decision, another tap fetches nothing.
 struct Fetching {
     static bool& IsOn() {
@@ -184,8 +191,8 @@ Task<> Download(Ref<IProgressPanel> panel) {
     if (Fetching::IsOn()) co_return;
     Fetching scope;
     AutoSaveDataMgr& slots = AutoSaveDataMgr::Ins();
-    auto [save, error] = co_await slots.GetSaveData(AutoSaveDataMgr::k_transferSlot,
-                                                    Keys().GetString(k_uploaded), ReportTo(panel));
+    auto [save, error] =
+        co_await slots.GetSaveData(AutoSaveDataMgr::k_transferSlot, UploadedPath(), ReportTo(panel));
     if (panel) panel->ProgressComplete();
     if (!save) {
         std::string code = error.value_or("");

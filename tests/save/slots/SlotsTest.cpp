@@ -174,6 +174,19 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     EXPECT_EQ(Power(), 80);
 }
 
+TEST_F(Slots, PlayersOfOneDeviceFetchTheirOwn) {
+    PlayOn("A");
+    Play(50);
+    EXPECT_TRUE(SendToOtherDevice());
+    Start(root + "/B", "ben");
+    OpenSaves();
+    Play(30);
+    EXPECT_TRUE(SendToOtherDevice());
+    Start(root + "/A", "ben");
+    OpenSaves();
+    EXPECT_EQ(FetchFromOtherDevice(), "30");
+}
+
 TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     PlayOn("A");
     Play(50);
