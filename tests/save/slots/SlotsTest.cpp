@@ -127,10 +127,13 @@ TEST_F(Slots, ThePlayerGoesBackToACopy) {
     Answer("No");
     EXPECT_FALSE(Files::Exists(root + "/B/1000000001/fc_db.db"));
 
+    // What was kept without a database goes, too.
+    ZoLocalSaveManager(AuthMgr::Instance().GetGameId()).SaveBinaryData("old", "Tutorial");
     PopupManager::Show(Make<AutoSaveData_Definition>());
     GameScreen::Run(30);
     tap("Best");
     Answer("Yes");
+    EXPECT_FALSE(Files::Exists(root + "/B/1000000001/Tutorial.txt"));
     OpenSaves();
     EXPECT_EQ(Power(), 50);
 }
