@@ -18,6 +18,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
+#include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -207,8 +208,9 @@ Task<> AppLoader::JumpToUpdate() {
     if (!sdk.HasJumpToUpdateGame()) co_return;
     int newest =
         co_await SimpleHttpRequestMgr::Instance().GetServerBuildVersionByChannel(sdk.GetChannelName());
-    std::string version = NativeMgr::GetAppVersion();
-    auto own = TryParse<int>(version.substr(std::min(version.find('_') + 1, version.size())));
+    std::string version = NativeMgr::GetAppVersion();  // "1.2_37": the build stands last
+    auto parts = Split(version, '_');
+    auto own = parts.size() == 2 ? TryParse<int>(parts[1]) : std::nullopt;
     if (!own) co_return;
     LoggerManager::GetLogger<AppLoader>().Debug(Format("版本:{0}-{1}", newest, *own));
     if (*own < newest) sdk.JumpToUpdateGame();
