@@ -73,8 +73,8 @@ public:
     bool IsDamaged(std::string_view fileId) const { return m_damagedFiles.Contains(fileId); }
     /// Until the file is saved or loaded.
     void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
-    /// All files as they are now in one block, in which they travel. It is packed while the game plays on, and
-    /// shared, as a frame has no time for copies.
+    /// All files as they are now in one block, in which they travel. It is packed while the game plays on,
+    /// and shared, as a frame has no time for copies.
     using PackedSave = std::shared_ptr<SaveDataConvert::Blob>;
     Task<PackedSave> GetBinarySaveFile() const;
     /// The files of such a block; none for what is no save.
