@@ -6,6 +6,7 @@
 #include "engine/core/Waits.h"
 #include "engine/platform/CrashReports.h"
 #include "foundation/logging/LoggerManager.h"
+#include "save/engine/SaveFileKind.h"
 #include "save/support/Logger.h"
 #include "services/ZoAnalyticsHelper.h"
 
@@ -74,6 +75,13 @@ bool ZoSyncManager::GameStateHasData(std::string_view fileId) const {
 bool ZoSyncManager::WouldLose(std::string_view fileId, const ZoSyncObject& file) {
     return IsFileProtected(fileId) && !SyncObjectHasData(fileId, file) && Instance() &&
            Instance()->GameStateHasData(fileId);
+}
+
+std::vector<ZoKeyValuePair> ZoSyncManager::GetAllSaveFile() const {
+    std::vector<ZoKeyValuePair> files;
+    for (const auto& file : m_gameState.GetFileData())
+        if (!file.value.IsEmpty()) files.push_back({file.key, file.value.WriteToJson()});
+    return files;
 }
 
 bool ZoSyncManager::ApplyActionToGameState(ZoSyncAction action, Callback<void(bool)> flushed) {
@@ -241,4 +249,16 @@ Task<ZoSyncManager::PackedSave> ZoSyncManager::GetBinarySaveFile() const {
         return std::make_shared<SaveDataConvert::Blob>(
             SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin()));
     });
+}
+Map<std::string, std::string> ZoSyncManager::GetAllSaveFileBin() const {
+    Map<std::string, std::string> all = m_gameState.GetFileDataBin();
+    for (const auto& file : m_gameState.GetFileData()) {
+        try {
+            all.Set(file.key, SaveFileKind::Of(file.key).toBytes(file.value));
+        } catch (const std::exception& error) {
+            LogError(error.what());
+            LogError("存档[" + file.key + "]转换2进制错误");
+        }
+    }
+    return all;
 }

@@ -73,10 +73,14 @@ public:
     bool IsDamaged(std::string_view fileId) const { return m_damagedFiles.Contains(fileId); }
     /// Until the file is saved or loaded.
     void SetDamaged(const std::string& fileId) { m_damagedFiles.Set(fileId, true); }
-    /// All files as they are now in one block, in which they travel. It is packed while the game plays on,
-    /// and shared, as a frame has no time for copies.
+    /// The texts of all trees that are not empty.
+    std::vector<ZoKeyValuePair> GetAllSaveFile() const;
+    /// All files as they are now in one block, in which they travel. It is packed while the game plays on, and
+    /// shared, as a frame has no time for copies.
     using PackedSave = std::shared_ptr<SaveDataConvert::Blob>;
     Task<PackedSave> GetBinarySaveFile() const;
+    /// The older binary form of each file; those that have none are logged and left out.
+    Map<std::string, std::string> GetAllSaveFileBin() const;
     /// The files of such a block; none for what is no save.
     static std::optional<std::vector<ZoKeyValuePair>> DecodeBinary2SyncObjects(std::string_view bytes) {
         return SaveDataConvert::ConvertDBFromBytes(bytes);
@@ -98,6 +102,7 @@ public:
     /// Of the last failure.
     const std::string& ErrorCode() const { return m_error.code; }
     const std::string& ErrorMessage() const { return m_error.message; }
+    void Reconnect() { DoReconnect(); }
 
     Event<bool> OnConnectionWarningEvent;              // a write takes long; false when it has ended
     Event<std::string> OnConnectionErrorEvent;         // the store can't be reached

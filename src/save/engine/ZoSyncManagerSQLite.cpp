@@ -296,6 +296,17 @@ std::set<std::string> ZoSyncManagerSQLite::StoredFiles() {
     return files;
 }
 
+void ZoSyncManagerSQLite::CloseConnectionAndClearData() {
+    SetEnabled(false);
+    ClearGameState();
+    Close();
+}
+
+void ZoSyncManagerSQLite::ConnectDbAndReloadData() {
+    SetEnabled(true);
+    Start();
+}
+
 void ZoSyncManagerSQLite::SetDelay() {
     m_writer->SetDelayMode(k_developersDelay);
 }

@@ -43,6 +43,12 @@ public:
     static void KeepCopy(const std::string& ending);
     /// The ids of all rows. It reads the whole database.
     std::set<std::string> StoredFiles();
+    /// Whether nothing was ever saved.
+    bool IsEmpty() { return StoredFiles().empty(); }
+    /// Lets go of the database, so that its file can be replaced; saves go to files of their own until
+    /// `ConnectDbAndReloadData`. What waited to be written is dropped.
+    void CloseConnectionAndClearData();
+    void ConnectDbAndReloadData();
 
     // At the start, in this order: the login checks; the game's data load repairs, then loads.
     /// Whether the database is whole and no older than the local backup.

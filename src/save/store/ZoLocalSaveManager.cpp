@@ -96,6 +96,11 @@ Map<std::string, std::string> ZoLocalSaveManager::LoadAllBinaryData() const {
             all.Set(WithoutTemp(ZoFileUtilities::GetFilename(path)), *bytes);
     return all;
 }
+List<std::string> ZoLocalSaveManager::LoadAllFilenames() const {
+    List<std::string> names;
+    for (const std::string& path : SaveFiles()) names.Add(WithoutTemp(ZoFileUtilities::GetFilename(path)));
+    return names;
+}
 void ZoLocalSaveManager::DeleteAllBinaryFiles() {
     LogWarning("[Local Save] Deleting all saves.");
     for (const std::string& path : FilesIn(GetSavePath())) ZoFileHandler::Delete(path);
@@ -105,4 +110,13 @@ void ZoLocalSaveManager::DeleteAllBinaryFiles() {
 }
 void ZoLocalSaveManager::KeepDamaged(const std::string& fileId) const {
     ZoFileHandler::Copy(GetFilePath(fileId), Files::Join(GetSavePath(), fileId + k_damaged));
+}
+void ZoLocalSaveManager::BackupAllSaveFiles(const std::string& target) const {
+    for (const std::string& path : FilesIn(GetSavePath())) {
+        if (ZoFileUtilities::HasSuffix(path, SUFFIX_TEMP) || ZoFileUtilities::HasSuffix(path, k_backup))
+            continue;
+        std::string copy = Files::Join(target, Files::NameOf(path));
+        if (Files::Exists(copy)) throw InvalidOperation("there is a copy already: " + copy);
+        Files::Copy(path, copy);
+    }
 }

@@ -24,9 +24,12 @@ public:
     int GetBinaryFileCount() const;  // with twins and backups
     /// All that can be read, by file id. A twin counts where its file is missing.
     Map<std::string, std::string> LoadAllBinaryData() const;
+    List<std::string> LoadAllFilenames() const;
     void DeleteAllBinaryFiles();
     /// Copies a file that can't be read to one beside it, which outlives the next save.
     void KeepDamaged(const std::string& fileId) const;
+    /// Copies them to a folder; throws for one that is there already.
+    void BackupAllSaveFiles(const std::string& target) const;
 
 private:
     List<std::string> SaveFiles() const;  // whole paths, records first, then twins without one

@@ -9,6 +9,11 @@ struct ZoSaveDirectory {
 
     static std::string root();
     static std::string current();  // empty: directly in the player's data
+    static std::string previous();
+    static void Change(const std::string& newFolder);
+    static void DeletePrevious();
+    static void Clear();
+    static std::string GetNewName();  // "save_" and the time
     static std::string GetFullPath(const std::string& folder);
     static std::string ExtractSaveDirectoryNameFromFullPath(std::string_view fullPath);
     /// Older versions kept whole paths.

@@ -108,8 +108,8 @@ std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
             notes.Keep();
         } else if (what < 19) {
             std::string backup;
-            for (const auto& file : store->GetSnapshot().GetFileData())
-                if (!file.value.IsEmpty()) backup += file.key + " " + file.value.WriteToJson() + "\n";
+            for (const ZoKeyValuePair& file : store->GetAllSaveFile())
+                backup += file.key + " " + file.value + "\n";
             Files::Replace(BackupPath(), backup);
         } else if (auto backup = ReadBackup(); backup && !backup->files.empty()) {
             // Restores the backup, which becomes the state of a later step.

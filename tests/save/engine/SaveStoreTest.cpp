@@ -36,7 +36,7 @@ Shared<ZoSyncManagerSQLite> Restart() {
 TEST(SaveStore, RowsAreAsOthersReadThem) {
     auto store = StartStore();
     ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("player"); };
-    EXPECT_TRUE(store->StoredFiles().empty());
+    EXPECT_TRUE(store->IsEmpty());
     EXPECT_TRUE(Await(store->LoadGameState()));
     auto rows = RowsOf(DatabasePath());
     EXPECT_EQ(rows["_WorldMap"], R"({"0":{"0":{"x":2.56,"y":21.41,"z":-10},"1":3},"1":"","2":{}})");
@@ -506,7 +506,7 @@ TEST(SaveRepair, OnlySoundCopiesStayAndDeletedDataLeavesNone) {
     for (const char* left : {".damaged", ".new", "_7.tmp"}) Files::Write(DatabasePath() + left, "a save");
     store->ClearAllDataAndDelete();
     EXPECT_EQ(Files::List(Files::FolderOf(DatabasePath())), std::vector<std::string>{"fc_db.db"});
-    EXPECT_TRUE(store->StoredFiles().empty());
+    EXPECT_TRUE(store->IsEmpty());
 }
 
 TEST(SaveRepair, CopiesAreTriedInTheirOrder) {

@@ -167,7 +167,7 @@ TEST(SaveHub, WithoutTheDatabaseEachFileIsKeptByItself) {
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->value, 2);
     // A crash of an older version left the newest record as a twin.
     Files::Move(files.GetFilePath("Note"), files.GetTempPath("Note"));
-    EXPECT_TRUE(files.LoadAllBinaryData().Contains("Note"));
+    EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"Note"});
     ZoSaveLoad::Save(Note{3, ""}, "x_notes");
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->value, 2);
     EXPECT_TRUE(Files::Exists(files.GetFilePath("Note")));
@@ -240,8 +240,8 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
     ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
     EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
-    EXPECT_TRUE(ZoSaveLoad::S().localManager->HasBinaryFile("x_notes")) << "nobody could read it";
-    EXPECT_EQ(ZoSaveLoad::S().localManager->GetBinaryFileCount(), 1);
+    EXPECT_EQ(ZoSaveLoad::S().localManager->LoadAllFilenames(), List<std::string>{"x_notes"})
+        << "nobody could read it";
     EXPECT_THROW(ZoSaveLoad::Load<Note>("x_notes"), DamagedSave) << "it must not begin anew without a word";
 }
 
