@@ -50,6 +50,7 @@ void RegisterFeatures() {
     SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
     RegisterComponent<Component_NGUI_MagicPool>();
     RegisterComponent<Component_HUD_MagicPoolBtn>();
+    RegisterComponent<Component_MPActionCoolDown>();
     RegisterComponent<Component_VezWorkerPanel>();
     RegisterComponent<Component_OrderItem>();
     RegisterComponent<LifeTimer_ProgressBar>();

@@ -91,8 +91,7 @@ void RegisterGameUi() {
             saved.m_performanceVsBatteryRatio = Modal_Battery::S().IsHighPerformance;
         },
         [](const SaveData_Settings& saved) {
-            Modal_Battery::S().IsHighPerformance = saved.m_performanceVsBatteryRatio >= 0.5f;
-            Modal_Battery::SetApplicationFrameRate();
+            Modal_Battery::TakeSaved(saved.m_performanceVsBatteryRatio >= 0.5f);
         });
     Console::AddValue("headline", [] {
         return InLevel_UIEventHandler::IsBannerShown()

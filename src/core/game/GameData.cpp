@@ -1,5 +1,7 @@
 #include "core/game/GameData.h"
 
+#include <algorithm>
+
 #include "commerce/ShopSaveManager.h"
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
@@ -104,9 +106,14 @@ Task<> GameData::Load() {
     co_await LoadScript::Run();
     if (Game::S().GameState == GameStateID::Error) co_return;
     ZoAnalyticsHelper::SendLoadEvent("all_data_loaded", 10);
-    Level::S().autoSaveInterval = float(FablecrestAppConfig::AUTO_SAVE_INTERVAL());
+    // The server says how often to save. After five minutes without a save play would end.
+    constexpr int k_seldomest = 240, k_oftenest = 10;  // seconds
+    Level::S().autoSaveInterval =
+        float(std::clamp(FablecrestAppConfig::AUTO_SAVE_INTERVAL(), k_oftenest, k_seldomest));
     Game::S().IsDataLoaded = true;
     CrashReports::SetKey("IsDebugMode", GameDebugHelper::S().isDebugMode ? "True" : "False");
+    if (GameDebugHelper::S().isDebugMode)
+        DatabaseCheck::S().OnTrack = [](const std::string& text) { LogInfo(text); };
     DatabaseCheck::StartCheckDBWatchDog();
     if (ZoServices::IsReady()) UpdateLand().Forget();
     AppLoader::RemoveSceneChanged();

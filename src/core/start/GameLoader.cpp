@@ -7,8 +7,10 @@
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "events/live/ZoEventManager.h"
 #include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
+#include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/GuiManager.h"
 
@@ -52,11 +54,17 @@ void GameLoader::Update() {
 }
 
 namespace {
+/// Whether the event that the player left there still goes on, as far as the game knows by now.
+bool IsEventLive(const LevelData& level) {
+    Ref<ZoEventDefinition> event = ZoEventManager::GetCurrentEvent(level.LevelID);
+    return event && event->GetID() == level.Stats().m_eventID && event->GetEventState() == EventState::Live;
+}
+
 /// Whether the level can be opened where the player left it. What was saved on another map of an away level
 /// is of no use.
 bool CanReopen(const std::string& id) {
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(id);
-    if (!level || level->IsEventLevel()) return false;  // nobody knows yet whether an event goes on
+    if (!level || (level->IsEventLevel() && !IsEventLive(*level))) return false;
     if (Level::IsSaveFileMapVersionCurrent(id)) return true;
     if (level->IsAHomeArea)
         GuiManager::ErrorMessage(

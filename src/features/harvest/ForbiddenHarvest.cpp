@@ -80,8 +80,9 @@ Task<> ForbiddenHarvestMgr::GetCountDownFromServer() {
     if (seconds) StartCountDown(*seconds);
 }
 Task<> ForbiddenHarvestMgr::AddCountDownToServer() {
-    if (auto seconds = co_await Fen_Server::GetInstance().AddForbiddenCountDownFromServer())
-        StartCountDown(*seconds);
+    auto seconds = co_await Fen_Server::GetInstance().AddForbiddenCountDownFromServer();
+    if (!seconds) co_return ToastMgr::Toast(Texts::Server_TimeOut());
+    StartCountDown(*seconds);
 }
 
 Task<> ForbiddenHarvestMgr::Offer() {

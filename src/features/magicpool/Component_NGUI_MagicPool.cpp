@@ -5,6 +5,7 @@
 
 #include "commerce/Billing.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/ShopSaveManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
@@ -22,6 +23,7 @@
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
+#include "ui/Ticket.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -32,6 +34,8 @@ using Def = MagicPool_ModalDef;
 namespace {
 constexpr const char* k_icons[] = {"icons/icon_harvest", "tools/icon_ticket", "tools/icon_frame",
                                    "icons/icon_egg_storage", "icons/icon_orb_machine"};
+
+constexpr const char* k_refill = "MP_Refill";
 
 MagicPoolMgr& Pool() {
     return MagicPoolMgr::Instance();
@@ -54,6 +58,10 @@ std::string TitleOf(const std::string& feature) {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(feature);
     return action ? Localization::Get(action->DesTitle) : "";
 }
+double SecondsToRefill() {
+    auto pack = PremiumCurrencyPackDefinition::Find(k_refill);
+    return pack ? ShopSaveManager::SecondsToWait(*pack) : 0;
+}
 std::string WhyClosed(const MagicAction& action) {
     if (Pool().IsFunctionOpened(action.IdByte())) return "";
     return action.ReasonClosed(DrawnObject::GetCampDragonPower(false));
@@ -69,8 +77,9 @@ void Component_NGUI_MagicPool::InitFromDefinition(Shared<ModalDialogDefinition> 
     for (int i = 0; i < Features.Count(); ++i) {
         Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(std::to_string(i + 1));
         Show(Features[i], bool(action));
-        Ref<UiWidget> widget = Features[i]->GetComponent<UiWidget>();
-        if (action && widget) widget->SetGrey(!WhyClosed(*action).empty());
+        bool isClosed = action && !WhyClosed(*action).empty();
+        for (const auto& sprite : Features[i]->GetComponentsInChildren<UiSprite>(true))
+            sprite->SetGrey(isClosed);
     }
     // The magic that works comes first, unless the player came to fill the pool.
     if (Pool().IsMagicEnabled() && reason != Def::Charge)
@@ -111,16 +120,16 @@ void Component_NGUI_MagicPool::Fresh() {
     Show(ChargeContainer, !m_action);
     Show(ActionContainer, bool(m_action));
     Show(Btn_Upgrade, !m_action && !pool.IsMagicPoolMax());
-    if (!m_action) return;
+    if (!m_action) return ShowRefill();
 
     SetText(DesTitle, Localization::Get(m_action->DesTitle));
     SetText(DesInfo, Localization::Get(m_action->DesInfo));
     SetSprite(FeatureIcon, k_icons[std::clamp(m_feature, 1, 5) - 1]);
-    std::string reason = WhyClosed(*m_action);
+    bool isRunning = IsRunning();
+    std::string reason = isRunning ? "" : WhyClosed(*m_action);  // also when the camp lost power since
     Show(ActionEnabledContainer, reason.empty());
     Show(ActionDisabledContainer, !reason.empty());
     SetText(DisabledInfo, reason);
-    bool isRunning = IsRunning();
     Show(Btn_ON, !isRunning);
     Show(Btn_OFF, isRunning);
     SetColor(Btn_ON->GetComponent<UiWidget>(),
@@ -133,6 +142,13 @@ void Component_NGUI_MagicPool::Fresh() {
     SetText(MaxTime, Format(Texts::MP_Max(), m_action->LongestSeconds() / 60));
     TimeSlider->SetSteps(LastIndex() + 1);
     ShowTime();
+}
+
+/// It is given away, but only once in a while.
+void Component_NGUI_MagicPool::ShowRefill() {
+    double wait = SecondsToRefill();
+    m_refill->SetKind(wait > 0 ? TicketKind::Grey : TicketKind::Green);
+    SetText(m_refillWait, wait > 0 ? TimeSpans::Format(wait) : Texts::FreeExclamation());
 }
 
 bool Component_NGUI_MagicPool::IsRunning() const {
@@ -220,18 +236,28 @@ Task<> Component_NGUI_MagicPool::AskForSilver() {
     OpenByCharge();
 }
 
-void Component_NGUI_MagicPool::OnFillAll() {
-    auto pack = PremiumCurrencyPackDefinition::Find("MP_Refill");
-    if (!pack || IsFull()) return;
+namespace {
+/// In the store, whose delivery leads back here.
+void Buy(const char* product, const std::string& question) {
+    auto pack = PremiumCurrencyPackDefinition::Find(product);
+    if (!pack) return;
     pack->TryMakePurchase(
-        Format(Texts::MP_Purchase_Confirm(), Billing::LocalizedCost(pack->CindleID)),
+        Format(question, Billing::LocalizedCost(pack->CindleID)),
         {&Pool(),
          [pack](bool isWanted) { isWanted ? Billing::TryMakePurchase(pack->CindleID) : OpenByCharge(); }},
         false);
 }
+}  // namespace
+void Component_NGUI_MagicPool::OnFillAll() {
+    if (SecondsToRefill() <= 0 && !IsFull()) Buy(k_refill, Texts::MP_Purchase_Confirm());
+}
 
 void Component_NGUI_MagicPool::OnBuy() {
-    if (!Pool().IsMagicPoolMax()) AskToUpgrade().Forget();
+    if (Pool().IsMagicPoolMax()) return;
+    if (Pool().CostsGems())
+        AskToUpgrade().Forget();
+    else
+        Buy("MP_Upgrade", Texts::MP_Upgrade_Confirm());
 }
 Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     int cost = int(Pool().Cost());
@@ -251,6 +277,7 @@ void Component_NGUI_MagicPool::Describe(Fields<Component_NGUI_MagicPool>& fields
     fields.Require("DesInfo", &T::DesInfo).Require("DisabledInfo", &T::DisabledInfo);
     fields.Require("MinTime", &T::MinTime).Require("MaxTime", &T::MaxTime);
     fields.Require("SelectedTime", &T::SelectedTime).Require("TimeSlider", &T::TimeSlider);
+    fields.Require("Refill", &T::m_refill).Require("RefillWait", &T::m_refillWait);
     fields.Require("ChargeContainer", &T::ChargeContainer).Require("ActionContainer", &T::ActionContainer);
     fields.Require("ActionEnabledContainer", &T::ActionEnabledContainer);
     fields.Require("ActionDisabledContainer", &T::ActionDisabledContainer);
@@ -322,4 +349,17 @@ void Component_HUD_MagicPoolBtn::Describe(Fields<Component_HUD_MagicPoolBtn>& fi
     fields.Require("Main", &T::Main).Require("CoolDownGO", &T::CoolDownGO);
     fields.Require("ActionIcon", &T::ActionIcon).Require("CoolDown", &T::CoolDown);
     fields.Handler("Open", &T::Open);
+}
+
+void Component_MPActionCoolDown::Awake() {
+    std::string text = CoolDownI2Key.empty() ? "" : Localization::Get(CoolDownI2Key);
+    GameEventMagicPoolCoolDownChanged::Listen(
+        {this, [label = CoolDown, pattern = text.empty() ? "{0}" : text](std::string left) {
+             // The larger unit: there is little room.
+             SetText(label, Format(pattern, left.substr(0, left.find(','))));
+         }});
+}
+void Component_MPActionCoolDown::Describe(Fields<Component_MPActionCoolDown>& fields) {
+    using T = Component_MPActionCoolDown;
+    fields.Require("CoolDown", &T::CoolDown).Add("CoolDownI2Key", &T::CoolDownI2Key);
 }

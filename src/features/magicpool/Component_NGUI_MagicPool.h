@@ -3,6 +3,7 @@
 #include "features/magicpool/MagicPoolMgr.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
+class Ticket;
 class UiButton;
 class UiLabel;
 class UiProgressBar;
@@ -34,6 +35,7 @@ public:
 private:
     void Fresh();
     void ShowFeature(int feature, int timeIndex);
+    void ShowRefill();
     void ShowTime();
     void ChangeTime(int steps);
     int Minutes() const;
@@ -49,7 +51,8 @@ private:
     int m_feature = 0, currentTimeIndex = 0;
     bool m_isMovedByCode = false;
 
-    Ref<UiLabel> progressLabel, DesTitle, DesInfo, DisabledInfo, MinTime, MaxTime, SelectedTime;
+    Ref<UiLabel> progressLabel, DesTitle, DesInfo, DisabledInfo, MinTime, MaxTime, SelectedTime, m_refillWait;
+    Ref<Ticket> m_refill;
     Ref<UiProgressBar> progress;
     Ref<UiToggle> ChargeBarToggle;
     List<Ref<UiToggle>> Features;
@@ -78,4 +81,15 @@ private:
     Ref<UiSprite> ActionIcon;
     Ref<UiLabel> CoolDown;
     bool checkFinish = false;
+};
+
+/// The time that is left of the magic, on what works by it.
+class Component_MPActionCoolDown : public Component {
+public:
+    void Awake() override;
+    static void Describe(Fields<Component_MPActionCoolDown>& fields);
+
+private:
+    Ref<UiLabel> CoolDown;
+    std::string CoolDownI2Key;  // the term of a text around it
 };

@@ -138,12 +138,23 @@ float MagicPoolMgr::Cost() const {
     auto pool = MagicPoolDefinition::S().Pools.Find(m_level);
     return pool ? pool->LevelUpCost : 0;
 }
+bool MagicPoolMgr::CostsGems() const {
+    auto pool = MagicPoolDefinition::S().Pools.Find(m_level);
+    return pool && pool->UseGoldLeaves;
+}
 
 // ---- What the player does ----
 
+namespace {
+/// Or the player, who has watched a film for it, would wait in vain.
+void TellOfNoAnswer(const std::string& error) {
+    if (error == "timeout") ToastMgr::Toast(Texts::Server_TimeOut());
+}
+}  // namespace
+
 Task<> MagicPoolMgr::WatchAds() {
     MPQueryResult answer = co_await Fen_Server::GetInstance().BuyMPByAds();
-    if (!answer.Result) co_return;
+    if (!answer.Result) co_return TellOfNoAnswer(answer.ErrorCode);
     SetData(*answer.Result);
     GameEventMagicPoolChanged::Fire();
 }
@@ -176,7 +187,7 @@ Task<> MagicPoolMgr::StartActionByServer(std::string featureId, int timeTier) {
         co_await Fen_Server::GetInstance().StartFeature(std::atoi(featureId.c_str()), timeTier);
     if (answer.ErrorCode == "M1") co_return ToastMgr::Toast(Texts::MP_Tips_Switch());
     if (answer.ErrorCode == "M3") co_return ToastMgr::Toast(Texts::MP_No_Energy());
-    if (!answer.ErrorCode.empty() || !answer.Result) co_return;
+    if (!answer.ErrorCode.empty() || !answer.Result) co_return TellOfNoAnswer(answer.ErrorCode);
     if (answer.Result->active_feature == -1) co_return StopAction();
     m_energy = answer.Result->current_energy;
     m_timeTier = answer.Result->time_tier;

@@ -54,8 +54,9 @@ public:
     int GetActiveTimeTier() const { return m_timeTier; }
     int GetRemindSecond() const { return m_energy; }
     bool IsMagicPoolMax() const { return m_level > 4; }
-    int64_t Max() const;  // seconds
-    float Cost() const;   // of the next level
+    int64_t Max() const;     // seconds
+    float Cost() const;      // of the next level
+    bool CostsGems() const;  // or it is bought in the store
 
     /// A feature ended by itself, and the player hasn't been told.
     bool NeedNotify() const { return !m_ended.empty(); }

@@ -14,10 +14,12 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 /// The server's ticket says that the use was paid for; one that is being spent already stands for an earlier
-/// use, so the next one is asked for with it.
+/// use, so the next one is asked for with it. One that couldn't be spent stays with the game until it ends.
 Task<> MakeOrnament(Ref<DrawnObject> object) {
     MagicPoolMgr& pool = MagicPoolMgr::Instance();
-    for (std::string ticket; object;) {
+    constexpr int k_tries = 4;
+    std::string ticket;
+    for (int i = 0; i < k_tries && object; ++i) {
         int mark = Time::FrameNumber();
         object->SetBusy(mark);
         MagicPoolAction answer =

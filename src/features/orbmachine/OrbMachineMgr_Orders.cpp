@@ -110,6 +110,7 @@ Task<> OrbMachineMgr::ToBubbleAction(Ref<DrawnObject> object) {
 
 Task<> OrbMachineMgr::StartMakeOrbChain(Ref<DrawnObject> object) {
     if (object->IsLockMode) co_return ToastMgr::Toast(Texts::CannotLock1());
+    if (object->IsBusy()) co_return DrawnObject::ShowBusy();  // the film could be for nothing
     CancelToken levelEnd = LevelEnd();
     Ptr<MatchObjectDefinition> kind = m_activeDefinition = object->Definition;
     if (!co_await PopupManager::ShowAsync(ModalDialogDefinition::Create("ModalDialog_MakeBubbleTips2")))

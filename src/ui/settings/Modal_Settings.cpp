@@ -19,6 +19,7 @@
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
@@ -136,6 +137,15 @@ void Modal_Settings::Event_Done() {
 
 // ---- Pictures a second ----
 
+void Modal_Battery::TakeSaved(bool isHighPerformance) {
+    constexpr const char* PREF_FLAG_RESET = "PerformanceResetDone";
+    S().IsHighPerformance = isHighPerformance;
+    if (ZoServices::IsReady() && !ZoServices::GetDB().GetBool(PREF_FLAG_RESET)) {
+        ZoServices::GetDB().SetBool(PREF_FLAG_RESET, true, true);
+        S().IsHighPerformance = false;
+    }
+    SetApplicationFrameRate();
+}
 void Modal_Battery::SetApplicationFrameRate() {
     int target = S().IsHighPerformance ? 60 : 30;
     App::SetFrameRate(target);

@@ -57,6 +57,8 @@ public:
         bool IsHighPerformance = true;
     };
     static Statics& S() { return Static<Statics>(); }
+    /// What was chosen. Each device spares its battery until its player has chosen there.
+    static void TakeSaved(bool isHighPerformance);
     static void SetApplicationFrameRate();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "account/IUserService.h"
 #include "account/AuthMgr.h"
+#include "account/IUserService.h"
 #include "account/login/LoginMgr.h"
 #include "assets/BundleDownloaderQueue.h"
 #include "assets/IResolutionService.h"
@@ -17,6 +17,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Places.h"
+#include "engine/platform/App.h"
 #include "engine/templates/SceneLoader.h"
 #include "engine/text/Localization.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -27,6 +28,7 @@
 #include "tests/save/SaveTesting.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
+#include "ui/settings/Modal_Settings.h"
 
 namespace {
 struct Boot : testing::Test {
@@ -154,6 +156,15 @@ TEST_F(Boot, ANewVersionIsNotedAndRunsItsMigrator) {
     EXPECT_EQ(data.VersionChangeHistory[1].Index, 5);
     EXPECT_EQ(data.VersionChangeHistory[1].FromVersion, "0.9");
     EXPECT_EQ(steps, "backup back ");
+}
+
+TEST_F(Boot, ADeviceSparesItsBatteryUntilItsPlayerChooses) {
+    ZoServices::Init().Forget();
+    Run();
+    Modal_Battery::TakeSaved(true);  // chosen on another device, or what a new player begins with
+    EXPECT_EQ(App::FrameRate(), 30);
+    Modal_Battery::TakeSaved(true);
+    EXPECT_EQ(App::FrameRate(), 60);
 }
 
 TEST_F(Boot, DownloadsGoOnWhereTheLastRunEnded) {
