@@ -8,7 +8,6 @@
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "core/services/ZoServices.h"
-#include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
@@ -19,6 +18,7 @@
 #include "engine/script/Console.h"
 #include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
+#include "foundation/MainThreadDispatcher.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
@@ -29,7 +29,6 @@
 
 namespace {
 constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds
-constexpr int k_steamLevel = 3;
 
 int64_t Now() {
     return ZoServices::GetTimerService().UtcNowStamp();
@@ -49,11 +48,6 @@ void EndWithError() {
 }  // namespace
 
 // ---- When ----
-
-bool ZoEventManager::IsEventLoadedWithError() {
-    EventFetchStatus status = S().GameEventFetchStatus;
-    return status == EventFetchStatus::Error || status == EventFetchStatus::BundleFailed;
-}
 
 bool ZoEventManager::ShouldTryFetchNewEvent() {
     EventFetchStatus status = S().GameEventFetchStatus;
@@ -97,7 +91,9 @@ void ZoEventManager::Register() {
             throw std::invalid_argument("event " + words[0]);
     });
     Console::AddValue("event progress", [] { return std::to_string(GetCurrentEventCurrency()); });
-    GameEventDragonPowerChanged::Listen(+[](int, int) { StartInitalEventOncePossible(); });
+    GameEventDragonPowerChanged::Listen(+[](int, int) {  // by a merge, which isn't over yet
+        if (!S().initalEventStarted) MainThreadDispatcher::Enqueue(&StartInitalEventOncePossible);
+    });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.eventsData, S().userEventData);
         copy(saved.initalEventHasStart, S().initalEventStarted);
@@ -253,9 +249,4 @@ void ZoEventManager::ClearCurrentEvent() {
     S().eventDefinition = {};
     S().events.clear();
     S().GameEventFetchStatus = EventFetchStatus::NotInitialized;
-}
-
-bool ZoEventManager::IsSteamEvent(const ZoEventDefinition& event) {
-    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(event.GetLevelId());
-    return level && level->SteamType == k_steamLevel;
 }
