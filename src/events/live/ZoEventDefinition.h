@@ -49,6 +49,7 @@ public:
     bool IsDebugEvent() const { return m_record.IsDebugEvent; }
     const ZoLiveEventResponse& Record() const { return m_record; }
     const ZoEventCustomData& zoEventCustomData() const { return *m_record.CustomParameters; }
+    ZoEventType GetEventType() const { return zoEventCustomData().eventType; }
 
     // ---- Rewards for points ----
     const std::vector<ZoEventRewardTier>& RewardTiers() const { return m_tiers; }

@@ -8,6 +8,7 @@
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
@@ -29,6 +30,7 @@
 
 namespace {
 constexpr double WAIT_AND_FETCH_INTERVAL = 1800;  // seconds
+constexpr int k_steamLevel = 3;
 
 int64_t Now() {
     return ZoServices::GetTimerService().UtcNowStamp();
@@ -48,6 +50,11 @@ void EndWithError() {
 }  // namespace
 
 // ---- When ----
+
+bool ZoEventManager::IsEventLoadedWithError() {
+    EventFetchStatus status = S().GameEventFetchStatus;
+    return status == EventFetchStatus::Error || status == EventFetchStatus::BundleFailed;
+}
 
 bool ZoEventManager::ShouldTryFetchNewEvent() {
     EventFetchStatus status = S().GameEventFetchStatus;
@@ -249,4 +256,9 @@ void ZoEventManager::ClearCurrentEvent() {
     S().eventDefinition = {};
     S().events.clear();
     S().GameEventFetchStatus = EventFetchStatus::NotInitialized;
+}
+
+bool ZoEventManager::IsSteamEvent(const ZoEventDefinition& event) {
+    const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(event.GetLevelId());
+    return level && level->SteamType == k_steamLevel;
 }

@@ -45,6 +45,7 @@ struct ZoEventManager {
     /// The camp or the world map is there: asks for events when there is none, or none any more.
     static void OnSceneLoaded();
     static bool IsEventLoaded() { return S().GameEventFetchStatus == EventFetchStatus::Success; }
+    static bool IsEventLoadedWithError();
     /// Once the app is back: at most twice an hour.
     static Task<> WaitAndFetchEventData();
     static void ClearCurrentEvent();
@@ -54,6 +55,7 @@ struct ZoEventManager {
     static Ref<ZoEventDefinition> GetCurrentEvent(std::string_view levelId);
     /// Begins the event for new players.
     static void StartInitalEvent();
+    static bool IsSteamEvent(const ZoEventDefinition& event);
 
     static void Register();
 
@@ -106,6 +108,8 @@ struct ZoEventManager {
     /// A new event begins on a new map.
     static Task<> EnterEvent(Shared<ZoEventDefinition> event);
 
+    /// A steam event comes first; none when nothing is live.
+    static Ref<ZoEventDefinition> GetEventByEventOffer();
     static void PrepareBuyEventOffer();
     static Ref<ZoEventDefinition> GetCurrentEventByEventOffer();
 

@@ -101,6 +101,15 @@ Task<> ZoEventManager::EnterEvent(Shared<ZoEventDefinition> event) {
 
 // ---- Its offer ----
 
+Ref<ZoEventDefinition> ZoEventManager::GetEventByEventOffer() {
+    Ref<ZoEventDefinition> live;
+    for (const Shared<ZoEventDefinition>& event : S().events) {
+        if (event->GetEventState() != EventState::Live) continue;
+        if (IsSteamEvent(*event)) return event.Get();
+        if (!live) live = event.Get();
+    }
+    return live;
+}
 void ZoEventManager::PrepareBuyEventOffer() {
     if (S().eventDefinition) S()._eventOfferPurchaseKey = S().eventDefinition->GetLevelId();
 }

@@ -40,8 +40,8 @@ struct EventShop : PlayedGame {
         ASSERT_EQ(Play(), GameStateID::WorldMap);
         ZoEventManager::LoadEvent();
         for (int frame = 0; frame < 2000 && !ZoEventManager::IsEventLoaded(); ++frame) RunFrame();
-        ASSERT_TRUE(ZoEventManager::S().eventDefinition);
-        ASSERT_EQ(Event().GetEventState(), EventState::Live);
+        ASSERT_TRUE(ZoEventManager::GetEventByEventOffer());
+        ZoEventManager::OnEnterEvent(ZoEventManager::GetEventByEventOffer()->GetLevelId());
     }
     void Return() {
         while (background::UnderWay()) RunFrame();

@@ -66,7 +66,7 @@ TEST_F(Events, OneForEachLevel) {
     ZoEventManager::OnEnterEvent("Toys");
     ZoEventDefinition& toys = *ZoEventManager::S().eventDefinition;
     EXPECT_EQ(toys.EventName(), "Toys");
-    EXPECT_EQ(toys.zoEventCustomData().eventType, ZoEventType::MergeCombo);
+    EXPECT_EQ(toys.GetEventType(), ZoEventType::MergeCombo);
     EXPECT_EQ(toys.zoEventCustomData().actionRewards[0].Multipliers[0].Category, CategoryID::ANY);
     EXPECT_EQ(toys.GetEventState(), EventState::Live);
     toys.EndNow();
@@ -134,7 +134,8 @@ TEST_F(Events, WhatCantBeReadIsAskedForAgain) {
             "GachaData": {"GachaTierMap": {"small": {"MaxResource": 2000000000}}}})"};
     for (const char* record : bad) {
         Announce({Record("toys", "Toys", 90), record});
-        EXPECT_TRUE(Load().ends_with("Error")) << record;
+        Load();
+        EXPECT_TRUE(ZoEventManager::IsEventLoadedWithError()) << record;
         EXPECT_TRUE(ZoEventManager::ShouldTryFetchNewEvent()) << record;
         EXPECT_EQ(store.GetString(ZoEventManager::CACHED_EVENT_KEY), "");
     }
