@@ -9,16 +9,13 @@
 #include "engine/script/Console.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
-#include "engine/ui/UiButton.h"
 #include "engine/ui/UiSprite.h"
-#include "features/eggstorage/EggStorageDialogs.h"
 #include "objects/merge/DiscoveryChain.h"
 #include "save/records/PlayerRecord.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/ToastMgr.h"
 #include "worldmap/DragonBreedLoader.h"
-#include "worldmap/book/DragonBookView.h"
 
 namespace {
 constexpr Color k_silhouette{0, 0, 0, 0.5f};
@@ -41,20 +38,16 @@ std::string BestOfChosenBreed() {
 void HeadIconScrollItem::Describe(Fields<HeadIconScrollItem>& fields) {
     using T = HeadIconScrollItem;
     fields.Require("Sprite", &T::Sprite).Add("lockIcon", &T::lockIcon).Add("Chosen", &T::m_chosen);
-    fields.Add("Indicate", &T::Indicate);
-    fields.Handler("onClick", &T::onClick).Handler("SwitchTab", &T::SwitchTab);
+    fields.Handler("onClick", &T::onClick);
 }
 
-void HeadIconScrollItem::ShowHead(const DragonHead& head, bool isUnlocked, const HeadIconDisplayConf& look) {
-    id = head.id;
+void HeadIconScrollItem::ShowHead(const DragonHead& head) {
     iconName = head.img;
-    unlocked = isUnlocked;
+    unlocked = head.isSeen;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + iconName));
     Sprite->SetColor(unlocked ? Color() : k_silhouette);
-    Show(lockIcon, look.ShowLockSprite && !unlocked);
+    Show(lockIcon, !unlocked);
     Show(m_chosen, iconName == Game::S().headIcon);
-    Show(Indicate, look.ShowMergeSprite && DragonBookView::IsMergeable(id));
-    GetComponent<UiButton>()->SetUsable(unlocked || !look.ButtonDisabledWhenLocked);
 }
 
 void HeadIconScrollItem::onClick() {
@@ -63,52 +56,29 @@ void HeadIconScrollItem::onClick() {
     ZoSaveLoad::SavePlayerData();
     GetComponentInParent<HeadIconChange>()->ShowHeads();
 }
-void HeadIconScrollItem::SwitchTab() {
-    GetComponentInParent<HeadIconChange>()->Choose(id);
-}
 
 // ---- All of them ----
 
 void HeadIconChange::Describe(Fields<HeadIconChange>& fields) {
-    using T = HeadIconChange;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("iconPrefab", &T::iconPrefab)
-        .Require("container", &T::container)
-        .Add("Figure", &T::m_figure);
-    fields.Add("ShowMergeInfo", &T::ShowMergeInfo);
+    fields.Require("container", &HeadIconChange::container).Add("Figure", &HeadIconChange::m_figure);
 }
 
 void HeadIconChange::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    _conf = {.ShowMergeSprite = ShowMergeInfo};
-    if (auto locate = definition.As<EggStorageLocateDialogDefinition>()) {
-        _conf = locate->Conf;
-        onClickAction = locate->onClickAction;
-    }
     UpdateSeen();
     ShowHeads();
 }
 
 void HeadIconChange::ShowHeads() {
-    auto isUnlocked = [&](const DragonHead& head) {
-        return _conf.IsUnlock ? _conf.IsUnlock(head) : head.isSeen;
-    };
     std::vector<DragonHead> heads = DragonBreedLoader::S().HeadList.Items();
-    std::erase_if(heads, [&](const DragonHead& head) {
-        return (head.isHidden || _conf.HideLockedIcon) && !isUnlocked(head);
-    });
-    std::ranges::sort(
-        heads, {}, [&](const DragonHead& head) { return std::tuple(!isUnlocked(head), head.sort, head.id); });
-    FillRows<HeadIconScrollItem>(container, iconPrefab, heads,
-                                 [&](HeadIconScrollItem& item, const DragonHead& head) {
-                                     item.ShowHead(head, isUnlocked(head), _conf);
-                                 });
+    std::erase_if(heads, [](const DragonHead& head) { return head.isHidden && !head.isSeen; });
+    std::ranges::sort(heads, {},
+                      [](const DragonHead& head) { return std::tuple(!head.isSeen, head.sort, head.id); });
+    FillRows<HeadIconScrollItem>(
+        container, "HeadIcon_Item", heads,
+        [](HeadIconScrollItem& item, const DragonHead& head) { item.ShowHead(head); });
     if (m_figure) m_figure->SetSprite(PrefabDB::GetSpriteFromSpriteReference(BestOfChosenBreed()));
-}
-
-void HeadIconChange::Choose(const std::string& breed) {
-    ConfirmButtonPressed();
-    onClickAction ? onClickAction(breed) : DragonBookView::SwitchToTab(breed);
 }
 
 void HeadIconChange::Register() {

@@ -5,44 +5,30 @@ class UiGrid;
 class UiSprite;
 struct DragonHead;
 
-/// Which heads can be chosen, and how the others look.
-struct HeadIconDisplayConf {
-    Callback<bool(const DragonHead&)> IsUnlock;  // without it, who has discovered a breed may choose it
-    bool HideLockedIcon = false, ShowMergeSprite = false, ShowLockSprite = true;
-    bool ButtonDisabledWhenLocked = false;
-};
-
-/// The head of a breed.
+/// The head of a breed. Who has discovered the breed may choose it.
 class HeadIconScrollItem : public Component {
 public:
-    void ShowHead(const DragonHead& head, bool isUnlocked, const HeadIconDisplayConf& look);
-    void onClick();    // it becomes the camp's face
-    void SwitchTab();  // its breed is looked for
+    void ShowHead(const DragonHead& head);
+    void onClick();
     static void Describe(Fields<HeadIconScrollItem>& fields);
 
 private:
-    std::string id, iconName;
+    std::string iconName;
     bool unlocked = false;
     Ref<UiSprite> Sprite;
-    Ref<Node> lockIcon, m_chosen, Indicate;
+    Ref<Node> lockIcon, m_chosen;
 };
 
-/// The heads of all breeds. The player chooses a face for his camp, or a breed in the dragon book or in the
-/// egg storage.
+/// The player chooses a face for his camp.
 class HeadIconChange : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     /// Those that can be chosen come first.
     void ShowHeads();
-    void Choose(const std::string& breed);
     static void Register();
     static void Describe(Fields<HeadIconChange>& fields);
 
 private:
-    std::string iconPrefab;  // the template of a head
     Ref<UiGrid> container;
-    Ref<UiSprite> m_figure;      // the best dragon of the chosen breed
-    bool ShowMergeInfo = false;  // mark the breeds of which some can be merged
-    HeadIconDisplayConf _conf;
-    Callback<void(std::string)> onClickAction;  // gets the breed; else the dragon book opens there
+    Ref<UiSprite> m_figure;  // the best dragon of the chosen breed
 };

@@ -95,12 +95,7 @@ void UiScrollView::CenterOn(const Node& node, float strength, Callback<void()> o
     StopSpring();
     m_isAtStart = false;
     Vector3 target = m_content->LocalPosition();
-    float place = Place() + WayToMiddle(node);
-    if (DragEnded.IsEmpty()) {  // nobody wants what lies beyond the ends
-        Span places = Places();
-        place = Clamp(place, std::min(places.start, places.end), std::max(places.start, places.end));
-    }
-    (m_isHorizontal ? target.x : target.y) = place;
+    (m_isHorizontal ? target.x : target.y) += WayToMiddle(node);
     UiSpring::Begin(m_content, target, strength, std::move(onFinished));
 }
 

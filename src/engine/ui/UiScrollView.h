@@ -18,8 +18,7 @@ public:
     float Amount() const;
     void MoveBy(float units);  // to the right or upwards
     void StopSpring();
-    /// Glides until the node is in the middle of the panel, or as near as the content's ends allow; the
-    /// notice comes at the end. With listeners to `DragEnded` it goes beyond the ends.
+    /// Glides until the node is in the middle of the panel; the notice comes at the end.
     void CenterOn(const Node& node, float strength, Callback<void()> onFinished = {});
     /// The content's size is measured afresh at the next use.
     void ContentChanged();

@@ -20,7 +20,6 @@
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/PopupManager.h"
-#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 EggStorageMgr& Storage() {
@@ -137,13 +136,8 @@ void Component_NGUI_EggStorage::Arrange() {
     Storage().StorageData.Arrange(true);
 }
 void Component_NGUI_EggStorage::Locate() {
-    HeadIconDisplayConf look{
-        .IsUnlock = +[](const DragonHead& head) { return Storage().StorageData.HasChain(head.id); },
-        .ShowLockSprite = false,
-        .ButtonDisabledWhenLocked = true};
-    PopupManager::Show(Make<EggStorageLocateDialogDefinition>(
-        look, Callback<void(std::string)>{
-                  this, [this](std::string chain) { ScrollToChain(std::move(chain)).Forget(); }}));
+    PopupManager::Show(Make<EggStorageLocateDialogDefinition>(Callback<void(std::string)>{
+        this, [this](std::string chain) { ScrollToChain(std::move(chain)).Forget(); }}));
 }
 Task<> Component_NGUI_EggStorage::ScrollToChain(std::string chain) {
     int row = co_await Storage().LocateChainId(std::move(chain));

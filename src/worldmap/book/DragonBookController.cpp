@@ -47,15 +47,11 @@ void DragonBookController::PersistDragonBook() const {
 
 // ---- Showing it ----
 
-void DragonBookController::Show(const std::string& breedId) {
-    std::string before = m_activeBreed;
-    Ptr<DragonBookTab> wanted = m_book.GetBreed(breedId);
+void DragonBookController::Show() {
+    bool isFirst = m_activeBreed.empty();
     const DragonBookTab* first = m_book.GetBreeds().IsEmpty() ? nullptr : &m_book.GetBreeds().First();
-    if (wanted && wanted->isDiscovered)
-        m_activeBreed = breedId;
-    else if (before.empty() && first && first->isDiscovered)
-        m_activeBreed = first->breed.id;
-    ShowBook(before.empty() || m_activeBreed != before);
+    if (isFirst && first && first->isDiscovered) m_activeBreed = first->breed.id;
+    ShowBook(isFirst);
 
     Map<std::string, std::vector<int>> counts;
     for (const DragonBookTab& tab : m_book.GetBreeds())
@@ -80,11 +76,6 @@ void DragonBookController::ShowBook(bool isOtherPage) {
     m_view->SetStats(DrawnObject::Here().TotalDragonPower, Monster::GetTotalDragonsDiscovered());
     m_view->ShowTabs(m_book, m_activeBreed);
     m_view->ShowPage(active, isOtherPage);
-}
-
-bool DragonBookController::CanMergeBread(const std::string& breedId) {
-    Ptr<DragonBookTab> tab = m_book.GetBreed(breedId);
-    return tab && tab->CanMerge();
 }
 
 void DragonBookController::PrintDragonItemInfo() const {

@@ -10,11 +10,10 @@ class DragonBookController : public Object {
 public:
     explicit DragonBookController(Ref<DragonBookView> view);
 
-    /// The book opens, at the page of the breed if it was discovered, else where it was.
-    void Show(const std::string& breedId = {});
+    /// The book opens.
+    void Show();
     void OnSwitchTab(const std::string& breedId);
     void ShowBook(bool isOtherPage);
-    bool CanMergeBread(const std::string& breedId);
 
     /// For developers: all that is in the book.
     void PrintDragonItemInfo() const;

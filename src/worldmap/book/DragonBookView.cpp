@@ -6,7 +6,6 @@
 #include "commerce/shop/ShopMenu.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
-#include "engine/core/Waits.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -19,7 +18,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/book/DragonBookController.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -134,11 +132,9 @@ void DragonBookView::Describe(Fields<DragonBookView>& fields) {
     fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("Merge3Switch", &T::Merge3Switch);
     fields.Add("Merge3Toggle", &T::Merge3Toggle);
     fields.Handler("OnClose", &T::OnClose).Handler("OnSwitchMerge3Btn", &T::OnSwitchMerge3Btn);
-    fields.Handler("ShowTabIndexPanel", &T::ShowTabIndexPanel);
 }
 
 void DragonBookView::Awake() {
-    S()._ins = this;
     Currencies::S().ShopPips.Add({this, &DragonBookView::UpdateGoods});
     // What the shop has of the breed comes first.
     itemsGrid->SetComparer([](Ref<Node> a, Ref<Node> b) {
@@ -151,27 +147,7 @@ void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition
     Show(Merge3Switch, GameSettings::S().PreferDragonMerge5);
     SetChosen(Merge3Toggle, S().ShowMerge3Btn);
     if (!m_controller) m_controller = Make<DragonBookController>(this);
-    std::string next = std::exchange(S().NextTabName, "");
-    m_controller->Show(next);
-    if (!next.empty()) CenterActiveTab().Forget();
-}
-
-DragonBookController& DragonBookView::Controller() const {
-    return *m_controller;
-}
-bool DragonBookView::IsMergeable(const std::string& breedId) {
-    return S()._ins && S()._ins->m_controller && S()._ins->m_controller->CanMergeBread(breedId);
-}
-
-/// The heads of all breeds, from which the player goes to one.
-void DragonBookView::ShowTabIndexPanel() {
-    PopupManager::Show("ModalDragonBook_HeadImage");
-}
-
-Task<> DragonBookView::CenterActiveTab() {
-    constexpr float k_pause = 0.1f, k_strength = 8;
-    co_await Delay(k_pause);
-    if (m_activeTab) tabsGrid->GetComponentInParent<UiScrollView>()->CenterOn(*m_activeTab, k_strength);
+    m_controller->Show();
 }
 
 void DragonBookView::OnEnable() {
@@ -199,9 +175,7 @@ void DragonBookView::OnSwitchMerge3Btn(bool isOn) {
 void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBreed) {
     FillRows<DragonBookTabView>(tabsGrid, "DragonBook_Tab", book.GetBreeds(),
                                 [&](DragonBookTabView& view, const DragonBookTab& tab) {
-                                    bool isActive = tab.breed.id == activeBreed;
-                                    view.ShowBreed(tab, isActive);
-                                    if (isActive) m_activeTab = view.GetNode();
+                                    view.ShowBreed(tab, tab.breed.id == activeBreed);
                                 });
 }
 

@@ -46,13 +46,8 @@ class DragonBookView : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     struct Statics {
         bool ShowMerge3Btn = false;  // also merges of three, for who else prefers five
-        std::string NextTabName;     // the breed at which the book opens next
-        Ref<DragonBookView> _ins;    // the last one made
     };
     static Statics& S() { return Static<Statics>(); }
-    static void SwitchToTab(std::string breedId) { S().NextTabName = std::move(breedId); }
-    /// Whether some of the breed can be merged now.
-    static bool IsMergeable(const std::string& breedId);
 
     void Awake() override;
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
@@ -61,11 +56,10 @@ public:
     void Update() override;
     void OnClose();
     void OnSwitchMerge3Btn(bool isOn);
-    void ShowTabIndexPanel();
 
     /// Something in it changed: an open book shows that in the next frame.
     void SetStale() { m_isStale = true; }
-    DragonBookController& Controller() const;
+    DragonBookController& Controller() const { return *m_controller; }
     void ShowTabs(const DragonBook& book, std::string_view activeBreed);
     /// None for a player who never had a dragon.
     void ShowPage(Ptr<const DragonBookTab> tab, bool isOther);
@@ -76,12 +70,10 @@ public:
 private:
     void ShowGoods(Ptr<const DragonBookTab> tab);
     void UpdateGoods();
-    Task<> CenterActiveTab();
 
     Shared<DragonBookController> m_controller;
     bool m_isStale = false;
     Ref<UiGrid> tabsGrid, itemsGrid;
-    Ref<Node> m_activeTab;
     List<Ref<ShopTicket>> ShopItemList;
     Ref<UiLabel> breedName, breedText, discoveriesLabel, dragonPowerLabel;
     Ref<UiSprite> breedPicture;
