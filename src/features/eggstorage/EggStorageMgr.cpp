@@ -479,8 +479,6 @@ void EggStorageMgr::Register() {
     RegisterComponent<Component_NGUI_EggStorageSetting>();
     RegisterComponent<Component_NGUI_ESAutoSelect>();
     RegisterComponent<Component_NGUI_ESQuickAction>();
-    RegisterComponent<Component_EggStorageHead>();
-    RegisterComponent<Component_EggStorageHeads>();
     MagicAction::Checks().Set("IsESUnlocked", [] { return GetInstance().IsOpen(); });
     InfoBarTool::Add({"QuickEgg",
                       [](DrawnObject& object) {
