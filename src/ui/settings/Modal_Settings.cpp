@@ -83,7 +83,8 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Handler("Event_Done", &T::Event_Done);
 }
 
-void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
+void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    definition->TransientPersist = true;  // the player comes back to the same page
     // Another popup may have covered it.
     if (!std::exchange(m_isOpen, true)) {
         start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
