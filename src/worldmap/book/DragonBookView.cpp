@@ -177,20 +177,19 @@ void DragonBookView::OnSwitchMerge3Btn(bool isOn) {
 }
 
 void DragonBookView::ShowTabIndexPanel() {
-    using Test = BreedHeadsDefinition::Test;
-    auto find = [this](const std::string& breedId) { return m_controller->Book().GetBreed(breedId); };
     auto choice = Make<BreedHeadsDefinition>(
-        Test{this,
-             [=](const std::string& breedId) {
-                 Ptr<const DragonBookTab> tab = find(breedId);
-                 return tab && tab->isDiscovered;
-             }},
+        BreedHeadsDefinition::Test{this, &DragonBookView::IsDiscovered},
         +[](std::string breedId) { S().NextTabName = breedId; });
-    choice->IsMergeable = {this, [=](const std::string& breedId) {
-                               Ptr<const DragonBookTab> tab = find(breedId);
-                               return tab && tab->CanMerge();
-                           }};
+    choice->IsMergeable = {this, &DragonBookView::IsMergeable};
     PopupManager::Show(choice);
+}
+bool DragonBookView::IsDiscovered(const std::string& breedId) {
+    Ptr<DragonBookTab> tab = m_controller->Book().GetBreed(breedId);
+    return tab && tab->isDiscovered;
+}
+bool DragonBookView::IsMergeable(const std::string& breedId) {
+    Ptr<DragonBookTab> tab = m_controller->Book().GetBreed(breedId);
+    return tab && tab->CanMerge();
 }
 
 void DragonBookView::SwitchToNextTab(const std::string& breedId) {

@@ -72,6 +72,8 @@ public:
     static void Describe(Fields<DragonBookView>& fields);
 
 private:
+    bool IsDiscovered(const std::string& breedId);
+    bool IsMergeable(const std::string& breedId);
     void SwitchToNextTab(const std::string& breedId);
     void ShowGoods(Ptr<const DragonBookTab> tab);
     void UpdateGoods();
