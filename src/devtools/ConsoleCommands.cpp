@@ -20,6 +20,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "loot/DailyChests.h"
+#include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/engine/SaveLoad.h"
@@ -102,6 +103,13 @@ void ConsoleCommands::RemoveTimersFromDisk() {
 
 void ConsoleCommands::SpawnNextDailyChest() {
     ZoDailyChestsManager::FastForwardToNextChest();
+}
+void ConsoleCommands::DeleteSavedVictoryChests() {
+    VictoryChestManager::DeleteChestsInventory();
+}
+void ConsoleCommands::ResetTutorial() {
+    TomeTip::ResetAllProgress();
+    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::TUTORIAL);
 }
 
 // ---- Switches and the screen ----

@@ -22,7 +22,6 @@
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
-#include "worldmap/tips/TomeTip.h"
 
 namespace {
 struct Options {
@@ -117,7 +116,7 @@ void AddLevelOptions() {
             {"JumpTo100", "移动到100关", [] { MoveToLevel(100); }},
             {"ShowTestLevel", "显示测试关卡", [] { EnterTestLevel(); }},
             {"UnlockLevel", "解锁全部关卡", [] { return WinAllLevels(); }},
-            {"ClearTutorial", "清空教程记录", [] { TomeTip::ResetAllProgress(); }},
+            {"ClearTutorial", "清空教程记录", [] { SROptions::Commands().ResetTutorial(); }},
             {"ClearLevelTimes", "清空通关记录", [] { SROptions::Commands().ResetTimeWin(); }},
             {"SpawnObjOrb", "生成最大生命球", [] { SROptions::Commands().SpawnObjectType("Life_Orb_5"); }},
             {"SpawnObjDragon", "生成精灵",
