@@ -109,7 +109,7 @@ void ConsoleCommands::DeleteSavedVictoryChests() {
 }
 void ConsoleCommands::ResetTutorial() {
     TomeTip::ResetAllProgress();
-    ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::TUTORIAL);
+    if (Game::IsLoaded()) ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::TUTORIAL);
 }
 
 // ---- Switches and the screen ----
