@@ -6,6 +6,7 @@
 #include "engine/text/Utf8.h"
 #include "engine/ui/Ui.h"
 #include "text/BadWordsDetection.h"
+#include "text/ProfanityCheck.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
@@ -57,10 +58,7 @@ void Modal_SetDragonName::Event_OkayPressed() {
     auto question = m_definition.As<SetDragonNamePopupDefinition>();
     if (!question || !question->Dragon.Definition) return;
     std::string name = Input->Value();
-    if (BadWordsDetection::IsExistBadWords(name))
-        return PopupManager::Show(ModalGeneric1ButtonDefinition::Create(
-            Localization::Get("Script/Dialog_ProfaneName_Header"),
-            name + "\n\n" + Localization::Get("Script/Dialog_ProfaneName_Body")));
+    if (BadWordsDetection::IsExistBadWords(name)) return ProfanityCheck::ShowNameNotAllowedModal(name);
     if (!name.empty()) name = '"' + name + '"';
     GiveName(name);
     ConfirmButtonPressed();

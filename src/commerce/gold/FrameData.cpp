@@ -26,11 +26,7 @@ FrameData::FrameData(Ptr<PremiumCurrencyPackDefinition> pack)
       SortMain(pack->SortMain),
       SortTag(pack->SortTag),
       CoolDown(pack->CoolDown),
-      m_pack(pack) {
-    if (ShopSaveManager::HardCoinEverPurchased(*pack)) return;
-    FirstDouble = pack->FirstDouble ? pack->NumberOfGems : 0;
-    FirstSilver = pack->FirstSilverNumber;
-}
+      m_pack(pack) {}
 
 namespace {
 std::string IconOf(GoldShopCurrency currency) {
@@ -64,6 +60,13 @@ FrameData::FrameData(Ptr<GoldShopDefinition> goods)
         About = thing->DescriptionShort_Base();
 }
 
+int FrameData::FirstDouble() const {
+    bool isDoubled = m_pack && m_pack->FirstDouble && !ShopSaveManager::HardCoinEverPurchased(*m_pack);
+    return isDoubled ? m_pack->NumberOfGems : 0;
+}
+int FrameData::FirstSilver() const {
+    return m_pack && !ShopSaveManager::HardCoinEverPurchased(*m_pack) ? m_pack->FirstSilverNumber : 0;
+}
 int64_t FrameData::NumLeft() const {
     return std::max<int64_t>(LimitCnt - ShopSaveManager::GetShopPurchaseCnt(SaveID, ServerShop), 0);
 }

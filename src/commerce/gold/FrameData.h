@@ -23,8 +23,7 @@ struct FrameData {
     List<CurrencyAmount> Gives;
     int NumberOfItems = 0;  // of the thing that it is
     std::vector<BundleItem> BundleItems;
-    int ValueStamp = 0;                    // percent off
-    int FirstDouble = 0, FirstSilver = 0;  // gems and silver that only the first purchase adds
+    int ValueStamp = 0;  // percent off
 
     ShopTag Tag{};
     int SortMain = 0, SortTag = 0;
@@ -32,6 +31,9 @@ struct FrameData {
     uint64_t CoolDown = 0;  // seconds between two purchases
     bool ServerShop = false;
 
+    // Gems and silver that only the first purchase adds.
+    int FirstDouble() const;
+    int FirstSilver() const;
     int64_t NumLeft() const;  // of what is limited
     int64_t SecondsToWait() const;
     bool HasReachedLimit() const;

@@ -41,8 +41,9 @@ void GoldShop_Component::Describe(Fields<GoldShop_Component>& fields) {
 void GoldShop_Component::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     ShopTag kind = definition.As<Visit>()->kind;
-    m_products->FirstKind = kind;
-    if (kind != ShopTag::Func) SetChosen(m_rechargeTab, true, true);
+    if (kind == ShopTag::Func) return;
+    SetChosen(m_rechargeTab, true, true);
+    m_products->Choose(kind);
 }
 void GoldShop_Component::OnToggleRecharge(bool isOn) {
     Show(Recharge, isOn);

@@ -35,7 +35,10 @@ void Page::Awake() {
     LimitShopMgr::Instance().Start.Subscribe({this, [this](bool) { Refresh(); }});
 }
 void Page::OnEnable() {
-    for (const Choice& choice : Toggles) SetChosen(choice.toggle, choice.tag == FirstKind);
+    Choose(ShopTag::Func);
+}
+void Page::Choose(ShopTag kind) {
+    for (const Choice& choice : Toggles) SetChosen(choice.toggle, choice.tag == kind);
     Refresh();
 }
 void Page::OnChoice(bool isOn) {

@@ -11,10 +11,10 @@ class UiToggle;
 /// is. What can't be bought now comes last, or not at all, as the player set it.
 class Component_GoldShopScrollView : public Component {
 public:
-    ShopTag FirstKind{};  // is chosen whenever it opens; `Func` for all goods
-
     void Awake() override;
     void OnEnable() override;
+    /// Shows the goods of one kind; with `Func`, as whenever it opens, all of them.
+    void Choose(ShopTag kind);
     void OnChoice(bool isOn);
     static void Describe(Fields<Component_GoldShopScrollView>& fields);
 

@@ -13,7 +13,9 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/ShopRecords.h"
+#include "text/ScriptLocalization.h"
 #include "ui/HUDButtonSpotManager.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
 using Pack = PremiumCurrencyPackDefinition;
@@ -86,7 +88,10 @@ Task<> MonthCardMgr::ShowMonthCardInfo(bool receive) {
 
 Task<> MonthCardMgr::Collect() {
     ReceiveMonthCard answer = co_await Fen_Server::GetInstance().CmdReceiveMonthCard();
-    if (!answer.Success) co_return;
+    if (!answer.Success) {
+        if (HasGemsToCollectToday()) ToastMgr::Toast(ScriptLocalization::Dialogs::Online_Connection_Error());
+        co_return;
+    }
     for (DailyPass& card : cards)
         if (!HasTodaysGift(card.CindleID) && card.TryGiveTodaysGems())
             Shop::SavePurchaseTimeStamp(GiftKey(card.CindleID));

@@ -57,7 +57,8 @@ void Dialog::ShowCards() {
                      {CurrencyID::Energy, Currencies::S().EnergyAdditional}});
     DateTime now = ZoServices::GetTimerService().UtcNow();
     SetText(DaysLeft, TimeSpans::Format(now.Date().AddDays(1).SecondsSince(now)));
-    Show(DaysLeft, hasDaysLeft);
-    Show(SeeYouTommorw, hasDaysLeft);
+    bool isDone = hasDaysLeft && !MonthCardMgr::Ins().HasGemsToCollectToday();  // until tomorrow
+    Show(DaysLeft, isDone);
+    Show(SeeYouTommorw, isDone);
     Show(AlreadyCollected, !hasDaysLeft);
 }

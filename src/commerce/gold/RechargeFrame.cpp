@@ -45,8 +45,6 @@ void Frame::SetInfo(FrameData data) {
     if (m_amounts) m_amounts->Show(shown.Gives);
     BundleItemView::ShowAll(m_bundle, shown.BundleItems);
     ShowNumber(DiscountContainer, Value_Stamp, "-{0}%", shown.ValueStamp);
-    ShowNumber(DoubleContainer, Double_Leaf_Label, "+{0}", shown.FirstDouble);
-    ShowNumber(FirstSilver, FirstSilverLabel, "+{0}", shown.FirstSilver);
     UpdateInfo();
 }
 
@@ -60,6 +58,8 @@ void Frame::UpdateInfo() {
                       : isForMoney ? TicketKind::Green
                                    : TicketKind::Orange);
     SetColor(m_mainIcon, Color());  // a grey ticket is for what nobody knows yet
+    ShowNumber(DoubleContainer, Double_Leaf_Label, "+{0}", data.FirstDouble());
+    ShowNumber(FirstSilver, FirstSilverLabel, "+{0}", data.FirstSilver());
     Show(SoldOut_Icon, isGone || isWaiting);
     Show(m_price, !isGone && !isWaiting && !isForMoney);
     SetText(m_cost, data.Cost);

@@ -8,7 +8,7 @@ class UiGrid;
 class RechargeFrame_Component : public Component {
 public:
     void SetInfo(FrameData data);
-    /// Its price, or how long it is gone.
+    /// Its price, or how long it is gone, and what the first purchase adds.
     void UpdateInfo();
     void Event_Pressed();
 

@@ -28,7 +28,8 @@ LimitShopMgr::LimitShopMgr() {
 
 Task<> LimitShopMgr::Run() {
     while (true) {
-        if (Time::GameTime() >= m_nextRequest) co_await Request();
+        bool isAsking = m_request && !m_request.IsDone();  // the shop's clock goes on meanwhile
+        if (!isAsking && Time::GameTime() >= m_nextRequest) m_request = Request();
         int64_t now = ZoServices::GetTimerService().UtcNowStamp();
         if (m_group && now >= m_group->FinishStamp) m_nextRequest = 0;  // the next one may be there
         Start =

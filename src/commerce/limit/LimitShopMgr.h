@@ -6,6 +6,7 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Observable.h"
 #include "engine/core/Static.h"
+#include "engine/core/Task.h"
 
 class PremiumCurrencyPackDefinition;
 
@@ -39,6 +40,7 @@ private:
     Task<> Request();
     std::string KeyOf(const std::string& cindleId) const { return m_group->ShopId + "_" + cindleId; }
 
+    Task<> m_request;
     std::optional<ServerLimitShopGroup> m_group;
     double m_nextRequest = 0;  // on the game's clock
 };

@@ -102,6 +102,13 @@ const std::vector<BundleData>& Bundles() {
     static const std::vector<BundleData> bundles = MakeBundles();
     return bundles;
 }
+
+/// The game has its chest, and something to put into it.
+bool CanBeOffered(const BundleData& bundle) {
+    auto isKnown = [](const std::string& name) { return bool(MatchObjectDefinition::Find(name)); };
+    return isKnown(bundle.InGameItemID) &&
+           std::ranges::any_of(bundle.BundleItems, isKnown, &BundleItem::BundleItemID);
+}
 }  // namespace
 
 void BundleService::Start() {
@@ -134,7 +141,7 @@ void BundleService::OnStars(std::string stat, int stars) {
     for (const BundleData& bundle : Bundles()) {
         if (bundle.StarsToSpawn == 0 || bundle.StarsToSpawn != stars ||
             bundle.PurchaseType != (isForMoney ? BundlePurchaseType::IAP : BundlePurchaseType::GEM) ||
-            !MatchObjectDefinition::Find(bundle.InGameItemID))
+            !CanBeOffered(bundle))
             continue;
         LogInfo(fmt::format("---- ENABLE ----- {} [{} =  {}]", bundle.ID, stat, stars));
         Ref<DrawnObject> chest = DrawnObject::CreateInFreeCell(

@@ -23,12 +23,13 @@ namespace {
 struct GiftRow {
     std::string Id, IapId, DiscountOff;
     std::vector<ObjectName> Prefabs;
-    std::vector<std::string> Amounts;
+    std::vector<std::string> Amounts, Incamps;
 
     static void Describe(Fields<GiftRow>& fields) {
         using T = GiftRow;
         fields.Add("Id", &T::Id).Add("IapId", &T::IapId).Add("DiscountOff", &T::DiscountOff);
         fields.Add("Prafabs", &T::Prefabs).Add("Amounts", &T::Amounts);
+        fields.Add("InCamp", &T::Incamps);
     }
 };
 
@@ -50,7 +51,9 @@ void GiftPackDefinition::LoadPredefinedBundles() {
         pack->DiscountOff = row.DiscountOff;
         for (size_t i = 0; i < row.Prefabs.size(); ++i)
             pack->RewardItems.push_back(
-                {row.Prefabs[i], i < row.Amounts.size() ? TryParse<int>(row.Amounts[i]).value_or(0) : 1});
+                {.PrefabName = row.Prefabs[i],
+                 .Amount = i < row.Amounts.size() ? TryParse<int>(row.Amounts[i]).value_or(0) : 1,
+                 .isInCamp = i >= row.Incamps.size() || row.Incamps[i] != "0"});
         packs.byId.Set(row.Id, std::move(pack));
     }
 }

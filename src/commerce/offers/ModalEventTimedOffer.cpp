@@ -72,8 +72,9 @@ void View::Purchase() {
     if (m_offer && m_offer->giftItem) return GiftPackMgr::BuyGiftPack(*m_offer->giftItem);
     Ptr<PremiumCurrencyPackDefinition> pack = PremiumCurrencyPackDefinition::Find(chosen);
     if (!pack) return;
-    if (currentEventDefinition)
-        pack->IconPrefab = TemplateName(currentEventDefinition->zoEventCustomData().offerPrefabName.c_str());
+    const std::string& picture = m_offer ? m_offer->BundleDefinition->PrefabName
+                                         : currentEventDefinition->zoEventCustomData().offerPrefabName;
+    if (!picture.empty()) pack->IconPrefab = TemplateName(picture.c_str());
     pack->TryMakePurchaseNotFromShop();
 }
 

@@ -42,8 +42,11 @@ void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
 
 void Button::ShowPicture() {
     if (!m_offer->SpriteName.empty()) SetSprite(Sprite, m_offer->SpriteName);
+    ::Show(Texture, false);  // the button may have shown another offer
+    ::Show(Sprite, true);
     if (m_offer->PngUrl.empty()) return;
-    auto take = [this](Shared<::Texture> picture) {
+    auto take = [this, offer = m_offer](Shared<::Texture> picture) {
+        if (m_offer != offer) return;
         if (!picture) return LogInfo("SetIconTexture 获取活动网络加载的texture为空");
         Texture->SetTexture(picture);
         ::Show(Texture, true);

@@ -170,13 +170,15 @@ void Shop::RefreshAllPips() {
 }
 
 void Shop::Update() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!level) return;  // the player leaves
     if (m_isDue) {
         RefreshAllPips();
         if (Ref<ShopPage> page = IsShown() ? ShopPage::Find(m_openTab) : nullptr) page->Refresh();
     }
     if (!IsShown()) return SetEnabled(false);
     if (std::exchange(isTabButtonJustClicked, false)) return;
-    const List<Ref<Component>>& pausers = Game::S().CurrentLevel->ActivePausers;
+    const List<Ref<Component>>& pausers = level->ActivePausers;
     bool isCovered = pausers.Count() > int(pausers.Contains(this));  // by a popup, which closes first
     if (!isCovered && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
 }

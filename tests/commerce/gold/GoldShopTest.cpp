@@ -47,3 +47,15 @@ TEST_F(GoldShop, GoodsComeBackUntilTheirLimitIsReached) {
         EXPECT_EQ(silver.IsSoldOut(), left == 0);
     }
 }
+
+TEST_F(GoldShop, TheFirstPurchaseBringsMoreOnlyOnce) {
+    PremiumCurrencyPackDefinition pack;
+    pack.SaveID = "purse";
+    pack.NumberOfGems = 5;
+    pack.FirstDouble = true;
+    pack.FirstSilverNumber = 3;
+    FrameData ticket(&pack);  // it stays on the page while the player buys
+    EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(5, 3));
+    ShopSaveManager::HardCoinPurchaseMade(pack);
+    EXPECT_EQ(std::pair(ticket.FirstDouble(), ticket.FirstSilver()), std::pair(0, 0));
+}

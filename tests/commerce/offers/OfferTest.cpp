@@ -157,15 +157,22 @@ TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {
         bool forMoney;
         int state, stars, chests;
     };
-    for (Case each :
-         {Case{false, 0, 10, 0}, {true, 1, 10, 0}, {false, 1, 11, 0}, {false, 2, 10, 1}, {false, 1, 40, 2}}) {
+    // The second chest, at 25, would have nothing that the game knows.
+    for (Case each : {Case{false, 0, 10, 0},
+                      {true, 1, 10, 0},
+                      {false, 1, 11, 0},
+                      {false, 2, 10, 1},
+                      {false, 1, 25, 1},
+                      {false, 1, 40, 2}}) {
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__TIMED_BUNDLES_ENABLED, each.forMoney,
                          true);
         Context::PutData(C::SETTINGS__CONTEXT_KEY, C::AB_TEST_KEY__PREMIUM_TIMED_BUNDLE_CHESTS_STATE,
                          each.state, true);
         ZoServices::GetGameStatsService().Update("hometotalstar", each.stars);
         RunFrame();
-        EXPECT_EQ(Count("TimedBundleChest_1") + Count("TimedBundleChest_3"), each.chests) << each.stars;
+        EXPECT_EQ(Count("TimedBundleChest_1") + Count("TimedBundleChest_2") + Count("TimedBundleChest_3"),
+                  each.chests)
+            << each.stars;
     }
     EXPECT_NEAR(Clock().GetTimer("timedbundlechest_1")->RemainingTime, 1200, 2);
     OfferChests::Bought("timedbundlechest_1");
