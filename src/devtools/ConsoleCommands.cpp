@@ -29,7 +29,6 @@
 #include "ui/GuiManager.h"
 #include "ui/HudSwitches.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "worldmap/WorldMapManager.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -186,7 +185,7 @@ void ConsoleCommands::CaptureScreenshots() {
 
 void ConsoleCommands::ToggleLevelUnlocks() {
     DEBUG::S().UnlockAllLevels ^= true;
-    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
+    UpdateWorldLocations();
 }
 void ConsoleCommands::ShowTutorial(const std::string& tip) {
     bool before = std::exchange(DEBUG::S().Tips_AllowRepeats, true);

@@ -29,6 +29,8 @@ public:
     static void UnlockUntil(int chainNumber, int stars);
     /// False for one that was played before.
     static bool UnlockLevel(const std::string& levelID, int stars);
+    /// The world map shows what was unlocked; elsewhere it does so anyway, when it opens.
+    static void UpdateWorldLocations();
     /// On the world map: the one whose panel is open, or else the last that is open to the player.
     static void WinNextLevel();
 

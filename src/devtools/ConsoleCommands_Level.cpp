@@ -74,6 +74,11 @@ void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
         AddStats(files, level);
     }
     ZoSaveLoad::Save(std::move(files));
+    UpdateWorldLocations();
+}
+
+void ConsoleCommands::UpdateWorldLocations() {
+    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
 }
 
 void ConsoleCommands::WinNextLevel() {
@@ -93,7 +98,7 @@ void ConsoleCommands::WinNextLevel() {
     level->Stats.m_bestTime = 1;
     level->Stats.m_highScore = 100;
     SaveStats(*level);
-    Game::Request_LoadWorldMap();
+    UpdateWorldLocations();
 }
 
 // ---- The level that is played ----

@@ -66,19 +66,15 @@ void PrintStars() {
     LogInfo(Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
 }
 
-void RefreshWorldMap() {
-    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
-}
 Task<> WinAllLevels() {
     if (!Game::IsLoaded()) co_return;
-    ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
+    // The map opens anew, which closes all popups.
     co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create("解锁", "解锁全部"));
-    RefreshWorldMap();  // which closes all popups
+    ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
 }
 void WinLevelsUntil(const std::string& number) {
     if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;
     ConsoleCommands::UnlockUntil(Parse<int>(number), 1);
-    RefreshWorldMap();
 }
 
 Task<> HealAllLand(double seconds) {
