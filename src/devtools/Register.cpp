@@ -67,6 +67,7 @@ void RegisterDevtools() {
     COMMAND(SetLevelStar);
     COMMAND(UnlockUntil);
     COMMAND(UnlockLevel);
+    COMMAND(UpdateWorldLocations);
     COMMAND(WinNextLevel);
     COMMAND(Win);
     COMMAND(SetTimesWonSinceLastReward);
