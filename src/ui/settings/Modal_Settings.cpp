@@ -84,6 +84,7 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
 }
 
 void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    definition->CloseWithExternalTap = false;
     definition->TransientPersist = true;  // the player comes back to the same page
     // Another popup may have covered it.
     if (!std::exchange(m_isOpen, true)) {
