@@ -21,8 +21,7 @@ void UserService::Start() {
     IPersistencyService& store = ZoServices::GetDB();
     m_isFirstInstall = !store.HasKey(k_key);
     m_userId = store.GetString(k_key);
-    if (!m_isFirstInstall)
-        LogInfo("User found in data storage. Reading userId from database: " + m_userId);
+    if (!m_isFirstInstall) LogInfo("User found in data storage. Reading userId from database: " + m_userId);
     if (m_userId == k_duplicate) {
         m_userId = NewId();
         LogInfo("User id is in known duplicate user id's map, so regenerating [oldUserId:" +
