@@ -167,6 +167,7 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
              {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
              {"GameId", gameId},
              {"astc", Logger::IsSupportAstc() ? "True" : "False"},
+             {"64bit", sizeof(void*) == 8 ? "True" : "False"},
              {"启动时长", ToText(Time::Reading())}})
         text += std::string(name) + ":" + value + "<br>";
     log.Debug(text, LoggerManager::NetWorkEventID);
