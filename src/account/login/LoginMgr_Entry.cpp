@@ -31,6 +31,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/DatabaseCheck.h"
@@ -166,6 +167,7 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
              {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
              {"GameId", gameId},
              {"astc", Logger::IsSupportAstc() ? "True" : "False"},
+             {"64bit", sizeof(void*) == 8 ? "True" : "False"},
              {"启动时长", ToText(Time::Reading())}})
         text += std::string(name) + ":" + value + "<br>";
     log.Debug(text, LoggerManager::NetWorkEventID);
@@ -196,7 +198,7 @@ Task<> LoginMgr::TryToPlay() {
     try {
         if (co_await HasServer()) {
             if (!Toggle_YSXY->IsChosen()) {
-                ToastMgr::Toast("请先勾选同意用户协议与隐私政策");
+                ToastMgr::Toast(Localization::Get("Misc/Login_AgreeFirst"));
             } else {
                 Task<Answer> gate = MustLoginController::CanEnterGame();
                 if (!gate.IsDone()) ShowBusyLoading(Texts::LogoinTips_3());
@@ -248,7 +250,8 @@ Task<> LoginMgr::PlayGame() {
     TakeOverFirstCamp(folder);
     DeleteLeftovers(folder);
     co_await CheckSQLiteDB(db);
-    if (!Files::Exists(db)) {
+    // Without a database, what he played is in files of their own.
+    if (!Files::Exists(db) && !ZoLocalSaveManager(id).HasBinaryFile(ZoSaveLoad::PLAYER)) {
         HideBusyLoading();
         if (!co_await MayBeginCamp() || !co_await FetchServersSave(db)) co_return;
     }

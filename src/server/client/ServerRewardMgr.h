@@ -25,6 +25,9 @@ public:
     /// Rewards came, or one was carried out.
     Event<> ReceiveRewardEvent;
 
+    /// One that the game makes itself.
+    void AddLocalReward(ServerReward reward) { m_rewards.Add(std::move(reward)); }
+
 private:
     Task<> CheckServerReward();
     Task<> ConsumeReward(ServerReward reward);
