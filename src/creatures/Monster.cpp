@@ -106,7 +106,9 @@ void Monster::AskForName() {
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
     ZoServices::GetDB().SetBool(wasAsked, true);
     ZoServices::GetDB().PersistDataSoon();
-    PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, CreateMonsterInfo()));
+    // The first dragons often bring the first event along: its news are read to the end.
+    PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, CreateMonsterInfo()),
+                       PopupAdditionMode::ENQUEUE);
 }
 void Monster::Greet() {
     if (!m_selected)
