@@ -6,6 +6,7 @@
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Component_BurstToTarget.h"
+#include "fx/particles/Component_EffectController.h"
 #include "fx/particles/CriticalMassRemoval.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -61,6 +62,18 @@ TEST_F(Effects, TooManyOfAKindAreTakenAway) {
         List<Ref<CriticalMassRemoval>> left = FindComponents<CriticalMassRemoval>();
         for (const Ref<CriticalMassRemoval>& sparks : left) DestroyNow(sparks->GetNode());
         PrefabDB::Clear();
+    }
+}
+
+TEST_F(Effects, WhatGlittersFollowsThePlayersSetting) {
+    Merging::Put("Chest.node",
+                 R"({"name": "Chest", "Component_EffectController": {"EffectObject": ["Glitter"]},
+        "children": [{"name": "Glitter", "active": false}]})");
+    Ref<Node> glitter = Globals::CreateFromPrefab("Chest")->Children().First();
+    for (bool isOn : {true, false, true}) {
+        Component_EffectController::S().EffectEnabled = isOn;
+        Wait(1.1f);
+        EXPECT_EQ(glitter->IsActiveSelf(), isOn);
     }
 }
 
