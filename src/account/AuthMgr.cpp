@@ -25,6 +25,8 @@ AuthMgr::AuthMgr() : _gameAccount(Make<GameAccount>()) {
     ZoSyncManagerSQLite::S().userId = &WhoPlays;
     LoggerManager::SetPlayer(&WhoPlays);
     RewardActions::S().LogoutAccount = {this, &AuthMgr::Logout};
+    RewardActions::S().MigrateFromSdCard = {
+        this, [this](Callback<void(int)> result) { MigrateFromSdCard("fc_db", std::move(result)); }};
 }
 
 HalyardLogin& AuthMgr::GetThirdPlugin() {

@@ -4,6 +4,7 @@
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "core/start/GameFlow.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/MonsterScale.h"
@@ -100,9 +101,9 @@ void Monster::BeBorn() {
     m_workCapacityInitial += bonus;
 }
 
-/// Once in a player's life.
+/// Once in a player's life. Others may play on this device.
 void Monster::AskForName() {
-    constexpr const char* wasAsked = "FirstDragonNamed";
+    const std::string wasAsked = "FirstDragonNamed_" + GameFlow::S().gameId;
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
     ZoServices::GetDB().SetBool(wasAsked, true);
     ZoServices::GetDB().PersistDataSoon();

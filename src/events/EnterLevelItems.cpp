@@ -25,12 +25,18 @@ void FixEventLevelPanelBug() {
     }
     ZoSaveLoad::MarkOnceSaved(k_isMended).Forget();
 }
+
+/// The camp itself knows them from now on.
+void ForgetWonDoors(SaveFiles& files) {
+    GameEventLevelSave::Unlisten(&ForgetWonDoors);
+    files.trees.Set(k_file, records::Export(SaveData_EnterLevelItem()));
+}
 }  // namespace
 
 std::vector<uint64_t> EnterLevelItems::TakeWonDoors() {
     auto entered = ZoSaveLoad::LoadIfSound<SaveData_EnterLevelItem>(k_file);
     if (!entered || entered->items.empty()) return {};
-    ZoSaveLoad::Save(SaveData_EnterLevelItem(), k_file);
+    GameEventLevelSave::Listen(&ForgetWonDoors);
     return entered->items;
 }
 

@@ -96,14 +96,6 @@ bool TimerData::ConsumeRechargeCnt(int count) {
     return true;
 }
 
-void TimerData::Update() {
-    SetRemainingTime(RemainingTime - 1);
-    if (!rechargeEnabled || RemainingTime > 0 || IsFull()) return;
-    ++rechargeCount;
-    RemainingTime = Duration;
-    SetActivationTime(DateTime::UtcNow());
-}
-
 void TimerData::SyncTime() {
     if (paused) return;
     DateTime now = DateTime::UtcNow();

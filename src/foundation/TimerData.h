@@ -62,8 +62,6 @@ public:
     bool IsFull() const { return rechargeCount >= rechargeMax; }
     bool ConsumeRechargeCnt(int count);
 
-    /// One second has passed.
-    void Update();
     /// Works out the time left, and charges gained meanwhile, from the device's clock.
     void SyncTime();
 

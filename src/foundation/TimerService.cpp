@@ -17,6 +17,7 @@
 #include "foundation/TimeStamp.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/store/IPersistencyService.h"
+#include "save/store/ZoPersistance.h"
 #include "server/client/GameServer.h"
 
 namespace {
@@ -25,6 +26,7 @@ constexpr std::string_view k_offerPrefix = "ProgressionDupe_Case_";
 constexpr size_t k_offerNumberAt = 24;  // behind the case, such as "1x1"
 constexpr int k_tooManyTimers = 100;
 constexpr int k_retryTimes[] = {1, 1, 2, 3, 5, 10, 15, 30};  // seconds between tries
+constexpr double k_tickIsEarly = 0.01;                       // seconds at most
 
 struct TimeResponse {
     int responseTimestamp = 0;
@@ -157,8 +159,16 @@ Task<> TimerService::Begin(Shared<TimerData> timer) {
     } else {
         timer->SetActivationTime(DateTime::UtcNow());
         timer->Status = EnumTimerStatus::STARTED;
+        timer->SyncTime();
     }
     m_isChanged = true;
+}
+
+void TimerService::Sync(TimerData& timer) {
+    if (timer.IsStrict)
+        timer.SetRemainingTime(std::trunc(timer.Duration) - UtcNow().SecondsSince(timer.ActivationTime));
+    else
+        timer.SyncTime();
 }
 
 Shared<TimerData> TimerService::GetTimer(const std::string& id) {
@@ -170,7 +180,7 @@ Shared<TimerData> TimerService::GetTimer(const std::string& id) {
 Task<> TimerService::Refresh(Shared<TimerData> timer) {
     if (!timer->IsStrict) {
         if (timer->RemoteSyncFlag) co_return;
-        timer->SyncTime();
+        Sync(*timer);
         if (timer->RemainingTime <= 0 && timer->Status != EnumTimerStatus::EXPIRED) {
             LogInfo("timer expired");
             timer->Status = EnumTimerStatus::EXPIRED;
@@ -188,7 +198,7 @@ Task<> TimerService::Refresh(Shared<TimerData> timer) {
         }
         timer->Status = EnumTimerStatus::STARTED;
     }
-    timer->SetRemainingTime(std::trunc(timer->Duration) - UtcNow().SecondsSince(timer->ActivationTime));
+    Sync(*timer);
 }
 
 Shared<TimerData> TimerService::GetTimerDataByTimerId(const std::string& id, double duration,
@@ -272,7 +282,11 @@ void TimerService::Tick() {
         ticked.Add(each.id);
         if (std::exchange(timer->dirty, false)) m_isChanged = true;
         if (timer->Status == EnumTimerStatus::NeedServerTime) continue;
-        if (timer->IsActive()) timer->Update();
+        if (timer->IsActive()) {
+            // By the clock: the game may have stood still since the last tick. A begun second counts whole.
+            Sync(*timer);
+            timer->SetRemainingTime(std::ceil(timer->RemainingTime - k_tickIsEarly));
+        }
         if (timer->RemainingTime <= 0) Complete(timer, each.callback).Forget();
     }
     heard = m_listeners;
@@ -314,7 +328,7 @@ const std::string& TimerService::GetTimerData() {
     std::vector<TimerRecord> records;
     for (const auto& [id, timer] : m_timers)
         if (!timer->TempFlag) records.push_back(*timer);
-    m_saved = m_timers.IsEmpty() ? "" : ToJson(records).Text();
+    m_saved = m_timers.IsEmpty() ? "" : ZoJson::Serialize(records);
     return m_saved;
 }
 
@@ -331,12 +345,7 @@ void TimerService::Read() {
         store->Remove(k_oldKey);
     }
     if (m_saved.empty()) return;
-    auto records = FromJsonText<std::vector<TimerRecord>>(m_saved);
-    if (!records) {
-        LogError("the saved timers can't be read");
-        return;
-    }
-    for (const TimerRecord& record : *records)
+    for (const TimerRecord& record : ZoJson::Deserialize<std::vector<TimerRecord>>(m_saved))
         if (!record.ID.empty() && !m_timers.Contains(record.ID))
             m_timers.Add(record.ID, Make<TimerData>(record));
 }

@@ -63,6 +63,8 @@ private:
 
     Task<> Begin(Shared<TimerData> timer);
     Task<> Refresh(Shared<TimerData> timer);
+    /// The time left, by the clock that the timer runs on.
+    void Sync(TimerData& timer);
     Task<> Complete(Shared<TimerData> timer, Listener listener);
     void Read();
     Task<> TickEachSecond(CancelToken token);

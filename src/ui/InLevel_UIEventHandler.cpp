@@ -31,6 +31,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "server/client/ServerRewardMgr.h"
 #include "text/TimeSpans.h"
+#include "ui/BouncingArrow.h"
 #include "ui/Component_MatchIndicator.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/GuiManager.h"
@@ -108,6 +109,20 @@ void InLevel_UIEventHandler::Update() {
     SetText(StarTally_Label, std::to_string(stars));
 }
 
+namespace {
+/// Beside what the player has yet to try.
+void ShowHelpArrows() {
+    const GameSettings& settings = GameSettings::S();
+    if (!settings.TutorialOn) return;
+    if (settings.OverlayMergeEnabled && !settings.OverlayTipsSeen && Game::InAnEventArea())
+        BouncingArrow::Enable(HelpArrowTypeID::OverlayMerge);
+    if (settings.CameraFreeViewFeatureEnabled && !settings.CameraFreeViewTutorialSeen &&
+        Game::InAHomeOrEventArea())
+        BouncingArrow::Enable(HelpArrowTypeID::CameraFreeView);
+    if (!settings.LockModeTutorialSeen) BouncingArrow::Enable(HelpArrowTypeID::LockMode);
+}
+}  // namespace
+
 void InLevel_UIEventHandler::CurrentLevelReady() {
     const LevelData& data = Game::S().CurrentLevel->Data;
     CrashReports::SetKey("InWorld", "false");
@@ -126,6 +141,7 @@ void InLevel_UIEventHandler::CurrentLevelReady() {
     if (Egg_Bank) Egg_Bank->OnLevelReady();
     HUDButtonSpotManager::UpdateButtonVisibility();
     ShowGoals();
+    ShowHelpArrows();
     WatchEvents();
     ShowBanner(data.LevelBanner());
     if (!data.IsAHomeArea) return;

@@ -38,6 +38,7 @@ void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) 
 }
 
 void WorldMap_UIEventHandler::Start() {
+    ReRir::OnRewardedVideoLoaded().Add({this, &WorldMap_UIEventHandler::UpdateUI});
     UpdateUI();
 }
 void WorldMap_UIEventHandler::UpdateUI() {

@@ -120,6 +120,22 @@ TEST_F(Clock, ListenersHearEachSecondAndTheEnd) {
     EXPECT_EQ(heard, "egg0! ");
 }
 
+TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
+    service->MarkRemoteTimeClear();
+    for (bool isStrict : {false, true}) {
+        std::string id = isStrict ? "worker" : "egg";
+        service->AddTimer(Make<TimerData>(id, DateTime::UtcNow(), 3600, false, false, isStrict), true);
+        RunFrame();
+        EXPECT_TRUE(service->AddListener(id, Ear()));
+    }
+    Pass(1.5);
+    EXPECT_EQ(heard, "egg3599 worker3599 ");
+    heard.clear();
+    frameclock::SetUtcStart(DateTime(2024, 5, 1, 12, 30).Ticks());
+    Pass(1);
+    EXPECT_EQ(heard, "egg1798 worker1798 ");
+}
+
 TEST_F(Clock, AFailingListenerStopsNoTimer) {
     service->GetTimerDataByTimerId(
         "bad", 60,

@@ -181,14 +181,17 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
     struct Case {
         Vector2 down, up;
         bool allowed, closes;
+        int framesBefore = 30;
     };
     Vector2 inside(640, 360), outside(40, 40);
+    constexpr int k_doubleTap = 10;
     for (Case each : {Case{outside, outside, true, true}, Case{outside, inside, true, true},
-                      Case{inside, outside, true, false}, Case{outside, outside, false, false}}) {
+                      Case{inside, outside, true, false}, Case{outside, outside, false, false},
+                      Case{outside, outside, true, false, k_doubleTap}}) {
         auto dialog = Dialog("A");
         dialog->CloseWithExternalTap = each.allowed;
         PopupManager::Show(dialog);
-        Run();
+        Run(each.framesBefore);
         inject::Touch(1, each.down, TouchPhase::Began);
         Run(1);
         inject::Touch(1, each.up, TouchPhase::Ended);

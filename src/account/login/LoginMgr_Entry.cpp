@@ -31,6 +31,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "platform/sdk/IHalyardCombine.h"
+#include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/DatabaseCheck.h"
@@ -248,7 +249,8 @@ Task<> LoginMgr::PlayGame() {
     TakeOverFirstCamp(folder);
     DeleteLeftovers(folder);
     co_await CheckSQLiteDB(db);
-    if (!Files::Exists(db)) {
+    // Without a database, what he played is in files of their own.
+    if (!Files::Exists(db) && !ZoLocalSaveManager(id).HasBinaryFile(ZoSaveLoad::PLAYER)) {
         HideBusyLoading();
         if (!co_await MayBeginCamp() || !co_await FetchServersSave(db)) co_return;
     }

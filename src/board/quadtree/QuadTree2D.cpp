@@ -39,23 +39,23 @@ void QuadTree2D::Subdivide() {
         m_children[i] = std::make_unique<QuadTree2D>(box, m_capacity);
         m_children[i]->m_depth = m_depth + 1;
     }
-    for (const Point& point : std::exchange(m_points, {})) Insert(point);
+    for (const Point& point : std::exchange(m_points, {})) Place(point);
 }
 
 bool QuadTree2D::Insert(const Point& point) {
     if (!m_boundary.Contains(point)) return false;
+    Place(point);
+    return true;
+}
+
+/// Asks for the side of the middle, not for the children's boundaries: rounding can leave a gap between them.
+void QuadTree2D::Place(const Point& point) {
     if (!m_children[0]) {
-        if (int(m_points.size()) < m_capacity || m_depth == k_deepest) {
-            m_points.push_back(point);
-            return true;
-        }
+        if (int(m_points.size()) < m_capacity || m_depth == k_deepest) return m_points.push_back(point);
         Subdivide();
     }
-    for (auto& child : m_children)
-        if (child->Insert(point)) return true;
-    // Rounding can leave a gap as thin as a float between two children.
-    m_children[0]->m_points.push_back(point);
-    return true;
+    bool isWest = point.x < m_boundary.centerX, isSouth = point.y < m_boundary.centerY;
+    m_children[size_t(isWest + 2 * isSouth)]->Place(point);
 }
 
 bool QuadTree2D::Remove(const Point& point) {
@@ -65,13 +65,10 @@ bool QuadTree2D::Remove(const Point& point) {
         m_points.erase(found);
         return true;
     }
-    return std::ranges::any_of(m_children, [&](auto& child) {
-        return (point.uid || child->m_boundary.Contains(point)) && child->Remove(point);
-    });
+    return std::ranges::any_of(m_children, [&](auto& child) { return child->Remove(point); });
 }
 
 bool QuadTree2D::ContainsPoint(const Point& point) const {
-    if (!m_boundary.Contains(point)) return false;
     if (!m_children[0]) return std::ranges::count(m_points, point) > 0;
     return std::ranges::any_of(m_children, [&](auto& child) { return child->ContainsPoint(point); });
 }

@@ -48,6 +48,7 @@ private:
     static constexpr int k_deepest = 16;  // more points at one place stay in one leaf
 
     void Subdivide();
+    void Place(const Point& point);
 
     Rectangle m_boundary;
     int m_capacity;

@@ -112,6 +112,8 @@ Task<> GameData::Load() {
         float(std::clamp(FablecrestAppConfig::AUTO_SAVE_INTERVAL(), k_oftenest, k_seldomest));
     Game::S().IsDataLoaded = true;
     CrashReports::SetKey("IsDebugMode", GameDebugHelper::S().isDebugMode ? "True" : "False");
+    if (GameDebugHelper::S().isDebugMode)
+        DatabaseCheck::S().OnTrack = [](const std::string& text) { LogInfo(text); };
     DatabaseCheck::StartCheckDBWatchDog();
     if (ZoServices::IsReady()) UpdateLand().Forget();
     AppLoader::RemoveSceneChanged();

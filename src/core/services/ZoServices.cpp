@@ -27,9 +27,9 @@
 #include "platform/PushNotificationService.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
+#include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/IPersistencyService.h"
 #include "save/store/LocalBinaryDBMgr.h"
-#include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "server/client/RewardActions.h"
 #include "services/GameBackendService.h"
@@ -160,7 +160,7 @@ Task<> ZoServices::Init() {
     ZoApp::Init(
         {.ZoAppID = "fablecresta",
          .DataPolicy = {.isServerReachable = &IsServerReachable,
-                        .deleteServerData = [] { return Fen_Server::GetInstance().DeleteServerSaveData(); },
+                        .deleteServerData = [] { return AutoSaveDataMgr::Ins().DeleteUserSaveData(); },
                         .deleteDeviceData = &ZoServices::OnDeleteDataFromDevice}});
     AnalyticsUtils::Debug2ServerTimeStamp("ZoApp Init Complete");
     return state->ready.GetTask();

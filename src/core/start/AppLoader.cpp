@@ -101,12 +101,12 @@ void ReadSwitches() {
 }
 
 /// Servers are listed in the order of the kinds of entries that they take.
-void StartLogs(std::initializer_list<const std::vector<std::string>*> lists) {
-    LoggerManager::Addresses addresses;
-    for (const std::vector<std::string>* servers : lists)
-        for (size_t i = 0; i < std::min(addresses.size(), servers->size()); ++i)
-            addresses[i].push_back((*servers)[i]);
-    LoggerManager::Init(std::move(addresses));
+void AddLogServers(const std::vector<std::string>& servers) {
+    using L = LoggerManager;
+    const LogEventId* kinds[] = {&L::NetWorkEventID, &L::NetWorkCurrencyID, &L::NetWorkIronSourceID,
+                                 &L::NetWorkActionID, &L::NetWorkGoalID};
+    for (size_t i = 0; i < std::min(std::size(kinds), servers.size()); ++i)
+        LoggerManager::AppendUrl(*kinds[i], servers[i]);
 }
 
 bool HasBuildConstants() {
@@ -147,7 +147,8 @@ Task<> AppLoader::Load() {
                                   }});
     co_await WhenAny(switched.GetTask(), DelayUnscaled(k_patience));
     const Deployment& deployment = Deployment::Get();
-    StartLogs({&deployment.logServers});
+    LoggerManager::Init({});
+    AddLogServers(deployment.logServers);
     AnalyticsUtils::Debug2ServerTimeStamp("<br>============Start===============<br>LoggerManager初始化成功");
 
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
@@ -162,8 +163,7 @@ Task<> AppLoader::Load() {
     co_await GameData::CopyFiles();
     SimpleHttpRequestMgr::Instance().SetHost(RequestManager::Instance().Host);
     auto settings = co_await RemoteGameSettings::GetRemoteSettings();
-    if (settings && settings->USE_OLD_SERVER_CMD)
-        StartLogs({&deployment.logServers, &deployment.oldLogServers});
+    if (settings && settings->USE_OLD_SERVER_CMD) AddLogServers(deployment.oldLogServers);
     if (!IsOn()) co_return;  // a script has gone to another scene
     InitResult sdk = co_await InitSDK();
     if (!sdk.Success) LogError("InitSDK: " + sdk.Msg);

@@ -128,7 +128,7 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
     ZoSyncAction action(SyncType::Asynchronous);
     List<std::string> taken;
     for (const auto& [fileId, bytes] : local.LoadAllBinaryData()) {
-        if (stored.contains(fileId)) continue;
+        if (stored.contains(fileId) || SaveFileKind::IsObsolete(fileId)) continue;
         try {
             if (ZoSaveLoad::IsBinary(fileId))
                 action.Add(SyncAction_ReplaceBin(fileId, bytes));
@@ -145,6 +145,14 @@ Task<> TakeOverSingleFiles(Shared<ZoSyncManagerSQLite> store) {
     if (co_await store->FlushAsync())
         for (const std::string& fileId : taken) local.DeleteBinaryFile(fileId);
 }
+
+/// Before there were accounts, such files lay in one place: they become those of the first who begins here.
+void TakeOverFirstFiles(ZoLocalSaveManager& local) {
+    ZoLocalSaveManager old(ZoSaveDirectory::current());
+    if (ZoSaveLoad::HasDbFile()) return;
+    for (const auto& [fileId, bytes] : old.LoadAllBinaryData())
+        if (local.HasBinaryFile(fileId) || local.SaveBinaryData(bytes, fileId)) old.DeleteBinaryFile(fileId);
+}
 }  // namespace
 
 Task<> GameFlow::ConnectDB() {
@@ -154,7 +162,7 @@ Task<> GameFlow::ConnectDB() {
     RewardActions::S().RestoreLocalBackup = &RestoreLocalBackup;
     RewardActions::S().RestoreServerSave = &Logger::LoadSaveDataFromServer;
     ZoSaveDirectory::FixPersistedSaveDirectoryFullPaths();
-    ZoSaveLoad::S().localManager.emplace(ZoSaveDirectory::current());
+    TakeOverFirstFiles(ZoSaveLoad::S().localManager.emplace(S().gameId));
     ZoSaveLoad::S().LoadBinaryData = [](const std::string& fileId) {
         return ZoSaveLoad::S().localManager->LoadBinaryData(fileId);
     };

@@ -106,10 +106,17 @@ void RewardTrack::Describe(Fields<RewardTrack>& fields) {
 
 // ---- The dialog ----
 
+namespace {
+void ShowFigures(Ref<Node> figures, const std::string& level) {
+    Ref<Node> own = figures->Find(level);
+    for (const Ref<Node>& each : figures->Children())
+        each->SetActive(each == (own ? own : figures->Child(0)));
+}
+}  // namespace
+
 void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    const auto& events = ZoEventManager::S();
-    currentEvent = Game::InAnEventArea() ? events.eventDefinition : events.ClickedEventDefinition;
+    currentEvent = ZoEventManager::S().ClickedEventDefinition;  // also one that isn't played here
     if (!currentEvent) return;
     const ZoEventCustomData& data = currentEvent->zoEventCustomData();
     SetText(titleLabel, Format(Texts::Event_Title(), currentEvent->EventName()));
@@ -117,6 +124,7 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
                             : data.eventType == ZoEventType::Merge5 ? Texts::Event_HowTo_Merge5()
                                                                     : Texts::Event_HowTo_Combo());
     if (!data.eventResourceIconSpriteName.empty()) SetSprite(resourceIcon, data.eventResourceIconSpriteName);
+    ShowFigures(figures, currentEvent->GetLevelId());
 
     std::vector<std::string> ids;
     std::vector<int> thresholds;
@@ -175,7 +183,7 @@ void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEven
     fields.Require("buttonLabel", &T::buttonLabel).Require("timeLeftLabel", &T::timeLeftLabel);
     fields.Require("progressLabel", &T::progressLabel).Add("resourceIcon", &T::resourceIcon);
     fields.Require("track", &T::track).Require("reward", &T::reward);
-    fields.Require("entryRequirement", &T::entryRequirement);
+    fields.Require("figures", &T::figures).Require("entryRequirement", &T::entryRequirement);
     fields.Require("entryRequirementLabel", &T::entryRequirementLabel);
     fields.Handler("OnAffirmativeButtonClick", &T::OnAffirmativeButtonClick)
         .Handler("EventConfirmationCancelled", &T::EventConfirmationCancelled);

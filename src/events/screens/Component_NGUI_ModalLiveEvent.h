@@ -73,6 +73,7 @@ private:
     Ref<UiSprite> resourceIcon;
     Ref<RewardTrack> track;
     Ref<RewardText> reward;
+    Ref<Node> figures;  // pictures of things, by the event's level
     Ref<Node> entryRequirement;
     Ref<UiLabel> entryRequirementLabel;
 };

@@ -1,12 +1,13 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// The switch in a level's interface: whether things merge only when one is dropped onto another.
+/// The switch in a level's interface: whether things merge only when one is dropped onto another. It is there
+/// for who has chosen so in the settings.
 class Component_LevelMergeRequiresOverlap : public Component {
 public:
     Ref<Node> On, Off;
 
-    void Start() override { OnChanged(); }
+    void Start() override;
     void OnChanged();
     void OnToggleClick();
     static void Describe(Fields<Component_LevelMergeRequiresOverlap>& fields) {

@@ -455,6 +455,7 @@ public:
     void TryRechargeTap();
     void BeginRechargeTap();
     void ContinueRechargeTap(float secondsLeft);
+    void UpdateTapRecharge(float delta);
     bool TryReplenishTap();
     bool InRecharging() const;
 

@@ -283,6 +283,18 @@ void DrawnObject::ContinueRechargeTap(float secondsLeft) {
     WakeUp();
 }
 
+void DrawnObject::UpdateTapRecharge(float delta) {
+    const OnTapBehaviorDefinition& taps = *Definition->TapBehavior;
+    m_tapRechargeTimer->Update(delta);
+    if (taps.UseRealTime) {  // which also passes while the game stands still
+        float ahead = m_tapRechargeTimer->TimeLeft() - float(NextTapRechargeStamp - UnixNow());
+        m_tapRechargeTimer->AddTime(-std::max(ahead, 0.f));
+    }
+    if (!m_tapRechargeTimer->Done() || !TryReplenishTap()) return;
+    m_tapRechargeTimer->Reset();
+    if (InRecharging()) NextTapRechargeStamp += ToInt(taps.RechargeTapEveryNSeconds);
+}
+
 bool DrawnObject::TryReplenishTap() {
     if (m_tapsLeft >= Definition->TapRechargeMax) return true;
     if (Definition->TapBehavior->UseRealTime && UnixNow() < NextTapRechargeStamp) {

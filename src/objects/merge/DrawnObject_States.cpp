@@ -268,13 +268,7 @@ void DrawnObject::UpdateLifetimeAndTimers() {
                 m_autoTapTimer.reset();
         }
     }
-    if (m_tapRechargeTimer && m_tapsLeft < Definition->TapRechargeMax) {
-        m_tapRechargeTimer->Update(delta);
-        if (m_tapRechargeTimer->Done() && TryReplenishTap()) {
-            m_tapRechargeTimer->Reset();
-            if (m_tapsLeft < Definition->TapRechargeMax) TryRechargeTap();
-        }
-    }
+    if (InRecharging()) UpdateTapRecharge(delta);
     if (m_deathTimer && Definition->DiesAfterTimeout() && CanLoseLifetimeRightNow()) {
         m_deathTimer->Update(delta);
         if (m_deathTimer->Done()) TrySetToSetToDying(DeathReasonID::LifeTimedOut);

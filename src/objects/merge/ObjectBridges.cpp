@@ -1,4 +1,5 @@
 // Small parts that connect objects to the rest of the game.
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
@@ -7,6 +8,7 @@
 #include "objects/merge/Component_DarwnObjectBridge.h"
 #include "objects/merge/Component_LevelMergeRequiresOverlap.h"
 #include "objects/merge/DrawnObject.h"
+#include "ui/BouncingArrow.h"
 #include "ui/popups/PopupManager.h"
 
 void Component_DarwnObjectBridge::SetDrawnObject(Ref<DrawnObject> object) {
@@ -34,12 +36,17 @@ void AutoReplaceDrawn::Start() {
         Destroy(Ref<Component>(this));
 }
 
+void Component_LevelMergeRequiresOverlap::Start() {
+    Show(GetNode(), GameSettings::S().OverlayMergeEnabled && Game::InAwayLevel());
+    OnChanged();
+}
 void Component_LevelMergeRequiresOverlap::OnChanged() {
     bool isOn = GameSettings::S().LevelMergeRequiresOverlapToInitiate;
     Show(On, isOn);
     Show(Off, !isOn);
 }
 void Component_LevelMergeRequiresOverlap::OnToggleClick() {
+    BouncingArrow::Disable(HelpArrowTypeID::OverlayMerge);
     GameSettings& settings = GameSettings::S();
     settings.LevelMergeRequiresOverlapToInitiate = !settings.LevelMergeRequiresOverlapToInitiate;
     OnChanged();

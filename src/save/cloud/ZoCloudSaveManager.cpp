@@ -12,7 +12,9 @@ constexpr const char *k_isActive = "is_cloud_sync_enabled", *k_known = "cloud_sa
 }
 
 bool ZoCloudSaveManager::isActive() {
-    return ZoServices::GetDB().GetBool(k_isActive);
+    // The switch is the device's, where others may have used the cloud.
+    bool isHis = Instance().cloudDBWriteTime || Instance().cloudDBReadTime;
+    return isHis && ZoServices::GetDB().GetBool(k_isActive);
 }
 void ZoCloudSaveManager::Deactivate() {
     ZoServices::GetDB().SetBool(k_isActive, false, true);

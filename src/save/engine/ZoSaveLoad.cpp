@@ -245,11 +245,17 @@ bool ZoSaveLoad::HasGameData(const std::string& fileId) {
     if (ZoSyncManager::IsEnabled()) return !ZoSyncManager::Instance()->GetGameState(fileId).IsEmpty();
     return S().localManager && S().localManager->HasBinaryFile(fileId);
 }
+namespace {
+bool WasSaved(const std::string& fileId) {
+    return ZoSyncManager::IsEnabled() ? ZoSyncManager::Instance()->HasGameStateFile(fileId)
+                                      : ZoSaveLoad::HasGameData(fileId);
+}
+}  // namespace
 bool ZoSaveLoad::HasLevelStats(const std::string& levelId) {
-    return ZoSyncManager::Instance()->HasGameStateFile(GetLevelStatsFileName(levelId));
+    return WasSaved(GetLevelStatsFileName(levelId));
 }
 bool ZoSaveLoad::HasHomeStats() {
-    return ZoSyncManager::Instance()->HasGameStateFile(HOME_STATS);
+    return WasSaved(HOME_STATS);
 }
 SaveData_HomeStats ZoSaveLoad::LoadHomeStats() {
     if (!ZoSyncManager::Instance()) return {};

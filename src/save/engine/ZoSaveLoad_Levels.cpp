@@ -37,7 +37,9 @@ void AddRewardsLeft(SaveFiles& files, const Level& level) {
     SaveData_BringHome waiting = SaveLoad::LoadBringHomeData();
     waiting.Clean(dropped);
     files.trees.Set(ZoSaveLoad::BRING_HOME, records::Export(waiting));
-    LoggerManager::Logger().Debug("准备保存,带回家的气泡存档", LoggerManager::NetWorkEventID);
+    LoggerManager::Logger().Debug(
+        level.Data.IsAHomeArea ? "准备保存,带回家的气泡存档" : "准备保存,带到活动关卡的气泡存档",
+        LoggerManager::NetWorkEventID);
     ZoSaveLoad::SetNeedLogSaveResult();
 }
 

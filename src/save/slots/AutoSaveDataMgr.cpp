@@ -47,6 +47,10 @@ Task<Outcome<SaveData_DTO>> AutoSaveDataMgr::GetSaveData(int slot, std::string p
 }
 
 Task<bool> AutoSaveDataMgr::DeleteUserSaveData() {
-    while (uploading) co_await NextFrame();  // it would come after the deletion
-    co_return co_await Fen_Server::GetInstance().DeleteServerSaveData();
+    // What is on its way, or begins meanwhile, would come after the deletion.
+    while (uploading) co_await NextFrame();
+    uploading = true;
+    bool isDeleted = co_await Fen_Server::GetInstance().DeleteServerSaveData();
+    uploading = false;
+    co_return isDeleted;
 }

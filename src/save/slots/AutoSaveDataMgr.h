@@ -18,7 +18,7 @@ public:
     /// The slots in their order; one with the id 0 is empty.
     Task<Outcome<List<AutoSaveDataList_DTO>, ErrorMessage>> GetSaveDataDtos();
     Task<Outcome<SaveData_DTO>> GetSaveData(int slot, std::string path, Fen_Server::Progress progress = {});
-    /// Nothing of the player's saves stays on the server. Ask for it once saving is over.
+    /// Nothing of the player's saves stays on the server.
     Task<bool> DeleteUserSaveData();
 
     // Tell the server, which needn't answer, that the save of a slot is in use now.

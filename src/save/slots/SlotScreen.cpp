@@ -15,8 +15,8 @@
 #include "save/slots/AutoSaveDataMgr.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/LocalBinaryDBMgr.h"
-#include "save/store/SqliteUtilities.h"
 #include "save/store/SyncDataFromDB.h"
+#include "save/store/ZoLocalSaveManager.h"
 #include "save/support/Logger.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
@@ -168,6 +168,7 @@ Task<> Install(std::string gameId, std::string save) {
     // Copies of the old one must not come back in its place.
     Files::Delete(path + ".sync");
     DatabaseCheck::DeleteBackUpFile(path);
+    ZoLocalSaveManager(gameId).DeleteAllBinaryFiles();
     LocalBinaryDBMgr::GetInstance().DeleteAllFile(AuthMgr::Instance().GetUserId());
 }
 }  // namespace

@@ -1,4 +1,5 @@
 // Another save in the place of the present one, and the way to another device and back.
+#include "account/AuthMgr.h"
 #include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
@@ -106,6 +107,7 @@ Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
     }
     // Copies of the old save must not come back in the new one's place.
     store->DeleteBackUpFile();
+    if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
     if (auto userId = ZoSyncManagerSQLite::UserId()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
     ZoSaveLoad::SavePlayerData();
     co_return true;
@@ -145,7 +147,7 @@ Fen_Server::Progress ReportTo(Ref<IProgressPanel> panel) {
 }
 
 Task<Outcome<std::string>> Send(Ref<IProgressPanel> panel) {
-    co_await ZoSaveLoad::SavePlayedLevel();  // the other device goes on from here
+    co_await Game::SaveCurrentSceneAndPlayerData(true);  // the other device goes on from here
     MetaInfoSaveData save = ZoSaveLoad::GetMetaInfoSaveData();
     ZoSyncManager::PackedSave blob = co_await ZoSyncManager::Instance()->GetBinarySaveFile();
     // It would be taken for the whole save over there.
@@ -167,16 +169,39 @@ Task<> Upload(Ref<IProgressPanel> panel) {
     if (*error == "E4") ToastTerm("Script/SwitchingPhone_11");
 }
 
+/// What he sent from here. It may have been somebody else, whose path the server would refuse him.
+std::string UploadedPath() {
+    std::string path = Keys().GetString(k_uploaded);
+    return path.starts_with(AuthMgr::Instance().GetGameAccount().GetPureGameId() + "/") ? path : "";
+}
+
+/// From the tap up to the player's decision, another tap fetches nothing.
+struct Fetching {
+    static bool& IsOn() {
+        struct State {
+            bool isOn = false;
+        };
+        return Static<State>().isOn;
+    }
+    Fetching() { IsOn() = true; }
+    Fetching(const Fetching&) = delete;
+    ~Fetching() { IsOn() = false; }
+};
+
 Task<> Download(Ref<IProgressPanel> panel) {
+    if (Fetching::IsOn()) co_return;
+    Fetching scope;
     AutoSaveDataMgr& slots = AutoSaveDataMgr::Ins();
-    auto [save, error] = co_await slots.GetSaveData(AutoSaveDataMgr::k_transferSlot,
-                                                    Keys().GetString(k_uploaded), ReportTo(panel));
+    auto [save, error] =
+        co_await slots.GetSaveData(AutoSaveDataMgr::k_transferSlot, UploadedPath(), ReportTo(panel));
     if (panel) panel->ProgressComplete();
     if (!save) {
         std::string code = error.value_or("");
-        co_return ToastTerm(code == "E2"   ? "Script/SwitchingPhone_8"
-                            : code == "E0" ? "Script/SystemSave_31"
-                                           : "Error/Download_" + (code.empty() ? "timeout" : code));
+        std::string text = Localization::Get(code == "E2"   ? "Script/SwitchingPhone_8"
+                                             : code == "E0" ? "Script/SystemSave_31"
+                                                            : "Error/Download_" + code);
+        // Without an answer, or with one that isn't the game server's own.
+        co_return ToastMgr::Toast(text.empty() ? Localization::Get("Error/Download_timeout") : text);
     }
     if (save->fullPath.empty()) co_return;
     if (save->fullPath == Keys().GetString(k_downloaded)) co_return ToastTerm("Script/SwitchingPhone_9");

@@ -92,6 +92,7 @@ std::vector<ZoKeyValuePair> SaveDataConvert::Unpack(std::string_view data) {
     if (!payload) throw FormatError("the save can't be unpacked");
     std::vector<ZoKeyValuePair> files;
     ForEachFile(*payload, [&](const std::string& name, std::string_view bytes) {
+        if (SaveFileKind::IsObsolete(name)) return;
         if (std::ranges::count(files, name, &ZoKeyValuePair::key)) return LogError("重复的存档ID：" + name);
         files.push_back({name, ZoSaveLoad::IsBinary(name)
                                    ? ZoSaveLoad::GetBase64FromBin(bytes)

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr const char *EXTENSION = "txt", *SUFFIX_TEMP = "_TEMP", *k_backup = "_BACKUP",
-                     *k_damaged = ".damaged";
+                     *k_damaged = ".txt.damaged";
 
 std::string WithoutTemp(std::string name) {
     for (size_t at; (at = name.find(SUFFIX_TEMP)) != name.npos;) name.erase(at, std::strlen(SUFFIX_TEMP));
@@ -109,7 +109,7 @@ void ZoLocalSaveManager::DeleteAllBinaryFiles() {
     ZoAnalyticsHelper::SendSaveEvent("delete_binary");
 }
 void ZoLocalSaveManager::KeepDamaged(const std::string& fileId) const {
-    ZoFileHandler::Copy(GetFilePath(fileId), GetFilePath(fileId) + k_damaged);
+    ZoFileHandler::Copy(GetFilePath(fileId), Files::Join(GetSavePath(), fileId + k_damaged));
 }
 void ZoLocalSaveManager::BackupAllSaveFiles(const std::string& target) const {
     for (const std::string& path : FilesIn(GetSavePath())) {

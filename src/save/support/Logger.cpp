@@ -3,11 +3,13 @@
 #include "account/AuthMgr.h"
 #include "core/app/Deployment.h"
 #include "core/app/Utils.h"
+#include "core/game/Game.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/net/Http.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Codecs.h"
@@ -54,10 +56,9 @@ std::string SaveName() {
 
 /// Of who plays or, at the login, is signed in.
 std::string DatabasePath() {
-    std::string path = SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
-    if (SqliteUtilities::S().HookConnectString) return path;
-    return Files::Join(Files::Join(Files::FolderOf(path), AuthMgr::Instance().GetGameId()),
-                       Files::NameOf(path));
+    if (!Game::S().InLoginMode) return SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
+    return Files::Join(Files::Join(Places::Data(), AuthMgr::Instance().GetGameId()),
+                       std::string(ZoSyncManagerSQLite::DB_NAME) + ".db");
 }
 
 /// The game's own server knows the player by his session, which no other may learn.
@@ -170,8 +171,9 @@ Task<std::string> CheckUserData(int power, int healedTiles) {
 }
 
 Task<ZoSyncManager::PackedSave> PackSave() {
-    if (ZoSyncManager::IsEnabled() && ZoSyncManager::Instance())
-        return ZoSyncManager::Instance()->GetBinarySaveFile();
+    // At the login the saves may be open, but not yet loaded.
+    if (Ref<ZoSyncManager> saves = ZoSyncManager::Instance(); saves && !saves->GetSnapshot().IsEmpty())
+        return saves->GetBinarySaveFile();
     return RunOnWorker([path = DatabasePath()] {
         SyncDataFromDB database(path);
         const auto& rows = database.GetData();

@@ -1,5 +1,6 @@
 #include "server/client/ReceiveReward.h"
 
+#include "core/game/Game.h"
 #include "foundation/logging/LoggerManager.h"
 #include "server/client/ServerRewardMgr.h"
 
@@ -16,7 +17,8 @@ void ReceiveReward::OnDestroy() {
     ServerRewardMgr::Ins().ReceiveRewardEvent.Remove({this, &ReceiveReward::ShowButton});
 }
 void ReceiveReward::ShowButton() {
-    RewardBtn->SetActive(ServerRewardMgr::Ins().HasRewards());
+    // What it brings is for the camp.
+    RewardBtn->SetActive(ServerRewardMgr::Ins().HasRewards() && Game::InAHomeArea());
 }
 void ReceiveReward::GetReceiveReward() {
     LoggerManager::Logger().Info("(后台发奖)点击领取奖励按钮", LoggerManager::NetWorkEventID);

@@ -25,7 +25,10 @@ ServerRewardMgr& ServerRewardMgr::Ins() {
 }
 
 void ServerRewardMgr::RequestReward() {
-    if (!HasRewards() && !m_isAsking) CheckServerReward().Forget();
+    if (HasRewards())
+        ReceiveRewardEvent();  // they still wait
+    else if (!m_isAsking)
+        CheckServerReward().Forget();
 }
 
 Task<> ServerRewardMgr::CheckServerReward() {

@@ -2,10 +2,12 @@
 
 #include "board/input/InputManager.h"
 #include "core/game/Game.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiEvents.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 enum class Finger { None, Down, Up };
@@ -25,6 +27,7 @@ Finger MainInput() {
 void Component_NGUI_CloseWithExternalTap::OnEnable() {
     ++Game::S().NumAndroidBackButtonHandlersShowing;
     m_justCreated = true;
+    m_shownAt = Time::FrameClock();
     m_isPressed = false;
 }
 
@@ -44,8 +47,9 @@ void Component_NGUI_CloseWithExternalTap::Update() {
     if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still on its way
     if (Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
+    bool isDoubleTap = Time::FrameClock() - m_shownAt < PopupManager::k_secondsOfADoubleTap;
     if (finger == Finger::Down)
-        m_isPressed = IsOutside(UiEvents::PressedNode());
+        m_isPressed = !isDoubleTap && IsOutside(UiEvents::PressedNode());
     else if (finger == Finger::Up && std::exchange(m_isPressed, false))
         Hide();
 }

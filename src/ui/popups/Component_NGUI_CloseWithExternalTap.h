@@ -2,7 +2,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 
-/// Closes its view when the player taps beside it or presses the back key.
+/// Closes its view when the player taps beside it or presses the back key. The second tap of a double tap on
+/// what opened it doesn't.
 class Component_NGUI_CloseWithExternalTap : public Component {
 public:
     void OnEnable() override;
@@ -16,6 +17,7 @@ private:
     bool IsOutside(Ref<Node> pressed) const;
 
     bool m_justCreated = true;
+    double m_shownAt = 0;      // on the frame's clock
     bool m_isPressed = false;  // outside: where the finger came down decides, not where it is let go
 };
 

@@ -56,7 +56,6 @@ Task<bool> PopupManager::ShowAsync(Definition definition, PopupAdditionMode mode
 }
 
 bool PopupManager::HasJustClosed() {
-    constexpr double k_secondsOfADoubleTap = 0.4;
     const State& state = Get();
     return state.closedAt >= 0 && Time::FrameClock() - state.closedAt < k_secondsOfADoubleTap;
 }

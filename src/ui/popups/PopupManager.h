@@ -21,6 +21,7 @@ public:
     static Task<std::optional<bool>> ShowAsyncThird(Definition definition,
                                                     PopupAdditionMode mode = PopupAdditionMode::STACK);
 
+    static constexpr double k_secondsOfADoubleTap = 0.4;
     /// A second tap on its button falls on what lay below it, and is not meant to buy that.
     static bool HasJustClosed();
 

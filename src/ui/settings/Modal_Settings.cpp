@@ -55,6 +55,7 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
         .Add("m_hints", &T::m_hints);
     fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
         .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
+        .Handler("Event_PicturesTapped", &T::Event_PicturesTapped)
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
         .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
         .Handler("Event_OpenHintsPageTapped", &T::Event_OpenHintsPageTapped)
@@ -92,6 +93,9 @@ void Modal_Settings::Event_BatterySettingsTapped() {
 }
 void Modal_Settings::Event_LanguageTapped() {
     ShowStacked("ModalLanguageChooser");
+}
+void Modal_Settings::Event_PicturesTapped() {
+    ShowStacked("ModalDialogResolutionChange");
 }
 
 void Modal_Settings::Event_ResetTutorialTapped() {

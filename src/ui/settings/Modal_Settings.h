@@ -36,6 +36,7 @@ public:
 private:
     void Event_BatterySettingsTapped();
     void Event_LanguageTapped();
+    void Event_PicturesTapped();
     void Event_ResetTutorialTapped();
     void EmailDeveloper_Confirmed();
     void Event_OpenHintsPageTapped();

@@ -2,6 +2,7 @@
 #include "board/grid/Cell.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
 #include "events/live/ZoEventManager.h"
@@ -196,17 +197,22 @@ TEST_F(EventScreens, HealedLandOpensTheShop) {
 
 TEST_F(EventScreens, ALevelIsPaidForOnce) {
     Play();
-    Shared<Goal> goal = Game::S().CurrentLevel->Data.Goals().GetGoal("A_1");
-    goal->m_resourceCost = 5;
+    Go(k_level);  // the camp keeps it all the same
+    auto goal = [] {
+        const LevelData& camp = *ConfigMgr::Instance()->GetLevels().Get("Level_Home");
+        return camp.Goals().GetGoal("A_1");
+    };
+    goal()->m_resourceCost = 5;
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
     for (int i = 0; i < 2; ++i) {
-        PopupManager::Show(Make<UnlockIndexDefinition>(goal));
+        PopupManager::Show(Make<UnlockIndexDefinition>(goal()));
         Wait(1);
         PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
         Wait(1);
         PopupManager::GetCurrentDefinition()->Confirm();
         Wait(1);
     }
-    EXPECT_TRUE(goal->PlusCompleted);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+    Go("Level_Home");
+    EXPECT_TRUE(goal()->PlusCompleted);
 }

@@ -3,6 +3,7 @@
 #include "core/objects/Globals.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Time.h"
 #include "foundation/TimerService.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootOrb.h"
@@ -136,6 +137,25 @@ TEST_F(Taps, AWonderIsRipeFourHoursAfterItWasMade) {
     EXPECT_EQ(tapAfter(k_wait - 60), 0);
     EXPECT_EQ(tapAfter(60), 1);
     EXPECT_EQ(board->GetCell(0, 0)->m_occupant->m_tapsLeft, 0);
+}
+
+TEST_F(Taps, ComeBackWhileTheGameStandsStill) {
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
+    OnTapBehaviorDefinition& taps = OnTap("Flower", 0);
+    taps.RechargesTaps = 1;
+    taps.UseRealTime = true;
+    taps.RechargeTapEveryNSeconds = 3600;
+    Kind("Flower").TapRechargeMax = 3;
+    Play({"##"});
+    Ref<DrawnObject> flower = Put("Flower", 0, 0);
+    RunFrame();
+    for (auto [hours, left, next] : {std::tuple{0.5, 0, 1800}, {2, 2, 1800}, {9, 3, 3600}}) {
+        frameclock::SetUtcStart(Time::UtcTicks() - int64_t(Time::FrameClock() * 1e7) +
+                                int64_t(hours * 3600 * 1e7));
+        for (int i = 0; i < 5; ++i) RunFrame();
+        EXPECT_EQ(flower->m_tapsLeft, left);
+        EXPECT_NEAR(flower->m_tapRechargeTimer->TimeLeft(), next, 3);
+    }
 }
 
 TEST_F(Taps, ARowNeedsSomethingToDo) {

@@ -248,6 +248,7 @@ TEST_F(Merging, ATapElsewhereIsNoConfirmation) {
     RunFrame();
     seed->Tapped();
     EXPECT_EQ(signs->Children().Count(), 1);
+    for (int frame = 0; frame < 30; ++frame) RunFrame();  // no double tap
     for (bool isDown : {false, true, false}) {
         inject::Mouse({5, 5}, isDown);
         RunFrame();

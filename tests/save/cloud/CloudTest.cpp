@@ -95,6 +95,10 @@ TEST_F(Cloud, ASaveGoesToAnotherDeviceAndBack) {
     EXPECT_EQ(Upload(), k_sent);
     Own(2);
     EXPECT_EQ(Upload(), k_sent) << "over one's own";
+    EXPECT_TRUE(ZoCloudSaveManager::isActive());
+    ZoCloudSaveManager his = std::exchange(ZoCloudSaveManager::Instance(), {});
+    EXPECT_FALSE(ZoCloudSaveManager::isActive()) << "for somebody else on this device";
+    ZoCloudSaveManager::Instance() = his;
 
     TakeOtherDevice(7);
     Task<> coming = Download();

@@ -8,6 +8,7 @@
 #include "foundation/TimerService.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/records/ProgressRecords.h"
 #include "save/records/TakeHomeRecords.h"
 #include "save/store/Crypter.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -59,6 +60,8 @@ TEST(SaveBlob, HoldsEveryFileAndSaysWhatItLeftOut) {
         EXPECT_EQ((*back)[1].key, "Höhle_notes");
         EXPECT_EQ((*back)[2].value, "{AQI=}");
     }
+    std::string old = *UnpackLz4(blob.bytes) + std::string("\x14\0\0\0Level_Home_homeStats\1\0\0\0?", 29);
+    EXPECT_EQ(SaveDataConvert::Unpack(PackLz4(old)).size(), 3u);
     ZoSyncObject level;
     level.SetValue(0, "no number");
     files.Set("Level_9", level);
@@ -224,7 +227,12 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
         EXPECT_FALSE(ZoSyncManager::IsEnabled());
         ZoSaveLoad::Save(Note{5, "five"}, "Note");
         EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
+        EXPECT_FALSE(ZoSaveLoad::HasHomeStats());
+        ZoSaveLoad::Save(SaveData_HomeStats{.m_healedLand = 9}, ZoSaveLoad::HOME_STATS);
+        EXPECT_TRUE(ZoSaveLoad::HasHomeStats());
         for (int i = 0; i < 3; ++i) RunFrame();
+        ASSERT_TRUE(Await(GameFlow::LoadDB("67890")));
+        EXPECT_FALSE(ZoSaveLoad::Load<Note>("Note")) << "it belongs to somebody else";
     }
     ResetEngine();
     StartServices();
@@ -232,7 +240,8 @@ TEST(GameStart, WithoutADatabaseThePlayerPlaysAndKeepsWhatHeDid) {
     ASSERT_TRUE(Await(ZoSyncManager::Instance()->LoadGameState()));
     EXPECT_EQ(ZoSaveLoad::Load<Note>("Note")->text, "five");
     EXPECT_EQ(RowsOf(DatabasePath())["ServerOrders"], "{AQI=}");
-    EXPECT_EQ(files.LoadAllFilenames(), List<std::string>{"x_notes"}) << "nobody could read it";
+    EXPECT_EQ(ZoSaveLoad::S().localManager->LoadAllFilenames(), List<std::string>{"x_notes"})
+        << "nobody could read it";
     EXPECT_THROW(ZoSaveLoad::Load<Note>("x_notes"), DamagedSave) << "it must not begin anew without a word";
 }
 

@@ -25,7 +25,7 @@ struct PlayersDevice {
         const_cast<LaunchOptions&>(LaunchOptions::Get()).server = address;
     }
     /// As when the game starts there, up to the login.
-    static void Start(const std::string& folder) {
+    static void Start(const std::string& folder, const std::string& player = "anna") {
         while (background::UnderWay()) RunFrame();
         ResetEngine();
         Files::MakeFolder(folder);
@@ -41,7 +41,8 @@ struct PlayersDevice {
         clock->UpdateRemoteTime();
         Await(clock->UntilConnectServerTime());
         Fen_Server::GetInstance();
-        std::string credentials = R"({"plat":"local","token":"secret-of-anna","openid":"anna"})";
+        std::string credentials =
+            R"({"plat":"local","token":"secret-of-)" + player + R"(","openid":")" + player + "\"}";
         EXPECT_EQ(Await(AuthMgr::Instance().GetGameAccount().LoginWithThirdPlat(credentials, "Halyard")), "");
     }
     /// The player goes on to play.

@@ -127,10 +127,13 @@ TEST_F(Slots, ThePlayerGoesBackToACopy) {
     Answer("No");
     EXPECT_FALSE(Files::Exists(root + "/B/1000000001/fc_db.db"));
 
+    // What was kept without a database goes, too.
+    ZoLocalSaveManager(AuthMgr::Instance().GetGameId()).SaveBinaryData("old", "Tutorial");
     PopupManager::Show(Make<AutoSaveData_Definition>());
     GameScreen::Run(30);
     tap("Best");
     Answer("Yes");
+    EXPECT_FALSE(Files::Exists(root + "/B/1000000001/Tutorial.txt"));
     OpenSaves();
     EXPECT_EQ(Power(), 50);
 }
@@ -144,7 +147,10 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     PlayOn("B");
     Play(10);
     EXPECT_EQ(FetchFromOtherDevice(), "50");
+    ZoSaveLoad::DownloadTransformSaveData({});
+    GameScreen::Run(20);
     Answer("No");
+    EXPECT_EQ(Asked(), "") << "tapped twice, it is fetched once";
     EXPECT_EQ(Power(), 10);
     EXPECT_EQ(FetchFromOtherDevice(), "50");
     Answer("Yes");
@@ -171,6 +177,19 @@ TEST_F(Slots, ASaveMovesToTheOtherDeviceAndBack) {
     EXPECT_EQ(Power(), 80);
 }
 
+TEST_F(Slots, PlayersOfOneDeviceFetchTheirOwn) {
+    PlayOn("A");
+    Play(50);
+    EXPECT_TRUE(SendToOtherDevice());
+    Start(root + "/B", "ben");
+    OpenSaves();
+    Play(30);
+    EXPECT_TRUE(SendToOtherDevice());
+    Start(root + "/A", "ben");
+    OpenSaves();
+    EXPECT_EQ(FetchFromOtherDevice(), "30");
+}
+
 TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     PlayOn("A");
     Play(50);
@@ -188,8 +207,10 @@ TEST_F(Slots, HelpersGetASaveThatTheyCanReadAndNoSecrets) {
     for (const std::string& secret : {RequestManager::Instance().Token, std::string("secret-of-anna")})
         EXPECT_EQ(all.find(secret), all.npos);
 
-    // At the login nobody's saves are open.
+    // At the login nobody's saves are open, or they were, and he didn't get in.
     StartOn("A");
+    EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
+    EXPECT_TRUE(Await(GameFlow::LoadDB(AuthMgr::Instance().GetGameId())));
     EXPECT_EQ(Await(Logger::UploadUserData(true)), "success");
     EXPECT_FALSE(Await(Logger::DownloadSaveDataBin("of another name")));
     std::optional<std::string> back = Await(Logger::DownloadSaveDataBin(""));

@@ -1,3 +1,4 @@
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "data/ConfigMgr.h"
@@ -5,6 +6,7 @@
 #include "engine/templates/Template.h"
 #include "events/live/ZoEventManager.h"
 #include "features/orders/ServerOrderMgr.h"
+#include "level/Level.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/store/PersistencyService.h"
@@ -81,6 +83,8 @@ TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
                  R"({"ReceiveReward": {"RewardBtn": "Take"}, "children": [{"name": "Take"}]})");
     Ref<Node> hud = FindTemplate("Hud")->Create();
     Ref<Node> button = hud->Child(0);
+    Shared<Level> camp = Game::S().CurrentLevel = Make<Level>();
+    camp->Data.IsAHomeArea = true;
     Play();
     EXPECT_FALSE(button->IsActiveSelf());
     Give("a", "Item", R"([{"id":"Bush_1","num":2},{"id":"Missing","num":0}])");
@@ -88,6 +92,12 @@ TEST_F(Rewards, AreCarriedOutOnceAndNewestFirst) {
     Give("c", "UnlockLevel", R"({"level":12,"levelId":"x","stars":3})");
     Give("d", "premiumland");
     Ask();
+    EXPECT_TRUE(button->IsActiveSelf());
+    Game::S().CurrentLevel = Make<Level>();  // some remain while the player is away
+    manager.RequestReward();
+    EXPECT_FALSE(button->IsActiveSelf());
+    Game::S().CurrentLevel = camp;
+    manager.RequestReward();
     EXPECT_TRUE(button->IsActiveSelf());
     for (int i = 0; i < 4; ++i) Take();
     EXPECT_EQ(g_done, "until12/3 land7 Bush_1*2 ");
