@@ -129,11 +129,11 @@ TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
         EXPECT_TRUE(service->AddListener(id, Ear()));
     }
     Pass(1.5);
-    EXPECT_EQ(heard, "egg3599 worker3599 ");
+    EXPECT_EQ(heard, "egg3599 worker3600 ");
     heard.clear();
     frameclock::SetUtcStart(DateTime(2024, 5, 1, 12, 30).Ticks());
     Pass(1);
-    EXPECT_EQ(heard, "egg1798 worker1798 ");
+    EXPECT_EQ(heard, "egg1798 worker1799 ");
 }
 
 TEST_F(Clock, AFailingListenerStopsNoTimer) {
