@@ -177,6 +177,11 @@ TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
         EXPECT_EQ(timer.rechargeCount, each.charges);
         if (each.past > 0) EXPECT_EQ(timer.RemainingTime, each.left);
     }
+    TimerData early("worker", DateTime::UtcNow().AddSeconds(3600), 10);  // the clock was set back since
+    early.SetRemainingTime(4);
+    early.SyncTime();
+    EXPECT_NEAR(early.RemainingTime, 4, 0.1);
+    EXPECT_NEAR(DateTime::UtcNow().SecondsSince(early.ActivationTime), 6, 0.1);
     TimerData empty("stored", DateTime::UtcNow(), 0);
     empty.SetRechargeData(true, 3, 1);
     empty.SyncTime();
