@@ -18,7 +18,6 @@ SILVER_DISH = Ramp('#6d8ca8', '#9db8cd', '#9db8cd', '#9db8cd')
 COPPER = Ramp('#ffe0c6', '#f5aa78', '#e08852', '#b35a3a')
 COPPER_EDGE = Ramp('#f0a070', '#b35a3a', '#a85238', '#7f3a30')
 COPPER_DISH = Ramp('#8f432f', '#bf6640', '#bf6640', '#bf6640')
-IRON = Ramp('#a9d3e4', '#4d84a3', '#2f6280', '#1b425c')
 STEAM = Ramp(WHITE, '#f2fbfb', '#dceff2', '#a9d0dc')
 
 
