@@ -198,7 +198,7 @@ Task<> LoginMgr::TryToPlay() {
     try {
         if (co_await HasServer()) {
             if (!Toggle_YSXY->IsChosen()) {
-                ToastMgr::Toast("请先勾选同意用户协议与隐私政策");
+                ToastMgr::Toast(Localization::Get("Misc/Login_AgreeFirst"));
             } else {
                 Task<Answer> gate = MustLoginController::CanEnterGame();
                 if (!gate.IsDone()) ShowBusyLoading(Texts::LogoinTips_3());
