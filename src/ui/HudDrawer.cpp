@@ -8,6 +8,7 @@
 void HudDrawer::Describe(Fields<HudDrawer>& fields) {
     using T = HudDrawer;
     fields.Require("m_slide", &T::m_slide).Require("m_page", &T::m_page).Require("m_tools", &T::m_tools);
+    fields.Require("m_floor", &T::m_floor);
     fields.Add("m_whenIn", &T::m_whenIn).Add("m_whenOut", &T::m_whenOut);
     fields.Handler("Toggle", &T::Toggle);
 }
@@ -17,11 +18,13 @@ void HudDrawer::Toggle() {
     Show(m_whenIn, !m_isOut);
     Show(m_whenOut, m_isOut);
     if (m_isOut) FitPage();
+    Vector2 size = m_page->Size();
     Tweens::Stop(m_slide, "Drawer");
     Tweens::Start(m_slide, {.name = "Drawer",
                             .kind = TweenKind::MoveTo,
                             .seconds = 0.2f,
-                            .x = m_isOut ? -m_page->Size().x : 0,
+                            .x = m_isOut ? -size.x : 0,
+                            .y = m_isOut ? std::max(m_floor->LocalPosition().y + size.y, 0.f) : 0,
                             .onComplete = {this, [this] { Show(m_page, m_isOut); }}});
 }
 
