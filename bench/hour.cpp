@@ -11,7 +11,10 @@
 #include <fstream>
 #include <thread>
 
+#include "board/fog/Component_FogArea.h"
+#include "board/grid/Board.h"
 #include "core/game/Game.h"
+#include "creatures/Monster.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -22,12 +25,19 @@
 #include "engine/script/Console.h"
 #include "engine/script/PlayScript.h"
 #include "engine/templates/SceneLoader.h"
+#include "engine/text/DateTime.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/VezWorkManager.h"
 #include "level/BringHomeMenu.h"
+#include "level/GameActionHandler.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
+#include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "loot/DailyChests.h"
+#include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/LevelCurtain.h"
@@ -190,6 +200,32 @@ public:
         }
     }
 
+    /// Half an hour each evening; in between the game is closed. He keeps his gems.
+    Task<> PlayADay() {
+        frameclock::SetUtcStart(DateTime(2024, 1, Day(), 18).Ticks());  // the first is a Monday
+        co_await SignIn();
+        Count();
+        m_earned.Clear();
+        std::puts(fmt::format("day {}", Day()).c_str());
+        if (Day() == 1) {
+            for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
+                co_await Win(level);
+            co_await StayInCamp(7);
+            co_await TakeGifts();
+        } else {
+            co_await StayInCamp(8);
+            co_await Do("buy Gold_6_A\nwait 1\nanswer yes\nwait 2");
+            co_await ClearView();
+        }
+        for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
+        if (Day() > 1) co_await PlayEvent(8);
+        co_await StayInCamp(4);
+    }
+    static int& Day() {
+        static int day = 1;
+        return day;
+    }
+
 private:
     static constexpr std::array k_currencies{CurrencyID::Emblems, CurrencyID::Stone, CurrencyID::Premium,
                                              CurrencyID::Energy};
@@ -270,6 +306,29 @@ private:
                                : "tap 640 400");
     }
 
+    /// The first of the main way that isn't won yet.
+    static std::string NextLevel() {
+        for (const char* region : {"Level_Grasslands_", "Level_Outskirts_"})
+            for (int i = 1; i <= 4; ++i)
+                if (std::string level = region + std::to_string(i);
+                    !NecessaryLevelData::Of(level).EverCompleted())
+                    return level;
+        return "";
+    }
+    Task<> PlayEvent(double minutes) {
+        Ref<ZoEventDefinition> event = ZoEventManager::GetEventByEventOffer();
+        if (!event || !ZoEventManager::AreEventsUnlockedForPlayer(*event)) co_return;
+        const std::string level = event->GetLevelId();
+        co_await Do("level " + level + "\nuntil level " + level + " 20\nwait 2");
+        co_await ClearView();
+        co_await Do(fmt::format("autoplay {}", minutes * 60));
+        co_await PlayOn(minutes * 60);
+        Tell(fmt::format("{} {}", level.substr(6), ZoEventManager::GetCurrentEventCurrency()));
+        co_await ClearView();
+        co_await Do("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
+        co_await ClearView();
+    }
+
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await LookAfterCamp(minutes);
@@ -286,11 +345,13 @@ private:
             co_await ClearView();
             co_await HelpZozi();
             co_await ClearView();
+            if (Day() > 1) co_await SeeToCamp();
             co_await Do("autoplay 30");
             co_await PlayOn(30);
             co_await Do("wait 30");
         }
         Tell("camp");
+        TellWhatWaits();
         co_await ClearView();
     }
     /// Reads what speaks to him, and closes what lies over the board.
@@ -303,6 +364,8 @@ private:
         auto shown = Console::Get("popup");
         co_await Do("key escape\nwait 1");
         if (Console::Get("popup") == shown) co_await Do("tap Close\nwait 1");
+        // The gift of an event that is over asks once more.
+        if (Console::Get("popup") == "ModalDialogGeneric2Button") co_await Do("tap Okay\nwait 1");
     }
     Task<> ReadTips() {
         co_await Do("wait 0.5");
@@ -324,7 +387,8 @@ private:
             bool isEgg = m_bought < 4 || m_bought % 2 == 1;
             int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
             co_await Press(isEgg ? "Frame/Eggs" : "Frame/Chests");
-            co_await Press(isEgg ? "\"Ember Egg\"" : "\"Ferry Chest\"");
+            const char* egg = Day() > 1 && m_bought % 4 == 3 ? "\"Amber Egg\"" : "\"Ember Egg\"";
+            co_await Press(isEgg ? egg : "\"Ferry Chest\"");
             isBought = Currencies::GetCurrencyAmount(CurrencyID::Emblems) < coins;
             m_bought += isBought;
         }
@@ -338,6 +402,72 @@ private:
             Count();
             co_await ClearView();
         }
+    }
+    /// What lies about, chests that he won, work on the farm, merges of eggs and dragons, and new land.
+    Task<> SeeToCamp() {
+        for (const char* kind : {"Magic_Coin_", "Stone_", "Premium_", "Fallen_Star_", "JeweledEggNormal"})
+            for (const Ref<DrawnObject>& each : List(DrawnObject::GetAllDrawnObjects()).Items())
+                if (IsThere(each) && each->Definition->TapBehavior &&
+                    std::string_view(each->Definition->PrefabName).starts_with(kind))
+                    each->ConfirmedTap();
+        co_await Do("wait 2");
+        Count();
+
+        using Chests = VictoryChestManager;
+        for (int i = 0; i < Chests::chestCount; ++i) {
+            VictoryChestState state = Chests::S().chestsInventory[size_t(i)].GetState();
+            if (state == VictoryChestState::Ready) Chests::CollectChest(i, false);
+            if (state == VictoryChestState::Locked && !Chests::IsUnlockingInProgress())
+                Chests::StartUnlocking(i);
+        }
+        for (const Ref<DrawnObject>& land : List(DrawnObject::GetAllDrawnObjects()).Items()) {
+            if (!IsThere(land) || !land->CanFarming() || land->WorkBar->Status != WorkStatus::None) continue;
+            if (auto dragon = Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId))
+                VezWorkManager::StartWork(land, *dragon).Forget();
+            co_await Do("wait 3");
+        }
+        MergeDragons();
+        co_await Do("wait 5");
+        co_await ClearView();
+        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
+            if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
+                area->Tapped();
+                co_await Do("wait 1\ntap Buy\nwait 1\nanswer yes\nwait 12");
+                break;
+            }
+    }
+    static bool IsThere(const Ref<DrawnObject>& thing) {
+        return thing && !thing->IsIcon && thing->IsInASelectableState();
+    }
+    /// Those of one kind, as the dragon book does.
+    static void MergeDragons() {
+        Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> kinds;
+        for (const Ref<DrawnObject>& each : DrawnObject::GetAllDrawnObjects().Items())
+            if (IsThere(each) && each->IsMergeableFromDragonBookUI() && each->Definition->MatchRecipe &&
+                (each->AsMonster() || each->HasCategory(CategoryID::Eggs)))
+                kinds.GetOrAdd(each->Definition).Add(each);
+        for (auto& [kind, all] : kinds) {
+            if (all.Count() < 3) continue;
+            while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
+            Ref<DrawnObject> leader = all[0];
+            all.RemoveAt(0);
+            leader->m_matchPartners = all;
+            leader->TryActivateMatch();
+            return;
+        }
+    }
+    static void TellWhatWaits() {
+        std::puts(
+            fmt::format("{:11}levels won {}, cells free {}, dead {}, dragons {}, chests won {}, silver {}, "
+                        "copper {}, errand {}, goals {}",
+                        "", LevelDataManager::GetNumLevelsWon(), Board::Instance()->EmptyLivingCells.Count(),
+                        *Console::Get("dead cells"), *Console::Get("dragons"),
+                        VictoryChestManager::NumberOfOccupiedSlots(),
+                        Currencies::GetCurrencyAmount(CurrencyID::Sliver),
+                        Currencies::GetCurrencyAmount(CurrencyID::Copper), *Console::Get("errand"),
+                        *Console::Get("goals"))
+                .c_str());
+        std::fflush(stdout);
     }
     Task<> HelpZozi() {
         if (!DailyQuestManager::HasQuest()) co_return;
@@ -368,7 +498,7 @@ Task<> PlayToEnd(Shared<NewPlayer> player) {
     }
 }
 
-void Play(benchmark::State& state, Plan plan) {
+void Play(benchmark::State& state, Plan plan, int days = 1) {
     s_plan = plan;
     Files::Delete(k_data);
     SetLogToConsole(false);
@@ -381,12 +511,15 @@ void Play(benchmark::State& state, Plan plan) {
     times.slowest.clear();
     times.whole = times.frames = times.above8 = 0;
 
-    std::vector<std::string> words{"hour", "--headless", "--data", k_data};
-    std::vector<char*> arguments;
-    for (std::string& word : words) arguments.push_back(word.data());
+    std::vector<std::string> words{"hour", "--headless", "--data", k_data, "--seed", ""};
     for (auto _ : state)
-        if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
-            state.SkipWithError("the player got stuck");
+        for (NewPlayer::Day() = 1; NewPlayer::Day() <= days; ++NewPlayer::Day()) {
+            words.back() = std::to_string(NewPlayer::Day());  // each has its own luck
+            std::vector<char*> arguments;
+            for (std::string& word : words) arguments.push_back(word.data());
+            if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
+                return state.SkipWithError("the player got stuck");
+        }
 
     std::puts("\nThe slowest frames:");
     for (const FrameTimes::Slow& slow : times.slowest)
@@ -399,4 +532,5 @@ void Play(benchmark::State& state, Plan plan) {
 BENCHMARK_CAPTURE(Play, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Play, HoursInTheCamp, &NewPlayer::StayForHours)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Play, TheEvents, &NewPlayer::PlayTheEvents)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(Play, TheWeek, &NewPlayer::PlayADay, 7)->Iterations(1)->Unit(benchmark::kSecond);
 }  // namespace
