@@ -14,6 +14,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Stage.h"
+#include "engine/drawing/Texture.h"
 
 namespace {
 constexpr int k_sprites = 3000;
@@ -35,7 +36,7 @@ void MakeScene() {
                            {float(left), float(top), float(size), float(size)},
                            {float(size), float(size)}});
     }
-    AtlasBinder::Bind("discs", std::move(picture), 200, entries);
+    AtlasBinder::Bind("discs", Make<Texture>(std::move(picture)), 200, entries);
     Node::Create("camera")->AddComponent<Camera>();
     for (int i = 0; i < k_sprites; ++i) {
         Ref<Node> node = Node::Create("disc");

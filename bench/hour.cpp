@@ -1,30 +1,12 @@
-// The first hour of a new player, from the program's start: what he has after each stage, and which frames
-// took longest. Time is that of the main thread's processor, so a busy machine matters little; but a virtual
-// one that is stopped for a while counts that, too: a frame that is slow in one run only was such a stop.
-#include <benchmark/benchmark.h>
-#include <fmt/format.h>
-#include <time.h>
-#include <unistd.h>
-
-#include <algorithm>
-#include <array>
-#include <fstream>
-#include <thread>
+// The first hour and the first week of a new player: what he has after each stage, and which frames took
+// longest.
+#include "bench/main/PlayedGame.h"
 
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
-#include "core/game/Game.h"
 #include "creatures/Monster.h"
-#include "engine/core/Frame.h"
-#include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/core/Waits.h"
-#include "engine/files/Files.h"
-#include "engine/platform/App.h"
-#include "engine/platform/Launch.h"
 #include "engine/script/Console.h"
-#include "engine/script/PlayScript.h"
-#include "engine/templates/SceneLoader.h"
 #include "engine/text/DateTime.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
@@ -40,113 +22,8 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/LevelCurtain.h"
 
 namespace {
-constexpr const char* k_data = "/tmp/hallowfen-bench-hour";
-
-double ProcessorMilliseconds() {
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
-
-double Megabytes() {
-    size_t pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
-}
-
-// ---- The frames ----
-
-constexpr size_t k_steps = size_t(FrameStep::Count);
-constexpr std::array<const char*, k_steps> k_stepNames{"clock",
-                                                       "events",
-                                                       "scenes",
-                                                       "start",
-                                                       "dispatch",
-                                                       "tasks",
-                                                       "interface",
-                                                       "update",
-                                                       "routines",
-                                                       "tweens",
-                                                       "before the last update",
-                                                       "late update",
-                                                       "layout",
-                                                       "destroy",
-                                                       "draw"};
-
-struct FrameTimes {
-    struct Slow {
-        double milliseconds, second;
-        std::string where, what;
-    };
-    std::vector<Slow> slowest;  // the worst first
-    double login = 0, whole = 0;
-    int frames = 0, above8 = 0;
-
-    std::array<double, k_steps> steps{};
-    double last = 0;
-    std::string lines;  // of the log, from this frame and the main thread
-    std::thread::id mainThread;
-    bool wasPlay = false;
-
-    static FrameTimes& Get() {
-        static FrameTimes times;
-        return times;
-    }
-    void Mark(size_t step) {
-        double now = ProcessorMilliseconds();
-        steps[step] = now - last;
-        last = now;
-        if (step == k_steps - 1) EndFrame();
-    }
-    /// Loading screens are none.
-    static bool IsPlay() {
-        Ref<LevelCurtain> curtain = LevelCurtain::Current();
-        bool isLevel = Game::S().GameState == GameStateID::InLevel && !(curtain && curtain->IsClosed());
-        return isLevel || Game::S().GameState == GameStateID::WorldMap;
-    }
-    void EndFrame() {
-        double sum = 0;
-        for (double each : steps) sum += each;
-        bool isPlay = IsPlay();
-        if (isPlay && wasPlay) {
-            ++frames;
-            whole += sum;
-            above8 += sum > 8;
-            if (slowest.size() < 10 || sum > slowest.back().milliseconds) Keep(sum);
-        }
-        wasPlay = isPlay;
-        lines.clear();
-    }
-    void Keep(double sum) {
-        std::string what;
-        for (size_t i = 0; i < k_steps; ++i)
-            if (steps[i] > sum / 10) what += fmt::format("{} {:.1f}, ", k_stepNames[i], steps[i]);
-        slowest.push_back({sum, Time::FrameClock(), Game::S().m_nextLevelID, what + "log: " + lines});
-        std::ranges::sort(slowest, std::greater(), &Slow::milliseconds);
-        if (slowest.size() > 10) slowest.pop_back();
-    }
-
-    template <size_t... step>
-    void Watch(std::index_sequence<step...>) {
-        (AddToFrame(FrameStep(step), [] { Get().Mark(step); }), ...);
-    }
-    void Begin() {
-        mainThread = std::this_thread::get_id();
-        last = ProcessorMilliseconds();
-        Watch(std::make_index_sequence<k_steps>());
-        AddLogSink(
-            [](void*, LogLevel, std::string_view text) {
-                if (std::this_thread::get_id() == Get().mainThread) Get().lines += std::string(text) + "; ";
-            },
-            nullptr);
-    }
-};
-
-// ---- The player ----
-
 /// He wants all stars, takes what is free, and stays in the camp for as long as the plan says. There he plays
 /// for half of the time and looks on for the other. In levels he is quicker than most.
 class NewPlayer : public Object {
@@ -172,23 +49,24 @@ public:
     /// Whether memory grows with time.
     Task<> StayForHours() {
         co_await SignIn();
-        co_await Do("level Level_Home\nuntil level Level_Home 20");
+        co_await DoLines("level Level_Home\nuntil level Level_Home 20");
         for (int i = 0; i < 9; ++i) co_await LookAfterCamp(20);
     }
     /// A week with half an hour a day in the level of the event that runs: whether he gets all its rewards.
     Task<> PlayTheEvents() {
-        co_await Do("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
+        co_await DoLines("switch skipInitialEvent on\ntoday 2024 1 1");  // a Monday
         co_await SignIn();
-        co_await Do("choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20\nSetDragonPower 20");
+        co_await DoLines(
+            "choose Tutorial off\nlevel Level_Home\nuntil level Level_Home 20\nSetDragonPower 20");
         co_await ClearView();
-        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20");
+        co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20");
         for (int day = 1; day <= 7; ++day) {
-            co_await Do(fmt::format("today 2024 1 {}\nwait 5", day));
+            co_await DoLines(fmt::format("today 2024 1 {}\nwait 5", day));
             ZoEventManager::LoadEvent();  // as if he had been away
-            co_await Do("wait 3");
+            co_await DoLines("wait 3");
             co_await ClearView();
             const std::string level = ZoEventManager::GetEventByEventOffer()->GetLevelId();
-            co_await Do("level " + level + "\nuntil level " + level + " 20\nwait 2\nautoplay 1800");
+            co_await DoLines("level " + level + "\nuntil level " + level + " 20\nwait 2\nautoplay 1800");
             co_await PlayOn(3000);
             std::puts(fmt::format("day {}  {:20} {:4} of {:4} points", day, level,
                                   ZoEventManager::GetCurrentEventCurrency(),
@@ -196,12 +74,13 @@ public:
                           .c_str());
             std::fflush(stdout);
             co_await ClearView();
-            co_await Do("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20");
+            co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20");
         }
     }
 
     /// Half an hour each evening; in between the game is closed. He keeps his gems.
     Task<> PlayADay() {
+        ++Day();
         frameclock::SetUtcStart(DateTime(2024, 1, Day(), 18).Ticks());  // the first is a Monday
         co_await SignIn();
         Count();
@@ -214,15 +93,16 @@ public:
             co_await TakeGifts();
         } else {
             co_await StayInCamp(8);
-            co_await Do("buy Gold_6_A\nwait 1\nanswer yes\nwait 2");
+            co_await DoLines("buy Gold_6_A\nwait 1\nanswer yes\nwait 2");
             co_await ClearView();
         }
         for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
         if (Day() > 1) co_await PlayEvent(8);
         co_await StayInCamp(4);
     }
+    /// 0 for who doesn't play the week.
     static int& Day() {
-        static int day = 1;
+        static int day = 0;
         return day;
     }
 
@@ -231,13 +111,9 @@ private:
                                              CurrencyID::Energy};
 
     Task<> SignIn() {
-        co_await Do("until scene Scene__Login 20");
+        co_await DoLines("until scene Scene__Login 20");
         FrameTimes::Get().login = ProcessorMilliseconds();
-        co_await Do("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
-    }
-    Task<> Do(std::string lines) {
-        auto script = Make<PlayScript>(std::move(lines), "out");
-        co_await script->Play();
+        co_await DoLines("wait 1\ntap Play\nuntil scene Scene_WorldMap 20\nwait 2");
     }
     double Minute() const { return Time::FrameClock() / 60; }
 
@@ -277,33 +153,33 @@ private:
     }
 
     Task<> Enter(std::string level) {
-        co_await Do("place " + level + "\nwait 1");
+        co_await DoLines("place " + level + "\nwait 1");
         co_await ClearView();
-        co_await Do("tap Play\nuntil level " + level + " 20");
+        co_await DoLines("tap Play\nuntil level " + level + " 20");
     }
     Task<> Win(std::string level) {
         co_await Enter(level);
         // Who doesn't get all stars in five minutes is glad to win.
-        co_await Do("autoplay 300 stars");
+        co_await DoLines("autoplay 300 stars");
         co_await PlayOn(400);
         if (Console::Get("autoplay") == "late") {
-            co_await Do("autoplay 900");
+            co_await DoLines("autoplay 900");
             co_await PlayOn(1000);
         }
-        co_await Do("expect autoplay won");
+        co_await DoLines("expect autoplay won");
         for (int i = 0; i < 60 && Game::S().GameState != GameStateID::WorldMap; ++i) co_await LookOn();
-        co_await Do("until scene Scene_WorldMap 20\nwait 4");
+        co_await DoLines("until scene Scene_WorldMap 20\nwait 4");
         Count();
         Tell(level);
     }
 
     /// The victory goes on with each tap; then he takes an egg and coins home.
     Task<> LookOn() {
-        co_await Do("wait 1");
+        co_await DoLines("wait 1");
         bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
                           Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
-        co_await Do(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660"
-                               : "tap 640 400");
+        co_await DoLines(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660"
+                                    : "tap 640 400");
     }
 
     /// The first of the main way that isn't won yet.
@@ -319,23 +195,23 @@ private:
         Ref<ZoEventDefinition> event = ZoEventManager::GetEventByEventOffer();
         if (!event || !ZoEventManager::AreEventsUnlockedForPlayer(*event)) co_return;
         const std::string level = event->GetLevelId();
-        co_await Do("level " + level + "\nuntil level " + level + " 20\nwait 2");
+        co_await DoLines("level " + level + "\nuntil level " + level + " 20\nwait 2");
         co_await ClearView();
-        co_await Do(fmt::format("autoplay {}", minutes * 60));
+        co_await DoLines(fmt::format("autoplay {}", minutes * 60));
         co_await PlayOn(minutes * 60);
         Tell(fmt::format("{} {}", level.substr(6), ZoEventManager::GetCurrentEventCurrency()));
         co_await ClearView();
-        co_await Do("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
+        co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
         co_await ClearView();
     }
 
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await LookAfterCamp(minutes);
-        co_await Do("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
+        co_await DoLines("tap ToWorldMap\nuntil scene Scene_WorldMap 20\nwait 2");
     }
     Task<> LookAfterCamp(double minutes) {
-        co_await Do("wait 3");
+        co_await DoLines("wait 3");
         double end = Minute() + minutes;
         while (Minute() < end) {
             Count();
@@ -346,12 +222,12 @@ private:
             co_await HelpZozi();
             co_await ClearView();
             if (Day() > 1) co_await SeeToCamp();
-            co_await Do("autoplay 30");
+            co_await DoLines("autoplay 30");
             co_await PlayOn(30);
-            co_await Do("wait 30");
+            co_await DoLines("wait 30");
         }
         Tell("camp");
-        TellWhatWaits();
+        if (Day() > 0) TellWhatWaits();
         co_await ClearView();
     }
     /// Reads what speaks to him, and closes what lies over the board.
@@ -362,18 +238,18 @@ private:
     /// What announces itself stays until it is answered.
     Task<> ClosePopup() {
         auto shown = Console::Get("popup");
-        co_await Do("key escape\nwait 1");
-        if (Console::Get("popup") == shown) co_await Do("tap Close\nwait 1");
+        co_await DoLines("key escape\nwait 1");
+        if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
         // The gift of an event that is over asks once more.
-        if (Console::Get("popup") == "ModalDialogGeneric2Button") co_await Do("tap Okay\nwait 1");
+        if (Console::Get("popup") == "ModalDialogGeneric2Button") co_await DoLines("tap Okay\nwait 1");
     }
     Task<> ReadTips() {
-        co_await Do("wait 0.5");
-        while (Console::Get("tip") != "none") co_await Do("tap Speech\nwait 1");
+        co_await DoLines("wait 0.5");
+        while (Console::Get("tip") != "none") co_await DoLines("tap Speech\nwait 1");
     }
     Task<> Press(std::string button) {
         co_await ClearView();
-        co_await Do("tap " + button);
+        co_await DoLines("tap " + button);
     }
     static void Tap(const char* kind) {
         for (const Ref<DrawnObject>& each :
@@ -393,12 +269,12 @@ private:
             m_bought += isBought;
         }
         co_await ReadTips();
-        co_await Do("key escape");
+        co_await DoLines("key escape");
     }
     /// The day's purse and two cards of the month.
     Task<> TakeGifts() {
         for (const char* gift : {"Gold_6_A", "MoonCard_A", "MoonCard_B"}) {
-            co_await Do("buy " + std::string(gift) + "\nwait 1\nanswer yes\nwait 2");
+            co_await DoLines("buy " + std::string(gift) + "\nwait 1\nanswer yes\nwait 2");
             Count();
             co_await ClearView();
         }
@@ -410,7 +286,7 @@ private:
                 if (IsThere(each) && each->Definition->TapBehavior &&
                     std::string_view(each->Definition->PrefabName).starts_with(kind))
                     each->ConfirmedTap();
-        co_await Do("wait 2");
+        co_await DoLines("wait 2");
         Count();
 
         using Chests = VictoryChestManager;
@@ -424,15 +300,15 @@ private:
             if (!IsThere(land) || !land->CanFarming() || land->WorkBar->Status != WorkStatus::None) continue;
             if (auto dragon = Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId))
                 VezWorkManager::StartWork(land, *dragon).Forget();
-            co_await Do("wait 3");
+            co_await DoLines("wait 3");
         }
         MergeDragons();
-        co_await Do("wait 5");
+        co_await DoLines("wait 5");
         co_await ClearView();
         for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
             if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
                 area->Tapped();
-                co_await Do("wait 1\ntap Buy\nwait 1\nanswer yes\nwait 12");
+                co_await DoLines("wait 1\ntap Buy\nwait 1\nanswer yes\nwait 12");
                 break;
             }
     }
@@ -473,11 +349,13 @@ private:
         if (!DailyQuestManager::HasQuest()) co_return;
         if (DailyQuestManager::ShouldShowCollectItemsButton()) {
             Tap(DailyQuestManager::k_ship);
-            co_await Do("until popup ModalDailyQuest 5\nwait 1\ntap Give/Button\nuntil popup none 5\nwait 3");
+            co_await DoLines(
+                "until popup ModalDailyQuest 5\nwait 1\ntap Give/Button\nuntil popup none 5\nwait 3");
         }
         if (DailyQuestManager::IsCompleted()) {
             Tap(DailyQuestManager::k_ship);
-            co_await Do("until popup ModalDailyQuest 5\nwait 1\ntap Collect\nuntil popup none 5\nwait 3");
+            co_await DoLines(
+                "until popup ModalDailyQuest 5\nwait 1\ntap Collect\nuntil popup none 5\nwait 3");
         }
     }
 
@@ -485,52 +363,10 @@ private:
     int m_power = 0, m_bought = 0;
 };
 
-using Plan = Task<> (NewPlayer::*)();
-Plan s_plan;
-
-Task<> PlayToEnd(Shared<NewPlayer> player) {
-    try {
-        co_await (player.Get()->*s_plan)();
-        App::Quit();
-    } catch (...) {
-        std::puts(CurrentErrorText().c_str());
-        App::Quit(1);
-    }
-}
-
-void Play(benchmark::State& state, Plan plan, int days = 1) {
-    s_plan = plan;
-    Files::Delete(k_data);
-    SetLogToConsole(false);
-    [[maybe_unused]] static const bool isReady = [] {
-        FrameTimes::Get().Begin();
-        Scenes::BeforeFirst([] { PlayToEnd(Make<NewPlayer>()).Forget(); });
-        return true;
-    }();
-    FrameTimes& times = FrameTimes::Get();
-    times.slowest.clear();
-    times.whole = times.frames = times.above8 = 0;
-
-    std::vector<std::string> words{"hour", "--headless", "--data", k_data, "--seed", ""};
-    for (auto _ : state)
-        for (NewPlayer::Day() = 1; NewPlayer::Day() <= days; ++NewPlayer::Day()) {
-            words.back() = std::to_string(NewPlayer::Day());  // each has its own luck
-            std::vector<char*> arguments;
-            for (std::string& word : words) arguments.push_back(word.data());
-            if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
-                return state.SkipWithError("the player got stuck");
-        }
-
-    std::puts("\nThe slowest frames:");
-    for (const FrameTimes::Slow& slow : times.slowest)
-        std::printf("%5.1f ms  %6.1f s  %s: %s\n", slow.milliseconds, slow.second, slow.where.c_str(),
-                    slow.what.substr(0, 400).c_str());
-    state.counters["ms to the login"] = times.login;  // of the first that is run
-    state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);
-    state.counters["frames above 8 ms"] = times.above8;
-}
-BENCHMARK_CAPTURE(Play, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(Play, HoursInTheCamp, &NewPlayer::StayForHours)->Iterations(1)->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(Play, TheEvents, &NewPlayer::PlayTheEvents)->Iterations(1)->Unit(benchmark::kSecond);
-BENCHMARK_CAPTURE(Play, TheWeek, &NewPlayer::PlayADay, 7)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(PlayGame, TheHour, &NewPlayer::PlayTheHour)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(PlayGame, HoursInTheCamp, &NewPlayer::StayForHours)
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(PlayGame, TheEvents, &NewPlayer::PlayTheEvents)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(PlayGame, TheWeek, &NewPlayer::PlayADay, 7)->Iterations(1)->Unit(benchmark::kSecond);
 }  // namespace

@@ -1,12 +1,28 @@
 #pragma once
 #include "core/events/GameEventMgr.h"
 
-/// Events of login and session, by their names.
+class PremiumCurrencyPackDefinition;
+
+/// Events of login, session, play and purchases, by their names.
 class ChannelHelper {
 public:
     using Listener = Callback<void()>;
 
     static ChannelHelper& Instance() { return Static<ChannelHelper>(); }
+
+    /// The player's record is loaded, or he is new.
+    void EnterGame(bool isFirst) {
+        if (isFirst) Raise(EVENT_ID::CREATE_ROLE);
+        Raise(EVENT_ID::ENTER_GAME);
+    }
+
+    /// The pack is being bought until `BuyComplete`; others are ignored meanwhile.
+    void BuyProduct(const PremiumCurrencyPackDefinition& pack) {
+        if (Buying) return;
+        Buying = &pack;
+        Raise(EVENT_ID::BUY_ITEM);
+    }
+    void BuyComplete() { Buying = nullptr; }
 
     void RegisterLoginStatusChanged(const Listener& listener) {
         GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, listener);
@@ -25,4 +41,5 @@ public:
 
 private:
     static void Raise(EVENT_ID event) { GameEventMgr::Instance().DispatchEvent(event); }
+    const PremiumCurrencyPackDefinition* Buying = nullptr;
 };

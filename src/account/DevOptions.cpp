@@ -17,7 +17,14 @@ void SignOut() {
     AuthMgr::Instance().Logout();
 }
 Task<> SignInAtServer() {
-    LogInfo("LoginAtServer: " + co_await AuthMgr::Instance().LoginAtServer());
+    AuthMgr& accounts = AuthMgr::Instance();
+    if (!accounts.GetThirdPlugin().IsLogin()) {
+        TaskSource<bool> answered;
+        accounts.Login({&accounts, [=](bool success, bool) { answered.Set(success); }},
+                       LoginPlatformId::Default);
+        if (!co_await answered.GetTask()) co_return LogInfo("登录失败");
+    }
+    LogInfo("LoginAtServer: " + co_await accounts.LoginAtServer());
 }
 Task<> TestSession() {
     LogInfo(co_await Fen_Server::GetInstance().Test());

@@ -88,9 +88,11 @@ bool DefaultResolutionService::ChangeResolution(ResolutionEnum resolution) {
 }
 
 Task<> DefaultResolutionService::Confirm(ResolutionEnum resolution) {
-    auto question = ModalGeneric1ButtonDefinition::Create(
-        Localization::Get("Dialogs/Settings_OpenTipsButton"),
-        Format(Localization::Get("Script/SwitchImageQualityConfirm"), QueryResolutionName(resolution)));
+    std::string text =
+        Format(Localization::Get("Script/SwitchImageQualityConfirm"), QueryResolutionName(resolution));
+    if (Game::IsLoaded()) text += "\n\n" + Localization::Get("Misc/Settings_Pictures_Closes");
+    auto question =
+        ModalGeneric1ButtonDefinition::Create(Localization::Get("Dialogs/Settings_OpenTipsButton"), text);
     if (!co_await PopupManager::ShowAsync(question, PopupAdditionMode::REPLACE)) co_return;
     SetCurrentLoadedResolution(resolution);
     m_change.CallEach("DefaultResolutionService::OnResolutionChange", resolution);

@@ -20,6 +20,7 @@
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "loot/DailyChests.h"
+#include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/engine/SaveLoad.h"
@@ -28,7 +29,6 @@
 #include "ui/GuiManager.h"
 #include "ui/HudSwitches.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "worldmap/WorldMapManager.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -102,6 +102,13 @@ void ConsoleCommands::RemoveTimersFromDisk() {
 
 void ConsoleCommands::SpawnNextDailyChest() {
     ZoDailyChestsManager::FastForwardToNextChest();
+}
+void ConsoleCommands::DeleteSavedVictoryChests() {
+    VictoryChestManager::DeleteChestsInventory();
+}
+void ConsoleCommands::ResetTutorial() {
+    TomeTip::ResetAllProgress();
+    if (Game::IsLoaded()) ZoSaveLoad::ClearGameDataAsync(ZoSaveLoad::TUTORIAL);
 }
 
 // ---- Switches and the screen ----
@@ -178,7 +185,7 @@ void ConsoleCommands::CaptureScreenshots() {
 
 void ConsoleCommands::ToggleLevelUnlocks() {
     DEBUG::S().UnlockAllLevels ^= true;
-    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
+    UpdateWorldLocations();
 }
 void ConsoleCommands::ShowTutorial(const std::string& tip) {
     bool before = std::exchange(DEBUG::S().Tips_AllowRepeats, true);

@@ -29,6 +29,10 @@ public:
     static void UnlockUntil(int chainNumber, int stars);
     /// False for one that was played before.
     static bool UnlockLevel(const std::string& levelID, int stars);
+    /// The world map shows what was unlocked; elsewhere it does so anyway, when it opens.
+    static void UpdateWorldLocations();
+    /// On the world map: the one whose panel is open, or else the last that is open to the player.
+    static void WinNextLevel();
 
     // ---- The level that is played (ConsoleCommands_Level.cpp) ----
     void Win();
@@ -59,8 +63,8 @@ public:
     // As if the tables didn't have it, until it is added again.
     void RemoveMatchObjectData(const std::string& name);
     void ReAddMatchObjectData(const std::string& name);
-    void RemoveDreamflowerData() { RemoveMatchObjectData("Dreamflower_1"); }
-    void ReAddDreamflowerData() { ReAddMatchObjectData("Dreamflower_1"); }
+    void RemoveDreamflowerData() { RemoveMatchObjectData("Flower_1"); }
+    void ReAddDreamflowerData() { ReAddMatchObjectData("Flower_1"); }
 
     // ---- The wallet and the stars ----
     // There is room for as much, from then on.
@@ -104,6 +108,9 @@ public:
     void DumpTimerData();
     void RemoveTimersFromDisk();
     void SpawnNextDailyChest();
+    void DeleteSavedVictoryChests();
+    /// All tips come again.
+    void ResetTutorial();
 
     // ---- Switches and the screen ----
     void ToggleMatching();

@@ -15,6 +15,10 @@
 #include "level/NecessaryLevelData.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
+#include "worldmap/MapLocationMgr.h"
+#include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 // ---- Levels as their saves have them ----
 
@@ -70,6 +74,31 @@ void ConsoleCommands::UnlockUntil(int chainNumber, int stars) {
         AddStats(files, level);
     }
     ZoSaveLoad::Save(std::move(files));
+    UpdateWorldLocations();
+}
+
+void ConsoleCommands::UpdateWorldLocations() {
+    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
+}
+
+void ConsoleCommands::WinNextLevel() {
+    const std::string failure = " ==> DEBUG ==> Failed to auto-win level";
+    if (!WorldMapManager::Exists() || !WorldMap_UIEventHandler::Exists())
+        return LogWarning(failure + ": world map does not exist.");
+    std::string id = WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript->ShownLevel();
+    const auto& highest = MapLocationMgr::Ins().HighestUnlockLevel;
+    if (id.empty() && highest) id = highest->ActiveLevelID();
+    if (id.empty()) return LogWarning(failure + ": couldn't choose a level!");
+    NecessaryLevelData* level = NecessaryLevelData::S().NecessaryLevelDataDictionary.Find(id);
+    if (!level) return LogWarning(failure + " " + id + ": level data not found!");
+    if (level->EverCompleted()) return LogWarning(failure + " " + id + ": level was already completed!");
+    LogInfo(" ==> DEBUG ==> auto-win selected level: " + id);
+    Game::S().m_levelIDJustCompletedForFirstTime = id;
+    level->Stats.m_timesWon = level->Stats.m_maxStarsAchieved = 1;
+    level->Stats.m_bestTime = 1;
+    level->Stats.m_highScore = 100;
+    SaveStats(*level);
+    UpdateWorldLocations();
 }
 
 // ---- The level that is played ----

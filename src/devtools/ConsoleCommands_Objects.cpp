@@ -7,13 +7,17 @@
 #include "engine/text/Numbers.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MergeCelebration.h"
 #include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
 void Spawn(const std::string& name, int count, Vector2 point, CreateReason reason) {
-    for (int i = 0; i < count; ++i) DrawnObject::CreateAtPointAndSwoopToFreeCell(name, point, reason);
+    for (int i = 0; i < count; ++i) {
+        Ref<DrawnObject> object = DrawnObject::CreateAtPointAndSwoopToFreeCell(name, point, reason);
+        if (object && reason == CreateReason::DebugTools) CelebrateMerge(object, false);
+    }
 }
 /// All kinds that can be made so and that are wanted.
 template <class F>
@@ -51,8 +55,8 @@ void ConsoleCommands::SpawnFromList(const std::string& ids, const std::string& c
 }
 
 void ConsoleCommands::SpawnFlowers() {
-    for (const char* name : {"Dreamflower_5", "LifeTree_7", "Elder_Tree_9", "Elder_Tree_10",
-                             "Sp_Elder_Tree_7", "Green_Treen_9", "Green_Treen_4", "Green_Treen_5"})
+    for (const char* name :
+         {"Flower_5", "Tree_7", "Tree_5", "Tree_6", "Bush_5", "Mushroom_6", "Bush_3", "Bush_4"})
         SpawnObjectType(name, 3);
 }
 

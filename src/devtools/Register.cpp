@@ -67,6 +67,8 @@ void RegisterDevtools() {
     COMMAND(SetLevelStar);
     COMMAND(UnlockUntil);
     COMMAND(UnlockLevel);
+    COMMAND(UpdateWorldLocations);
+    COMMAND(WinNextLevel);
     COMMAND(Win);
     COMMAND(SetTimesWonSinceLastReward);
     COMMAND(ResetTimeWin);
@@ -115,6 +117,8 @@ void RegisterDevtools() {
     COMMAND(DumpTimerData);
     COMMAND(RemoveTimersFromDisk);
     COMMAND(SpawnNextDailyChest);
+    COMMAND(DeleteSavedVictoryChests);
+    COMMAND(ResetTutorial);
     COMMAND(RelaxAll);
     COMMAND(SleepAll);
     COMMAND(ToggleMatching);

@@ -1,6 +1,8 @@
 #include "events/Register.h"
 
 #include "core/game/LoadScript.h"
+#include "core/game/SavedParts.h"
+#include "engine/core/Static.h"
 #include "events/EnterLevelItems.h"
 #include "events/currency/Component_ServerCurrencyBar.h"
 #include "events/currency/Component_UI_EventCurrency.h"
@@ -13,6 +15,14 @@
 #include "save/engine/SaveFileKind.h"
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
+#include "save/records/SettingsRecord.h"
+
+namespace {
+/// There are no leaderboards any more. A name that the player once had there stays in his save.
+struct ZoLeaderboardController {
+    std::string PlayerName;
+};
+}  // namespace
 
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
@@ -27,6 +37,9 @@ void RegisterEvents() {
     RegisterLevelFeatures();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");
+    SavedParts<SaveData_Settings>::AddPairs([](auto& saved, auto copy) {
+        copy(saved.m_playerName, Static<ZoLeaderboardController>().PlayerName);
+    });
     DailyQuestManager::Register();
     ZoEventManager::Register();
     AddEventOptions();

@@ -100,12 +100,16 @@ void TimerData::SyncTime() {
     if (paused) return;
     DateTime now = DateTime::UtcNow();
     double elapsed = now.SecondsSince(ActivationTime);
+    if (elapsed < 0) {  // the clock was set back: it goes on from what was left, or from the beginning
+        elapsed = RemainingTime > 0 ? std::max(Duration - RemainingTime, 0.0) : 0;
+        SetActivationTime(now.AddSeconds(-elapsed));
+    }
     if (!rechargeEnabled) {
         SetRemainingTime(Duration - elapsed);
         return;
     }
-    // A run of no length is over; a clock set back takes no charge away.
-    double runs = Duration > 0 ? std::trunc(std::max(elapsed, 0.0) / Duration) : rechargeMax;
+    // A run of no length is over.
+    double runs = Duration > 0 ? std::trunc(elapsed / Duration) : rechargeMax;
     if (runs < rechargeMax - rechargeCount) {
         rechargeCount += int(runs);
         SetRemainingTime(Duration - std::fmod(elapsed, Duration));

@@ -22,7 +22,6 @@
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
-#include "worldmap/tips/TomeTip.h"
 
 namespace {
 struct Options {
@@ -67,19 +66,15 @@ void PrintStars() {
     LogInfo(Format("{0}/{1}", LevelDataManager::TotalStarsEarned(), LevelDataManager::TotalStarsPossible()));
 }
 
-void RefreshWorldMap() {
-    if (WorldMapManager::Exists()) Game::Request_LoadWorldMap();
-}
 Task<> WinAllLevels() {
     if (!Game::IsLoaded()) co_return;
-    ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
+    // The map opens anew, which closes all popups.
     co_await PopupManager::ShowAsync(ModalGeneric1ButtonDefinition::Create("解锁", "解锁全部"));
-    RefreshWorldMap();  // which closes all popups
+    ConsoleCommands::UnlockUntil(std::numeric_limits<int>::max(), 3);
 }
 void WinLevelsUntil(const std::string& number) {
     if (!Game::IsLoaded() || number.empty() || Parse<int>(number) <= 0) return;
     ConsoleCommands::UnlockUntil(Parse<int>(number), 1);
-    RefreshWorldMap();
 }
 
 Task<> HealAllLand(double seconds) {
@@ -117,7 +112,7 @@ void AddLevelOptions() {
             {"JumpTo100", "移动到100关", [] { MoveToLevel(100); }},
             {"ShowTestLevel", "显示测试关卡", [] { EnterTestLevel(); }},
             {"UnlockLevel", "解锁全部关卡", [] { return WinAllLevels(); }},
-            {"ClearTutorial", "清空教程记录", [] { TomeTip::ResetAllProgress(); }},
+            {"ClearTutorial", "清空教程记录", [] { SROptions::Commands().ResetTutorial(); }},
             {"ClearLevelTimes", "清空通关记录", [] { SROptions::Commands().ResetTimeWin(); }},
             {"SpawnObjOrb", "生成最大生命球", [] { SROptions::Commands().SpawnObjectType("Life_Orb_5"); }},
             {"SpawnObjDragon", "生成精灵",

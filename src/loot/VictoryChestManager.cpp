@@ -135,6 +135,12 @@ bool VictoryChestManager::TryOpenForGems(int index) {
     return true;
 }
 
+void VictoryChestManager::DeleteChestsInventory() {
+    S().chestsInventory = {};
+    ZoSaveLoad::SavePlayerData();
+    S().UpdatedChests.CallEach("the victory chests");
+}
+
 // ---- Texts ----
 
 std::string VictoryChestManager::FormatHours(int seconds) {

@@ -52,6 +52,8 @@ struct VictoryChestManager {
     static void CollectChest(int chest, bool isSkipped);
     /// Asks nothing. False when the player hasn't the gems.
     static bool TryOpenForGems(int chest);
+    /// For developers: all places are empty.
+    static void DeleteChestsInventory();
 
     static std::string FormatHours(int seconds);
     static void Register();

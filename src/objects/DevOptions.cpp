@@ -154,7 +154,10 @@ void Flip(const Ref<Node>& node) {
     if (node) node->SetActive(!node->IsActiveSelf());
 }
 void FlipHud() {
-    if (InLevel_UIEventHandler::Exists()) Flip(InLevel_UIEventHandler::Instance()->hudContainer->Parent());
+    if (!InLevel_UIEventHandler::Exists()) return;
+    const InLevel_UIEventHandler& hud = *InLevel_UIEventHandler::Instance();
+    Flip(hud.hudContainer->Parent());
+    Flip(hud.infoPanelContainer);
 }
 void FlipInWorldUI() {
     if (Board::Exists()) Flip(Board::InWorldUIRoot());

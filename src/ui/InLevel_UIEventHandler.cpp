@@ -22,6 +22,7 @@
 #include "level/Goal.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
+#include "loot/BoardOrbs.h"
 #include "loot/LootController.h"
 #include "loot/eggbank/Component_NGUI_EggBankButton.h"
 #include "loot/views/Component_CurrencyBar.h"
@@ -65,6 +66,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
         .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
     fields.Handler("StarTallyTapped", &T::StarTallyTapped);
     fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
+    fields.Handler("ResetLootOrb", &T::ResetLootOrb);
     fields.Add("raziHud", &T::raziHud).Add("headIcon", &T::headIcon);
     fields.Add("ScrollLockButton", &T::ScrollLockButton)
         .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
@@ -198,6 +200,9 @@ void InLevel_UIEventHandler::UpdatePoint() {
             Localization::Get(GameSettings::S().HomeShowTotalScore ? "Misc/Score" : "Misc/AvailableScore"));
 }
 
+void InLevel_UIEventHandler::ResetLootOrb() {
+    BoardOrbs::AskToListLootOrb();
+}
 void InLevel_UIEventHandler::ResetLevelCamera() {
     Ref<CameraManager> camera = CameraManager::Instance();
     if (auto start = Game::S().CurrentLevel->Data.StartCameraVars(); start && camera)

@@ -85,6 +85,7 @@ public:
     void ClickPoint();
     void StarTallyTapped();
     void ResetLevelCamera();
+    void ResetLootOrb();  // lines the bubbles up
     void ExitLevelClicked();
 
     // Without a screen nothing is shown.

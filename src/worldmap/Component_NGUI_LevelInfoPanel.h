@@ -22,6 +22,10 @@ public:
     /// The additional cost comes on top of the level's own.
     void ShowForLevel(const std::string& levelId, int additionalCost);
     bool IsShowingFor(const std::string& levelId) const;
+    /// Empty while it is closed.
+    std::string ShownLevel() const {
+        return IsShowingFor(m_currentLevelID) ? m_currentLevelID : std::string();
+    }
     void UpdateLevelInfo();
     void ShowLanguage() override {
         if (!m_currentLevelID.empty()) UpdateLevelInfo();

@@ -3,12 +3,16 @@
 
 #include "account/AuthMgr.h"
 #include "account/PellanorChannel.h"
+#include "account/UserService.h"
 #include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/DeviceAccounts.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/text/Localization.h"
+#include "save/store/PersistencyService.h"
 #include "tests/server/client/SignedIn.h"
 
 namespace {
@@ -159,5 +163,20 @@ TEST_F(Accounts, FollowTheDeviceInAnyOrder) {
         if (accounts.IsLogin()) {
             EXPECT_EQ(Wait(Fen_Server::GetInstance().Test()), "");
         }
+    }
+}
+
+TEST(UserService, AnIdThatIsLostOrSharedIsMadeAnew) {
+    ServiceLocator::Instance().BootService(
+        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
+    for (std::string stored : {"", "521214d453fe36d20ac094dec9916bbd"}) {
+        ZoServices::GetDB().SetString("userService_UserId", stored);
+        auto service = Make<UserService>(), later = Make<UserService>();
+        service->Start();
+        later->Start();
+        EXPECT_EQ(service->GetUserID().size(), 32u);
+        EXPECT_NE(service->GetUserID(), stored);
+        EXPECT_FALSE(service->IsFirstInstall());
+        EXPECT_EQ(later->GetUserID(), service->GetUserID());
     }
 }

@@ -129,11 +129,11 @@ TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
         EXPECT_TRUE(service->AddListener(id, Ear()));
     }
     Pass(1.5);
-    EXPECT_EQ(heard, "egg3599 worker3599 ");
+    EXPECT_EQ(heard, "egg3599 worker3600 ");
     heard.clear();
     frameclock::SetUtcStart(DateTime(2024, 5, 1, 12, 30).Ticks());
     Pass(1);
-    EXPECT_EQ(heard, "egg1798 worker1798 ");
+    EXPECT_EQ(heard, "egg1798 worker1799 ");
 }
 
 TEST_F(Clock, AFailingListenerStopsNoTimer) {
@@ -177,6 +177,11 @@ TEST_F(Clock, ChargesGrowBackWhileNobodyLooks) {
         EXPECT_EQ(timer.rechargeCount, each.charges);
         if (each.past > 0) EXPECT_EQ(timer.RemainingTime, each.left);
     }
+    TimerData early("worker", DateTime::UtcNow().AddSeconds(3600), 10);  // the clock was set back since
+    early.SetRemainingTime(4);
+    early.SyncTime();
+    EXPECT_NEAR(early.RemainingTime, 4, 0.1);
+    EXPECT_NEAR(DateTime::UtcNow().SecondsSince(early.ActivationTime), 6, 0.1);
     TimerData empty("stored", DateTime::UtcNow(), 0);
     empty.SetRechargeData(true, 3, 1);
     empty.SyncTime();

@@ -167,6 +167,7 @@ void ReportEntry(const std::string& gameId, const std::string& db) {
              {"内存", std::to_string(Device::MemoryMegabytes()) + "MB"},
              {"GameId", gameId},
              {"astc", Logger::IsSupportAstc() ? "True" : "False"},
+             {"64bit", sizeof(void*) == 8 ? "True" : "False"},
              {"启动时长", ToText(Time::Reading())}})
         text += std::string(name) + ":" + value + "<br>";
     log.Debug(text, LoggerManager::NetWorkEventID);
@@ -197,7 +198,7 @@ Task<> LoginMgr::TryToPlay() {
     try {
         if (co_await HasServer()) {
             if (!Toggle_YSXY->IsChosen()) {
-                ToastMgr::Toast("请先勾选同意用户协议与隐私政策");
+                ToastMgr::Toast(Localization::Get("Misc/Login_AgreeFirst"));
             } else {
                 Task<Answer> gate = MustLoginController::CanEnterGame();
                 if (!gate.IsDone()) ShowBusyLoading(Texts::LogoinTips_3());

@@ -3,6 +3,7 @@
 #include "account/AuthMgr.h"
 #include "account/ChannelHelper.h"
 #include "engine/core/Log.h"
+#include "engine/text/Localization.h"
 #include "platform/NativeMgr.h"
 #include "platform/sdk/IHalyardCombine.h"
 
@@ -21,7 +22,8 @@ bool HasTimeLeft() {
 
 Task<MustLoginController::Answer> MustLoginController::CanEnterGame() {
     if (AuthMgr::Instance().IsLogin()) co_return HasTimeLeft() ? Answer::Enter : Answer::Stay;
-    bool wantsTo =
-        co_await NativeMgr::Ins().ShowDialog("提示", "未登录,请先登录,再继续游戏", "去登录", "取消");
+    bool wantsTo = co_await NativeMgr::Ins().ShowDialog(
+        Localization::Get("Misc/Note_Title"), Localization::Get("Misc/Login_Needed"),
+        Localization::Get("Misc/Login_GoThere"), Localization::Get("Script/Button_Cancel"));
     co_return wantsTo ? Answer::SignIn : Answer::Stay;
 }

@@ -27,6 +27,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/Ticket.h"
+#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -115,7 +116,10 @@ Task<> ShopTicket::Buy() {
     }
     if (!TryPay(cost)) co_return tell("fail");
     tell("success");
-    if (Ref<ShopPage> page = GetComponentInParent<ShopPage>()) page->Refresh();
+    if (Ref<ShopPage> page = GetComponentInParent<ShopPage>())
+        page->Refresh();
+    else if (m_row->CurrencyType == CurrencyID::Premium)
+        ToastMgr::Toast(Texts::PurchaseSuccessful());  // the dragon book covers the board
 }
 
 bool ShopTicket::TryPay(int cost) {

@@ -21,8 +21,9 @@ struct Deployment {
     std::string supportServer, reportServer;  // for saves and for reports of failures; empty: the game's own
     std::string sharedSecret, dataPolicySecret;
     std::string attributionToken, revenueToken;
-    Map<std::string, std::string> eventTokens;  // by the event's name
-    std::string feedbackAddress;
+    Map<std::string, std::string> eventTokens;                  // by the event's name
+    std::string feedbackAddress;                                // for opinions, by mail
+    std::string customerServiceNumber, customerServiceAddress;  // in QQ, and for mail
     std::string tipsPage = "/tips.html";
     std::string invitePage;                                            // where friends learn of the game
     std::string termsPage = "/yhxy.html", privacyPage = "/yszc.html";  // what players agree to
@@ -52,6 +53,8 @@ struct Deployment {
             .Add("revenueToken", &Deployment::revenueToken)
             .Add("eventTokens", &Deployment::eventTokens)
             .Add("feedbackAddress", &Deployment::feedbackAddress)
+            .Add("customerServiceNumber", &Deployment::customerServiceNumber)
+            .Add("customerServiceAddress", &Deployment::customerServiceAddress)
             .Add("tipsPage", &Deployment::tipsPage)
             .Add("invitePage", &Deployment::invitePage)
             .Add("termsPage", &Deployment::termsPage)

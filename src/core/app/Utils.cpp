@@ -87,7 +87,8 @@ Task<std::optional<std::vector<Utils::EventWorldMapDef>>> Utils::CheckWorldMapEv
         auto parts = Split(item, ':');
         if (parts.size() != 3) continue;
         auto start = TryParse<int64_t>(parts[1]), end = TryParse<int64_t>(parts[2]);
-        if (start && end) events.push_back({std::string(parts[0]), *start, *end});
+        if (!start || !end) co_return std::nullopt;  // who knows what else is wrong
+        events.push_back({std::string(parts[0]), *start, *end});
     }
     co_return events;
 }

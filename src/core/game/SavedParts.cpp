@@ -1,6 +1,7 @@
 // What the core of the game keeps in the player's records.
 #include "core/game/SavedParts.h"
 
+#include "account/ChannelHelper.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
@@ -102,6 +103,7 @@ void LoadTimers(const SaveData_PlayerData& saved) {
 void EnterGame() {
     GameSettings::S().LevelUIDisabled &= ~2;           // each start begins with the camp's buttons
     Game::S().IsPlayingGame = !Game::S().InLoginMode;  // from now on the saves are theirs
+    ChannelHelper::Instance().EnterGame(PlayerParts::IsNew());
 }
 void FollowSettings() {
     GameSettings& settings = GameSettings::S();

@@ -153,7 +153,9 @@ Task<> AppLoader::Load() {
 
     SetText(loading, Localization::Get("Script/InitializeFirebase"));
     if (co_await MustUpdate()) {
-        if (co_await NativeMgr::Ins().ShowDialog("提示", "需要更新,才能继续游戏", "去更新", "退出"))
+        if (co_await NativeMgr::Ins().ShowDialog(
+                Localization::Get("Misc/Note_Title"), Localization::Get("Misc/Update_Needed"),
+                Localization::Get("Misc/Update_GoThere"), Localization::Get("Misc/Update_Quit")))
             ZoUtils::OpenFablecrestStorePage();
         co_return App::Quit();
     }

@@ -14,6 +14,10 @@
 
 using Item = Modal_FinalEventMissionReward_Item;
 
+namespace {
+constexpr const char* k_unknown = "UnknownItems";
+}
+
 void Item::SetItem(const ZoEventRewardItem& item) {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
@@ -23,7 +27,7 @@ void Item::SetItem(const ZoEventRewardItem& item) {
                                         : "");
     if (isCurrency && m_kind) SetText(ItemName, m_kind->ChainName());
     DrawnObjectIcon->GetNode()->SetLocalScale({item.IconScale, item.IconScale, 1});
-    Show(LevelContainer, item.ShowLevel && m_kind);
+    Show(LevelContainer, item.ShowLevel && !m_isInvalid);
     SetText(Level, m_kind ? m_kind->GetVisibleLevelTextShortParenthetical() : "");
     SetText(ItemAmount, item.Amount > 1 ? "+" + std::to_string(item.Amount) : "");
     Show(UniqueBadge, item.IsUnique);
@@ -40,9 +44,11 @@ void Item::SetItem(const std::string& prefabName, int count) {
 }
 
 void Item::ShowThing(const std::string& prefabName) {
-    m_kind = PrefabDB::PrefabExists(prefabName) ? MatchObjectDefinition::Find(prefabName) : nullptr;
-    if (!m_kind) LogError("没有该物品的预制体" + prefabName);
-    DrawnObjectIcon->SetSprite(m_kind ? PrefabDB::GetSpriteFromSpriteReference(prefabName) : nullptr);
+    m_isInvalid = !PrefabDB::PrefabExists(prefabName) || !MatchObjectDefinition::Find(prefabName);
+    if (m_isInvalid) LogError("没有该物品的预制体" + prefabName);
+    const std::string shown = m_isInvalid ? k_unknown : prefabName;
+    m_kind = MatchObjectDefinition::Find(shown);
+    DrawnObjectIcon->SetSprite(m_kind ? PrefabDB::GetSpriteFromSpriteReference(shown) : nullptr);
     SetText(ItemName, m_kind ? m_kind->Name() : "");
 }
 

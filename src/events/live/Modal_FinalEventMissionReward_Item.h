@@ -17,8 +17,8 @@ public:
     void SetItem(const ZoEventRewardItem& item);
     /// With the number behind the name: "Daisy Nest x4".
     void SetItem(const std::string& prefabName, int count);
-    /// The game doesn't know the thing.
-    bool IsInvalid() const { return !m_kind; }
+    /// The game doesn't know the thing, and shows another in its place.
+    bool IsInvalid() const { return m_isInvalid; }
     void ShowInfoForBonusItem();
     static void Describe(Fields<Modal_FinalEventMissionReward_Item>& fields);
 
@@ -29,4 +29,5 @@ private:
     Ref<UiLabel> ItemName, ItemAmount, Level;
     Ref<Node> LevelContainer, UniqueBadge, DoubleBadge, CampBadge, EventLevelBadge;
     Ptr<MatchObjectDefinition> m_kind;
+    bool m_isInvalid = false;
 };

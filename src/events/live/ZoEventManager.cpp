@@ -19,6 +19,7 @@
 #include "engine/script/Console.h"
 #include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
+#include "foundation/MainThreadDispatcher.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
@@ -97,7 +98,9 @@ void ZoEventManager::Register() {
             throw std::invalid_argument("event " + words[0]);
     });
     Console::AddValue("event progress", [] { return std::to_string(GetCurrentEventCurrency()); });
-    GameEventDragonPowerChanged::Listen(+[](int, int) { StartInitalEventOncePossible(); });
+    GameEventDragonPowerChanged::Listen(+[](int, int) {  // by a merge, which isn't over yet
+        if (!S().initalEventStarted) MainThreadDispatcher::Enqueue(&StartInitalEventOncePossible);
+    });
     SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
         copy(saved.eventsData, S().userEventData);
         copy(saved.initalEventHasStart, S().initalEventStarted);

@@ -8,6 +8,7 @@
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
+#include "foundation/MainThreadDispatcher.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/FloatingText.h"
 #include "fx/sound/AudioManager.h"
@@ -137,8 +138,10 @@ List<std::string> ZoEventManager::RecieveEventCurrency(int value, Vector2 place)
                                           LoggerManager::NetWorkEventID);
         }
     }
-    // In a camp the bubbles are on the board, which is saved with the points.
-    if (!rewards.IsEmpty() && !Game::InAHomeArea()) ZoSaveLoad::SavePlayerData();
+    // In a camp the bubbles are on the board, which is saved with the points. Elsewhere it is saved once the
+    // board is done: in the middle of a merge, what goes into it is gone and what comes of it isn't there.
+    if (!rewards.IsEmpty() && !Game::InAHomeArea())
+        MainThreadDispatcher::Enqueue(&ZoSaveLoad::SavePlayerData);
     AudioManager::Play("SFX_Moon_RewardObtained");
     return rewards;
 }

@@ -116,8 +116,7 @@ void ShowFigures(Ref<Node> figures, const std::string& level) {
 
 void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    const auto& events = ZoEventManager::S();
-    currentEvent = Game::InAnEventArea() ? events.eventDefinition : events.ClickedEventDefinition;
+    currentEvent = ZoEventManager::S().ClickedEventDefinition;  // also one that isn't played here
     if (!currentEvent) return;
     const ZoEventCustomData& data = currentEvent->zoEventCustomData();
     SetText(titleLabel, Format(Texts::Event_Title(), currentEvent->EventName()));

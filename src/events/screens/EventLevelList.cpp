@@ -2,6 +2,8 @@
 
 #include "board/fog/PlusDragonPowerInfo.h"
 #include "core/events/GameEvents.h"
+#include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
@@ -11,6 +13,8 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "foundation/GlobalHelpers.h"
+#include "level/GoalManager.h"
+#include "level/Level.h"
 #include "level/LevelData.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
@@ -19,6 +23,8 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "save/engine/ZoSaveLoad.h"
+#include "save/records/LevelRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "ui/ToastMgr.h"
@@ -34,8 +40,10 @@ void Component_LevelListPanel::RegisterCall() {
     CustomCalls::Register("CustomCall_ShowEventLevelListPanel", [](Ref<DrawnObject> object, CallDetails) {
         auto list = object->GetComponent<Component_LevelListPanel>();
         if (!list) return false;
+        Ptr<LootAdsDefinition> group = LootAdsDefinition::Find(object->Definition->AdsLootID);
+        auto levels = group ? group->Prob() : std::nullopt;  // its items are levels
         PopupManager::Show(Make<EventLevelListDefinition>(
-            list->Panel, LootAdsDefinition::Find(object->Definition->AdsLootID), object->m_guid));
+            list->Panel, levels.value_or(Map<std::string, int>()), object->m_guid));
         return true;
     });
 }
@@ -43,9 +51,9 @@ void Component_LevelListPanel::RegisterCall() {
 void EventLevelListPanel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     auto list = definition.As<EventLevelListDefinition>();
-    auto levels = list->levelsDefinition ? list->levelsDefinition->Prob() : std::nullopt;
+    GoalManager::InitActiveGoalsWithSaveFileData(Globals::k_homeLevelID);
     FillRows<ShowLevelPanelBtn>(
-        grid, "EventLevelButton", levels.value_or(Map<std::string, int>()),
+        grid, "EventLevelButton", list->levels,
         [&](ShowLevelPanelBtn& button, const auto& level) { button.SetLevel(level.key, list->originID); });
 }
 void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
@@ -59,7 +67,7 @@ void ShowLevelPanelBtn::SetLevel(const std::string& levelId, uint64_t originId) 
     LevelID = levelId;
     originID = originId;
     auto& levels = ConfigMgr::Instance()->GetLevels();
-    const LevelData *level = levels.Get(levelId), *camp = levels.Get("Level_Home");
+    const LevelData *level = levels.Get(levelId), *camp = levels.Get(Globals::k_homeLevelID);
     if (!level || level->UnlockIndexGoal.empty())
         LogError("没有配置关卡表中" + levelId + "的[UnlockIndexGoal]字段?");
     else if (camp)
@@ -114,6 +122,16 @@ void Unlock::UpdateInfo() {
 }
 
 namespace {
+/// The camp's goals are in its save. While the player is elsewhere, nobody else writes them there.
+void KeepInCamp(const Goal& goal) {
+    auto saved = Game::InHomeCampArea() ? nullptr : Level::LoadSaveFileWithID(Globals::k_homeLevelID);
+    if (!saved) return;
+    SaveData_Level camp = *saved;
+    std::erase_if(camp.m_goals, [&](const SaveData_Goal& old) { return old.m_localID == goal.Data.GoalID; });
+    camp.m_goals.push_back(goal.GetSaveDataObject());
+    ZoSaveLoad::Save(camp, ZoSaveLoad::GetLevelFileName(Globals::k_homeLevelID));
+}
+
 void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* nameTerm) {
     auto pay = [=] {
         if (goal->PlusCompleted) return;
@@ -121,6 +139,7 @@ void AskFor(const Ref<Goal>& goal, CurrencyID currency, int price, const char* n
             return ToastMgr::Toast(Localization::Get("Script/ResourceNotEnough"));
         Currencies::Charge(currency, price, EnumEconSpendType::UNLOCK_LEVEL_INDEX);
         goal->PlusCompleted = true;
+        KeepInCamp(*goal);
         PopupManager::RemoveFromQueue(UnlockIndexDefinition::k_prefabName);
     };
     PlusDragonPowerInfo::AskToPay(price, nameTerm, {goal, pay});
@@ -141,6 +160,7 @@ void Unlock::WatchVideo() {
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/Ads_Tips_7"), "UnlockLevel",
                                     {goal, [goal = goal] {
                                          goal->ReduceCost();
+                                         KeepInCamp(*goal);
                                          GameEventGoal::Fire(goal);
                                      }});
 }

@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "engine/core/List.h"
+#include "engine/core/Map.h"
 #include "engine/core/Ptr.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
@@ -9,7 +10,6 @@ class Goal;
 class UiGrid;
 class UiLabel;
 class UiSprite;
-struct LootAdsDefinition;
 
 // Things of the board that lead to several levels.
 
@@ -24,10 +24,10 @@ public:
 
 class EventLevelListDefinition : public ModalDialogDefinition {
 public:
-    EventLevelListDefinition(const std::string& panel, Ptr<LootAdsDefinition> levels, uint64_t originId)
-        : ModalDialogDefinition(panel), levelsDefinition(levels), originID(originId) {}
-    Ptr<LootAdsDefinition> levelsDefinition;  // its items are levels
-    uint64_t originID;                        // of the thing
+    EventLevelListDefinition(const std::string& panel, Map<std::string, int> levels, uint64_t originId)
+        : ModalDialogDefinition(panel), levels(std::move(levels)), originID(originId) {}
+    const Map<std::string, int> levels;  // by id; the same when the list comes back from under another popup
+    uint64_t originID;                   // of the thing
 };
 
 class EventLevelListPanel : public Component_NGUI_ModalDialog_ThreeButton {

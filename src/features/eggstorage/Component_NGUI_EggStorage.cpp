@@ -14,12 +14,12 @@
 #include "engine/ui/UiLabel.h"
 #include "engine/ui/UiScrollView.h"
 #include "engine/ui/UiSprite.h"
-#include "features/eggstorage/EggStorageDialogs.h"
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "loot/Currencies.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/book/BreedHeads.h"
 
 namespace {
 EggStorageMgr& Storage() {
@@ -136,8 +136,10 @@ void Component_NGUI_EggStorage::Arrange() {
     Storage().StorageData.Arrange(true);
 }
 void Component_NGUI_EggStorage::Locate() {
-    PopupManager::Show(Make<EggStorageLocateDialogDefinition>(Callback<void(std::string)>{
-        this, [this](std::string chain) { ScrollToChain(std::move(chain)).Forget(); }}));
+    auto isThere = [](const std::string& chain) { return Storage().StorageData.HasChain(chain); };
+    PopupManager::Show(Make<BreedHeadsDefinition>(
+        isThere, Callback<void(std::string)>{
+                     this, [this](std::string chain) { ScrollToChain(std::move(chain)).Forget(); }}));
 }
 Task<> Component_NGUI_EggStorage::ScrollToChain(std::string chain) {
     int row = co_await Storage().LocateChainId(std::move(chain));

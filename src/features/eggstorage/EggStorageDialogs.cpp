@@ -2,23 +2,19 @@
 
 #include <algorithm>
 
-#include "assets/PrefabDB.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
-#include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
-#include "engine/ui/UiSprite.h"
 #include "engine/ui/UiToggle.h"
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "loot/Currencies.h"
 #include "ui/popups/Component_PopupBtn.h"
-#include "worldmap/DragonBreedLoader.h"
 
 namespace {
 EggStorageMgr& Storage() {
@@ -123,41 +119,4 @@ void Component_NGUI_ESQuickAction::Start() {
 }
 void Component_NGUI_ESQuickAction::OnToggle(bool isOn) {
     Storage().ContinuesEnter = isOn;
-}
-
-// ---- Families ----
-
-void Component_EggStorageHead::Describe(Fields<Component_EggStorageHead>& fields) {
-    fields.Require("Sprite", &Component_EggStorageHead::Sprite);
-    fields.Handler("OnTap", &Component_EggStorageHead::OnTap);
-}
-void Component_EggStorageHead::ShowHead(const std::string& chain, const std::string& picture) {
-    constexpr Color k_silhouette{0, 0, 0, 0.5f};
-    bool isThere = Storage().StorageData.HasChain(chain);
-    m_chain = chain;
-    Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + picture));
-    Sprite->SetColor(isThere ? Color() : k_silhouette);
-    GetComponent<UiButton>()->SetUsable(isThere);
-}
-void Component_EggStorageHead::OnTap() {
-    GetComponentInParent<Component_EggStorageHeads>()->Choose(m_chain);
-}
-
-void Component_EggStorageHeads::Describe(Fields<Component_EggStorageHeads>& fields) {
-    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Heads", &Component_EggStorageHeads::Heads);
-}
-void Component_EggStorageHeads::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
-    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
-    std::vector<DragonHead> heads = DragonBreedLoader::S().HeadList.Items();
-    std::ranges::stable_sort(heads, {},
-                             [](const DragonHead& head) { return !Storage().StorageData.HasChain(head.id); });
-    FillRows<Component_EggStorageHead>(
-        Heads, "EggStorage_Head", heads,
-        [](Component_EggStorageHead& row, const DragonHead& head) { row.ShowHead(head.id, head.img); });
-}
-void Component_EggStorageHeads::Choose(const std::string& chain) {
-    auto definition = m_definition.As<EggStorageLocateDialogDefinition>();
-    ConfirmButtonPressed();
-    if (definition) definition->onClickAction(chain);
 }

@@ -1,12 +1,9 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Callback.h"
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-class UiGrid;
 class UiLabel;
-class UiSprite;
 class UiToggle;
 
 /// Buys cells with storage points: the next one, or as many as there are and the player can pay.
@@ -59,33 +56,4 @@ public:
 private:
     Ref<UiToggle> _toggle;
     Ref<Component> btn;
-};
-
-/// Which family is looked for.
-class EggStorageLocateDialogDefinition : public ModalDialogDefinition {
-public:
-    explicit EggStorageLocateDialogDefinition(Callback<void(std::string)> onClick)
-        : ModalDialogDefinition("ModalDragonBook_HeadImage"), onClickAction(std::move(onClick)) {}
-    Callback<void(std::string)> onClickAction;  // with the chain
-};
-
-/// The head of a family; one that isn't in the storage is a mere shape.
-class Component_EggStorageHead : public Component {
-public:
-    void ShowHead(const std::string& chain, const std::string& picture);
-    void OnTap();
-    static void Describe(Fields<Component_EggStorageHead>& fields);
-
-private:
-    std::string m_chain;
-    Ref<UiSprite> Sprite;
-};
-class Component_EggStorageHeads : public Component_NGUI_ModalDialog_ThreeButton {
-public:
-    void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
-    void Choose(const std::string& chain);
-    static void Describe(Fields<Component_EggStorageHeads>& fields);
-
-private:
-    Ref<UiGrid> Heads;
 };

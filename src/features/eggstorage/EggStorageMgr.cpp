@@ -314,7 +314,11 @@ List<Ref<DrawnObject>> EggStorageMgr::TakeOutForMerge(Ptr<MatchObjectDefinition>
     for (int i = 0; i < StorageData.TotalSize && int(cells.size()) < count; ++i)
         if (StorageData.EggsInStorage[i] == egg) cells.push_back(i);
     List<Ref<DrawnObject>> eggs;
-    if (int(cells.size()) < count || !eggStorageSetting.MergeInBook || !CouldSend2Board()) return eggs;
+    if (int(cells.size()) < count || !eggStorageSetting.MergeInBook) return eggs;
+    if (!Board::Exists() || Board::Instance()->BoardTooFullForCount(count + 1)) {
+        ToastMgr::Toast(Texts::Info_NeedMoreSpace());
+        return eggs;
+    }
     for (int cell : cells)
         if (Ref<DrawnObject> object = ExitEgg(cell, egg); object && object->Definition == egg)
             eggs.Add(object);  // else it is in a bubble
@@ -479,8 +483,6 @@ void EggStorageMgr::Register() {
     RegisterComponent<Component_NGUI_EggStorageSetting>();
     RegisterComponent<Component_NGUI_ESAutoSelect>();
     RegisterComponent<Component_NGUI_ESQuickAction>();
-    RegisterComponent<Component_EggStorageHead>();
-    RegisterComponent<Component_EggStorageHeads>();
     MagicAction::Checks().Set("IsESUnlocked", [] { return GetInstance().IsOpen(); });
     InfoBarTool::Add({"QuickEgg",
                       [](DrawnObject& object) {

@@ -71,7 +71,7 @@ void Component_Constructible::FinishBuilding() {
     if (m_targetDefinition) m_foundation->DestroyAndReplaceWith(m_targetDefinition, true);
     OnBuildingFinish.CallEach("OnBuildingFinish");
     AudioManager::Play("SFX_BuildingFinished");
-    if (m_spedUp) Tween::ShakeCamera_VerticalImpact();
+    if (m_spedUp) Tween::ShakeCamera();
 }
 
 // ---- For gems ----

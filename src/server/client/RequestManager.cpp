@@ -1,5 +1,6 @@
 #include "server/client/RequestManager.h"
 
+#include <google/protobuf/message.h>
 #include <google/protobuf/util/json_util.h>
 
 #include <algorithm>
@@ -64,6 +65,24 @@ Task<Outcome<std::string>> SendPost(std::string url, std::string body) {
     co_return outcome;
 }
 
+/// For the log, where no proof of a payment belongs.
+std::string Shown(const RequestManager::Message& request) {
+    std::unique_ptr<RequestManager::Message> shown(request.New());
+    shown->CopyFrom(request);
+    if (const auto* secret = shown->GetDescriptor()->FindFieldByName("receipt"))
+        shown->GetReflection()->ClearField(shown.get(), secret);
+    std::string json;
+    (void)google::protobuf::util::MessageToJsonString(*shown, &json);
+    return request.GetTypeName() + " " + json;
+}
+
+Task<Outcome<std::string>> SendMessagePost(std::string url, std::string body, std::string shown) {
+    auto outcome = co_await SendPost(std::move(url), std::move(body));
+    LogInfo(shown);
+    if (outcome.answer) LogInfo("the answer's length: " + std::to_string(outcome.answer->size()));
+    co_return outcome;
+}
+
 Task<Outcome<std::string>> SendGet(std::string path) {
     double start = Time::Reading();
     HttpAnswer answer = co_await SendHttp(
@@ -117,7 +136,8 @@ std::string RequestManager::AddressOf(std::string_view route, const Message& req
     return Host + "/" + std::string(route) + "/" + request.GetTypeName();
 }
 Task<Outcome<std::string>> RequestManager::Post(std::string url, const Message& request) {
-    return SendPost(std::move(url), request.SerializeAsString());
+    LogInfo(request.GetTypeName());
+    return SendMessagePost(std::move(url), request.SerializeAsString(), Shown(request));
 }
 Task<Outcome<std::string>> RequestManager::SendHttpGetRequest(std::string path) const {
     return SendGet(std::move(path));

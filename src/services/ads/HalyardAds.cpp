@@ -4,6 +4,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "foundation/logging/LoggerManager.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/store/IPersistencyService.h"
@@ -51,7 +52,7 @@ void HalyardAds::OnClosed() {
 
 void HalyardAds::OnFailed(std::string message) {
     m_isPlaying = false;
-    ToastMgr::Toast("播放失败");
+    ToastMgr::Toast(Localization::Get("Ads/Ads_Failed"));
     LoggerManager::GetLogger<HalyardAds>().Error(
         Format("[{0}]广告sdk返回错误:{1}", m_unitID, message.empty() ? "null" : message));
     m_rewardHelper->OnShowFailed(m_unitID);

@@ -2,6 +2,7 @@
 
 #include "account/IUserService.h"
 #include "core/app/Deployment.h"
+#include "core/app/Utils.h"
 #include "core/app/ZoApp.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -18,6 +19,7 @@
 #include "engine/ui/UiToggle.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/AudioManager.h"
+#include "platform/sdk/IHalyardCombine.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/GameServer.h"
@@ -27,6 +29,8 @@
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
+#include "ui/ToastMgr.h"
+#include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -43,6 +47,17 @@ void ShowStacked(const char* prefabName) {
 void TellSuccess(std::string body) {
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create(Texts::SuccessExclamation(), std::move(body)));
 }
+
+/// Stores that look at the game see an address, not the number of a chat.
+bool IsServiceMailed() {
+    const Deployment& operators = Deployment::Get();
+    return operators.customerServiceNumber.empty() ||
+           (Utils::IsInReview_Android() && !operators.customerServiceAddress.empty());
+}
+const std::string& ServiceContact() {
+    return IsServiceMailed() ? Deployment::Get().customerServiceAddress
+                             : Deployment::Get().customerServiceNumber;
+}
 }  // namespace
 
 void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
@@ -52,18 +67,25 @@ void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
     fields.Add("m_padToggleContainer", &T::m_padToggleContainer)
         .Add("m_notchUI", &T::m_notchUI)
         .Add("m_contact", &T::m_contact)
+        .Add("m_service", &T::m_service)
         .Add("m_hints", &T::m_hints);
+    fields.Add("privatePolicyBtn", &T::privatePolicyBtn).Add("privatePolicyBtn_CN", &T::privatePolicyBtn_CN);
     fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
         .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
+        .Handler("Event_PicturesTapped", &T::Event_PicturesTapped)
         .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
         .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
+        .Handler("Event_ContactUsWithEmailTapped", &T::Event_ContactUsWithEmailTapped)
         .Handler("Event_OpenHintsPageTapped", &T::Event_OpenHintsPageTapped)
         .Handler("CopyUserID", &T::CopyUserID)
         .Handler("OnClick_GDRPPrivacyPolicyButton", &T::OnClick_GDRPPrivacyPolicyButton)
+        .Handler("OnClick_YSZC", &T::OnClick_YSZC)
         .Handler("Event_Done", &T::Event_Done);
 }
 
-void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
+void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    definition->CloseWithExternalTap = false;
+    definition->TransientPersist = true;  // the player comes back to the same page
     // Another popup may have covered it.
     if (!std::exchange(m_isOpen, true)) {
         start_ShowSoldOutItemStatus = GameSettings::S().ShowSoldOutItemInShop;
@@ -75,8 +97,13 @@ void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition>) {
     SetText(m_languageButtonLabel, LanguageManager::GetCurrentLanguageName());
     Show(m_padToggleContainer, GuiManager::Aspect4x3());
     Show(m_notchUI, Device::SafeArea().width < float(Screen::Width()));
-    Show(m_contact, !Deployment::Get().feedbackAddress.empty());
-    Show(m_hints, !Deployment::Get().tipsPage.empty());
+    const Deployment& operators = Deployment::Get();
+    Show(m_contact, !operators.feedbackAddress.empty());
+    Show(m_service, !ServiceContact().empty());
+    Show(m_hints, !operators.tipsPage.empty());
+    bool isHuawei = HalyardBridge::Instance().GetChannelName() == "huawei";
+    Show(privatePolicyBtn, !isHuawei);
+    Show(privatePolicyBtn_CN, isHuawei);
 }
 
 void Modal_Settings::OnDisable() {
@@ -92,6 +119,9 @@ void Modal_Settings::Event_BatterySettingsTapped() {
 }
 void Modal_Settings::Event_LanguageTapped() {
     ShowStacked("ModalLanguageChooser");
+}
+void Modal_Settings::Event_PicturesTapped() {
+    ShowStacked("ModalDialogResolutionChange");
 }
 
 void Modal_Settings::Event_ResetTutorialTapped() {
@@ -112,6 +142,18 @@ void Modal_Settings::Event_ResetTutorialTapped() {
 void Modal_Settings::EmailDeveloper_Confirmed() {
     GlobalHelpers::SendFeedbackEmail_General("About Fablecrest!");
 }
+void Modal_Settings::Event_ContactUsWithEmailTapped() {
+    const char* term = IsServiceMailed() ? "Misc/Service_Address" : "Misc/Service_Number";
+    auto note = ModalGeneric1ButtonDefinition::Create(Localization::Get("Misc/Service_Title"),
+                                                      Format(Localization::Get(term), ServiceContact()));
+    note->ConfirmButtonLabel = Texts::CopyEmailButton();
+    note->ConfirmButtonStyle = ButtonStyle::OrangeButton;
+    note->ConfirmCallback = [] {
+        Device::CopyToClipboard(ServiceContact());
+        ToastMgr::Toast(Texts::CopyEmailSuccess());
+    };
+    PopupManager::Show(note);
+}
 void Modal_Settings::Event_OpenHintsPageTapped() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "OpenHints");
     GetComponent<Component_NGUI_UITransition>()->Hide();
@@ -125,6 +167,9 @@ void Modal_Settings::CopyUserID() {
 void Modal_Settings::OnClick_GDRPPrivacyPolicyButton() {
     ZoServices::GetGDPRService().ShowPrivacyPolicySettings();
     Event_Done();
+}
+void Modal_Settings::OnClick_YSZC() {
+    NoticeHelper::ShowYSZC(Localization::Get("Misc/Login_Privacy"), "yszc");
 }
 void Modal_Settings::Event_Done() {
     ZoAnalyticsHelper::SendUIEvent("ModalSettings", "Done");

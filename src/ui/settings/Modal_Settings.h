@@ -36,15 +36,19 @@ public:
 private:
     void Event_BatterySettingsTapped();
     void Event_LanguageTapped();
+    void Event_PicturesTapped();
     void Event_ResetTutorialTapped();
     void EmailDeveloper_Confirmed();
+    void Event_ContactUsWithEmailTapped();
     void Event_OpenHintsPageTapped();
     void CopyUserID();
     void OnClick_GDRPPrivacyPolicyButton();
+    void OnClick_YSZC();
     void Event_Done();
 
     Ref<UiLabel> m_versionLabel, m_userID, m_languageButtonLabel;
-    Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_hints;
+    Ref<Node> m_padToggleContainer, m_notchUI, m_contact, m_service, m_hints;
+    Ref<Node> privatePolicyBtn, privatePolicyBtn_CN;
     bool start_ShowSoldOutItemStatus = false;
     bool m_isOpen = false;
 };

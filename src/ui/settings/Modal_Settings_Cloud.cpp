@@ -12,6 +12,7 @@
 #include "save/cloud/ZoCloudSaveManager.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/support/Logger.h"
+#include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -133,6 +134,7 @@ void Modal_Settings::OnShowEditProfileClicked(LoginPlatformId platformId, Callba
     auto answered = [=](MigrateStatus status, std::string message) {
         if (status == MigrateStatus::Success) {
             onSuccess();
+            ReRir::SetUserId(AuthMgr::Instance().GetGameId());
             return PopupManager::Show(Notice(Texts::LoginSuccess()));
         }
         if (status != MigrateStatus::LoginFailed) return;

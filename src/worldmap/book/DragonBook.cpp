@@ -99,7 +99,19 @@ List<MonsterInfo> DragonBook::GetAllObjsInfo(bool skipDead) {
         for (const Ref<DrawnObject>& egg : *eggs)
             if (egg && !(skipDead && egg->Dead()))
                 all.Add({.Guid = egg->m_guid, .Definition = egg->Definition});
+    all.AddRange(GetStored());
     return all;
+}
+
+List<MonsterInfo> DragonBook::GetStored() {
+    List<MonsterInfo> stored;
+    if (!Game::InHomeCampArea()) return stored;
+    int cell = 0;
+    for (Ptr<MatchObjectDefinition> egg : EggStorageMgr::GetInstance().StorageData.EggsInStorage) {
+        if (egg) stored.Add({.Guid = ~uint64_t(cell), .Definition = egg});
+        ++cell;
+    }
+    return stored;
 }
 
 std::string DragonBook::GetEggPrefab(std::string_view breedId) {
@@ -177,12 +189,7 @@ void DragonBook::RemoveObj(Ref<DrawnObject> object) {
 
 void DragonBook::UpdateStored() {
     for (DragonBookTab& tab : m_breeds.Items()) tab.items.RemoveAll(std::mem_fn(&DragonBookItem::IsStored));
-    if (!Game::InHomeCampArea()) return;
-    int cell = 0;
-    for (Ptr<MatchObjectDefinition> egg : EggStorageMgr::GetInstance().StorageData.EggsInStorage) {
-        if (egg) Add({.Guid = ~uint64_t(cell), .Definition = egg});
-        ++cell;
-    }
+    for (const MonsterInfo& egg : GetStored()) Add(egg);
 }
 
 void DragonBook::UpdateMerges() {

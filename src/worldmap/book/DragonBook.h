@@ -73,6 +73,7 @@ public:
 
 private:
     static List<MonsterInfo> GetAllObjsInfo(bool skipDead);
+    static List<MonsterInfo> GetStored();
     void Add(const MonsterInfo& info);
     void SortBreeds();
 

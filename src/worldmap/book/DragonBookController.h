@@ -14,6 +14,7 @@ public:
     void Show();
     void OnSwitchTab(const std::string& breedId);
     void ShowBook(bool isOtherPage);
+    DragonBook& Book() { return m_book; }
 
     /// For developers: all that is in the book.
     void PrintDragonItemInfo() const;

@@ -18,6 +18,8 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
+#include "ui/popups/PopupManager.h"
+#include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -132,6 +134,7 @@ void DragonBookView::Describe(Fields<DragonBookView>& fields) {
     fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("Merge3Switch", &T::Merge3Switch);
     fields.Add("Merge3Toggle", &T::Merge3Toggle);
     fields.Handler("OnClose", &T::OnClose).Handler("OnSwitchMerge3Btn", &T::OnSwitchMerge3Btn);
+    fields.Handler("ShowTabIndexPanel", &T::ShowTabIndexPanel);
 }
 
 void DragonBookView::Awake() {
@@ -148,6 +151,7 @@ void DragonBookView::InitFromDefinition(Shared<ModalDialogDefinition> definition
     SetChosen(Merge3Toggle, S().ShowMerge3Btn);
     if (!m_controller) m_controller = Make<DragonBookController>(this);
     m_controller->Show();
+    if (!S().NextTabName.empty()) SwitchToNextTab(std::exchange(S().NextTabName, {}));
 }
 
 void DragonBookView::OnEnable() {
@@ -170,6 +174,30 @@ void DragonBookView::OnClose() {
 void DragonBookView::OnSwitchMerge3Btn(bool isOn) {
     S().ShowMerge3Btn = isOn;
     m_controller->Show();
+}
+
+void DragonBookView::ShowTabIndexPanel() {
+    auto choice = Make<BreedHeadsDefinition>(
+        BreedHeadsDefinition::Test{this, &DragonBookView::IsDiscovered},
+        +[](std::string breedId) { S().NextTabName = breedId; });
+    choice->IsMergeable = {this, &DragonBookView::IsMergeable};
+    PopupManager::Show(choice);
+}
+bool DragonBookView::IsDiscovered(const std::string& breedId) {
+    Ptr<DragonBookTab> tab = m_controller->Book().GetBreed(breedId);
+    return tab && tab->isDiscovered;
+}
+bool DragonBookView::IsMergeable(const std::string& breedId) {
+    Ptr<DragonBookTab> tab = m_controller->Book().GetBreed(breedId);
+    return tab && tab->CanMerge();
+}
+
+void DragonBookView::SwitchToNextTab(const std::string& breedId) {
+    m_controller->OnSwitchTab(breedId);
+    Ref<UiScrollView> strip = tabsGrid->GetComponentInParent<UiScrollView>();
+    for (const Ref<DragonBookTabView>& tab : tabsGrid->GetComponentsInChildren<DragonBookTabView>())
+        if (tab->BreedId() == breedId) strip->MoveBy(strip->WayToMiddle(*tab->GetNode()));
+    strip->SetAmount(strip->Amount());  // not beyond its ends
 }
 
 void DragonBookView::ShowTabs(const DragonBook& book, std::string_view activeBreed) {

@@ -14,6 +14,7 @@ class DragonBookTabView : public Component {
 public:
     void ShowBreed(const DragonBookTab& tab, bool isActive);
     void OnTap(bool isOn);
+    const std::string& BreedId() const { return id; }
     static void Describe(Fields<DragonBookTabView>& fields);
 
 private:
@@ -46,6 +47,7 @@ class DragonBookView : public Component_NGUI_ModalDialog_ThreeButton {
 public:
     struct Statics {
         bool ShowMerge3Btn = false;  // also merges of three, for who else prefers five
+        std::string NextTabName;     // the breed at which the book opens next
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -56,6 +58,8 @@ public:
     void Update() override;
     void OnClose();
     void OnSwitchMerge3Btn(bool isOn);
+    /// All breeds at a glance.
+    void ShowTabIndexPanel();
 
     /// Something in it changed: an open book shows that in the next frame.
     void SetStale() { m_isStale = true; }
@@ -68,6 +72,9 @@ public:
     static void Describe(Fields<DragonBookView>& fields);
 
 private:
+    bool IsDiscovered(const std::string& breedId);
+    bool IsMergeable(const std::string& breedId);
+    void SwitchToNextTab(const std::string& breedId);
     void ShowGoods(Ptr<const DragonBookTab> tab);
     void UpdateGoods();
 

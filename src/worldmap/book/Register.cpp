@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/script/Console.h"
 #include "save/records/PlayerRecord.h"
+#include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
 #include "worldmap/book/DragonBookPip.h"
 #include "worldmap/book/DragonBookView.h"
@@ -13,6 +14,8 @@ void RegisterDragonBook() {
     RegisterComponent<DragonBookTabView>();
     RegisterComponent<DragonBookItemView>();
     RegisterComponent<DragonBookView>();
+    RegisterComponent<BreedHead>();
+    RegisterComponent<BreedHeads>();
     Console::AddCommand("PrintDragonItemInfo", [](const std::vector<std::string>&) {
         if (Ref<DragonBookView> book = FindComponent<DragonBookView>())
             book->Controller().PrintDragonItemInfo();

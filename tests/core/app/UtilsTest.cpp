@@ -34,11 +34,13 @@ struct Server : testing::Test {
 }  // namespace
 
 TEST_F(Server, AnswersOfAnotherFormCountAsNone) {
-    Answer("/mvc/version/CheckWorldMapEvent", "fen:100:200||isle:1|moor:now:later");
+    Answer("/mvc/version/CheckWorldMapEvent", "fen:100:200||isle:1|");
     auto events = Wait(Utils::CheckWorldMapEvent());
     ASSERT_TRUE(events);
     ASSERT_EQ(events->size(), 1u);
     EXPECT_EQ((*events)[0].endTime, 200);
+    Answer("/mvc/version/CheckWorldMapEvent", "fen:100:200|moor:now:later");
+    EXPECT_FALSE(Wait(Utils::CheckWorldMapEvent()));
     Answer("/mvc/notice/check", "1:spring");
     EXPECT_EQ(Wait(Utils::CheckNoticeStatus())->size(), 2u);
     Answer("/mvc/notice/check", "1:spring", 500);

@@ -128,11 +128,12 @@ TEST_F(Loader, GoesOnWithoutAServer) {
 }
 
 TEST_F(Loader, StopsOnlyABuildThatTheServerRefuses) {
+    Localization::Initialize();
     Answer("/event/product/checkVersion.php", 500, "false");
     EXPECT_EQ(Run(), "Scene__Login");
     Answer("/event/product/checkVersion.php", 200, "false");
     EXPECT_EQ(Run(), "Scene__AppLoader");
-    ASSERT_EQ(NativeDialog::Shown(), "提示: 需要更新,才能继续游戏");
+    ASSERT_EQ(NativeDialog::Shown(), "Please note: The game needs an update to go on.");
     NativeDialog::Answer(false);
     RunFrame();
     EXPECT_TRUE(App::IsQuitting());

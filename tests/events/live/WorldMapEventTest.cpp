@@ -16,7 +16,10 @@ TEST_F(SignedIn, AWorldMapIsThereForAWhile) {
     EXPECT_NEAR(EventWorldMapMgr::MapCountdownSpin("XMas"), 50, 3);
     for (const char* map : {"Moon", "Past", "Other"}) EXPECT_FALSE(EventWorldMapMgr::MapEnabled(map)) << map;
 
-    Answer("/mvc/version/CheckWorldMapEvent", 500, "");
-    Wait(EventWorldMapMgr::RequestEventInfo());
-    EXPECT_FALSE(EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS));
+    for (auto [status, answer] :
+         {std::pair(500, std::string()), {200, "XMas" + at(-10, 50) + "Moon:1:soon|"}}) {
+        Answer("/mvc/version/CheckWorldMapEvent", status, answer);
+        Wait(EventWorldMapMgr::RequestEventInfo());
+        EXPECT_FALSE(EventWorldMapMgr::MapEnabled(EventWorldMapMgr::EVENT_XMAS)) << answer;
+    }
 }

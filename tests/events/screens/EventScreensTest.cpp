@@ -2,6 +2,7 @@
 #include "board/grid/Cell.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
+#include "data/ConfigMgr.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/UiLabel.h"
 #include "events/live/ZoEventManager.h"
@@ -10,10 +11,12 @@
 #include "events/screens/EventButton.h"
 #include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
+#include "fx/FloatingText.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "save/store/PersistencyService.h"
 #include "tests/level/LevelLife.h"
+#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -87,6 +90,16 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     }
     EXPECT_EQ(rewards, "Flower_3 Flower_4 ");
     EXPECT_EQ(TextOf(bar->GetNode(), "Amount"), "2/10");
+}
+
+TEST_F(EventScreens, PointsFlyToTheBar) {
+    Play();
+    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    bar->SetActive(true);
+    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5);
+    Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
+    Wait(2.45);
+    EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
 }
 
 TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
@@ -184,17 +197,22 @@ TEST_F(EventScreens, HealedLandOpensTheShop) {
 
 TEST_F(EventScreens, ALevelIsPaidForOnce) {
     Play();
-    Shared<Goal> goal = Game::S().CurrentLevel->Data.Goals().GetGoal("A_1");
-    goal->m_resourceCost = 5;
+    Go(k_level);  // the camp keeps it all the same
+    auto goal = [] {
+        const LevelData& camp = *ConfigMgr::Instance()->GetLevels().Get("Level_Home");
+        return camp.Goals().GetGoal("A_1");
+    };
+    goal()->m_resourceCost = 5;
     Currencies::SetCurrencyAmount(CurrencyID::Emblems, 12);
     for (int i = 0; i < 2; ++i) {
-        PopupManager::Show(Make<UnlockIndexDefinition>(goal));
+        PopupManager::Show(Make<UnlockIndexDefinition>(goal()));
         Wait(1);
         PopupManager::GetCurrentTransition()->GetComponent<Component_UnlockLevelIndex>()->UnlockByGem();
         Wait(1);
         PopupManager::GetCurrentDefinition()->Confirm();
         Wait(1);
     }
-    EXPECT_TRUE(goal->PlusCompleted);
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Emblems), 7);
+    Go("Level_Home");
+    EXPECT_TRUE(goal()->PlusCompleted);
 }

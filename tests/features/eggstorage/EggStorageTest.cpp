@@ -11,6 +11,7 @@
 #include "tests/save/PlayedGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
+#include "worldmap/book/DragonBook.h"
 
 namespace {
 using Kind = Ptr<MatchObjectDefinition>;
@@ -107,6 +108,19 @@ TEST_F(EggStorage, GivesBackWhatHasNoCell) {
     for (int i = 0; i < 5; ++i) RunFrame();
     EXPECT_EQ(bubbles(), 1);
     EXPECT_EQ(Storage().StorageData.StorageUsedCnt, 1);
+}
+
+/// Also a player who never opened the book, and has a breed only here.
+TEST_F(EggStorage, IsInTheDragonBook) {
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    Kind egg = MatchObjectDefinition::Find("Dragon_Rain_0");
+    Storage().StorageData.AddEgg(egg);
+    DragonBook book(DragonBook::FirstRecord());
+    Ptr<DragonBookTab> tab = book.GetBreed(egg->m_locKey_Chain);
+    ASSERT_TRUE(tab && tab->isDiscovered);
+    EXPECT_TRUE(book.GetBreeds().First().isDiscovered) << "these come first";
+    book.UpdateStored();
+    EXPECT_EQ(tab->items.Count(), 1);
 }
 
 /// However many cells there are, only those in sight cost anything.

@@ -1,14 +1,16 @@
 """The fen round the board: sheets of water, shores, and what grows on them."""
-from kit.colours import CREAM, GOLD, KRAFT, PINK, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, Ramp
 from kit.fen import lily, lily_pad, reeds, ripple
 from kit.paper import picture
+from kit.parts import eye
 from kit.pictures.tufts import PALE_STONE, WARM_STONE, blades, flower, pebble
-from kit.shapes import CUT, card, soft
+from kit.shapes import CUT, Oval, below, card, soft, soft_line
 
 WIDE = 1600                         # of a sheet of water; the next one joins at its side
 SHEET = {'frame': (0, -50, WIDE, 120), 'stretch': (0, 110, 0, 0)}
 MOSS = Ramp('#d0f2ae', '#a4da83', '#84c777', '#5aa573')
 EARTH = Ramp(KRAFT.rim, KRAFT.light, KRAFT.base, KRAFT.shade)
+WING = Ramp('#ffffff', '#eefbfa', '#d9f4f3', '#b5dcdf')
 WET_EARTH = Ramp('#c99a6c', KRAFT.shade, '#8a6150', '#6b4c48')
 
 
@@ -130,3 +132,19 @@ def bank(art, *edge):
             art.sheet(layer, ramp, cast=(3, 6, .3))
         else:
             art.line(layer, '#a5e6dc', 3, .5)
+
+
+@picture
+def dragonfly(art):
+    """It looks after the lilies, and looks left."""
+    for turn, length in ((44, 62), (74, 54)):
+        with art.at(-4, -4, turn):
+            art.sheet(soft((0, 0, CUT), (-11, -length * .6), (-3, -length, CUT), (9, -length * .7)), WING, rim=(1.2, 1.6))
+    art.sheet(soft((-16, -4), (6, -9), (66, -2, CUT), (66, 4, CUT), (6, 8), (-16, 5)), CORAL, shade=below((-20, 2), (70, 2)), rim=(1.2, 1.6))
+    for x in (18, 34, 50):
+        art.line(soft_line((x, -6), (x - 2, 0), (x - 2, 6)), CORAL.shade, 2.4)
+    for turn, length in ((10, 58), (-24, 50)):
+        with art.at(-2, -4, turn):
+            art.sheet(soft((0, 0, CUT), (-12, -length * .6), (-2, -length, CUT), (10, -length * .7)), WING, rim=(1.2, 1.6))
+    art.sheet(Oval(-22, 0, 13, 12), CORAL, rim=(1.2, 1.6))
+    eye(art, -27, -3, 4.6, 6)

@@ -1,0 +1,187 @@
+#pragma once
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+#include <time.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <fstream>
+#include <functional>
+#include <thread>
+
+#include "core/game/Game.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/files/Files.h"
+#include "engine/platform/App.h"
+#include "engine/platform/Launch.h"
+#include "engine/script/PlayScript.h"
+#include "engine/templates/SceneLoader.h"
+#include "ui/LevelCurtain.h"
+
+// The whole game, played from its start by a task, and which of its frames took longest. Time is that of the
+// main thread's processor, so a busy machine matters little; but a virtual one that is stopped for a while
+// counts that, too: a frame that is slow in one run only was such a stop.
+
+inline double ProcessorMilliseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+inline double Megabytes() {
+    size_t pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident) * double(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+// ---- The frames ----
+
+inline constexpr size_t k_steps = size_t(FrameStep::Count);
+inline constexpr std::array<const char*, k_steps> k_stepNames{"clock",
+                                                              "events",
+                                                              "scenes",
+                                                              "start",
+                                                              "dispatch",
+                                                              "tasks",
+                                                              "interface",
+                                                              "update",
+                                                              "routines",
+                                                              "tweens",
+                                                              "before the last update",
+                                                              "late update",
+                                                              "layout",
+                                                              "destroy",
+                                                              "draw"};
+
+struct FrameTimes {
+    struct Slow {
+        double milliseconds, second;
+        std::string where, what;
+    };
+    std::vector<Slow> slowest;  // the worst first
+    double login = 0, whole = 0;
+    double longest = 0;  // of all, loading screens among them
+    int frames = 0, above8 = 0;
+
+    std::array<double, k_steps> steps{};
+    double last = 0;
+    std::string lines;  // of the log, from this frame and the main thread
+    std::thread::id mainThread;
+    bool wasPlay = false;
+
+    static FrameTimes& Get() {
+        static FrameTimes times;
+        return times;
+    }
+    void Mark(size_t step) {
+        double now = ProcessorMilliseconds();
+        steps[step] = now - last;
+        last = now;
+        if (step == k_steps - 1) EndFrame();
+    }
+    /// Loading screens are none.
+    static bool IsPlay() {
+        Ref<LevelCurtain> curtain = LevelCurtain::Current();
+        bool isLevel = Game::S().GameState == GameStateID::InLevel && !(curtain && curtain->IsClosed());
+        return isLevel || Game::S().GameState == GameStateID::WorldMap;
+    }
+    void EndFrame() {
+        double sum = 0;
+        for (double each : steps) sum += each;
+        longest = std::max(longest, sum);
+        bool isPlay = IsPlay();
+        if (isPlay && wasPlay) {
+            ++frames;
+            whole += sum;
+            above8 += sum > 8;
+            if (slowest.size() < 10 || sum > slowest.back().milliseconds) Keep(sum);
+        }
+        wasPlay = isPlay;
+        lines.clear();
+    }
+    void Keep(double sum) {
+        std::string what;
+        for (size_t i = 0; i < k_steps; ++i)
+            if (steps[i] > sum / 10) what += fmt::format("{} {:.1f}, ", k_stepNames[i], steps[i]);
+        slowest.push_back({sum, Time::FrameClock(), Game::S().m_nextLevelID, what + "log: " + lines});
+        std::ranges::sort(slowest, std::greater(), &Slow::milliseconds);
+        if (slowest.size() > 10) slowest.pop_back();
+    }
+
+    template <size_t... step>
+    void Watch(std::index_sequence<step...>) {
+        (AddToFrame(FrameStep(step), [] { Get().Mark(step); }), ...);
+    }
+    void Reset() {
+        slowest.clear();
+        whole = longest = frames = above8 = 0;
+    }
+    void Tell() const {
+        std::puts("\nThe slowest frames:");
+        for (const Slow& slow : slowest)
+            std::printf("%5.1f ms  %6.1f s  %s: %s\n", slow.milliseconds, slow.second, slow.where.c_str(),
+                        slow.what.substr(0, 400).c_str());
+    }
+    void Begin() {
+        mainThread = std::this_thread::get_id();
+        last = ProcessorMilliseconds();
+        Watch(std::make_index_sequence<k_steps>());
+        AddLogSink(
+            [](void*, LogLevel, std::string_view text) {
+                if (std::this_thread::get_id() == Get().mainThread) Get().lines += std::string(text) + "; ";
+            },
+            nullptr);
+    }
+};
+
+/// Plays lines of a script.
+inline Task<> DoLines(std::string lines) {
+    auto script = Make<PlayScript>(std::move(lines), "out");
+    co_await script->Play();
+}
+
+template <class Player>
+Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
+    try {
+        co_await (player.Get()->*plan)();
+        App::Quit();
+    } catch (...) {
+        std::puts(CurrentErrorText().c_str());
+        App::Quit(1);
+    }
+}
+
+/// Starts the game for a new player, who plays the plan to its end, and tells of the slowest frames. He may
+/// come back so many times, each with other luck.
+template <class Player>
+void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
+    static std::function<void()> s_begin;
+    s_begin = [plan] { PlayToEnd(Make<Player>(), plan).Forget(); };
+    constexpr const char* k_data = "/tmp/hallowfen-bench-game";
+    Files::Delete(k_data);
+    SetLogToConsole(false);
+    FrameTimes& times = FrameTimes::Get();
+    [[maybe_unused]] static const bool isReady = [] {
+        FrameTimes::Get().Begin();
+        Scenes::BeforeFirst([] { s_begin(); });
+        return true;
+    }();
+    times.Reset();
+
+    for (auto _ : state)
+        for (int visit = 1; visit <= visits; ++visit) {
+            std::vector<std::string> words{"game", "--headless", "--data",
+                                           k_data, "--seed",     std::to_string(visit)};
+            std::vector<char*> arguments;
+            for (std::string& word : words) arguments.push_back(word.data());
+            if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
+                return state.SkipWithError("the player got stuck");
+        }
+    times.Tell();
+    state.counters["ms to the login"] = times.login;  // of the first that is run
+    state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);
+    state.counters["frames above 8 ms"] = times.above8;
+}

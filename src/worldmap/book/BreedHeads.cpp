@@ -1,0 +1,48 @@
+#include "worldmap/book/BreedHeads.h"
+
+#include <algorithm>
+
+#include "assets/PrefabDB.h"
+#include "engine/ui/FillRows.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
+#include "engine/ui/UiSprite.h"
+#include "worldmap/DragonBreedLoader.h"
+
+void BreedHead::Describe(Fields<BreedHead>& fields) {
+    fields.Require("Sprite", &BreedHead::Sprite).Add("Indicate", &BreedHead::Indicate);
+    fields.Handler("OnTap", &BreedHead::OnTap);
+}
+void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& choice) {
+    constexpr Color k_silhouette{0, 0, 0, 0.5f};
+    bool canChoose = choice.IsUnlock(head.id);
+    m_chain = head.id;
+    Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head.img));
+    Sprite->SetColor(canChoose ? Color() : k_silhouette);
+    GetComponent<UiButton>()->SetUsable(canChoose);
+    Show(Indicate, choice.IsMergeable && choice.IsMergeable(head.id));
+}
+void BreedHead::OnTap() {
+    GetComponentInParent<BreedHeads>()->Choose(m_chain);
+}
+
+void BreedHeads::Describe(Fields<BreedHeads>& fields) {
+    fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
+    fields.Require("Heads", &BreedHeads::Heads);
+}
+void BreedHeads::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
+    Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    auto choice = definition.As<BreedHeadsDefinition>();
+    if (!choice) return;
+    std::vector<DragonHead> heads = DragonBreedLoader::S().HeadList.Items();
+    std::erase_if(heads, [&](const DragonHead& head) { return head.isHidden && !choice->IsUnlock(head.id); });
+    std::ranges::stable_sort(heads, {}, [&](const DragonHead& head) { return !choice->IsUnlock(head.id); });
+    FillRows<BreedHead>(Heads, "BreedHead", heads,
+                        [&](BreedHead& row, const DragonHead& head) { row.ShowHead(head, *choice); });
+}
+void BreedHeads::Choose(const std::string& chain) {
+    auto choice = m_definition.As<BreedHeadsDefinition>();
+    if (!choice) return;
+    ConfirmButtonPressed();
+    choice->onClickAction(chain);
+}
