@@ -4,11 +4,11 @@
 
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiPanel.h"
 
 void HudDrawer::Describe(Fields<HudDrawer>& fields) {
     using T = HudDrawer;
     fields.Require("m_slide", &T::m_slide).Require("m_page", &T::m_page).Require("m_tools", &T::m_tools);
-    fields.Require("m_floor", &T::m_floor);
     fields.Add("m_whenIn", &T::m_whenIn).Add("m_whenOut", &T::m_whenOut);
     fields.Handler("Toggle", &T::Toggle);
 }
@@ -18,13 +18,11 @@ void HudDrawer::Toggle() {
     Show(m_whenIn, !m_isOut);
     Show(m_whenOut, m_isOut);
     if (m_isOut) FitPage();
-    Vector2 size = m_page->Size();
     Tweens::Stop(m_slide, "Drawer");
     Tweens::Start(m_slide, {.name = "Drawer",
                             .kind = TweenKind::MoveTo,
                             .seconds = 0.2f,
-                            .x = m_isOut ? -size.x : 0,
-                            .y = m_isOut ? std::max(m_floor->LocalPosition().y + size.y, 0.f) : 0,
+                            .x = m_isOut ? -m_page->Size().x : 0,
                             .onComplete = {this, [this] { Show(m_page, m_isOut); }}});
 }
 
@@ -46,4 +44,11 @@ void HudDrawer::FitPage() {
     Vector2 cell = m_tools->CellSize();
     m_page->SetSize(
         {2 * k_margin + float(std::min(m_count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
+
+    // Beside a tab far down the page reaches up instead of leaving the screen.
+    Ref<Node> screen = GetComponentInParent<UiRoot>()->GetNode();
+    float bottom = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y + k_margin;
+    Vector3 place = m_page->GetNode()->LocalPosition();
+    place.y = std::max(bottom + m_page->Size().y, 0.f);
+    m_page->GetNode()->SetLocalPosition(place);
 }

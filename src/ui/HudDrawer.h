@@ -3,7 +3,7 @@
 #include "engine/ui/UiWidget.h"
 
 /// The page behind the last tab at the right edge: what is seldom used, each with its name. Its tab comes
-/// along and pushes it back. The page is as large as what is on it, and comes out no lower than the screen.
+/// along and pushes it back. The page is as large as what is on it.
 class HudDrawer : public Component {
 public:
     void Toggle();
@@ -18,7 +18,6 @@ private:
     Ref<Node> m_slide;  // the tab with the page behind it
     Ref<UiWidget> m_page;
     Ref<UiGrid> m_tools;
-    Ref<Node> m_floor;  // held at the screen's lower edge
     Ref<Node> m_whenIn, m_whenOut;  // signs on the tab
     bool m_isOut = false;
     int m_count = 0;

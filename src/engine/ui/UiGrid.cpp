@@ -104,10 +104,8 @@ void UiLine::LateUpdate() {
         at += part.length + m_gap;
     }
     if (m_room <= 0) return;
-    float scale = GetNode()->LocalScale().x;
-    if (scale != m_scale) m_fullScale = scale;
-    m_scale = length > 0 ? std::min(m_fullScale, m_room / length) : m_fullScale;
-    if (scale != m_scale) GetNode()->SetLocalScale({m_scale, m_scale, 1});
+    float scale = length > m_room ? m_room / length : 1;
+    if (GetNode()->LocalScale().x != scale) GetNode()->SetLocalScale({scale, scale, 1});
 }
 
 void UiLine::Describe(Fields<UiLine>& fields) {

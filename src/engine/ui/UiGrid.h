@@ -57,7 +57,6 @@ private:
     float m_room = 0;      // 0 is any
     float m_pivot = 0.5f;  // 0 begins at the node, 1 ends there
     bool m_isVertical = false;
-    float m_fullScale = 1, m_scale = 1;  // with room enough, as others set it, and now
 };
 
 /// The box of all widgets at and below a node, in the units of another; none without widgets.

@@ -534,9 +534,6 @@ TEST_F(Interface, AnIconAndItsNumberStandInTheMiddle) {
     number->SetSize({350, 40});
     RunFrame();
     EXPECT_EQ(line->LocalScale(), Vector3(0.5f, 0.5f, 1)) << "all of it in half the room";
-    line->SetLocalScale({0.4f, 0.4f, 1});
-    RunFrame();
-    EXPECT_EQ(line->LocalScale(), Vector3(0.4f, 0.4f, 1)) << "small enough already";
 }
 
 TEST_F(Interface, WhatIsBelowSomethingHiddenMovesUp) {

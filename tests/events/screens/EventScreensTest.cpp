@@ -187,7 +187,7 @@ TEST_F(EventScreens, HealedLandOpensTheShop) {
     Go(k_level);
     ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
     auto shop = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
-        "Ways/EventShop");
+        "Right/Ways/EventShop");
     Wait(1.5);
     EXPECT_FALSE(shop->IsActiveSelf());
     Board::Instance()->DeadCells[0]->TryInstantHeal();
