@@ -7,7 +7,6 @@
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
-#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"

@@ -15,7 +15,6 @@
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 void Component_Constructible::Awake() {

@@ -1,9 +1,8 @@
 """The fen round the board: sheets of water, shores, and what grows on them."""
-from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, Ramp
+from kit.colours import CORAL, KRAFT, Ramp
 from kit.fen import lily, lily_pad, reeds, ripple
 from kit.paper import picture
 from kit.parts import eye
-from kit.pictures.tufts import PALE_STONE, WARM_STONE, blades, flower, pebble
 from kit.shapes import CUT, Oval, below, card, soft, soft_line
 
 WIDE = 1600                         # of a sheet of water; the next one joins at its side
@@ -86,40 +85,6 @@ def reeds_2(art):
     """A lower clump with two."""
     ripple(art, 0, 4, 54, .4)
     reeds(art, 0, 0, 1.2, (150, 10), (120, -30))
-
-
-@picture
-def shore_1(art):
-    """A long bank with reeds and pebbles."""
-    bank(art, (-300, 4), (-250, -52), (-120, -64), (10, -96), (160, -84), (290, -40), (270, 14),
-         (140, 34), (0, 26), (-130, 58), (-260, 44))
-    pebble(art, 176, -18, 44, 26, PALE_STONE)
-    pebble(art, 222, -2, 25, 15, WARM_STONE)
-    reeds(art, -166, -20, 1.1, (150, -14), (180, 14))
-    with art.at(40, -38):
-        blades(art, (-40, 34), (46, 36), (4, 46))
-
-
-@picture
-def shore_2(art):
-    """A round islet with flowers."""
-    bank(art, (-140, 0), (-96, -54), (10, -70), (116, -46), (142, 4), (80, 44), (-20, 52),
-         (-104, 40))
-    with art.at(-10, -12):
-        blades(art, (-52, 36), (50, 40), (-16, 50))
-        flower(art, -18, -62, CREAM, 1)
-        flower(art, 20, -46, PINK, .9)
-        flower(art, 48, -22, GOLD, .7)
-    pebble(art, -66, 6, 26, 15, WARM_STONE)
-
-
-@picture
-def shore_3(art):
-    """Stepping stones, just above the water."""
-    for x, y, width, ramp in ((-88, 14, 52, PALE_STONE), (12, -12, 64, WARM_STONE),
-                              (108, 10, 40, PALE_STONE)):
-        ripple(art, x, y + 8, width * 1.5, .5)
-        pebble(art, x, y, width, width * .46, ramp)
 
 
 def bank(art, *edge):
