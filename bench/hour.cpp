@@ -1,14 +1,25 @@
-// The first hour of a new player: what he has after each stage, and which frames took longest.
+// The first hour and the first week of a new player: what he has after each stage, and which frames took
+// longest.
 #include "bench/main/PlayedGame.h"
 
+#include "board/fog/Component_FogArea.h"
+#include "board/grid/Board.h"
+#include "creatures/Monster.h"
 #include "engine/core/Waits.h"
 #include "engine/script/Console.h"
+#include "engine/text/DateTime.h"
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
+#include "features/farm/Component_VezWorkerBar.h"
+#include "features/farm/VezWorkManager.h"
 #include "level/BringHomeMenu.h"
+#include "level/GameActionHandler.h"
 #include "level/LevelDataManager.h"
+#include "level/LevelGoals.h"
+#include "level/NecessaryLevelData.h"
 #include "loot/Currencies.h"
 #include "loot/DailyChests.h"
+#include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -65,6 +76,34 @@ public:
             co_await ClearView();
             co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20");
         }
+    }
+
+    /// Half an hour each evening; in between the game is closed. He keeps his gems.
+    Task<> PlayADay() {
+        ++Day();
+        frameclock::SetUtcStart(DateTime(2024, 1, Day(), 18).Ticks());  // the first is a Monday
+        co_await SignIn();
+        Count();
+        m_earned.Clear();
+        std::puts(fmt::format("day {}", Day()).c_str());
+        if (Day() == 1) {
+            for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
+                co_await Win(level);
+            co_await StayInCamp(7);
+            co_await TakeGifts();
+        } else {
+            co_await StayInCamp(8);
+            co_await DoLines("buy Gold_6_A\nwait 1\nanswer yes\nwait 2");
+            co_await ClearView();
+        }
+        for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
+        if (Day() > 1) co_await PlayEvent(8);
+        co_await StayInCamp(4);
+    }
+    /// 0 for who doesn't play the week.
+    static int& Day() {
+        static int day = 0;
+        return day;
     }
 
 private:
@@ -143,6 +182,29 @@ private:
                                     : "tap 640 400");
     }
 
+    /// The first of the main way that isn't won yet.
+    static std::string NextLevel() {
+        for (const char* region : {"Level_Grasslands_", "Level_Outskirts_"})
+            for (int i = 1; i <= 4; ++i)
+                if (std::string level = region + std::to_string(i);
+                    !NecessaryLevelData::Of(level).EverCompleted())
+                    return level;
+        return "";
+    }
+    Task<> PlayEvent(double minutes) {
+        Ref<ZoEventDefinition> event = ZoEventManager::GetEventByEventOffer();
+        if (!event || !ZoEventManager::AreEventsUnlockedForPlayer(*event)) co_return;
+        const std::string level = event->GetLevelId();
+        co_await DoLines("level " + level + "\nuntil level " + level + " 20\nwait 2");
+        co_await ClearView();
+        co_await DoLines(fmt::format("autoplay {}", minutes * 60));
+        co_await PlayOn(minutes * 60);
+        Tell(fmt::format("{} {}", level.substr(6), ZoEventManager::GetCurrentEventCurrency()));
+        co_await ClearView();
+        co_await DoLines("tap Exit\nwait 1\ntap Map\nuntil scene Scene_WorldMap 20\nwait 2");
+        co_await ClearView();
+    }
+
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await LookAfterCamp(minutes);
@@ -159,11 +221,13 @@ private:
             co_await ClearView();
             co_await HelpZozi();
             co_await ClearView();
+            if (Day() > 1) co_await SeeToCamp();
             co_await DoLines("autoplay 30");
             co_await PlayOn(30);
             co_await DoLines("wait 30");
         }
         Tell("camp");
+        if (Day() > 0) TellWhatWaits();
         co_await ClearView();
     }
     /// Reads what speaks to him, and closes what lies over the board.
@@ -176,6 +240,8 @@ private:
         auto shown = Console::Get("popup");
         co_await DoLines("key escape\nwait 1");
         if (Console::Get("popup") == shown) co_await DoLines("tap Close\nwait 1");
+        // The gift of an event that is over asks once more.
+        if (Console::Get("popup") == "ModalDialogGeneric2Button") co_await DoLines("tap Okay\nwait 1");
     }
     Task<> ReadTips() {
         co_await DoLines("wait 0.5");
@@ -197,7 +263,8 @@ private:
             bool isEgg = m_bought < 4 || m_bought % 2 == 1;
             int coins = Currencies::GetCurrencyAmount(CurrencyID::Emblems);
             co_await Press(isEgg ? "Frame/Eggs" : "Frame/Chests");
-            co_await Press(isEgg ? "\"Ember Egg\"" : "\"Ferry Chest\"");
+            const char* egg = Day() > 1 && m_bought % 4 == 3 ? "\"Amber Egg\"" : "\"Ember Egg\"";
+            co_await Press(isEgg ? egg : "\"Ferry Chest\"");
             isBought = Currencies::GetCurrencyAmount(CurrencyID::Emblems) < coins;
             m_bought += isBought;
         }
@@ -211,6 +278,72 @@ private:
             Count();
             co_await ClearView();
         }
+    }
+    /// What lies about, chests that he won, work on the farm, merges of eggs and dragons, and new land.
+    Task<> SeeToCamp() {
+        for (const char* kind : {"Magic_Coin_", "Stone_", "Premium_", "Fallen_Star_", "JeweledEggNormal"})
+            for (const Ref<DrawnObject>& each : List(DrawnObject::GetAllDrawnObjects()).Items())
+                if (IsThere(each) && each->Definition->TapBehavior &&
+                    std::string_view(each->Definition->PrefabName).starts_with(kind))
+                    each->ConfirmedTap();
+        co_await DoLines("wait 2");
+        Count();
+
+        using Chests = VictoryChestManager;
+        for (int i = 0; i < Chests::chestCount; ++i) {
+            VictoryChestState state = Chests::S().chestsInventory[size_t(i)].GetState();
+            if (state == VictoryChestState::Ready) Chests::CollectChest(i, false);
+            if (state == VictoryChestState::Locked && !Chests::IsUnlockingInProgress())
+                Chests::StartUnlocking(i);
+        }
+        for (const Ref<DrawnObject>& land : List(DrawnObject::GetAllDrawnObjects()).Items()) {
+            if (!IsThere(land) || !land->CanFarming() || land->WorkBar->Status != WorkStatus::None) continue;
+            if (auto dragon = Monster::GetWorkMonsterByVezName(land->WorkBar->Work().VezId))
+                VezWorkManager::StartWork(land, *dragon).Forget();
+            co_await DoLines("wait 3");
+        }
+        MergeDragons();
+        co_await DoLines("wait 5");
+        co_await ClearView();
+        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
+            if (area && area->PremiumID() > 0 && area->FogGoal()->Complete() && !area->IsClearing()) {
+                area->Tapped();
+                co_await DoLines("wait 1\ntap Buy\nwait 1\nanswer yes\nwait 12");
+                break;
+            }
+    }
+    static bool IsThere(const Ref<DrawnObject>& thing) {
+        return thing && !thing->IsIcon && thing->IsInASelectableState();
+    }
+    /// Those of one kind, as the dragon book does.
+    static void MergeDragons() {
+        Map<Ptr<MatchObjectDefinition>, List<Ref<DrawnObject>>> kinds;
+        for (const Ref<DrawnObject>& each : DrawnObject::GetAllDrawnObjects().Items())
+            if (IsThere(each) && each->IsMergeableFromDragonBookUI() && each->Definition->MatchRecipe &&
+                (each->AsMonster() || each->HasCategory(CategoryID::Eggs)))
+                kinds.GetOrAdd(each->Definition).Add(each);
+        for (auto& [kind, all] : kinds) {
+            if (all.Count() < 3) continue;
+            while (all.Count() > 5 || all.Count() == 4) all.RemoveAt(all.Count() - 1);
+            Ref<DrawnObject> leader = all[0];
+            all.RemoveAt(0);
+            leader->m_matchPartners = all;
+            leader->TryActivateMatch();
+            return;
+        }
+    }
+    static void TellWhatWaits() {
+        std::puts(
+            fmt::format("{:11}levels won {}, cells free {}, dead {}, dragons {}, chests won {}, silver {}, "
+                        "copper {}, errand {}, goals {}",
+                        "", LevelDataManager::GetNumLevelsWon(), Board::Instance()->EmptyLivingCells.Count(),
+                        *Console::Get("dead cells"), *Console::Get("dragons"),
+                        VictoryChestManager::NumberOfOccupiedSlots(),
+                        Currencies::GetCurrencyAmount(CurrencyID::Sliver),
+                        Currencies::GetCurrencyAmount(CurrencyID::Copper), *Console::Get("errand"),
+                        *Console::Get("goals"))
+                .c_str());
+        std::fflush(stdout);
     }
     Task<> HelpZozi() {
         if (!DailyQuestManager::HasQuest()) co_return;
@@ -235,4 +368,5 @@ BENCHMARK_CAPTURE(PlayGame, HoursInTheCamp, &NewPlayer::StayForHours)
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(PlayGame, TheEvents, &NewPlayer::PlayTheEvents)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(PlayGame, TheWeek, &NewPlayer::PlayADay, 7)->Iterations(1)->Unit(benchmark::kSecond);
 }  // namespace

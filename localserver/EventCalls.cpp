@@ -7,8 +7,8 @@ namespace {
 constexpr int k_mostCharges = 10, k_paidBefore = 1, k_runsKept = 2;
 
 /// The player's currency in an event's level. Each run of an event begins with none, and ends the one before:
-/// what comes late for that one counts no more. A run that hasn't begun yet was seen by a clock that ran ahead;
-/// it ends none, so the one before is kept beside it.
+/// what comes late for that one counts no more. A run that hasn't begun yet was seen by a clock that ran
+/// ahead; it ends none, so the one before is kept beside it.
 template <class Key>
 pb::ShopScoreInfo& Score(Call& call, const Key& key) {
     if (IsRunOver(call, key.levelname(), key.stamp())) throw Refusal{400, "E1"};

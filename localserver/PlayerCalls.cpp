@@ -70,9 +70,15 @@ pb::Pong Answer(Call& call, const pb::Ping&) {
     return answer;
 }
 
-/// This server has no bonus for bought land.
-pb::CLAddLandScore LandScore(Call&, const pb::CLAddLandScore&) {
-    return {};
+/// The game tells at each start which lands the player has. Each brings copper once.
+pb::CLAddLandScore LandScore(Call& call, const pb::CLAddLandScore& request) {
+    constexpr int k_copperForLand = 20;
+    pb::CLAddLandScore answer;
+    for (const auto& [land, isBought] : request.lands())
+        if (isBought && call.info.mutable_player()->mutable_counts()->insert({land, 1}).second)
+            answer.set_score(answer.score() + k_copperForLand);
+    call.Give(pb::COPPER, answer.score());
+    return answer;
 }
 
 pb::CLPendingCheck Rewards(Call& call, const pb::CLPendingCheck&) {

@@ -9,6 +9,7 @@
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <random>
 #include <string>
@@ -80,8 +81,9 @@ struct KilledProcess {
 
     /// Lets the test play with a folder, and kills it at a random moment after its first line in the file of
     /// notes there. Fails when it ended by itself.
-    static void PlayAndKill(const std::string& test, const std::string& folder, const std::string& notes,
-                            std::mt19937& random, int longest = 300'000 /* microseconds */) {
+    static void PlayAndKill(
+        const std::string& test, const std::string& folder, const std::string& notes, std::mt19937& random,
+        int longest = 300'000 /* microseconds */, const std::function<void()>& beforeKill = [] {}) {
         setenv("HALLOWFEN_KILL_FOLDER", folder.c_str(), true);
         setenv("HALLOWFEN_KILL_SEED", std::to_string(random()).c_str(), true);
         std::string filter = "--gtest_filter=" + test;
@@ -98,6 +100,7 @@ struct KilledProcess {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
         LetRun(player, random() % unsigned(longest));
+        beforeKill();
         kill(player, SIGKILL);
         int status = 0;
         waitpid(player, &status, 0);

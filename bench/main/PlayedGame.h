@@ -154,9 +154,10 @@ Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
     }
 }
 
-/// Starts the game for a new player, who plays the plan to its end, and tells of the slowest frames.
+/// Starts the game for a new player, who plays the plan to its end, and tells of the slowest frames. He may
+/// come back so many times, each with other luck.
 template <class Player>
-void PlayGame(benchmark::State& state, Task<> (Player::*plan)()) {
+void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
     static std::function<void()> s_begin;
     s_begin = [plan] { PlayToEnd(Make<Player>(), plan).Forget(); };
     constexpr const char* k_data = "/tmp/hallowfen-bench-game";
@@ -170,12 +171,15 @@ void PlayGame(benchmark::State& state, Task<> (Player::*plan)()) {
     }();
     times.Reset();
 
-    std::vector<std::string> words{"game", "--headless", "--data", k_data};
-    std::vector<char*> arguments;
-    for (std::string& word : words) arguments.push_back(word.data());
     for (auto _ : state)
-        if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
-            state.SkipWithError("the player got stuck");
+        for (int visit = 1; visit <= visits; ++visit) {
+            std::vector<std::string> words{"game", "--headless", "--data",
+                                           k_data, "--seed",     std::to_string(visit)};
+            std::vector<char*> arguments;
+            for (std::string& word : words) arguments.push_back(word.data());
+            if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)
+                return state.SkipWithError("the player got stuck");
+        }
     times.Tell();
     state.counters["ms to the login"] = times.login;  // of the first that is run
     state.counters["ms a frame"] = times.whole / std::max(times.frames, 1);

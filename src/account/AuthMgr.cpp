@@ -1,7 +1,6 @@
 #include "account/AuthMgr.h"
 
 #include "core/services/ZoServices.h"
-#include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"

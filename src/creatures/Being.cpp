@@ -5,7 +5,6 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
 #include "engine/text/Localization.h"

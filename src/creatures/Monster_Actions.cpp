@@ -6,8 +6,6 @@
 #include "creatures/Monster.h"
 #include "creatures/MonsterAnim.h"
 #include "creatures/MonsterDefinition.h"
-#include "creatures/OwnedMonsterManager.h"
-#include "creatures/Shouts.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"

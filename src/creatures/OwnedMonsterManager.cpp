@@ -121,8 +121,8 @@ bool OwnedMonsterManager::ShouldSaveMonsterToNormalLevelFile(const Monster& drag
 
 const SaveData_DrawnObject* OwnedMonsterManager::GetMonsterOfTypeFromHomeArea(
     MonsterTypeID type, bool allowMonstersThatAreCarryingSomething) {
-    auto* dragons =
-        Registry::Get().Dragons(" Tried to get monster from home area before initializing: " + EnumText(type));
+    auto* dragons = Registry::Get().Dragons(" Tried to get monster from home area before initializing: " +
+                                            EnumText(type));
     if (!dragons) return nullptr;
     auto fits = [&](const SaveData_DrawnObject& record) {
         if (!record.m_monsterData || !record.m_monsterData->IsAtHome()) return false;

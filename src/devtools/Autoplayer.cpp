@@ -14,6 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/script/Console.h"
+#include "level/GameActionHandler.h"
 #include "level/Level.h"
 #include "level/LevelGoals.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
@@ -279,8 +280,10 @@ bool Autoplayer::OpenFog() {
              OnBoard(DrawnObject::Here().DrawnObjectLists[cell->KeyObjectDefinition]).Items())
             if (key->IsInADraggableState()) return DragTo({key, cell, 1}, "opens the fog with");
     }
+    // Other land has a price, too, which only players pay.
     for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
-        if (area && !area->IsClearing() && area->FogGoal() && area->FogGoal()->Complete()) {
+        if (area && !area->IsClearing() && area->FogGoal() && area->FogGoal()->Complete() &&
+            area->FogGoal()->GoalType() == GameActionTypeID::DragonPower) {
             Tell("opens the fog");
             area->Tapped();
             return true;

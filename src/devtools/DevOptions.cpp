@@ -18,7 +18,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "platform/NativeMgr.h"
 #include "save/support/Logger.h"
-#include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {

@@ -13,6 +13,7 @@
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/DateTime.h"
 #include "engine/ui/UiWidget.h"
+#include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
@@ -159,7 +160,9 @@ Ref<FloatingText> FloatingText::CreateEventCurrencyAtLocation(Vector3 position, 
     AudioManager::Play(amount >= 9                  ? "SFX_PointsEarned_Long_2"
                        : amount >= 1 && amount <= 6 ? "SFX_PointsEarned_Short_2"
                                                     : "SFX_PointsEarned_Medium");
-    if (text && S().EventBar) text->FlyToPosition(GuiManager::GetWorldPositionOfGUI(S().EventBar), 0.5f);
+    if (text && Component_NGUI_EventBar::Exists())
+        text->FlyToPosition(GuiManager::GetWorldPositionOfGUI(Component_NGUI_EventBar::Instance()->GetNode()),
+                            0.5f);
     return text;
 }
 

@@ -36,7 +36,6 @@ public:
             Ref<Node> text;
             Vector2 place, size;
         } LastInfo;
-        Ref<Node> EventBar;  // of the interface: where the event's currency flies
     };
     static Statics& S() { return Static<Statics>(); }
 

@@ -7,7 +7,6 @@
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
-#include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -83,7 +82,7 @@ void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
     m_victoryChestCollected = false;
     m_selected = offer.Cost() == 0 && !IsVictoryChest(kind);  // nobody leaves a present behind unnoticed
     if (m_drawnMainIcon) m_drawnMainIcon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
-    std::string count = offer.count > 1 ? " x " + std::to_string(offer.count) : "";
+    std::string count = offer.count > 1 ? " x\u00a0" + std::to_string(offer.count) : "";
     Ref<Monster> dragon = offer.object ? offer.object->AsMonster() : nullptr;
     SetText(m_labelName, dragon && !dragon->FirstName.empty() ? dragon->FirstName : kind.Name() + count);
     SetText(m_labelDesc,

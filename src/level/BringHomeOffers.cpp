@@ -6,7 +6,6 @@
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "level/BringHomeOffers.h"
-#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "loot/EggNestChestMap.h"

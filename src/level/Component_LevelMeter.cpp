@@ -31,8 +31,11 @@ void Component_LevelMeterUI::SetLevelStar(int stars) {
 
 // ---- Its life ----
 
-void Component_LevelMeter::Start() {
+void Component_LevelMeter::Awake() {
     m_drawnObject = GetComponent<DrawnObject>();
+    if (m_drawnObject) m_drawnObject->m_LevelMeterComponent = this;
+}
+void Component_LevelMeter::Start() {
     if (m_drawnObject->IsIcon) return;
     if (m_drawnObject->_IsInactivation) return Destroy(Ref<Component>(this));
     StartTimer();

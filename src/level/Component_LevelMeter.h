@@ -29,6 +29,7 @@ public:
     /// For developers: no more than that is left.
     void Debug_SetTimeRemaining(double seconds);
 
+    void Awake() override;
     void Start() override;
     void OnDestroy() override;
     void SavePart(SaveData_DrawnObject& record) const override;

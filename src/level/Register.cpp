@@ -41,9 +41,8 @@ void RegisterLevels() {
     RegisterComponent<Component_LevelMeter>();
     RegisterComponent<Component_LevelMeterUI>();
     CustomCalls::Register("CustomCall_EnterLevel", [](Ref<DrawnObject> object, CallDetails) {
-        auto door = object->GetComponent<Component_LevelMeter>();
-        if (door) door->Click();
-        return bool(door);
+        if (object->m_LevelMeterComponent) object->m_LevelMeterComponent->Click();
+        return bool(object->m_LevelMeterComponent);
     });
     RegisterComponent<Component_NGUI_BringHomeMenu>();
     RegisterComponent<ZoChallengeLevelController>();

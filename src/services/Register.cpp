@@ -19,7 +19,6 @@
 #include "services/ZoPlayer.h"
 #include "services/ads/Component_SimpleAds.h"
 #include "services/ads/CoolDownInfo.h"
-#include "services/ads/NativeDialogAds.h"
 #include "services/ads/VideoHelper.h"
 #include "services/policy/GDPRClientService.h"
 #include "services/policy/GDPRDialogs.h"

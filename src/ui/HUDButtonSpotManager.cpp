@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
 
 namespace {

@@ -4,6 +4,7 @@
 
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiPanel.h"
 
 void HudDrawer::Describe(Fields<HudDrawer>& fields) {
     using T = HudDrawer;
@@ -43,4 +44,11 @@ void HudDrawer::FitPage() {
     Vector2 cell = m_tools->CellSize();
     m_page->SetSize(
         {2 * k_margin + float(std::min(m_count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});
+
+    // Beside a tab far down the page reaches up instead of leaving the screen.
+    Ref<Node> screen = GetComponentInParent<UiRoot>()->GetNode();
+    float bottom = m_slide->ToLocal(screen->ToWorld({0, UiRoot::Area().y})).y + k_margin;
+    Vector3 place = m_page->GetNode()->LocalPosition();
+    place.y = std::max(bottom + m_page->Size().y, 0.f);
+    m_page->GetNode()->SetLocalPosition(place);
 }

@@ -3,6 +3,7 @@
 #include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
+#include "creatures/Monster.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "events/gacha/ZoGachaManager.h"
@@ -121,7 +122,7 @@ void Hud::GachaButton_Pressed() {
 Routine Hud::CheckEventPopups() {
     while (true) {
         co_yield Seconds{1};
-        if (Component_NGUI_IsModal::IsPlayerBusy()) continue;
+        if (Component_NGUI_IsModal::IsPlayerBusy() || Monster::S().ToBeNamed) continue;
         using After = EventRewardPopupDefinition;
         Shared<ModalDialogDefinition> popup;
         if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup()) {

@@ -6,7 +6,6 @@
 #include "engine/ui/UiSprite.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
-#include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"

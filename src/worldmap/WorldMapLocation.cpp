@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/DeadLevel.h"
 #include "core/app/GlobalDefine.h"
 #include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
@@ -163,19 +164,29 @@ bool WorldMapLocation::IsImmuneToDeath() const {
 }
 
 void WorldMapLocation::UpdateDeadState() {
-    if (IsImmuneToDeath()) return;
-    const NecessaryLevelData* level = ActiveLevelData();
+    // The view may have stood for a place that was dead.
+    const NecessaryLevelData* level = IsImmuneToDeath() ? nullptr : ActiveLevelData();
     int target = level ? level->GetMapLocationDeadLevel() : 0;
     if (m_death && m_death->Level() == target) return;
     if (m_death) {
         LogInfo("RemoveAllDeathComponents");
         m_death->RemoveAllDeathComponents();
         m_death = nullptr;
+        Destroy(m_deathParticles);
     }
     if (target < 1) return;
     Ref<Node> dead = Sprite_NodeDecor ? Sprite_NodeDecor : MainIcon;
     m_death = dead->AddComponent<Component_FilledWithDeath>();
     m_death->InitDeadLevel(target, dead, false);
+    if (target == DeadLevel::S().DeadLevels.Count()) ShowDeathParticles();
+}
+
+/// Where nothing lives yet, it smokes.
+void WorldMapLocation::ShowDeathParticles() {
+    m_deathParticles = Globals::CreateFromPrefab("Particles_DeadLevel");
+    if (!m_deathParticles) return;
+    m_deathParticles->SetParent(GetNode());
+    m_deathParticles->SetPosition(GetNode()->Position());
 }
 
 Ref<Node> WorldMapLocation::AddNewlyCompletedParticles(Ref<Node> parent) const {

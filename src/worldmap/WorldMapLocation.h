@@ -39,6 +39,7 @@ public:
 private:
     bool HasSoundLevels();
     bool IsImmuneToDeath() const;
+    void ShowDeathParticles();
     void ShowInProgress();
     void ShowName();
     bool SetupChallengeLevel();
@@ -49,6 +50,7 @@ private:
     Ref<Node> Sprite_NodeDecor, Locator_InProgressText;
     Ref<GameObjectTouchScale> m_touchScaler;
     Ref<Component_FilledWithDeath> m_death;
+    Ref<Node> m_deathParticles;
     Ref<Node> challengeIcon;
     Ref<SpriteRenderer> challengeIconSpriteRenderer;
     int ChallengeSpriteIndex = 0;

@@ -29,7 +29,6 @@
 #include "save/records/WorldMapRecord.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/MapLocationMgr.h"

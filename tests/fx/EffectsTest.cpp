@@ -2,10 +2,12 @@
 #include "core/objects/Globals.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/Flasher.h"
 #include "fx/FloatingText.h"
 #include "fx/motion/Component_BurstToTarget.h"
+#include "fx/particles/Component_EffectController.h"
 #include "fx/particles/CriticalMassRemoval.h"
 #include "tests/objects/merge/Merging.h"
 
@@ -61,6 +63,35 @@ TEST_F(Effects, TooManyOfAKindAreTakenAway) {
         List<Ref<CriticalMassRemoval>> left = FindComponents<CriticalMassRemoval>();
         for (const Ref<CriticalMassRemoval>& sparks : left) DestroyNow(sparks->GetNode());
         PrefabDB::Clear();
+    }
+}
+
+TEST_F(Effects, TooManyBubblesStopBobbing) {
+    Merging::Put(
+        "Bubble.node",
+        R"({"name": "Bubble", "Component_GameObjBaseAnimTween": {"m_TweenPosY": 1, "m_animTimePos": 1},
+        "CriticalMassRemoval": {"m_removalType": "OrbFloatingAnim", "m_componentToRemoveForOptimization": "."}})");
+    List<Ref<Node>> bubbles;
+    auto moving = [&] {
+        return std::ranges::count_if(bubbles.Items(),
+                                     [](const Ref<Node>& each) { return Tweens::Count(each) > 0; });
+    };
+    for (int count : {15, 17}) {
+        while (bubbles.Count() < count) bubbles.Add(Globals::CreateFromPrefab("Bubble"));
+        Wait(0.1f);
+        EXPECT_EQ(moving(), count == 15 ? 15 : 0);
+    }
+}
+
+TEST_F(Effects, WhatGlittersFollowsThePlayersSetting) {
+    Merging::Put("Chest.node",
+                 R"({"name": "Chest", "Component_EffectController": {"EffectObject": ["Glitter"]},
+        "children": [{"name": "Glitter", "active": false}]})");
+    Ref<Node> glitter = Globals::CreateFromPrefab("Chest")->Children().First();
+    for (bool isOn : {true, false, true}) {
+        Component_EffectController::S().EffectEnabled = isOn;
+        Wait(1.1f);
+        EXPECT_EQ(glitter->IsActiveSelf(), isOn);
     }
 }
 

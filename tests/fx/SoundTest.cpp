@@ -4,6 +4,7 @@
 
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
+#include "data/ConfigMgr.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
@@ -153,7 +154,7 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->StartTrack();
     EXPECT_FLOAT_EQ(player->Baseline(), 0.8f);
     Enter(false);
-    Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // there is only one
+    Game::S().CurrentLevel->Data.MusicTrackIndex = 7;  // none has it
     music->StartTrack();
     EXPECT_EQ(Track(), "Morning_Ferry") << "it fades out first";
     Run(0.5);
@@ -167,6 +168,24 @@ TEST_F(Music, FollowsThePlayerFromPlaceToPlace) {
     music->MusicToggled(false);
     EXPECT_TRUE(player->Source()->IsMuted());
     EXPECT_GT(Volume(), 0);
+}
+
+TEST_F(Music, EachLevelHasItsPiece) {
+    ConfigMgr::Instance()->Init();
+    std::set<std::string> pieces;
+    for (const char* id :
+         {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Grasslands_5_Challenge1"}) {
+        Enter(false);
+        Game::S().CurrentLevel->Data = *ConfigMgr::Instance()->GetLevels().Get(id);
+        for (int step : {0, 1}) {
+            if (step == 1 && !Game::S().CurrentLevel->Data.IsChallenge) continue;
+            Game::S().CurrentLevel->MusicStep = step;
+            music->StartTrack();
+            Run(1.1);
+            pieces.insert(Track());
+        }
+    }
+    EXPECT_EQ(pieces.size(), 4u);
 }
 
 TEST_F(Sounds, AllCanBeHeard) {

@@ -493,6 +493,17 @@ TEST_F(Server, SellsForWhatItKeeps) {
         EXPECT_EQ(client->Call(pb::CLAddForbidTime()).left(), std::min(i, 6) * 8 * 3600);
 }
 
+TEST_F(Server, EachLandBringsCopperOnce) {
+    pb::CLAddLandScore lands;
+    (*lands.mutable_lands())["premium_land"] = true;
+    (*lands.mutable_lands())["premium_land_2b"] = false;
+    EXPECT_EQ(client->Call(lands).score(), 20);
+    EXPECT_EQ(client->Call(lands).score(), 0);
+    (*lands.mutable_lands())["premium_land_2b"] = true;
+    EXPECT_EQ(client->Call(lands).score(), 20);
+    EXPECT_EQ(client->Assets()["COPPER"], 40);
+}
+
 TEST_F(Server, KeepsTheCurrencyOfAnEvent) {
     auto keyed = [](auto request, int64_t stamp = 5) {
         request.set_levelname("fair");

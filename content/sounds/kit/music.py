@@ -155,6 +155,84 @@ def Out_on_the_Fen():
 
 
 @piece
+def Stepping_Stones():
+    """Levels: a kalimba hops from stone to stone in F, a marimba follows, and the water is never far."""
+    F, Dm, Bb, C = 'F2 C3 A3 C4', 'D3 A3 D4 F4', 'Bb2 F3 Bb3 D4', 'C3 G3 C4 E4'
+    Gm, Am = 'G2 D3 Bb3 D4', 'A2 E3 A3 C4'
+    verse, home = [F, Dm, Bb, F, Gm, Am, Bb, C], [F, Dm, Bb, F, Gm, Am, C, F]
+    middle, alone = [Dm, Am, Bb, F, Gm, Dm, Bb, C], [F, Bb, F, C, F, Bb, C, F]
+    opening = (
+        'A4:3 C5 D5:2 C5:2 | A4:4 F4:2 A4:2 | D5:3 F5 D5:2 Bb4:2 | C5:6 -:2 | '
+        'D5:3 G5 F5:2 D5:2 | C5:4 A4:2 C5:2 | '
+    )
+    tune = opening + 'Bb4:2 D5 C5 Bb4:2 A4:2 | G4:6 -:2'
+    close = opening + 'E5:2 D5 C5 G4:2 A4:2 | F4:6 -:2'
+    high = 'F5:4 D5:4 | E5:4 C5:4 | D5:4 F5:2 D5:2 | C5:6 -:2 | Bb4:4 D5:4 | A4:4 D5:4 | F5:2 D5:2 C5:2 Bb4:2 | C5:6 -:2'
+    water = '-:6 A5 C6 -:8 | -:5 F5 A5 -:9 | -:6 D6 A5 -:8 | -:5 G5 C6 -:9'
+    s = Score(0.29)
+
+    def stones(at, chords):
+        s.pattern(kalimba, at, chords, '0 2 - 3 1 - 2 3', 0.17, -0.25)
+        for i, chord in enumerate(chords):
+            s.note(bass, at + 8 * i, chord.split()[0], 0.25)
+            s.note(pizzicato, at + 8 * i + 4, chord.split()[1], 0.17, 0.2)
+
+    return perform(
+        s,
+        8,
+        stones,
+        [
+            ([F, Bb, F, C], 0),
+            (verse, 0, (marimba, 0.26, 0.15, tune)),
+            (home, 0.05, (marimba, 0.26, 0.15, close)),
+            (middle, 0.09, (ocarina, 0.17, -0.1, high)),
+            (alone, 0.1, (drop, 0.06, 0.6, water)),
+            (verse, 0.06, (harp, 0.27, 0.15, tune)),
+            (home, 0.08, (marimba, 0.25, 0.15, close), (celesta, 0.07, 0.4, close, 1)),
+            (middle, 0.1, (celesta, 0.22, 0.25, high)),
+            (alone, 0.1, (drop, 0.06, 0.6, water)),
+            (verse, 0.07, (ocarina, 0.17, -0.1, tune)),
+            (home, 0.07, (marimba, 0.25, 0.15, close)),
+            ([F, Bb, F], 0.06),
+        ],
+    )
+
+
+@piece
+def Last_Grains():
+    """The last minute of a challenge: the hourglass ticks in D minor, quick on its feet but never cross."""
+    Dm, Bb, F, C, Am, Gm = 'D3 A3 D4 F4', 'Bb2 F3 Bb3 D4', 'F2 C3 A3 C4', 'C3 G3 C4 E4', 'A2 E3 A3 C4', 'G2 D3 Bb3 D4'
+    verse, home = [Dm, Bb, F, C, Dm, Bb, F, Am], [Dm, Bb, F, C, Gm, Am, Dm, Dm]
+    opening = 'D5 A4 D5 E5 F5:2 E5 D5 | D5 Bb4 D5 F5 D5:4 | C5 A4 C5 D5 F5:2 D5 C5 | E5:2 C5:2 G4:4 | '
+    tune = opening + 'D5 A4 D5 E5 F5:2 G5 A5 | F5 D5 F5 D5 Bb4:4 | C5:2 D5 C5 A4:2 G4:2 | A4:6 -:2'
+    close = opening + 'D5 Bb4 D5 G5 F5:2 D5:2 | E5:2 C5 E5 A4:4 | D5:2 F5 E5 D5:2 A4:2 | D5:6 -:2'
+    bells = '-:6 A5:2 | -:6 F5:2 | -:6 C6:2 | -:6 G5:2 | -:6 D6:2 | -:6 F5:2 | -:6 A5:2 | -:4 A5:2 A5:2'
+    s = Score(0.2)
+
+    def glass(at, chords):
+        s.pattern(pizzicato, at, chords, '0 2 3 2 1 2 3 2', 0.2, -0.2)
+        for i, chord in enumerate(chords):
+            for beat in (0, 3, 6):
+                s.note(bass, at + 8 * i + beat, chord.split()[0], 0.22 if beat else 0.27)
+            for beat in range(0, 8, 2):
+                s.note(puff, at + 8 * i + beat, 0.05, 0.05, 0.4)
+
+    return perform(
+        s,
+        8,
+        glass,
+        [
+            ([Dm, Dm], 0),
+            (verse, 0.05, (marimba, 0.27, 0.15, tune)),
+            (home, 0.07, (marimba, 0.27, 0.15, close), (celesta, 0.09, 0.4, bells)),
+            (verse, 0.09, (kalimba, 0.27, 0.1, tune), (celesta, 0.09, 0.4, bells)),
+            (home, 0.09, (marimba, 0.26, 0.15, close), (kalimba, 0.12, -0.3, close, 1)),
+            ([Dm], 0.08),
+        ],
+    )
+
+
+@piece
 def Above_the_Clouds():
     """The world map: a slow waltz on a harp in B flat."""
     Bb, Eb, F, Gm = 'Bb2 F3 Bb3 D4 F4', 'Eb3 Bb3 D4 G4 Bb4', 'F2 C3 A3 C4 F4', 'G2 D3 Bb3 D4 F4'

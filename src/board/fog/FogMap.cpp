@@ -11,7 +11,6 @@
 #include "level/LevelGoals.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "objects/merge/ObjectAnim.h"
 #include "save/records/LevelRecords.h"
 #include "ui/GuiManager.h"
 

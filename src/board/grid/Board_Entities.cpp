@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 
 #include "board/fog/CloudDungeon.h"
-#include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "core/game/Game.h"

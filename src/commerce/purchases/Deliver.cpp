@@ -33,7 +33,6 @@
 #include "services/AnalyticsTypes.h"
 #include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 using Deliver = ProductDeliverManager;

@@ -108,6 +108,7 @@ public:
     /// Answers the material that the first sprite had, so that it can be put back.
     static Shared<Material> SetMaterialOnAll(Ref<Node> root, Shared<Material> material);
     static void RemoveAllParticleSystemsFrom(Ref<Node> root);
+    static void RemoveShadows(Ref<DrawnObject> object);
     static float DistanceBetween(Ref<Node> a, Ref<Node> b);
 
     // ---- Guarding positions against broken values; both report ----

@@ -10,6 +10,7 @@
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/picking/Collider.h"
+#include "fx/ShadowCompanion.h"
 #include "objects/merge/DrawnObject.h"
 #include "ui/GuiManager.h"
 
@@ -148,4 +149,8 @@ Shared<Material> Globals::SetMaterialOnAll(Ref<Node> root, Shared<Material> mate
 void Globals::RemoveAllParticleSystemsFrom(Ref<Node> root) {
     for (const auto& particles : root->GetComponentsInChildren<ParticleSystem>(true))
         Destroy(particles->GetNode());
+}
+void Globals::RemoveShadows(Ref<DrawnObject> object) {
+    for (const auto& shadow : object->m_root->GetComponentsInChildren<ShadowCompanion>(true))
+        shadow->TurnOffShadow();
 }

@@ -9,14 +9,12 @@
 #include "engine/platform/NativeDialog.h"
 #include "engine/platform/NativeSdk.h"
 #include "engine/platform/VideoPlayer.h"
-#include "engine/platform/WebView.h"
 #include "engine/platform/WindowNotices.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 
 void RegisterPlatform() {
     RegisterComponent<VideoPlayer>();
-    RegisterComponent<WebView>();
     AddToFrame(FrameStep::Events, DeviceLayer::ReadInput);
     Console::AddCommand("quit", [](const std::vector<std::string>& words) {
         App::Quit(words.empty() ? 0 : Parse<int>(words[0]));

@@ -8,24 +8,13 @@
 #include "engine/text/Utf8.h"
 
 namespace {
-constexpr std::array<std::string_view, 4> k_unread{"script", "style", "svg", "noscript"};
+constexpr std::array<std::string_view, 5> k_unread{"title", "script", "style", "svg", "noscript"};
 constexpr std::array<std::string_view, 3> k_spaced{"p", "ul", "table"};
 constexpr std::array<std::string_view, 5> k_lines{"br", "div", "li", "tr", "hr"};
 
 template <size_t N>
 bool Contains(const std::array<std::string_view, N>& names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
-}
-
-/// The value of name="value" in a tag.
-std::string Attribute(std::string_view tag, const std::string& name) {
-    size_t from = LowerCase(tag).find(" " + name + "=");
-    if (from == tag.npos || from + name.size() + 3 > tag.size()) return {};
-    from += name.size() + 2;
-    char quote = tag[from];
-    if (quote != '"' && quote != '\'')
-        return std::string(tag.substr(from, tag.find_first_of(" />", from) - from));
-    return std::string(tag.substr(from + 1, tag.find(quote, from + 1) - from - 1));
 }
 
 /// The character behind "#39" or "#x27"; 0 for none.
@@ -92,16 +81,15 @@ private:
 WebPage::WebPage(std::string_view html) {
     const std::string_view page = html;
     const std::string lower = LowerCase(page);
-    Lines body, heading;
-    Lines* lines = &body;
+    Lines lines;
     while (!html.empty()) {
         if (html[0] == '&') {
-            lines->Add(TakeEntity(html));
+            lines.Add(TakeEntity(html));
             continue;
         }
         if (html[0] != '<') {
             size_t end = std::min(html.find_first_of("<&"), html.size());
-            lines->Add(html.substr(0, end));
+            lines.Add(html.substr(0, end));
             html.remove_prefix(end);
             continue;
         }
@@ -116,18 +104,13 @@ WebPage::WebPage(std::string_view html) {
         if (!isEnd && Contains(k_unread, name)) {
             size_t close = lower.find("</" + name, page.size() - html.size());
             html = page.substr(std::min(close, page.size()));
-        } else if (name == "title") {
-            lines = isEnd ? &body : &heading;
-        } else if (name == "meta" && Attribute(tag, "name") == "app-message") {
-            messages.push_back(Attribute(tag, "content"));
         } else if (Contains(k_spaced, name) ||
                    (name.size() == 2 && name[0] == 'h' && name[1] >= '1' && name[1] <= '6')) {
-            lines->Break(2);
+            lines.Break(2);
         } else if (Contains(k_lines, name)) {
-            lines->Break(1);
-            if (name == "li" && !isEnd) lines->Add("• ");
+            lines.Break(1);
+            if (name == "li" && !isEnd) lines.Add("• ");
         }
     }
-    title = heading.Take();
-    text = body.Take();
+    text = lines.Take();
 }

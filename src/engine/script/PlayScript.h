@@ -25,7 +25,8 @@
 ///     expect NAME VALUE
 ///     quit
 ///
-/// Any other line is a console command; "#" begins a remark. A PLACE is
+/// Any other line is a console command, explained where a folder adds it (`Console::AddCommand`); "#" begins
+/// a remark. A PLACE is
 ///
 ///     Close                        a node of the interface by its name
 ///     Settings/Close               or the end of its path

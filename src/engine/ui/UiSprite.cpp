@@ -51,8 +51,8 @@ void UiSprite::DrawSliced(Painter& painter) const {
     float ys[] = {0, borders.top * squeezeY, place.height - borders.bottom * squeezeY,
                   place.height};  // from the top
     float us[] = {0, borders.left / pixels.x, 1 - borders.right / pixels.x, 1};
-    // A narrow middle shows a part of the picture's, for a squeezed one would be drawn from a smaller picture, whose edges
-    // are softer than those beside it.
+    // A narrow middle shows a part of the picture's, for a squeezed one would be drawn from a smaller
+    // picture, whose edges are softer than those beside it.
     float middle = std::min((xs[2] - xs[1]) / pixels.x, us[2] - us[1]);
     float vs[] = {0, borders.top / pixels.y, 1 - borders.bottom / pixels.y, 1};
     Tint tint = FinalTint();

@@ -6,7 +6,6 @@
 #include "assets/PrefabDB.h"
 #include "core/events/GameEvents.h"
 #include "core/game/TableValues.h"
-#include "engine/core/Scene.h"
 #include "engine/templates/Template.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"

@@ -27,7 +27,8 @@ void ZoFlying::StopFlying() {
 
 Routine ZoFlying::FlyingLoop() {
     while (IsEnabled()) {
-        co_yield Seconds{animationDelayRange.Random()};
+        // Without a delay, the game's luck isn't asked.
+        co_yield Seconds{animationDelayRange.Max > 0 ? animationDelayRange.Random() : 0};
         if (!m_bob.IsRunning()) {
             m_isUp = false;
             m_bob = Tweens::Start(GetNode(), {.kind = TweenKind::MoveBy,

@@ -4,10 +4,11 @@
 #include "engine/motion/Tweens.h"
 #include "foundation/Ranges.h"
 
-/// Lets a flying thing bob up and down, once it has been told to. Told to stop, it comes down first.
+/// Lets a flying thing bob up and down while it is enabled. Told to stop, it comes down first.
 class ZoFlying : public Component {
 public:
     void Init(float displacementY, float animationDuration, RangeF animationDelayRange);
+    void Start() override { StartFlying(); }
     void StartFlying();
     void StopFlying();
     static void Describe(Fields<ZoFlying>& fields);

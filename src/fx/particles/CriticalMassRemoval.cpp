@@ -2,6 +2,8 @@
 
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
+#include "engine/ui/UiPanel.h"
+#include "fx/motion/IdleAnimTween.h"
 #include "ui/GuiManager.h"
 
 namespace {
@@ -40,13 +42,14 @@ bool CriticalMassRemoval::HasSomethingToRemove() {
 }
 
 void CriticalMassRemoval::Remove() const {
-    if (m_removalType == MassRemovalTypeID::OrbFloatingAnim)
-        Destroy(m_componentToRemoveForOptimization);
-    else
-        Destroy(m_objectToRemoveForOptimization);
+    if (m_removalType != MassRemovalTypeID::OrbFloatingAnim) return Destroy(m_objectToRemoveForOptimization);
+    if (!m_componentToRemoveForOptimization) return;
+    m_componentToRemoveForOptimization->DisableAnim();
+    Destroy(Ref<Component>(m_componentToRemoveForOptimization));
 }
 
 void CriticalMassRemoval::Register() {
+    if (GetComponentInParent<UiPanel>()) return;  // an icon comes and goes, and decorates nothing
     if (!HasSomethingToRemove()) return;
     Kind& kind = SceneStatic<Kinds>().byType.GetOrAdd(m_removalType);
     if (kind.isLimitHit) return Remove();

@@ -4,6 +4,8 @@
 #include "engine/core/Fields.h"
 #include "engine/core/Static.h"
 
+class IdleAnimTween;
+
 ENUM(MassRemovalTypeID, UNSET, MiscParticles, ChestParticles, OrbFloatingAnim)
 
 /// Keeps a scene from drowning in decoration: once more than 15 of a kind have come, that kind is over until
@@ -22,5 +24,5 @@ private:
 
     MassRemovalTypeID m_removalType = MassRemovalTypeID::UNSET;
     Ref<Node> m_objectToRemoveForOptimization;
-    Ref<Component> m_componentToRemoveForOptimization;  // of floating loot orbs, which stay
+    Ref<IdleAnimTween> m_componentToRemoveForOptimization;  // of floating loot orbs, which stay
 };

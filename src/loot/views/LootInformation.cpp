@@ -1,9 +1,12 @@
 #include "loot/views/LootInformation.h"
 
+#include <utility>
+
 #include "data/FablecrestAppConfig.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "fx/motion/Tween.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "loot/VictoryChestManager.h"
@@ -90,6 +93,7 @@ void Component_NGUI_LevelLootWorldButton::Describe(Fields<Component_NGUI_LevelLo
     fields.Handler("Event_Pressed", &Component_NGUI_LevelLootWorldButton::Event_Pressed);
 }
 void Component_NGUI_LevelLootWorldButton::Start() {
+    m_count = SaveLoad::LoadBringHomeData().Count();
     VictoryChestManager::S().UpdatedChests.Add({this, &Component_NGUI_LevelLootWorldButton::Refresh});
     Refresh();
 }
@@ -97,6 +101,8 @@ void Component_NGUI_LevelLootWorldButton::Refresh() {
     int count = SaveLoad::LoadBringHomeData().Count();
     SetText(m_labelCount, std::to_string(count));
     Show(GetNode(), count > 0);
+    if (count > std::exchange(m_count, count))
+        Tween::PunchScale(GetNode(), "PunchRewardChestIconCount", 0.5f);
 }
 void Component_NGUI_LevelLootWorldButton::Event_Pressed() {
     ZoAnalyticsHelper::SendUIEvent("HUD", "LootWorldButton");

@@ -46,4 +46,5 @@ private:
     void Refresh();
 
     Ref<UiLabel> m_labelCount;
+    int m_count = 0;
 };

@@ -15,7 +15,6 @@
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "ui/GuiManager.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
 void Component_Constructible::Awake() {
@@ -71,7 +70,7 @@ void Component_Constructible::FinishBuilding() {
     if (m_targetDefinition) m_foundation->DestroyAndReplaceWith(m_targetDefinition, true);
     OnBuildingFinish.CallEach("OnBuildingFinish");
     AudioManager::Play("SFX_BuildingFinished");
-    if (m_spedUp) Tween::ShakeCamera_VerticalImpact();
+    if (m_spedUp) Tween::ShakeCamera();
 }
 
 // ---- For gems ----

@@ -1,7 +1,6 @@
 #include "objects/behaviours/Component_Spawner.h"
 
 #include "core/game/Game.h"
-#include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/SpriteRenderer.h"

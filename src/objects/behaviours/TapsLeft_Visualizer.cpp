@@ -18,7 +18,7 @@
 #include "ui/GuiManager.h"
 
 void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
-    if (auto display = object->GetComponentInChildren<TapsLeft_Visualizer>()) display->TapAmountChanged();
+    if (object->m_tapVisualizer) object->m_tapVisualizer->TapAmountChanged();
 }
 
 void TapsLeft_Visualizer::Describe(Fields<TapsLeft_Visualizer>& fields) {
@@ -52,6 +52,7 @@ void TapsLeft_Visualizer::Init() {
     Ref<Node> parent = GetNode()->Parent();
     m_drawnObject = parent ? parent->GetComponent<DrawnObject>() : nullptr;
     if (!m_drawnObject) return Remove("TapsLeft_Visualizer 不是 DrawnObject 的直接子对象. 自动移除.");
+    m_drawnObject->m_tapVisualizer = this;
     if (m_drawnObject->IsIcon) return;
     const auto& taps = m_drawnObject->Definition->TapBehavior;
     if (!taps)

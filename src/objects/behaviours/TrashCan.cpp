@@ -180,10 +180,10 @@ bool Component_TrashCan::TogglePanel(const Ref<DrawnObject>& can) {
         SetText(panel->GetComponentInChildren<UiLabel>(true),
                 TimeSpans::Format(self->m_life->TimeRemaining()));
     };
-    Component_NGUI_InWorld_Adapter::Toggle(
-        k_panel, can->GetNode(),
-        {.callback = {self, fill}, .speedUp = {self, [=](Ref<Node>) { self->OpenPopup(); }},
-         .alwaysShowSpeedUpBtn = true});
+    Component_NGUI_InWorld_Adapter::Toggle(k_panel, can->GetNode(),
+                                           {.callback = {self, fill},
+                                            .speedUp = {self, [=](Ref<Node>) { self->OpenPopup(); }},
+                                            .alwaysShowSpeedUpBtn = true});
     return true;
 }
 

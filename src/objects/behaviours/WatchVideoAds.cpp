@@ -65,8 +65,7 @@ void WatchVideoAds::OnUpgradeClicked() {
 Task<> WatchVideoAds::Watch() {
     int token = Time::FrameNumber();
     m_object->SetBusy(token);
-    bool isRewarded =
-        co_await ReRir::AwaitRewardedVideo("watchVideoAds", TableValues::Get().ConnectTimeOut);
+    bool isRewarded = co_await ReRir::AwaitRewardedVideo("watchVideoAds", TableValues::Get().ConnectTimeOut);
     if (!m_object) co_return LogError("物品已被销毁!");
     if (!m_object->UnSetBusy(token)) co_return LogError("无法解锁该物品!");
     if (isRewarded) Reward();

@@ -51,8 +51,7 @@ void ShowBusyPanel() {
 
 /// Most orders are done before the player could wonder.
 Task<> DrawnObject::ShowBusyUI() {
-    constexpr double secondsBefore = 3;
-    co_await DelayUnscaled(secondsBefore, Ref<Object>(this));
+    co_await DelayUnscaled(DelayUIShowDelay, Ref<Object>(this));
     if (!IsBusy() || BusyUI) co_return;
     BusyUI = Board::CreateInWorldUI("NGUI_InWorld_BusyModal", Position2D());
     if (!BusyUI) co_return;

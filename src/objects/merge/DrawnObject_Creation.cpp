@@ -335,6 +335,7 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, 
     icon->InitAsIcon(options);
     if (icon->m_baseAnimComponent) icon->AddComponent<Component_LocalPositionFixer>();
     if (options.removeParticleSystems) Globals::RemoveAllParticleSystemsFrom(icon->m_root);
+    Globals::RemoveShadows(icon);
     if (options.changeSortingLayer)
         Globals::SetSortingLayerOnAll(icon->m_root, options.sortingLayer, options.sortOrderRemapType,
                                       options.mask);

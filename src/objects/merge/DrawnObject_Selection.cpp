@@ -111,7 +111,8 @@ void DrawnObject::DoubleTapped() {
     if (_IsInactivation || IsSwallowed(this, TapBehaviorInput::DoubleTap) || AsksFirst(*Definition)) return;
     TriggerTapBehavior(TapBehaviorInput::DoubleTap);
     bool wasTapped =
-        m_tapToSendDragonTimeStamp && TimeStamp::GetElapsedSecondsSince(*m_tapToSendDragonTimeStamp) <= 2;
+        m_tapToSendDragonTimeStamp && float(TimeStamp::GetElapsedSecondsSince(*m_tapToSendDragonTimeStamp)) <=
+                                          k_secondsTimeoutAfterTapToActivateBeforeDoubleTapSendsDragon;
     if (!wasTapped || Harvest_IsAvailable(AutonomyLevelID::UserDirected))
         Monster::TrySendDragonToInteractWithTarget_FromDoubleTap(this);
 }
@@ -293,9 +294,9 @@ void DrawnObject::SetInactivation() {
     Destroy(Ref<Component>(GetComponent<WatchVideoAds>()));
     Destroy(Ref<Component>(m_spawnComponent));
     m_spawnComponent = nullptr;
-    if (Ref<Component_LevelMeter> door = GetComponent<Component_LevelMeter>()) {
-        door->StopTimer();
-        Destroy(Ref<Component>(door));
+    if (m_LevelMeterComponent) {
+        m_LevelMeterComponent->StopTimer();
+        Destroy(Ref<Component>(m_LevelMeterComponent));
     }
     TryRemoveLock(false);
     if (m_meter) m_meter->DetachProgressBar();

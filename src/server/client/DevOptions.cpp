@@ -3,7 +3,6 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "engine/files/Preferences.h"
 #include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Codecs.h"

@@ -11,10 +11,12 @@
 #include "events/screens/EventButton.h"
 #include "events/screens/EventLevelList.h"
 #include "foundation/TimerService.h"
+#include "fx/FloatingText.h"
 #include "level/LevelGoals.h"
 #include "loot/Currencies.h"
 #include "save/store/PersistencyService.h"
 #include "tests/level/LevelLife.h"
+#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -88,6 +90,16 @@ TEST_F(EventScreens, TheBarStopsForEachReward) {
     }
     EXPECT_EQ(rewards, "Flower_3 Flower_4 ");
     EXPECT_EQ(TextOf(bar->GetNode(), "Amount"), "2/10");
+}
+
+TEST_F(EventScreens, PointsFlyToTheBar) {
+    Play();
+    Ref<Node> bar = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode();
+    bar->SetActive(true);
+    Ref<FloatingText> text = FloatingText::CreateEventCurrencyAtLocation({3, 3, 0}, 5);
+    Vector2 goal = GuiManager::GetWorldPositionOfGUI(bar);
+    Wait(2.45);
+    EXPECT_LT((Vector2(text->GetNode()->Position()) - goal).Length(), 0.2f);
 }
 
 TEST_F(EventScreens, AButtonForWhatIsAnnouncedOrRuns) {
@@ -175,7 +187,7 @@ TEST_F(EventScreens, HealedLandOpensTheShop) {
     Go(k_level);
     ASSERT_EQ(Board::Instance()->GetHealedCellCount(), 57);
     auto shop = InLevel_UIEventHandler::Instance()->EventProgressBar->GetNode()->Parent()->Parent()->Find(
-        "Ways/EventShop");
+        "Right/Ways/EventShop");
     Wait(1.5);
     EXPECT_FALSE(shop->IsActiveSelf());
     Board::Instance()->DeadCells[0]->TryInstantHeal();

@@ -1,44 +1,28 @@
 // A player whose eggs hop into the storage by magic, and a game that is killed at random moments. Each child
 // of this test is the whole game in the camp; it begins with what the last one left behind. No egg may be
 // lost or there twice, and the server must have taken a minute for each that was stored.
-#include <sqlite3.h>
 
-#include "core/services/ServiceLocator.h"
 #include "engine/core/Time.h"
 #include "engine/text/DateTime.h"
 #include "features/eggstorage/EggStorageMgr.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/ServerOrderMgr.h"
-#include "foundation/TimerService.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
-#include "server/client/RequestManager.h"
 #include "server/client/UserInfo.h"
-#include "tests/KilledProcess.h"
-#include "tests/localserver/ServerProcess.h"
-#include "tests/save/PlayedGame.h"
+#include "tests/KilledGame.h"
 
 namespace {
 constexpr const char* k_egg = "Dragon_Star_0";
 constexpr int k_takenOut = 1000;  // gems that stand for an egg that was taken out; one that was made is one
 
 /// The last egg that the magic stores may have cost less than its minute.
-int PaidMinutes(const std::string& serverData) {
-    sqlite3* database = nullptr;
-    sqlite3_stmt* query = nullptr;
-    sqlite3_open_v2((serverData + "/server.db").c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
-    sqlite3_busy_timeout(database, 5000);
-    int minutes = -1;
-    if (sqlite3_prepare_v2(database, "SELECT total((price + 59) / 60) FROM orders WHERE feature = 4", -1,
-                           &query, nullptr) == SQLITE_OK &&
-        sqlite3_step(query) == SQLITE_ROW)
-        minutes = sqlite3_column_int(query, 0);
-    sqlite3_finalize(query);
-    sqlite3_close(database);
-    return minutes;
+int PaidMinutes(const std::string& folder) {
+    localserver::Database book = KilledGame::Book(folder);
+    localserver::Rows sum = book.Query("SELECT total((price + 59) / 60) FROM orders WHERE feature = 4");
+    return sum.Next() ? int(sum.Int(0)) : -1;
 }
 
 EggStorageMgr& Storage() {
@@ -55,18 +39,10 @@ List<Ref<DrawnObject>> EggsOnBoard() {
 
 /// The game as the last kill left it, at the server, with magic at work.
 void Begin(const std::string& folder) {
-    Places::SetData(folder + "/player");
-    Places::SetPackage("build/package");
     // Orders are told apart by their time, which runs faster here.
     int64_t runs = int64_t(Files::TryRead(folder + "/notes").value_or("").size());
     frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr) + 100 * runs).Ticks());
-    StartStore();
-    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
-    ServiceLocator::Instance().BootService(
-        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    Fen_Server& client = Fen_Server::GetInstance();
-    RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
-    Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
+    Await(KilledGame::Begin().Login3rd(KilledGame::k_player, "Halyard"));
     if (PlayedGame::PlayInCamp() != GameStateID::InLevel) KilledProcess::Fail("the camp doesn't open");
     Await(ServerOrderMgr::QueryUnConsumedOrder());
     if (Storage().StorageData.TotalSize < EggStorageData::MaxSize()) {
@@ -95,7 +71,7 @@ void Check(const std::string& folder) {
     int noted = gems - std::stoi(Files::Read(atStart));
     int made = noted % k_takenOut, out = noted / k_takenOut;
     int onBoard = EggsOnBoard().Count(), stored = Storage().StorageData.StorageUsedCnt;
-    int paid = PaidMinutes(folder + "/server");
+    int paid = PaidMinutes(folder);
     if (onBoard + stored != made || stored + out != paid)
         KilledProcess::Fail(std::to_string(made) + " eggs, of which " + std::to_string(onBoard) +
                             " are on the board and " + std::to_string(stored) + " stored; " +
@@ -130,21 +106,13 @@ TEST(KilledStorage, DISABLED_Plays) {
     Begin(folder);
     Check(folder);
     StartMagic();
-    std::ofstream(folder + "/notes", std::ios::app) << "plays" << std::endl;
+    KilledGame::BeginToPlay();
     Play(KilledProcess::Seed());
 }
 
 TEST(KilledStorage, NeitherLosesNorDoublesAnEgg) {
-    int kills = KilledProcess::Count(30);
-    std::string folder = Files::Join(Places::Data(), "killed");
-    Files::MakeFolder(folder + "/player");
-    ServerProcess server(folder + "/server", "build/package");
-    setenv("HALLOWFEN_KILL_SERVER", server.Start().c_str(), true);
-    std::mt19937 random{unsigned(kills)};
-    for (int i = 0; i <= kills && !HasFatalFailure(); ++i)  // the last one only checks
-        KilledProcess::PlayAndKill("KilledStorage.DISABLED_Plays", folder, "notes", random,
-                                   i == kills ? 1 : 600'000);
-    int paid = PaidMinutes(folder + "/server");
+    int kills = KilledGame::PlayAndKill("KilledStorage.DISABLED_Plays", 600'000);
+    int paid = PaidMinutes(KilledGame::Folder());
     std::cout << kills << " kills, eggs stored: " << paid << std::endl;
     EXPECT_GT(paid, kills / 2);
 }

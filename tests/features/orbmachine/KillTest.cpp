@@ -1,28 +1,21 @@
 // A player who fills the bubble machine, and a game that is killed at random moments. Each child of this test
 // is the whole game in the camp; it begins with what the last one left behind. By the server's own book, all
 // that is in bubbles, in the machine, merged and in order must have been paid for, once.
-#include <sqlite3.h>
 
-#include "core/services/ServiceLocator.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/ui/UiButton.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/Component_LootDetailModel.h"
 #include "features/orbmachine/OrbMachineMgr.h"
 #include "features/orders/ServerOrderMgr.h"
-#include "foundation/TimerService.h"
 #include "loot/BoardOrbs.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
-#include "server/client/RequestManager.h"
 #include "server/client/UserInfo.h"
 #include "server/messages/player.pb.h"
-#include "tests/KilledProcess.h"
-#include "tests/localserver/ServerProcess.h"
-#include "tests/save/PlayedGame.h"
+#include "tests/KilledGame.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -37,61 +30,27 @@ OrbMachineMgr& Machine() {
     return OrbMachineMgr::GetInstance();
 }
 
-/// What the server has written down.
-class Book {
-public:
-    Book() {
-        std::string path = KilledProcess::Folder() + "/server/server.db";
-        sqlite3_open_v2(path.c_str(), &m_database, SQLITE_OPEN_READWRITE, nullptr);
-        sqlite3_busy_timeout(m_database, 5000);
-    }
-    ~Book() { sqlite3_close(m_database); }
-
-    /// Of all orders that were paid so.
-    int Paid(int asset, int feature) {
-        sqlite3_stmt* query = Prepare("SELECT total(price) FROM orders WHERE asset = ? AND feature = ?");
-        sqlite3_bind_int(query, 1, asset);
-        sqlite3_bind_int(query, 2, feature);
-        int sum = sqlite3_step(query) == SQLITE_ROW ? sqlite3_column_int(query, 0) : -1;
-        sqlite3_finalize(query);
-        return sum;
-    }
-    void MakeRich() {
-        sqlite3_stmt* query = Prepare("SELECT info FROM players");
-        pb::CLUserInfo info;
-        if (sqlite3_step(query) == SQLITE_ROW)
-            info.ParseFromArray(sqlite3_column_blob(query, 0), sqlite3_column_bytes(query, 0));
-        sqlite3_finalize(query);
-        for (auto asset : {pb::STEAMS, pb::MACHIN})
-            (*info.mutable_player()->mutable_assets())[pb::AssetName_Name(asset)] = 100'000;
-        std::string bytes = info.SerializeAsString();
-        query = Prepare("UPDATE players SET info = ?");
-        sqlite3_bind_blob(query, 1, bytes.data(), int(bytes.size()), SQLITE_STATIC);
-        sqlite3_step(query);
-        sqlite3_finalize(query);
-    }
-
-private:
-    sqlite3_stmt* Prepare(const char* sql) {
-        sqlite3_stmt* query = nullptr;
-        sqlite3_prepare_v2(m_database, sql, -1, &query, nullptr);
-        return query;
-    }
-    sqlite3* m_database = nullptr;
-};
+/// Of all orders that were paid so, by the server's own book.
+int Paid(int asset, int feature) {
+    localserver::Database book = KilledGame::Book(KilledProcess::Folder());
+    localserver::Rows sum =
+        book.Query("SELECT total(price) FROM orders WHERE asset = ? AND feature = ?", asset, feature);
+    return sum.Next() ? int(sum.Int(0)) : -1;
+}
+void MakeRich() {
+    localserver::Database book = KilledGame::Book(KilledProcess::Folder());
+    pb::CLUserInfo info;
+    if (localserver::Rows player = book.Query("SELECT info FROM players"); player.Next())
+        info.ParseFromString(player.Text(0));
+    for (auto asset : {pb::STEAMS, pb::MACHIN})
+        (*info.mutable_player()->mutable_assets())[pb::AssetName_Name(asset)] = 100'000;
+    book.Run("UPDATE players SET info = ?", localserver::Blob{info.SerializeAsString()});
+}
 
 /// The game as the last kill left it, at the server.
 void Begin(const std::string& folder) {
-    Places::SetData(folder + "/player");
-    Places::SetPackage("build/package");
-    StartStore();
-    ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
-    ServiceLocator::Instance().BootService(
-        ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
-    Fen_Server& client = Fen_Server::GetInstance();
-    RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
-    Await(client.Login3rd(R"({"plat":"local","token":"a","openid":"me"})", "Halyard"));
-    if (!Files::TryRead(folder + "/gems")) Book().MakeRich();
+    Await(KilledGame::Begin().Login3rd(KilledGame::k_player, "Halyard"));
+    if (!Files::TryRead(folder + "/gems")) MakeRich();
     if (PlayedGame::PlayInCamp() != GameStateID::InLevel) KilledProcess::Fail("the camp doesn't open");
     Await(ServerOrderMgr::QueryUnConsumedOrder());
     Machine().MachineData.SetSettingFlags(int(OrbMachineSettingsEnum::AddOrb_ModeOne));  // asks nothing
@@ -116,16 +75,15 @@ void Check(const std::string& folder) {
         merged += loot.Count();
         points += OrbMachineMgr::OrbMachineMax + (loot.Sorted ? 10 : 0);
     }
-    Book book;
     auto expect = [](const char* what, int paid, int there) {
         if (paid != there)
             KilledProcess::Fail(std::string(what) + ": " + std::to_string(paid) + " paid, " +
                                 std::to_string(there) + " there");
     };
     expect("things", made, Things().Count() + wrapped);
-    expect("bubbles", book.Paid(pb::STEAMS, 0), wrapped);
-    expect("points", book.Paid(pb::MACHIN, 0), points);
-    expect("minutes", book.Paid(0, 5) / 60, 2 * (inside + out + merged - gifts));
+    expect("bubbles", Paid(pb::STEAMS, 0), wrapped);
+    expect("points", Paid(pb::MACHIN, 0), points);
+    expect("minutes", Paid(0, 5) / 60, 2 * (inside + out + merged - gifts));
     Files::Replace(folder + "/merged", std::to_string(merged));
 }
 
@@ -211,21 +169,13 @@ TEST(KilledMachine, DISABLED_Plays) {
     Check(folder);
     StartMagic();
     FillMachine();
-    std::ofstream(folder + "/notes", std::ios::app) << "plays" << std::endl;
+    KilledGame::BeginToPlay();
     Play(KilledProcess::Seed());
 }
 
 TEST(KilledMachine, NeitherLosesNorDoublesABubble) {
-    int kills = KilledProcess::Count(30);
-    std::string folder = Files::Join(Places::Data(), "killed");
-    Files::MakeFolder(folder + "/player");
-    ServerProcess server(folder + "/server", "build/package");
-    setenv("HALLOWFEN_KILL_SERVER", server.Start().c_str(), true);
-    std::mt19937 random{unsigned(kills)};
-    for (int i = 0; i <= kills && !HasFatalFailure(); ++i)  // the last one only checks
-        KilledProcess::PlayAndKill("KilledMachine.DISABLED_Plays", folder, "notes", random,
-                                   i == kills ? 1 : 1'500'000);
-    std::string merged = Files::TryRead(folder + "/merged").value_or("0");
+    int kills = KilledGame::PlayAndKill("KilledMachine.DISABLED_Plays", 1'500'000);
+    std::string merged = Files::TryRead(KilledGame::Folder() + "/merged").value_or("0");
     std::cout << kills << " kills, bubbles merged: " << merged << std::endl;
     if (kills >= 30) EXPECT_GT(std::stoi(merged), 0);
 }

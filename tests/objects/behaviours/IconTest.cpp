@@ -1,12 +1,13 @@
 #include "engine/ui/UiWidget.h"
+#include "fx/ShadowCompanion.h"
 #include "objects/behaviours/Component_NGUI_DrawnObjectIcon.h"
 #include "tests/objects/merge/Merging.h"
 
 TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     for (const char* name : {"Seed", "Sprout"})
-        Merging::Put(
-            std::string(name) + ".node",
-            R"({"name": ")" + std::string(name) + R"(", "DrawnObject": {}, "TextMesh": {"text": "wide"}})");
+        Merging::Put(std::string(name) + ".node", R"({"name": ")" + std::string(name) +
+                                                      R"(", "DrawnObject": {}, "TextMesh": {"text": "wide"},
+                "children": [{"name": "Shadow", "ShadowCompanion": {}}]})");
     Ref<Node> node = Node::Create("Slot");
     node->SetPosition({10, 20, 0});
     auto widget = node->AddComponent<UiWidget>();
@@ -16,6 +17,7 @@ TEST_F(Merging, AnIconFillsItsWidgetAndGivesWayToTheNext) {
     Ref<DrawnObject> seed = DrawnObject::CreateIcon_ForNGUI("Seed", options);
     RunFrame();
     ASSERT_EQ(slot->DrawnObj(), seed);
+    EXPECT_FALSE(seed->GetComponentInChildren<ShadowCompanion>(true)->GetNode()->IsActiveSelf());
     Bounds drawn = seed->DrawnBounds();
     EXPECT_NEAR(drawn.Size().x, 60, 0.1f);
     EXPECT_LT(drawn.Size().y, 60);

@@ -1,11 +1,10 @@
 """What one wins: the stars of a level and four trophies, each taller in rank than the last."""
-from kit.colours import CORAL, GOLD, VIOLET, WHITE, Ramp
+from kit.colours import GOLD, VIOLET, WHITE, Ramp
 from kit.paper import picture
-from kit.parts import fan, pin
-from kit.pictures.currencies import COPPER, SILVER
+from kit.pictures.currencies import COPPER
 from kit.pictures.interface import slot
 from kit.pictures.things import star_corners
-from kit.shapes import Oval, Pen, Punched, card, left_of, right_of, soft, straight
+from kit.shapes import Pen, card, left_of, right_of, soft, straight
 
 STAR = {'frame': (-58, -58, 118, 118)}      # the same for all, so that one covers the other
 BLOCK = Ramp('#8ad8d2', '#2b8c93', '#17737f', '#0f5666')
@@ -54,37 +53,6 @@ def icon_trophy_1(art):
     goblet(art, COPPER, 25, -22)
 
 
-@picture
-def icon_trophy_2(art):
-    """A silver cup with two handles."""
-    plinth(art, 28)
-    handles(art, SILVER, 30, 16)
-    goblet(art, SILVER, 29, -34)
-
-
-@picture
-def icon_trophy_3(art):
-    """A gold cup with a star on it."""
-    plinth(art, 32)
-    handles(art, GOLD, 34, 19)
-    goblet(art, GOLD, 33, -42)
-    art.sheet(straight(*star_corners(-2, -18, 17, 8.5)), CORAL, rim=(1.4, 1.8), cast=(1, 2, .3))
-
-
-@picture
-def icon_trophy_4(art):
-    """The dragons' cup: wings for handles, and a lid with a violet stone."""
-    for side in (-1, 1):
-        fan(art, side * 18, 2, side * 14, side * 84, 4, 58, end_radius=42, dip=.88)
-    plinth(art, 34)
-    art.sheet(soft((-24, -34), (-14, -50), (0, -54), (14, -50), (24, -34)), GOLD,
-              shade=right_of((6, -70), (12, -20)))
-    goblet(art, GOLD, 31, -36)
-    art.sheet(straight((0, -72), (13, -60), (0, -46), (-13, -60)), VIOLET, rim=(1.4, 1.8),
-              shade=right_of((0, -80), (0, -40)))
-    pin(art, 0, -12, 8)
-
-
 def goblet(art, ramp, half, top):
     """A bowl on a stem; its mouth is `half` wide on each side."""
     art.sheet(soft((-7, 8), (-4, 22), (-16, 35), (16, 35), (4, 22), (7, 8)), ramp,
@@ -95,13 +63,6 @@ def goblet(art, ramp, half, top):
               shade=right_of((half * .4, top - 10), (half * .36, 0), (-6, 30)))
     art.sheet(card(-half - 4, top - 5, half * 2 + 8, 12, 6), ramp, cast=(1, 3, .25),
               shade=right_of((half * .4, top - 20), (half * .4, top + 20)))
-
-
-def handles(art, ramp, x, radius):
-    """A ring on each side of a cup."""
-    for side in (-1, 1):
-        ring = Punched(Oval(side * x, -20, radius), Oval(side * x, -20, radius - 9))
-        art.sheet(ring, ramp if side < 0 else ramp.turned_away())
 
 
 def plinth(art, half):

@@ -2,12 +2,12 @@
 import math
 
 from kit.board import on_board
-from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, SKY, TEAL, WHITE, Ramp
+from kit.colours import CORAL, CREAM, GOLD, KRAFT, PINK, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import fan, leaf, pin
 from kit.pictures.homes import STONE
-from kit.pictures.icons import STEEL, arrow_head, bubble, heart_shape, spotted_egg
-from kit.pictures.things import COIN_DISH, COIN_EDGE, COIN_FAN, star_corners
+from kit.pictures.icons import bubble, spotted_egg
+from kit.pictures.things import COIN_DISH, COIN_EDGE, COIN_FAN
 from kit.shapes import (
     CUT, Oval, Pen, Punched, above, card, left_of, right_of, soft, soft_line, straight,
     straight_line)
@@ -18,7 +18,6 @@ SILVER_DISH = Ramp('#6d8ca8', '#9db8cd', '#9db8cd', '#9db8cd')
 COPPER = Ramp('#ffe0c6', '#f5aa78', '#e08852', '#b35a3a')
 COPPER_EDGE = Ramp('#f0a070', '#b35a3a', '#a85238', '#7f3a30')
 COPPER_DISH = Ramp('#8f432f', '#bf6640', '#bf6640', '#bf6640')
-IRON = Ramp('#a9d3e4', '#4d84a3', '#2f6280', '#1b425c')
 STEAM = Ramp(WHITE, '#f2fbfb', '#dceff2', '#a9d0dc')
 
 
@@ -127,75 +126,6 @@ def icon_energy(art):
                  (-16, -36, CUT), (-5, -41), roundness=.2)
     art.sheet(spark, Ramp(WHITE, '#c9fff0', '#8df0dc', TEAL.light), rim=(1.4, 1.8),
               cast=(1.5, 2.5, .3), shade=right_of((0, -60), (0, 0)))
-
-
-@picture
-def icon_life(art):
-    """A heart with a dragon's wings."""
-    for side in (-1, 1):
-        fan(art, side * 8, 14, side * 24, side * 84, 3, 62, end_radius=48, dip=.86)
-    with art.at(0, 10, scale=.66):
-        art.sheet(heart_shape(), CORAL, shade=right_of((0, -60), (0, 60)))
-
-
-@picture
-def icon_shovel(art):
-    """A shovel for one stroke."""
-    with art.at(4, -4, 38):
-        art.sheet(card(-5, -38, 10, 56, 3), KRAFT, shade=right_of((1, -60), (1, 60)))
-        art.sheet(card(-19, -54, 38, 15, 7), CORAL, shade=right_of((4, -60), (4, 0)))
-        art.sheet(soft((-23, 10, CUT), (23, 10, CUT), (24, 36), (0, 62, CUT), (-24, 36)), STEEL,
-                  light=left_of((-9, 0), (-9, 30), (0, 70)),
-                  shade=right_of((9, 0), (9, 30), (0, 70)))
-
-
-@picture
-def icon_bomb(art):
-    """A round bomb with a burning fuse."""
-    art.line(soft_line((12, -28), (20, -42), (34, -40)), KRAFT.shade, 7)
-    art.line(soft_line((11, -29), (19, -43), (33, -41)), KRAFT.light, 3.4)
-    with art.at(-6, 11, 24):
-        art.sheet(card(-13, -48, 26, 18, 4), IRON, shade=right_of((3, -60), (3, 0)))
-    art.sheet(Oval(-6, 11, 40), IRON, light=left_of((14, -40), (-20, -8), (-42, 30)),
-              shade=right_of((40, -30), (14, 26), (-24, 60)))
-    art.flat(Oval(-24, -6, 7, 10, 38), WHITE, .85)
-    art.sheet(straight(*star_corners(38, -38, 20, 9)), GOLD, rim=(1.4, 1.8))
-    art.flat(straight(*star_corners(38, -37, 9, 4)), CORAL.base)
-
-
-@picture
-def icon_swapper(art):
-    """Two arrows that change places."""
-    for turn, ramp in ((0, CORAL), (180, SKY)):
-        with art.at(0, 0, turn):
-            fold = right_of((6, -80), (6, 80)) if not turn else left_of((-6, -80), (-6, 80))
-            art.sheet(bent_arrow(24, 44, -74, 44), ramp, shade=fold)
-
-
-def bent_arrow(inner, outer, start, end):
-    """An arrow round the middle, from one angle to another: 0 is up, clockwise."""
-    def point(angle, radius):
-        """A point round the middle."""
-        return (math.sin(math.radians(angle)) * radius, -math.cos(math.radians(angle)) * radius)
-
-    barb, middle = 11, (inner + outer) / 2
-    return (Pen(*point(start, inner)).to(*point(start, outer))
-            .arc(outer, outer, point(end, outer)).to(*point(end, outer + barb))
-            .to(*point(end + 46, middle)).to(*point(end, inner - barb)).to(*point(end, inner))
-            .arc(inner, inner, point(start, inner), clockwise=False).close())
-
-
-@picture
-def icon_rewarded(art):
-    """A ticket for a film that pays."""
-    with art.at(0, 0, -14):
-        ticket = (Pen(-48, -32).to(48, -32).to(48, -11).arc(11, 11, (48, 11), clockwise=False)
-                  .to(48, 32).to(-48, 32).to(-48, 11).arc(11, 11, (-48, -11), clockwise=False)
-                  .close())
-        with art.sheet(ticket, GOLD, shade=right_of((22, -50), (22, 50))):
-            art.line(straight_line((22, -28), (22, 30)), GOLD.rim, 3.4, dash='1 8')
-        with art.at(-12, 0, scale=.58):
-            art.sheet(arrow_head(1), CORAL, light=above((-60, 0), (60, 0)))
 
 
 @picture

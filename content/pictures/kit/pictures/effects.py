@@ -1,7 +1,7 @@
 """Scraps that fly about for less than a second; cream where the game tints them."""
 import math
 
-from kit.colours import CORAL, GOLD, LIT_LEAF, PINK, SKY, TEAL, VIOLET, WHITE, Ramp
+from kit.colours import LIT_LEAF, PINK, WHITE, Ramp
 from kit.paper import picture
 from kit.pictures.things import gold_in_light, star_corners
 from kit.shapes import CUT, Oval, Pen, Punched, below, puffed, right_of, soft, straight
@@ -54,22 +54,6 @@ def fx_petal(art):
 
 
 @picture
-def fx_bubble(art):
-    """A bubble with two lights."""
-    art.flat(Oval(0, 0, 24), '#c9f3f2', .55)
-    art.flat(soft((-14, 18, CUT), (8, 12), (19, -8, CUT), (23, 6), (12, 20)), '#63c4d2', .5)
-    art.line(Oval(0, 0, 23), WHITE, 2.6, .95)
-    art.flat(soft((-17, -2, CUT), (-13, -12), (-3, -17, CUT), (-9, -10)), WHITE, .95)
-
-
-@picture
-def fx_ring(art):
-    """A flat ring that grows round an event."""
-    art.sheet(Punched(Oval(0, 0, 32), Oval(0, 0, 24)), PALE,
-              shade=right_of((30, -40), (16, 14), (-30, 40)), **SCRAP)
-
-
-@picture
 def fx_ray(art):
     """One ray of a burst; it turns about its foot."""
     art.flat(straight((-3, 0), (0, 0), (0, -64), (-11, -60)), WHITE, .95)
@@ -85,52 +69,6 @@ def fx_star(art):
         slope = (here[0] + there[0]) * .6 + (here[1] + there[1]) * .8
         colour = gold_in_light((.55 if index % 2 else -.35) - slope / 46)
         art.flat(straight((0, 2), here, there), colour)
-
-
-@picture
-def fx_note(art):
-    """A note of music."""
-    tail = soft((8, -28, CUT), (16, -14), (26, -8), (22, 8, CUT), (18, -2), (8, -8, CUT))
-    art.sheet(tail, VIOLET.turned_away(), **SCRAP)
-    art.sheet(straight((3, -30), (9, -30), (9, 18), (3, 18)), VIOLET, **SCRAP)
-    art.sheet(Oval(-4, 18, 14, 10.5, -20), VIOLET, shade=below((-20, 24), (14, 14)), **SCRAP)
-
-
-@picture
-def fx_drop(art):
-    """A drop of water."""
-    art.sheet(soft((4, -30, CUT), (-15, 0), (-14, 16), (0, 26), (15, 16), (16, 0)), SKY,
-              shade=right_of((4, -31), (8, 4), (-4, 30)), **SCRAP)
-    art.flat(Oval(-6, 8, 3, 5.5, 14), WHITE, .9)
-
-
-@picture
-def fx_paper_1(art):
-    """A creased scrap, coral."""
-    art.sheet(straight((-20, -12), (10, -18), (20, 8), (-12, 16)), CORAL,
-              shade=right_of((2, -20), (6, 20)), **SCRAP)
-
-
-@picture
-def fx_paper_2(art):
-    """A three-cornered scrap, gold."""
-    art.sheet(straight((-18, 14), (-2, -20), (20, 10)), GOLD, shade=right_of((-2, -21), (4, 20)),
-              **SCRAP)
-
-
-@picture
-def fx_paper_3(art):
-    """A curled strip, teal."""
-    back = soft((-2, -6, CUT), (10, -22), (24, -18, CUT), (20, -2), (6, 8, CUT))
-    art.sheet(back, TEAL.turned_away(), **SCRAP)
-    art.sheet(soft((-26, 4, CUT), (-14, -10), (-2, -6, CUT), (6, 8, CUT), (-8, 6), (-20, 20, CUT)),
-              TEAL, **SCRAP)
-
-
-@picture
-def fx_paper_4(art):
-    """A plain punched dot; the game tints it."""
-    art.sheet(Oval(0, 0, 14), PALE, shade=right_of((3, -20), (0, 20)), **SCRAP)
 
 
 @picture

@@ -104,19 +104,6 @@ def sad(art):
         drop(art, -58, 20, .8)
 
 
-@picture(frame=FRAME)
-def thinking(art):
-    """Looks up, a paw at its chin."""
-    with head(art, tilt=7):
-        for x, y in EYES:
-            art.sheet(Oval(x, y, 19, 22), CREAM, cast=None)
-            eye(art, x + 6, y - 7, 11, 13)
-        art.line(soft_line((-58, -36), (-43, -42), (-28, -38)), FUR.shade, 7)
-        art.line(soft_line((20, -52), (35, -60), (50, -52)), FUR.shade, 7)
-        art.line(soft_line((-14, 50), (2, 50), (14, 43)), MOUTH_INK, 5)
-    paw(art, 30, 82, -38)
-
-
 @contextmanager
 def head(art, tilt=0, hat=0):
     """Shoulders, skull and muzzle; then what is drawn inside; then the hat, perhaps raised."""

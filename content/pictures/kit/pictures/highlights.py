@@ -46,6 +46,7 @@ def footprint(half_across, half_away):
 
 
 for colour, ramp in COLOURS.items():
+    sides = (1,) if colour == 'red' else (1, 2, 3)  # red marks cells, the others what stands on them
     series(highlight, {f'highlight_{colour}_{across}x{away}': (ramp, across, away)
-                       for across in (1, 2, 3) for away in (1, 2, 3)}, detail=.5)
+                       for across in sides for away in sides}, detail=.5)
     series(highlight_circle, {f'highlight_{colour}_circle': (ramp,)}, detail=.5)

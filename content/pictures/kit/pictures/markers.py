@@ -1,5 +1,5 @@
 """Signs that float over a foggy area and say what opens it."""
-from kit.colours import CORAL, CREAM, GOLD, INK, SHADOW, SKY, VIOLET, Ramp
+from kit.colours import CORAL, CREAM, INK, SHADOW, SKY, VIOLET, Ramp
 from kit.paper import picture
 from kit.parts import fan, pin
 from kit.pictures.icons import lock
@@ -17,14 +17,6 @@ def area_marker_goal(art):
     rosette(art, VIOLET)
     with art.at(0, -196, scale=.62):
         star(art)
-
-
-@picture
-def area_marker_price(art):
-    """A tag for land that can be bought; its price is written on the card below."""
-    note(art, GOLD)
-    rosette(art, GOLD)
-    tag(art, 0, -192)
 
 
 @picture

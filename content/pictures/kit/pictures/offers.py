@@ -1,5 +1,5 @@
 """What offers stand in on the board: glass cases and a tied parcel."""
-from kit.colours import CORAL, GOLD, KRAFT, SHADOW, TEAL, VIOLET, WHITE, Ramp
+from kit.colours import GOLD, SHADOW, TEAL, VIOLET, WHITE, Ramp
 from kit.paper import picture
 from kit.pictures.things import parcel
 from kit.shapes import CUT, Oval, Pen, right_of, soft, straight_line

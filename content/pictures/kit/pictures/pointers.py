@@ -1,5 +1,5 @@
 """Arrows that float over an object; each points at its origin."""
-from kit.colours import CORAL, GOLD, GREEN, SKY, WHITE
+from kit.colours import CORAL, GOLD, GREEN, WHITE
 from kit.paper import picture
 from kit.parts import pin
 from kit.shapes import Oval, Punched, right_of, straight
@@ -9,12 +9,6 @@ from kit.shapes import Oval, Punched, right_of, straight
 def arrow_green(art):
     """Look here."""
     arrow(art, 0, GREEN)
-
-
-@picture
-def arrow_blue(art):
-    """This can be used."""
-    arrow(art, 0, SKY)
 
 
 @picture

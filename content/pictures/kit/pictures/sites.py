@@ -1,6 +1,6 @@
 """Buildings that are not homes: sites where one is being built, storages, the trash can."""
 from kit.board import on_board
-from kit.colours import CORAL, CREAM, GOLD, KRAFT, SKY, TEAL, WHITE, Ramp
+from kit.colours import CORAL, CREAM, GOLD, SKY, TEAL, WHITE, Ramp
 from kit.paper import picture
 from kit.parts import leaf
 from kit.pictures.monuments import drum, garland
@@ -11,7 +11,6 @@ from kit.shapes import CUT, Oval, Pen, left_of, right_of, soft, soft_line, strai
 
 PLANK = Ramp('#ffeccb', '#f3cd97', '#e0b177', '#ab7656')
 SOIL = Ramp('#e9c79c', '#cf9f74', '#bd8a62', '#94664f')
-WRAP = Ramp('#ffeed2', '#f0cd99', '#dcae76', '#b18060')
 ZINC = Ramp('#f0fafa', '#c4dcdf', '#a2c2c9', '#6b93a2')
 GLASS = Ramp('#ffffff', '#dff6f6', '#b5e3e4', '#7fc0ca')
 
@@ -45,37 +44,6 @@ def site_2(art):
     ladder(art, *spot(.74, .3))
     with art.at(*spot(.24, .22)):
         wall(art, ((0, .5, 0), (0, -.5, 0), (0, 0, 1)))
-
-
-@picture
-def site_3(art):
-    """A house that is ready, still wrapped in kraft paper."""
-    plot(art)
-    low, high, ridge = 8, 150, 262
-    near, far, left, right = .16, .84, .14, .86
-    middle = (near + far) / 2
-    front = [spot(left, near, low), spot(right, near, low), spot(right, near, high),
-             spot(left, near, high)]
-    side = [spot(left, far, low), spot(left, near, low), spot(left, near, high),
-            spot(left, middle, ridge), spot(left, far, high)]
-    roof = [spot(left, near, high), spot(right, near, high), spot(right, middle, ridge),
-            spot(left, middle, ridge)]
-    art.sheet(straight(*front), WRAP.turned_away(), cast=(3, 6, .3))
-    with art.sheet(straight(*side), WRAP, cast=None):
-        art.flat(straight(spot(left, far, low), spot(left, .5, 90), spot(left, near, low)),
-                 WRAP.light, .8)
-    art.sheet(straight(*roof), WRAP._replace(base=WRAP.light), cast=(2, 5, .3))
-    start, end, under, over = .44, .56, 66, 92
-    art.sheet(straight(spot(start, near, low), spot(end, near, low), spot(end, near, high),
-                       spot(start, near, high)), CORAL.turned_away(), rim=(1.6, 0), cast=None)
-    art.sheet(straight(spot(start, near, high), spot(end, near, high), spot(end, middle, ridge),
-                       spot(start, middle, ridge)), CORAL, rim=(1.6, 0), cast=None)
-    art.flat(straight(spot(left, near, under), spot(right, near, under), spot(right, near, over),
-                      spot(left, near, over)), CORAL.shade)
-    art.flat(straight(spot(left, far, under), spot(left, near, under), spot(left, near, over),
-                      spot(left, far, over)), CORAL.base)
-    with art.at(*spot(.5, middle, ridge - 6), scale=1.7):
-        ribbon(art)
 
 
 def spot(across, away, up=0):
@@ -195,20 +163,6 @@ def trash_can(art):
     art.ground_shadow(72, 30, 6)
     bin_body(art)
     bin_lid(art, 0, -134)
-
-
-@picture
-def trash_can_full(art):
-    """The bin with something to take out again."""
-    art.ground_shadow(72, 30, 6)
-    art.sheet(Oval(0, -130, 66, 20), ZINC.turned_away())
-    for x, y, turn, ramp in ((-26, -140, -14, CREAM), (24, -138, 18, SKY), (0, -152, 6, KRAFT)):
-        with art.at(x, y, turn):
-            art.sheet(straight((-26, 20), (-30, -14), (-6, -30), (24, -20), (28, 16)), ramp,
-                      shade=right_of((2, -40), (8, 0), (-4, 40)))
-    bin_body(art)
-    with art.at(82, -12, 70):
-        bin_lid(art, 0, 0)
 
 
 def bin_body(art):

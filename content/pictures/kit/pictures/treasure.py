@@ -268,17 +268,6 @@ def gems_3(art):
         art.line(Pen(-90, -50).arc(86, 26, (90, -50), clockwise=False), TEAL.rim, 2.8, .8, '9 8')
 
 
-@picture
-def gems_heap(art):
-    """Gems that no pocket can hold."""
-    with art.at(0, 0, scale=.78):
-        art.ground_shadow(128, 52, 6)
-        gems(art, (0, -66, .92, 2), (-54, -50, .8, -18), (56, -48, .8, 18), (-92, -18, .66, -32),
-             (96, -16, .62, 30), (-24, -22, .74, -8), (32, -20, .74, 10), (-62, 4, .56, -20),
-             (66, 8, .54, 18), (2, 14, .56, 2))
-        pennant(art, 2, -190)
-
-
 def gems(art, *places):
     """Gems at (x, y, size, turn), the ones behind first."""
     for x, y, size, turn in places:
@@ -317,18 +306,6 @@ def energy_3(art):
     spark(art, 0, -180, 1.5)
     spark(art, -44, -172, .6)
     spark(art, 44, -166, .7)
-
-
-@picture
-def energy_heap(art):
-    """More chalices than one can drink."""
-    art.ground_shadow(128, 50, 6)
-    pennant(art, -46, -206)
-    for x, y, size, stem in ((4, -48, 1.2, 56), (-72, -8, .94, 26), (76, -4, .94, 26),
-                             (2, 16, .86, 18)):
-        chalice(art, x, y, size, stem)
-    for x, y, size in ((4, -208, 1.4), (-72, -104, .8), (76, -100, .8), (4, -74, .7)):
-        spark(art, x, y, size)
 
 
 def chalice(art, x, y, size, stem):

@@ -1,5 +1,5 @@
 """What grows along the open edges of the board; each stands on its origin, half a cell wide."""
-from kit.colours import CORAL, CREAM, GOLD, LEAF, LIT_LEAF, PINK, VIOLET, Ramp
+from kit.colours import CORAL, CREAM, GOLD, LEAF, LIT_LEAF, PINK, Ramp
 from kit.paper import picture
 from kit.parts import leaf, stem
 from kit.pictures.flowers import heart, petal_ring
@@ -51,16 +51,6 @@ def tuft_mushrooms_1(art):
     blades(art, (-50, 36), (54, 34))
     toadstool(art, -14, 0, 1, CORAL, -5)
     toadstool(art, 20, 3, .68, CORAL, 10)
-
-
-@picture
-def tuft_mushrooms_2(art):
-    """Three slim violet caps."""
-    art.ground_shadow(44, 13, 5, strength=.4)
-    blades(art, (-58, 34), (48, 36))
-    toadstool(art, 2, -2, .9, VIOLET, 3)
-    toadstool(art, -24, 3, .62, VIOLET, -12)
-    toadstool(art, 26, 4, .52, VIOLET, 12)
 
 
 @picture

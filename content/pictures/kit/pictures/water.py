@@ -1,14 +1,15 @@
 """The fen round the board: sheets of water, shores, and what grows on them."""
-from kit.colours import CREAM, GOLD, KRAFT, PINK, Ramp
+from kit.colours import CORAL, KRAFT, Ramp
 from kit.fen import lily, lily_pad, reeds, ripple
 from kit.paper import picture
-from kit.pictures.tufts import PALE_STONE, WARM_STONE, blades, flower, pebble
-from kit.shapes import CUT, card, soft
+from kit.parts import eye
+from kit.shapes import CUT, Oval, below, card, soft, soft_line
 
 WIDE = 1600                         # of a sheet of water; the next one joins at its side
 SHEET = {'frame': (0, -50, WIDE, 120), 'stretch': (0, 110, 0, 0)}
 MOSS = Ramp('#d0f2ae', '#a4da83', '#84c777', '#5aa573')
 EARTH = Ramp(KRAFT.rim, KRAFT.light, KRAFT.base, KRAFT.shade)
+WING = Ramp('#ffffff', '#eefbfa', '#d9f4f3', '#b5dcdf')
 WET_EARTH = Ramp('#c99a6c', KRAFT.shade, '#8a6150', '#6b4c48')
 
 
@@ -86,40 +87,6 @@ def reeds_2(art):
     reeds(art, 0, 0, 1.2, (150, 10), (120, -30))
 
 
-@picture
-def shore_1(art):
-    """A long bank with reeds and pebbles."""
-    bank(art, (-300, 4), (-250, -52), (-120, -64), (10, -96), (160, -84), (290, -40), (270, 14),
-         (140, 34), (0, 26), (-130, 58), (-260, 44))
-    pebble(art, 176, -18, 44, 26, PALE_STONE)
-    pebble(art, 222, -2, 25, 15, WARM_STONE)
-    reeds(art, -166, -20, 1.1, (150, -14), (180, 14))
-    with art.at(40, -38):
-        blades(art, (-40, 34), (46, 36), (4, 46))
-
-
-@picture
-def shore_2(art):
-    """A round islet with flowers."""
-    bank(art, (-140, 0), (-96, -54), (10, -70), (116, -46), (142, 4), (80, 44), (-20, 52),
-         (-104, 40))
-    with art.at(-10, -12):
-        blades(art, (-52, 36), (50, 40), (-16, 50))
-        flower(art, -18, -62, CREAM, 1)
-        flower(art, 20, -46, PINK, .9)
-        flower(art, 48, -22, GOLD, .7)
-    pebble(art, -66, 6, 26, 15, WARM_STONE)
-
-
-@picture
-def shore_3(art):
-    """Stepping stones, just above the water."""
-    for x, y, width, ramp in ((-88, 14, 52, PALE_STONE), (12, -12, 64, WARM_STONE),
-                              (108, 10, 40, PALE_STONE)):
-        ripple(art, x, y + 8, width * 1.5, .5)
-        pebble(art, x, y, width, width * .46, ramp)
-
-
 def bank(art, *edge):
     """Moss on two layers of earth, with a line of foam round them."""
     middle_y = sum(y for _, y in edge) / len(edge)
@@ -130,3 +97,19 @@ def bank(art, *edge):
             art.sheet(layer, ramp, cast=(3, 6, .3))
         else:
             art.line(layer, '#a5e6dc', 3, .5)
+
+
+@picture
+def dragonfly(art):
+    """It looks after the lilies, and looks left."""
+    for turn, length in ((44, 62), (74, 54)):
+        with art.at(-4, -4, turn):
+            art.sheet(soft((0, 0, CUT), (-11, -length * .6), (-3, -length, CUT), (9, -length * .7)), WING, rim=(1.2, 1.6))
+    art.sheet(soft((-16, -4), (6, -9), (66, -2, CUT), (66, 4, CUT), (6, 8), (-16, 5)), CORAL, shade=below((-20, 2), (70, 2)), rim=(1.2, 1.6))
+    for x in (18, 34, 50):
+        art.line(soft_line((x, -6), (x - 2, 0), (x - 2, 6)), CORAL.shade, 2.4)
+    for turn, length in ((10, 58), (-24, 50)):
+        with art.at(-2, -4, turn):
+            art.sheet(soft((0, 0, CUT), (-12, -length * .6), (-2, -length, CUT), (10, -length * .7)), WING, rim=(1.2, 1.6))
+    art.sheet(Oval(-22, 0, 13, 12), CORAL, rim=(1.2, 1.6))
+    eye(art, -27, -3, 4.6, 6)

@@ -43,6 +43,15 @@ def ball(art, x, y, width, height):
 
 
 @picture
+def paper_hat(art):
+    """What has a head wears one in December."""
+    art.sheet(soft((-33, 2, CUT), (-26, -32), (4, -56), (33, -44), (50, -12, CUT), (33, -20), (31, 2, CUT), (0, 9)), CORAL,
+              shade=right_of((8, -66), (16, 10)))
+    art.sheet(soft((-38, -8), (0, 0), (38, -8), (40, 7), (0, 15), (-40, 7)), CREAM, shade=below((-40, 6), (0, 12), (40, 6)))
+    ball(art, 49, -8, 10, 9)
+
+
+@picture
 def flake(art):
     """A snowflake, folded and cut."""
     for turn in range(0, 360, 60):

@@ -9,16 +9,13 @@ from kit.colours import (
     CORAL, CREAM, GOLD, GREY, INK, KRAFT, LEAF, PLUM, SHADOW, VIOLET, WHITE, Ramp)
 from kit.fen import paper_boat
 from kit.paper import picture
-from kit.parts import fan, leaf, pin, stem
+from kit.parts import fan, pin
 from kit.pictures.awards import folded_star
-from kit.pictures.flowers import marigold
 from kit.pictures.ground import FAR_FOG, MIDDLE_FOG, NEAR_FOG
 from kit.pictures.icons import icon_camp, icon_gift, lock
-from kit.pictures.things import chest
 from kit.pictures.zomblins import LIME, zomblin_1
 from kit.shapes import (
-    CUT, Oval, Pen, below, card, left_of, puffed, right_of, soft, soft_line, straight,
-    straight_line)
+    CUT, Oval, Pen, below, card, left_of, puffed, right_of, soft, soft_line, straight_line)
 
 FADED = Ramp('#eaf1ec', '#c3d0ca', '#aabbb4', '#7c9194')        # a closed level's face
 DISC = 66, 33
@@ -36,13 +33,6 @@ def map_level_won(art):
     """A star on gold."""
     disc(art, CORAL, GOLD)
     standing_star(art, 0, 0, 1)
-
-
-@picture
-def map_level_locked(art):
-    """Closed so far."""
-    disc(art, CORAL, FADED)
-    standing_lock(art, 0, 0, 1)
 
 
 @picture
@@ -105,14 +95,6 @@ def map_camp_won(art):
     for side in (-1, 1):
         fan(art, side * 10, -38, side * 26, side * 78, 3, 84, end_radius=74, dip=.88)
     camp(art)
-
-
-@picture
-def map_camp_locked(art):
-    """Home is still behind the fog."""
-    disc(art, LEAF, FADED)
-    camp(art)
-    standing_lock(art, 36, 14, .62)
 
 
 def disc(art, edge, face):
@@ -181,27 +163,6 @@ def map_stitch(art):
     stitch(art, (-17, 0), (17, 0))
 
 
-@picture
-def map_stitch_closed(art):
-    """One stitch of a path that is not open yet: only its holes."""
-    for x in (-14, 14):
-        art.flat(Oval(x, 0, 6, 4.5), SHADOW, .42)
-        art.flat(Oval(x + .8, 1.2, 4.6, 3), SHADOW, .3)
-
-
-@picture
-def map_path_straight(art):
-    """Five stitches across."""
-    path(art, [(-140, 0), (140, 0)], 5)
-
-
-@picture
-def map_path_bend(art):
-    """Five stitches round a bend, up and away to the right."""
-    path(art, [(math.sin(angle) * 170 - 85, 50 - math.cos(angle) * 100 + 10)
-               for angle in (step * math.pi / 40 for step in range(21))], 5)
-
-
 def path(art, line, stitches):
     """Stitches along a line of points close to each other."""
     lengths = [0]
@@ -230,32 +191,6 @@ def stitch(art, start, end):
     art.line(line, KRAFT.light, 11)
     with art.at(-.6, -1.8):
         art.line(line, CREAM.base, 7.5)
-
-
-@picture
-def map_bridge(art):
-    """Planks on two ropes, from one island to the next."""
-    planks = 9
-
-    def deck(share, side):
-        """A point on the edge of the bridge, which sags a little."""
-        return -150 + share * 300 + side * 12, math.sin(share * math.pi) * 16 + side * 20
-
-    for index in range(planks):
-        left, right = (index + .08) / planks, (index + .92) / planks
-        plank = straight(deck(left, -1), deck(right, -1), deck(right, 1), deck(left, 1))
-        art.sheet(plank, KRAFT if index % 2 else KRAFT._replace(base=KRAFT.light),
-                  cast=(4, 14, .22))
-    for side in (-1, 1):
-        rope = soft_line(*(deck(step / 8, side * .8) for step in range(9)))
-        art.line(rope, CREAM.shade, 5)
-        with art.at(-.5, -1):
-            art.line(rope, CREAM.base, 3)
-        for share in (0, 1):
-            x, y = deck(share, side * .8)
-            art.sheet(card(x - 7, y - 34, 14, 40, 5), KRAFT,
-                      shade=right_of((x + 2, y - 50), (x + 2, y + 9)))
-            pin(art, x, y - 32, 6)
 
 
 @picture
@@ -320,14 +255,6 @@ def tower_boat(art):
 
 
 @picture
-def tower_chest(art):
-    """Bars the way to a chest."""
-    tower(art)
-    with art.at(0, -76, scale=.42):
-        chest(art)
-
-
-@picture
 def tower_gift(art):
     """Bars the way to a level's rewards."""
     tower(art)
@@ -372,26 +299,3 @@ def paint_spill(art):
     art.flat(soft((-126, 4), (-84, -22), (0, -30), (88, -22), (132, 2), (96, 20), (60, 22),
                   (40, 38),
                   (10, 26), (-50, 34), (-84, 20)), GREY.light, .9)
-
-
-@picture
-def tower_broken(art):
-    """What is left when the zomblins have gone: a torn stump, and a flower in it."""
-    art.ground_shadow(112, 46, 10)
-    back = soft((-64, -40, CUT), (-50, -66, CUT), (-30, -52, CUT), (0, -70, CUT), (34, -50, CUT),
-                (52, -72, CUT), (66, -40, CUT), (0, -20))
-    art.sheet(back, PLUM.turned_away())
-    for turn in (-62, 58):
-        leaf(art, 0, -42, 62, 34, turn)
-    stem(art, (0, -30), (0, -92), 9)
-    marigold(art, 0, -104, .66)
-    front = soft((-66, -44, CUT), (-44, -30, CUT), (-26, -46, CUT), (-8, -24, CUT), (14, -38, CUT),
-                 (34, -20, CUT), (68, -44, CUT), (78, 4, CUT), (30, 18), (-30, 18), (-74, 6, CUT))
-    art.sheet(front, PLUM, light=left_of((-34, -90), (-40, 40)),
-              shade=right_of((24, -90), (34, 40)))
-    with art.at(104, 4, 62):
-        art.sheet(soft((-14, 0, CUT), (-10, -34), (16, -74, CUT), (22, -26), (14, 4, CUT)), PLUM,
-                  shade=right_of((4, -90), (6, 20)))
-    with art.at(-100, 10, -12):
-        art.sheet(straight((-26, -20), (20, -24), (26, 8), (4, 2), (-6, 14), (-22, 8)), KRAFT,
-                  shade=right_of((6, -40), (6, 40)))

@@ -3,8 +3,7 @@ from kit.colours import CORAL, CREAM, GOLD, INK, KRAFT, TEAL, VIOLET, WHITE, Ram
 from kit.paper import picture
 from kit.parts import eye, fan, gold_points, limb, pin
 from kit.pictures.toys import wheel
-from kit.shapes import (
-    CUT, Oval, Punched, above, below, left_of, right_of, soft, soft_line, straight_line)
+from kit.shapes import Oval, Punched, above, below, right_of, soft, soft_line, straight_line
 
 PALE = Ramp(WHITE, '#fffaeb', '#fff0d0', '#dcc3a4')
 CHEEK = '#f9a08c'
