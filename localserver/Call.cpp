@@ -65,6 +65,10 @@ Call::Call(Database& database, const Tables& tables, int64_t now, const std::str
         !events.ParseFromString(m_events = rows.Text(1)))
         throw std::runtime_error("player " + player + " can't be read");
     if (Pool().active_feature() != -1 && Pool().expiration() <= now) StopFeature();
+    // No longer, should the clock have been set back.
+    auto& custom = *info.mutable_player()->mutable_custom();
+    auto pause = custom.find(pb::CustomName_Name(pb::FORBID));
+    if (pause != custom.end()) pause->second = std::min(pause->second, now + k_longestPause);
 }
 
 void Call::Save() {

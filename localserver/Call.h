@@ -19,6 +19,8 @@ struct Refusal {
 /// One request of a signed-in player: the player's records, read before and written by `Save`.
 class Call {
 public:
+    static constexpr int64_t k_longestPause = 48 * 3600;  // seconds, of the harvest
+
     Call(Database& database, const Tables& tables, int64_t now, const std::string& player);
     void Save();
 

@@ -270,7 +270,7 @@ struct LocalServer::Http : httplib::Server {
         {"/sdk/order/list_undo", [this](const Visit& visit) { return OpenOrders(database, visit.player); }},
         {"/obj/check",
          [this](const Visit& visit) {
-             return std::to_string(SavesOf(visit).NextTime(visit.Value("type") == "1"));
+             return std::to_string(SavesOf(visit).NextTime(visit.Value("type") == "1", Now()));
          }},
         {"/obj/uploadBody",
          [this](const Visit& visit) {

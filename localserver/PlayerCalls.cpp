@@ -6,7 +6,7 @@
 namespace localserver {
 namespace {
 constexpr int k_ticketPrice = 1;  // copper for a video that need not be watched
-constexpr int64_t k_pause = 8 * 3600, k_longestPause = 48 * 3600;
+constexpr int64_t k_pause = 8 * 3600;
 
 pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {
     pb::CLUserInfo answer = call.info;
@@ -57,7 +57,7 @@ pb::CLGetForbidTime HarvestPause(Call& call, const pb::CLGetForbidTime&) {
 }
 
 pb::CLAddForbidTime PauseHarvest(Call& call, const pb::CLAddForbidTime&) {
-    int64_t end = std::min(PauseEnd(call) + k_pause, call.now + k_longestPause);
+    int64_t end = std::min(PauseEnd(call) + k_pause, call.now + Call::k_longestPause);
     (*call.info.mutable_player()->mutable_custom())[pb::CustomName_Name(pb::FORBID)] = end;
     pb::CLAddForbidTime answer;
     answer.set_left(end - call.now);

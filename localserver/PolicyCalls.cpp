@@ -31,9 +31,10 @@ void ForgetPlayer(Database& database, const std::string& player) {
         for (const std::string& table : TablesWith(database, column))
             database.Run(("DELETE FROM " + table + " WHERE " + isHis).c_str(), player, openId);
     database.Run("DELETE FROM players WHERE id = ?", player);
-    // What a repair has put aside.
+    // What was put aside for a repair, and by one.
     Rows file = database.Query("SELECT file FROM pragma_database_list WHERE name = 'main'");
-    if (file.Next()) std::filesystem::remove(file.Text(0) + ".damaged");
+    if (!file.Next()) return;
+    for (const char* copy : {".ok", ".damaged"}) std::filesystem::remove(file.Text(0) + copy);
 }
 
 }  // namespace localserver

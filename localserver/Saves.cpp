@@ -19,9 +19,10 @@ std::string Numbers(const google::protobuf::RepeatedField<int64_t>& numbers) {
 }
 }  // namespace
 
-int64_t Saves::NextTime(bool byHand) {
-    Rows rows = m_database.Query("SELECT MAX(time) FROM saves WHERE player = ? AND type = ?", m_player,
-                                 int64_t(byHand));
+/// What lies ahead was kept before the clock was set back.
+int64_t Saves::NextTime(bool byHand, int64_t now) {
+    Rows rows = m_database.Query("SELECT MAX(time) FROM saves WHERE player = ? AND type = ? AND time <= ?",
+                                 m_player, int64_t(byHand), now);
     return rows.Next() && rows.Int(0) ? rows.Int(0) + k_pauseBetween : 0;
 }
 
@@ -29,7 +30,7 @@ std::string Saves::Upload(const std::string& header, const std::string& save, in
     pb::CLSaveData data;
     if (!google::protobuf::util::JsonStringToMessage(header, &data).ok()) throw Refusal{400, "E1"};
     bool byHand = data.type() == pb::HAND_SAVE;
-    if (now < NextTime(byHand)) throw Refusal{400, "E3"};
+    if (now < NextTime(byHand, now)) throw Refusal{400, "E3"};
     if (save.empty()) throw Refusal{400, "E4"};
     m_database.Run("INSERT INTO saves (player, type, time, data, caps, save) VALUES (?, ?, ?, ?, ?, ?)",
                    m_player, int64_t(byHand), now, Numbers(data.game_data()), Numbers(data.game_data_cap()),

@@ -15,7 +15,7 @@ public:
     Saves(Database& database, const std::string& player) : m_database(database), m_player(player) {}
 
     /// Unix second from which the next upload is taken.
-    int64_t NextTime(bool byHand);
+    int64_t NextTime(bool byHand, int64_t now);
     /// `header` describes the save in JSON; answers JSON with the path.
     std::string Upload(const std::string& header, const std::string& save, int64_t now);
     /// JSON: all slots in their order, an empty one with the id 0. Nothing while all are empty.

@@ -37,7 +37,8 @@ struct Sales {
     void Count(const Row& row, int64_t now) {
         const std::string& id = row.Text("Save ID");
         if (row.Int("Limit Number") > 0 && counts[id] >= row.Int("Limit Number")) throw Refusal{400, "E3"};
-        if (stamps[id] + row.Int("CoolDown") > now) throw Refusal{400, "E3"};
+        bool isAhead = stamps[id] > now;  // the clock was set back
+        if (!isAhead && stamps[id] + row.Int("CoolDown") > now) throw Refusal{400, "E3"};
         counts[id]++;
         stamps[id] = now;
     }

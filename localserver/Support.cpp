@@ -9,7 +9,9 @@ constexpr int64_t k_kept = 12;                // saves, and as many parts of rep
 }  // namespace
 
 std::string Support::Check(int64_t now) {
-    Rows rows = m_database.Query("SELECT MAX(time) FROM support WHERE player = ? AND isSave", m_player);
+    // What lies ahead was kept before the clock was set back.
+    Rows rows = m_database.Query("SELECT MAX(time) FROM support WHERE player = ? AND isSave AND time <= ?",
+                                 m_player, now);
     int64_t last = rows.Next() ? rows.Int(0) : 0;
     return last + k_pauseBetween <= now ? "true," : "false," + std::to_string(last);
 }

@@ -84,7 +84,9 @@ void Shop::InitServerData() {
     S().BonusShopBuyCnt.Clear();
     const UserInfo* user = AuthMgr::Instance().GetGameAccount().GetUserInfo();
     if (!user) return;
-    for (const auto& [id, time] : user->ShopStatus.time) S().BonusShopBuyTime.Set(id, uint64_t(time));
+    int64_t now = ZoServices::GetTimerService().UtcNowStamp();
+    for (const auto& [id, time] : user->ShopStatus.time)
+        if (time <= now) S().BonusShopBuyTime.Set(id, uint64_t(time));  // else the clock was set back
     S().BonusShopBuyCnt = user->ShopStatus.count;
 }
 
@@ -140,6 +142,10 @@ void Shop::LoadPart(const SaveData_Shop& saved) {
     Read(saved.m_iapIndicator.empty() ? SaveData_Shop::GetIndicatorFromDB() : saved.m_iapIndicator,
          S().IapIndicator);
     Read(saved.m_iapBuyTime, S().IapBuyTime);
+    // A clock that was set back lets nobody wait longer than usual.
+    auto now = uint64_t(DateTime::UtcNow().ToUnixSeconds());
+    for (const auto& [id, time] : S().IapBuyTime)
+        if (time > now) S().IapBuyTime.At(id) = now;
     Read(saved.m_shopBuyCnt, S().ShopBuyCnt);
     std::vector<ShopOrder> orders;
     Read(saved.m_eventShopOrders, orders);

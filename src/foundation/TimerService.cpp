@@ -345,9 +345,14 @@ void TimerService::Read() {
         store->Remove(k_oldKey);
     }
     if (m_saved.empty()) return;
-    for (const TimerRecord& record : ZoJson::Deserialize<std::vector<TimerRecord>>(m_saved))
-        if (!record.ID.empty() && !m_timers.Contains(record.ID))
-            m_timers.Add(record.ID, Make<TimerData>(record));
+    DateTime now = DateTime::UtcNow();
+    for (const TimerRecord& record : ZoJson::Deserialize<std::vector<TimerRecord>>(m_saved)) {
+        if (record.ID.empty() || m_timers.Contains(record.ID)) continue;
+        auto timer = Make<TimerData>(record);
+        // Those by the device's clock begin anew when that was set back, instead of waiting until then.
+        if (!timer->IsStrict && timer->ActivationTime > now) timer->SetActivationTime(now);
+        m_timers.Add(record.ID, timer);
+    }
 }
 
 void TimerService::OnHomeLoadComplete(const List<uint64_t>& offersInUse) {

@@ -29,8 +29,10 @@ void Currencies::UpdateEnergyFromAppointment() {
         next.emplace(S().k_energyEveryNSeconds);
         return;
     }
+    int interval = S().k_energyEveryNSeconds;
+    if (interval > 0 && next->SecondsLeft() > interval) next->ResetTo(interval);  // the clock was set back
     // The time passes even while there is no room: points don't pile up.
-    int points = next->Appointment_GetElapsedCycles(S().k_energyEveryNSeconds, true);
+    int points = next->Appointment_GetElapsedCycles(interval, true);
     if (points > 0) Credit(C::Energy, points, EnumEconEarnType::TIME_PASS);
 }
 

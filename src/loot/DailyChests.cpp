@@ -101,7 +101,9 @@ void Manager::Register() {
             saved.totalDailyChestsReceived = S()._totalDailyFreeChestsReceived;
         },
         [](const SaveData_PlayerData& saved) {
-            S()._timeOfLastDailyChest = DateTime::FromFileTime(saved.timeOfLastDailyChest);
+            // A clock that was set back must not keep the next one away for longer than a wait.
+            S()._timeOfLastDailyChest =
+                std::min(DateTime::FromFileTime(saved.timeOfLastDailyChest), DateTime::UtcNow());
             S()._totalDailyFreeChestsReceived = saved.totalDailyChestsReceived;
         });
     Console::AddCommand("FastForwardToNextChest",

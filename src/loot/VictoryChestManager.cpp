@@ -161,9 +161,10 @@ void VictoryChestManager::Register() {
             S().chestsInventory = {};
             for (size_t i = 0; i < std::min<size_t>(record.victoryChestsInventory.size(), chestCount); ++i) {
                 const SaveData_VictoryChest& saved = record.victoryChestsInventory[i];
-                S().chestsInventory[i] = {saved.m_chestPrefabName,
-                                          DateTime::FromFileTime(saved.m_timeUnlockStarted),
-                                          saved.m_hasStartedUnlocking};
+                // It began now, should the clock have been set back.
+                DateTime begun =
+                    std::min(DateTime::FromFileTime(saved.m_timeUnlockStarted), DateTime::UtcNow());
+                S().chestsInventory[i] = {saved.m_chestPrefabName, begun, saved.m_hasStartedUnlocking};
             }
         });
 }

@@ -1,5 +1,7 @@
 #include "loot/WindLoot.h"
 
+#include <algorithm>
+
 #include "board/grid/Board.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -9,6 +11,7 @@
 #include "level/LevelData.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
+#include "save/records/ObjectRecords.h"
 #include "ui/GuiManager.h"
 
 // ---- The waves ----
@@ -85,4 +88,10 @@ void Component_WindCarried::Update() {
     float width = board.max.x - board.min.x;
     if (m_drawnObject->X() > board.max.x + width * k_killWhenThisFarPastBoardRatio)
         m_drawnObject->DestroyDrawnObject();
+}
+
+void Component_WindCarried::SavePart(SaveData_DrawnObject& record) const {
+    const Bounds& board = Board::Instance()->WorldBounds();
+    record.m_position.x = std::clamp(record.m_position.x, board.min.x, board.max.x);
+    record.m_position.y = std::clamp(record.m_position.y, board.min.y, board.max.y);
 }

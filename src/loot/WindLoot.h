@@ -6,6 +6,7 @@
 #include "engine/core/Ptr.h"
 #include "foundation/Ranges.h"
 #include "foundation/Timer.h"
+#include "objects/merge/ISavedPart.h"
 
 class DrawnObject;
 class LevelData;
@@ -42,7 +43,7 @@ private:
 };
 
 /// Carries an object to the right as long as nobody holds it, and takes it away far beyond the board.
-class Component_WindCarried : public Component {
+class Component_WindCarried : public Component, public ISavedPart {
 public:
     static constexpr Vector2 k_WindDirection{1, 0};
     static constexpr float k_killWhenThisFarPastBoardRatio = 0.35f;  // of the board's width
@@ -50,6 +51,9 @@ public:
     void Init(float speed) { m_speed = speed; }
     void Awake() override;
     void Update() override;
+    /// At the board's edge, where the player finds it: no wind blows when he comes back.
+    void SavePart(SaveData_DrawnObject& record) const override;
+    void LoadPart(const SaveData_DrawnObject&) override {}
 
 private:
     Ref<DrawnObject> m_drawnObject;

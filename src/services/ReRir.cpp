@@ -1,5 +1,6 @@
 #include "services/ReRir.h"
 
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "data/FablecrestAppConfig.h"
@@ -137,19 +138,27 @@ void OnRewardClosed(AdEvent, const AdEventData& data) {
         CheckAdsStatus(data.ID).Forget();
 }
 
-/// The player pays for a ticket in place of watching. A ticket that comes too late is there for the next
-/// time.
+/// The scene in which a film was asked for.
+struct Place : Object {};
+
+/// The player pays for a ticket in place of watching. A ticket that comes too late, or when he has left the
+/// scene that would have got the reward, is there for the next time.
 Task<> Skip(std::string tag, double timeout, TaskSource<bool> isRewarded) {
     auto tickets = Make<ServerTicketMgr>();
+    Ref<Place> place(&SceneStatic<Place>());
     bool showsPanel = tag == "bringhomevideo" || tag == "MakeOrbM";
     if (showsPanel) PopupManager::ShowLoadingPanel("loading...");
     Task<std::string> purchase = tickets->BuyAds();
     bool isInTime = co_await WhenAny(purchase, Delay(timeout)) == 0;
     std::string ticket = isInTime && !purchase.HasFailed() ? purchase.Result() : "";
-    if (ticket.empty())
+    if (ticket.empty()) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_2"));
-    else if (!GameSettings::S().DontShowSkipSuccess)
+    } else if (!place || Game::S().IsChangingScenes) {
+        ToastMgr::Toast(Localization::Get("Ads/BuyAds_5"));
+        ticket.clear();
+    } else if (!GameSettings::S().DontShowSkipSuccess) {
         ToastMgr::Toast(Localization::Get("Ads/BuyAds_1"));
+    }
     isRewarded.Set(!ticket.empty());
     if (!ticket.empty()) co_await tickets->ConsumeTicket(ticket);
     if (showsPanel) PopupManager::HideLoadingPanel();

@@ -31,7 +31,8 @@ void ZoPlayer::ResetRvDragonSleepCount() {
 
 bool ZoPlayer::IsTimerExpired(int64_t fileTime, int minutes) {
     try {
-        return DateTime::UtcNow() >= DateTime::FromFileTime(fileTime).AddSeconds(60.0 * minutes);
+        DateTime begun = DateTime::FromFileTime(fileTime), now = DateTime::UtcNow();
+        return now >= begun.AddSeconds(60.0 * minutes) || now < begun;  // the clock was set back
     } catch (const Error& error) {
         GuiManager::ErrorMessage(error.what());
         return true;

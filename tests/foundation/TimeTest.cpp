@@ -201,6 +201,13 @@ TEST_F(Clock, TimersAreSavedButTheTemporaryOnes) {
     EXPECT_NEAR(service->GetTimer("offer")->RemainingTime, 540, 1);
     EXPECT_EQ(service->GetTimerData(), saved);
 
+    // A clock that is set back by a year adds no year.
+    frameclock::SetFixedStep(0.1, DateTime(2023, 5, 1, 12).Ticks());
+    RunFrame();
+    service->Reload();
+    Pass(60);
+    EXPECT_NEAR(service->GetTimer("offer")->RemainingTime, 540, 1);
+
     ZoServices::GetDB().SetString("fc__timermanager", "[{\"ID\":\"old\",\"Duration\":5}]");
     service->Reload();
     EXPECT_EQ(service->GetTimerIDList()[0], "old");

@@ -261,6 +261,9 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     EXPECT_TRUE(client->Call(pb::CLUserInfo(), "/mvc/").autosavedata());
     EXPECT_EQ(client->Get("/obj/check?type=0").body, "1700000300");
     EXPECT_EQ(client->Get("/obj/check?type=1").body, "0");
+    g_now -= 86400;
+    EXPECT_EQ(client->Get("/obj/check?type=0").body, "0") << "the clock was set back";
+    g_now += 86400;
     EXPECT_EQ(upload("early").body, "E3");
     EXPECT_EQ(upload("", R"("type":"HAND_SAVE",)").body, "E4");
     EXPECT_EQ(upload("moved", R"("type":"HAND_SAVE",)").body, R"({"type":1,"path":"u1/2.save"})");
@@ -707,7 +710,7 @@ TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
 TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
     std::string file = Files::Join(data, "server.db");
     server->GiveAssets("me", "COPPER", 5);
-    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
+    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 7)}) {
         int64_t page = 0;
         {
             localserver::Database database(file);
@@ -721,6 +724,8 @@ TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
         Start();
         EXPECT_EQ(client->SignIn("me"), 200) << table;
         EXPECT_EQ(client->Assets()["COPPER"], copper) << table;
+        server->GiveAssets("me", "COPPER", 2);
+        Start();  // which keeps a copy
     }
 }
 

@@ -106,7 +106,8 @@ TEST_F(Wallet, ChalicesComeWithTheTime) {
     struct Case {
         int secondsFromNow, held, amount, next;
     };
-    for (Case each : {Case{-1000, 0, 2, 200}, {0, 0, 1, 600}, {5, 0, 0, 5}, {-60'000, 3, 7, 600}}) {
+    for (Case each :
+         {Case{-1000, 0, 2, 200}, {0, 0, 1, 600}, {5, 0, 0, 5}, {90'000, 0, 0, 600}, {-60'000, 3, 7, 600}}) {
         Currencies::SetCurrencyAmount(C::Energy, each.held);
         Currencies::S().s_nextEnergyTime.emplace(each.secondsFromNow);
         Currencies::UpdateEnergyFromAppointment();

@@ -1,5 +1,6 @@
 #include "loot/LootOrb.h"
 #include "loot/WindLoot.h"
+#include "save/records/ObjectRecords.h"
 #include "tests/objects/merge/Merging.h"
 
 struct Wind : Merging {
@@ -26,6 +27,8 @@ TEST_F(Wind, ThingsComeInWavesAndDriftAway) {
     float x = spark->X();
     Blow(wind, 1);
     EXPECT_NEAR(spark->X() - x, 1, 0.05f);
+    spark->SetRootPosition({board->WorldBounds().min.x - 20, 0});
+    EXPECT_EQ(spark->GetSaveDataObject().m_position.x, board->WorldBounds().min.x);
     spark->SetRootPosition({board->WorldBounds().max.x * 2, 0});
     Blow(wind, 0.1f);
     EXPECT_FALSE(spark);

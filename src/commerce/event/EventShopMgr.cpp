@@ -48,6 +48,7 @@ void TellRefusal(std::string_view code) {
     if (code == "E1") ToastMgr::Toast(Texts::ShopEvent_NoProduct());
     if (code == k_notEnough) ToastMgr::Toast(Texts::ShopEvent_ResourceNotEnough());
     if (code == "E3") ToastMgr::Toast(Texts::ShopEvent_BuyCntLimit());
+    if (code == "timeout") ToastMgr::Toast(Texts::Server_TimeOut());
 }
 
 /// An answer that got lost is asked for once more: the server charges an order only once.

@@ -257,6 +257,7 @@ void World::End(Component& component) {
     if (component.m_hasRoutines) component.StopAllRoutines();
     if (component.m_type->hasUpdate) m_updates.Remove(component);
     if (component.m_type->hasLateUpdate) m_lateUpdates.Remove(component);
+    component.m_isLeaving = true;  // also who went with its node: a task may ask after a wait
     component.m_node = nullptr;
     component.EndReferences();
     m_destroyed.push_back(&component);

@@ -163,6 +163,7 @@ Task<> MagicPoolMgr::ChargeBySilver() {
     MPQueryResult answer = co_await Fen_Server::GetInstance().ChargeMagicPoolBySilver();
     if (answer.ErrorCode == "M1") co_return ToastMgr::Toast(Texts::MP_NotEnoughSilverLeaves());
     if (answer.ErrorCode == "M5") co_return ToastMgr::Toast(Texts::MP_Full());
+    if (answer.ErrorCode == "timeout") co_return TellOfNoAnswer(answer.ErrorCode);
     if (!answer.ErrorCode.empty()) co_return ToastMgr::Toast("Unknown Error:" + answer.ErrorCode);
     Currencies::SetCurrencyAmount(CurrencyID::Sliver, answer.Silver);
     if (answer.Result) SetData(*answer.Result);

@@ -2,6 +2,7 @@
 
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Hashes.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orders/QuickEggOrderCodec.h"
@@ -96,7 +97,10 @@ QuickEggOrder ServerOrderMgr::Create(const char* type, const std::string& name, 
 Task<bool> ServerOrderMgr::Open(QuickEggOrder order) {
     S().QuickEggOrders.Set(order.OrderId, order);
     SaveOrders();
-    if (co_await ZoSyncManager::Instance()->FlushAsync()) co_return true;
+    if (co_await ZoSyncManager::Instance()->FlushAsync()) {
+        TakeBackUnlessSettled(order.OrderId).Forget();
+        co_return true;
+    }
     S().QuickEggOrders.Remove(order.OrderId);
     co_return false;
 }
@@ -124,14 +128,32 @@ void ServerOrderMgr::Load() {
         if (order.value.OrderStatus == k_settled) S().QuickEggOrders.At(order.key).OrderStatus = 0;
 }
 
-// ---- What an earlier run left open ----
+// ---- What stayed open ----
+
+Task<> ServerOrderMgr::TakeBackUnlessSettled(std::string orderId) {
+    constexpr double k_patience = 60;  // seconds; all who wait for an answer have given up by then
+    while (true) {
+        co_await DelayUnscaled(k_patience);
+        const QuickEggOrder* order = S().QuickEggOrders.Find(orderId);
+        if (!order || order->OrderStatus == k_settled) co_return;
+        co_await TakeBack({orderId});
+    }
+}
 
 Task<> ServerOrderMgr::QueryUnConsumedOrder() {
+    List<std::string> open;
+    for (const auto& order : S().QuickEggOrders) open.Add(order.key);
+    co_await TakeBack(open);
+    for (const std::string& id : open) TakeBackUnlessSettled(id).Forget();
+}
+
+Task<> ServerOrderMgr::TakeBack(List<std::string> orders) {
     List<std::string> all;  // but those that the second question settles
     Map<std::string, List<std::string>> byType;
-    for (const auto& order : S().QuickEggOrders) {
-        if (order.value.OrderType != QuickEggOrder::k_sortOrb) all.Add(order.key);
-        byType.GetOrAdd(order.value.OrderType).Add(order.value.OrderId);
+    for (const std::string& id : orders) {
+        const std::string& type = S().QuickEggOrders.At(id).OrderType;
+        if (type != QuickEggOrder::k_sortOrb) all.Add(id);
+        byType.GetOrAdd(type).Add(id);
     }
     const List<std::string> sorted = byType.Get(QuickEggOrder::k_sortOrb);
     int64_t now = Now();

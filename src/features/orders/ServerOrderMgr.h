@@ -10,8 +10,8 @@
 /// confirm, and rewards of the server that the player has had.
 ///
 /// An order is on disk before its request goes out. Once its effect is there it is settled, and leaves the
-/// disk in the save that brings the effect. What a kill left open is told to the server at the next start,
-/// which takes nothing for it.
+/// disk in the save that brings the effect. What stays open is told to the server after a while, or, when the
+/// game was killed, at the next start: it takes nothing for it.
 class ServerOrderMgr : public Object {
 public:
     struct Statics {
@@ -39,4 +39,8 @@ public:
     /// Settles what an earlier run left open, and takes the server's word on the balances.
     static Task<> QueryUnConsumedOrder();
     static void Register();
+
+private:
+    static Task<> TakeBack(List<std::string> orders);
+    static Task<> TakeBackUnlessSettled(std::string orderId);
 };

@@ -61,7 +61,6 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     if (record.m_exists_position) {
         Vector2 place = m_metaCell && RequiresCellPlacement() ? m_metaCell.Center : Position2D();
         record.m_position = {place, Z()};
-        if (kind) record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     }
 
     record.m_exists_tapsLeft = kind && kind->NumTaps.Max > 0;
@@ -103,6 +102,8 @@ SaveData_DrawnObject DrawnObject::GetSaveDataObject() {
     record.m_deathLootCreated = DeathLootCreated;
     record.m_lockMode = IsLockMode;
     ISavedPart::SaveAll(*this, record);
+    if (kind && record.m_exists_position)
+        record.m_position = Globals::WideLevelBoundsCheck(kind, record.m_position);
     return record;
 }
 
@@ -239,8 +240,9 @@ void DrawnObject::LoadChargeTimeFromSave(const SaveData_DrawnObject& record, boo
     }
     int64_t next = record.m_nextTapRechargeStamp, now = ZoServices::GetTimerService().UtcNowStamp();
     if (next <= 0) return TryRechargeTap();
-    if (next >= now) return ContinueRechargeTap(float(next - now));
     int64_t interval = std::max<int64_t>(ToInt(taps.RechargeTapEveryNSeconds), 1), late = now - next;
+    // Never longer than that, should the clock have been set back.
+    if (late <= 0) return ContinueRechargeTap(float(std::min(-late, interval)));
     int64_t charged = m_tapsLeft + late / interval + 1;
     m_tapsLeft = int(std::min<int64_t>(charged, Definition->TapRechargeMax));
     if (m_tapsLeft < Definition->TapRechargeMax) ContinueRechargeTap(float(interval - late % interval));

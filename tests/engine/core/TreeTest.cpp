@@ -3,6 +3,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Shared.h"
 
 namespace {
 std::string calls;  // what the hooks of a test's components did, in order
@@ -57,9 +58,11 @@ TEST_F(Tree, HooksRunInTheirOrder) {
     RunFrame();
     RunFrame();
     EXPECT_EQ(Taken(), "a:Update a:OnDisable ");
+    Shared<Scribe> held(scribe.Get());  // as by a task
     Destroy(a);
     EXPECT_TRUE(a);
     RunFrame();
+    EXPECT_TRUE(held->IsLeaving());
     EXPECT_EQ(Taken(), "a:OnDestroy ");
     EXPECT_FALSE(a);
     EXPECT_FALSE(scribe);

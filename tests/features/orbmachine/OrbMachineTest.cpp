@@ -1,4 +1,5 @@
 #include "core/services/ServiceLocator.h"
+#include "engine/core/Waits.h"
 #include "engine/text/Localization.h"
 #include "features/magicpool/MagicPoolMgr.h"
 #include "features/orbmachine/OrbMachineAreaMgr.h"
@@ -157,6 +158,19 @@ TEST_F(OrbMachine, GivesMagicBackToAPlayerWhoLeft) {
     EXPECT_EQ(Inside(), 0);
     EXPECT_NEAR(double(MagicLeft()), double(magic), 5);
     EXPECT_FALSE(HasOpenOrders());
+}
+
+TEST_F(OrbMachine, GivesMagicBackOnceTheServerCanBeReachedAgain) {
+    int64_t magic = MagicLeft();
+    GameServer::Inside()->AddFault({.route = "/api/", .lose = true});
+    Await(Machine().StartAddOrb2Machine(MakeBubble()));
+    GameServer::Inside()->EndFaults();
+    EXPECT_EQ(Inside(), 0);
+    EXPECT_TRUE(HasOpenOrders());
+    Await(DelayUnscaled(70));
+    RunFrames(30);
+    EXPECT_FALSE(HasOpenOrders());
+    EXPECT_GT(MagicLeft(), magic - 110);  // 70 seconds of it have passed
 }
 
 TEST_F(OrbMachine, KeepsItsBubblesInTheirOrder) {

@@ -263,5 +263,13 @@ TEST_F(SkippedVideos, CostATicket) {
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 1);
     EXPECT_EQ(skip(30), "+ ");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 1);
+    // So is what comes when the player has left.
+    heard->text.clear();
+    ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""));
+    ResetSceneStatics();
+    for (double end = Time::Reading() + 60; heard->text.empty() && Time::Reading() < end;) RunFrame();
+    EXPECT_EQ(heard->text, "- ");
+    EXPECT_EQ(skip(30), "+ ");
+    EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 2);
     EXPECT_TRUE(network->shows.empty());
 }
