@@ -139,7 +139,7 @@ TEST_F(Features, PurchasesAndEventsAnswerWithWhatTheyCameTo) {
     Wait(client.Purchase("fake", R"({"orderId":"o2","productId":"MoonCard_A"})", "store.card"));
     EXPECT_EQ(Wait(client.CmdReceiveMonthCard()).Received, (List<std::string>{"MoonCard_A"}));
     EXPECT_EQ(Wait(client.GetUserInfo()).answer->MonthCardList[0].collected.Count(), 1);
-    EXPECT_EQ(Wait(client.ConfirmLandBonus({{"premium_land", true}})), 0);
+    EXPECT_EQ(Wait(client.ConfirmLandBonus({{"premium_land", true}})), 20);
 
     EXPECT_EQ(Wait(client.AddEventCurrency(90, "isle", "spring", 5, "EC_1")).answer->Amount, 90);
     EXPECT_EQ(Wait(client.AddEventCurrency(90, "isle", "spring", 5, "EC_1")).error->ErrorCode, "E1");
