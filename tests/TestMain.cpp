@@ -3,6 +3,7 @@
 
 #include "Folders.h"
 #include "engine/core/Frame.h"
+#include "engine/core/LeakSearch.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
@@ -33,5 +34,7 @@ int main(int argc, char** argv) {
     SetLogToConsole(false);
     RegisterFolders();
     testing::UnitTest::GetInstance()->listeners().Append(new FreshEngine);
-    return RUN_ALL_TESTS();
+    int code = RUN_ALL_TESTS();
+    SearchForLeaks();
+    return code;
 }
