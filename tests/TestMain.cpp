@@ -3,7 +3,6 @@
 
 #include "Folders.h"
 #include "engine/core/Frame.h"
-#include "engine/core/LeakSearch.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
@@ -34,7 +33,5 @@ int main(int argc, char** argv) {
     SetLogToConsole(false);
     RegisterFolders();
     testing::UnitTest::GetInstance()->listeners().Append(new FreshEngine);
-    int code = RUN_ALL_TESTS();
-    SearchForLeaks();
-    return code;
+    return RUN_ALL_TESTS();
 }
