@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <thread>
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/EngineRandom.h"
@@ -171,9 +170,5 @@ int RunApp(int argc, char** argv, std::string_view firstScene) {
         LogError(CurrentErrorText());
     }
     ResetEngine();
-#if __has_feature(address_sanitizer)
-    // Its search for leaks, which follows, fails when a thread begins or ends just then.
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-#endif
     return code;
 }
