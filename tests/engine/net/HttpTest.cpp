@@ -68,7 +68,8 @@ struct Http : testing::Test {
     }
 
     static HttpAnswer Wait(const Task<HttpAnswer>& task) {
-        for (int i = 0; i < 100000 && !task.IsDone(); ++i) RunFrame();
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!task.IsDone() && std::chrono::steady_clock::now() < end) RunFrame();
         return task.Result();
     }
     static HttpAnswer Send(HttpRequest request) { return Wait(SendHttp(std::move(request))); }
