@@ -1,6 +1,8 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "engine/core/Frame.h"
 #include "engine/files/Files.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
@@ -9,7 +11,8 @@
 /// Plays frames until the task ends.
 template <class T>
 T Await(Task<T> task) {
-    for (int i = 0; i < 100'000 && !task.IsDone(); ++i) RunFrame();
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!task.IsDone() && std::chrono::steady_clock::now() < end) RunFrame();
     return task.Result();
 }
 
