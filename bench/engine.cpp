@@ -13,7 +13,7 @@ struct Sleeper : Component {
     std::string kind;
     void Update() override { ++state; }
     static void Describe(Fields<Sleeper>& fields) {
-        fields.Add("state", &Sleeper::state).Add("size", &Sleeper::size).Add("kind", &Sleeper::kind);
+        fields.Add<&Sleeper::state>().Add<&Sleeper::size>().Add<&Sleeper::kind>();
     }
 };
 

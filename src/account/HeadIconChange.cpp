@@ -37,8 +37,8 @@ std::string BestOfChosenBreed() {
 
 void HeadIconScrollItem::Describe(Fields<HeadIconScrollItem>& fields) {
     using T = HeadIconScrollItem;
-    fields.Require("Sprite", &T::Sprite).Add("lockIcon", &T::lockIcon).Add("Chosen", &T::m_chosen);
-    fields.Handler("onClick", &T::onClick);
+    fields.Require<&T::Sprite>().Add<&T::lockIcon>().Add("Chosen", &T::m_chosen);
+    fields.Handler<&T::onClick>();
 }
 
 void HeadIconScrollItem::ShowHead(const DragonHead& head) {
@@ -61,7 +61,7 @@ void HeadIconScrollItem::onClick() {
 
 void HeadIconChange::Describe(Fields<HeadIconChange>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("container", &HeadIconChange::container).Add("Figure", &HeadIconChange::m_figure);
+    fields.Require<&HeadIconChange::container>().Add("Figure", &HeadIconChange::m_figure);
 }
 
 void HeadIconChange::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -14,7 +14,7 @@ public:
         std::string BundleName;
         State state = State::DOWNLOADING;
         static void Describe(Fields<DownloadStatus>& fields) {
-            fields.Add("BundleName", &DownloadStatus::BundleName).Add("State", &DownloadStatus::state);
+            fields.Add<&DownloadStatus::BundleName>().Add("State", &DownloadStatus::state);
         }
     };
 

@@ -9,11 +9,9 @@
 
 void Component_BundleDownloadIndicator::Describe(Fields<Component_BundleDownloadIndicator>& fields) {
     using T = Component_BundleDownloadIndicator;
-    fields.Require("Indicator", &T::Indicator).Require("DowloadSprite", &T::DowloadSprite);
-    fields.Require("Downloading", &T::Downloading)
-        .Require("Failed", &T::Failed)
-        .Require("NeedWifi", &T::NeedWifi);
-    fields.Handler("OnButtonClick", &T::OnButtonClick);
+    fields.Require<&T::Indicator>().Require<&T::DowloadSprite>();
+    fields.Require<&T::Downloading>().Require<&T::Failed>().Require<&T::NeedWifi>();
+    fields.Handler<&T::OnButtonClick>();
 }
 
 void Component_BundleDownloadIndicator::Update() {

@@ -32,15 +32,11 @@ std::string StateText(ResolutionEnum resolution) {
 
 void Component_ResolutionChange::Describe(Fields<Component_ResolutionChange>& fields) {
     using T = Component_ResolutionChange;
-    fields.Require("high", &T::high).Require("mid", &T::mid).Require("low", &T::low);
-    fields.Require("CurrentResolution", &T::CurrentResolution).Require("Indicator", &T::Indicator);
-    fields.Require("LowButton", &T::LowButton)
-        .Require("MidButton", &T::MidButton)
-        .Require("HighButton", &T::HighButton);
-    fields.Handler("ClickLow", &T::ClickLow)
-        .Handler("ClickMid", &T::ClickMid)
-        .Handler("ClickHigh", &T::ClickHigh);
-    fields.Handler("Save", &T::Save).Handler("Close", &T::Close);
+    fields.Require<&T::high>().Require<&T::mid>().Require<&T::low>();
+    fields.Require<&T::CurrentResolution>().Require<&T::Indicator>();
+    fields.Require<&T::LowButton>().Require<&T::MidButton>().Require<&T::HighButton>();
+    fields.Handler<&T::ClickLow>().Handler<&T::ClickMid>().Handler<&T::ClickHigh>();
+    fields.Handler<&T::Save>().Handler<&T::Close>();
 }
 
 void Component_ResolutionChange::Awake() {

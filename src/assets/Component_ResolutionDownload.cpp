@@ -21,16 +21,12 @@ IResolutionService& Resolutions() {
 
 void Component_ResolutionDownload::Describe(Fields<Component_ResolutionDownload>& fields) {
     using T = Component_ResolutionDownload;
-    fields.Require("DownloadingGo", &T::DownloadingGo).Require("AskingGo", &T::AskingGo);
-    fields.Require("AskingLabel", &T::AskingLabel).Require("LoadingPack", &T::LoadingPack);
-    fields.Require("LoadingProgress", &T::LoadingProgress)
-        .Require("LoadingFailed", &T::LoadingFailed)
-        .Require("LoadingComplete", &T::LoadingComplete);
-    fields.Require("LoadingBtns", &T::LoadingBtns)
-        .Require("FailedBtns", &T::FailedBtns)
-        .Require("WifiBtns", &T::WifiBtns);
-    fields.Handler("ClickConfirmDownload", &T::ClickConfirmDownload).Handler("Retry", &T::Retry);
-    fields.Handler("AllowWifi", &T::AllowWifi).Handler("Close", &T::Close);
+    fields.Require<&T::DownloadingGo>().Require<&T::AskingGo>();
+    fields.Require<&T::AskingLabel>().Require<&T::LoadingPack>();
+    fields.Require<&T::LoadingProgress>().Require<&T::LoadingFailed>().Require<&T::LoadingComplete>();
+    fields.Require<&T::LoadingBtns>().Require<&T::FailedBtns>().Require<&T::WifiBtns>();
+    fields.Handler<&T::ClickConfirmDownload>().Handler<&T::Retry>();
+    fields.Handler<&T::AllowWifi>().Handler<&T::Close>();
 }
 
 void Component_ResolutionDownload::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

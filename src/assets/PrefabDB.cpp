@@ -1,15 +1,15 @@
 #include "assets/PrefabDB.h"
 
+#include "core/app/Faults.h"
 #include "data/ConfigMgr.h"
 #include "engine/files/Resources.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
 struct ObjectIcons {
     List<Ptr<Sprite>> sprites;
-    static void Describe(Fields<ObjectIcons>& fields) { fields.Add("sprites", &ObjectIcons::sprites); }
+    static void Describe(Fields<ObjectIcons>& fields) { fields.Add<&ObjectIcons::sprites>(); }
 };
 struct Loaded {
     ObjectIcons icons =
@@ -19,8 +19,7 @@ struct Loaded {
 
 Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
     Ptr<Template> found = FindTemplate(name);
-    if (!found)
-        GuiManager::ErrorMessage("Could not find a prefab to load with the name [" + std::string(name) + "]");
+    if (!found) ReportFault("Could not find a prefab to load with the name [" + std::string(name) + "]");
     return found;
 }
 

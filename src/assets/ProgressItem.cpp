@@ -6,13 +6,13 @@
 #include "engine/ui/UiSprite.h"
 
 void ProgressItem::Describe(Fields<ProgressItem>& fields) {
-    fields.Add("info", &ProgressItem::info)
-        .Require("progress", &ProgressItem::progress)
-        .Add("resumeButton", &ProgressItem::resumeButton)
-        .Add("DownloadButton", &ProgressItem::DownloadButton)
-        .Require("loadingProgress", &ProgressItem::loadingProgress)
-        .Handler("OnClick", &ProgressItem::OnClick)
-        .Handler("OnDownLoad", &ProgressItem::OnDownLoad);
+    fields.Add<&ProgressItem::info>()
+        .Require<&ProgressItem::progress>()
+        .Add<&ProgressItem::resumeButton>()
+        .Add<&ProgressItem::DownloadButton>()
+        .Require<&ProgressItem::loadingProgress>()
+        .Handler<&ProgressItem::OnClick>()
+        .Handler<&ProgressItem::OnDownLoad>();
 }
 
 void ProgressItem::Init(std::string_view text, Callback<void()> download, Callback<void()> resume) {

@@ -13,16 +13,14 @@ public:
     struct AssetBundleInfo {
         std::string AssetBundleName, SpriteAtlasName;
         static void Describe(Fields<AssetBundleInfo>& fields) {
-            fields.Add("AssetBundleName", &AssetBundleInfo::AssetBundleName)
-                .Add("SpriteAtlasName", &AssetBundleInfo::SpriteAtlasName);
+            fields.Add<&AssetBundleInfo::AssetBundleName>().Add<&AssetBundleInfo::SpriteAtlasName>();
         }
     };
     struct AssetBundleCfg {
         std::string SpriteAtlasName;
         Map<std::string, AssetBundleInfo> Levels;
         static void Describe(Fields<AssetBundleCfg>& fields) {
-            fields.Add("SpriteAtlasName", &AssetBundleCfg::SpriteAtlasName)
-                .Add("Levels", &AssetBundleCfg::Levels);
+            fields.Add<&AssetBundleCfg::SpriteAtlasName>().Add<&AssetBundleCfg::Levels>();
         }
     };
 

@@ -11,10 +11,10 @@ struct SpriteAtlasSettings {
     std::string defaultResolution;
 
     static void Describe(Fields<SpriteAtlasSettings>& fields) {
-        fields.Add("ResolutionPackName", &SpriteAtlasSettings::ResolutionPackName)
-            .Add("ResolutionLevel", &SpriteAtlasSettings::ResolutionLevel)
-            .Add("BundleNames", &SpriteAtlasSettings::BundleNames)
-            .Add("defaultResolution", &SpriteAtlasSettings::defaultResolution);
+        fields.Add<&SpriteAtlasSettings::ResolutionPackName>()
+            .Add<&SpriteAtlasSettings::ResolutionLevel>()
+            .Add<&SpriteAtlasSettings::BundleNames>()
+            .Add<&SpriteAtlasSettings::defaultResolution>();
     }
     static SpriteAtlasSettings Load();
 };

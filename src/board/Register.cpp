@@ -19,6 +19,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/grid/TilesetManager.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
@@ -32,7 +33,6 @@
 #include "level/Level.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 namespace {
@@ -47,8 +47,8 @@ bool TellHealer(const Ref<DrawnObject>& object, void (Component_NeighborHealer::
     if (object->IsDying()) return false;
     bool isHealer = Call(object, what);
     if (!isHealer)
-        GuiManager::ErrorMessage("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
-                                 object->ToString());
+        ReportFault("Neighbor Healer had a meta didn't have a Component_NeighborHealer. " +
+                    object->ToString());
     return isHealer;
 }
 

@@ -11,10 +11,10 @@
 void Component_NGUI_ModalConfirmPurchase::Describe(Fields<Component_NGUI_ModalConfirmPurchase>& fields) {
     using T = Component_NGUI_ModalConfirmPurchase;
     fields.Inherit<Component_NGUI_ModalDialog1ButtonPlain>();
-    fields.Require("m_costLabel", &T::m_costLabel)
-        .Require("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon)
-        .Require("m_confirmButton", &T::m_confirmButton)
-        .Handler("PayButtonPressed", &T::PayButtonPressed);
+    fields.Require<&T::m_costLabel>()
+        .Require<&T::m_drawnCurrencyIcon>()
+        .Require<&T::m_confirmButton>()
+        .Handler<&T::PayButtonPressed>();
 }
 
 void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -47,7 +47,7 @@ struct PackRow : Pack {
     static void Describe(Fields<PackRow>& fields) {
         using T = PackRow;
         fields.Add("Cindle ID", &T::CindleID).Add("Save ID", &T::SaveID).Add("Name", &T::ItemName);
-        fields.Add("Type", &T::Type).Add("Icon Prefab", &T::IconPrefab).Add("AppleID", &T::AppleProductID);
+        fields.Add<&T::Type>().Add("Icon Prefab", &T::IconPrefab).Add("AppleID", &T::AppleProductID);
         fields.Add("GooglePlayID", &T::GooglePlayProductID).Add("Sliver", &T::NumberOfSliver);
         fields.Add("Copper", &T::NumberOfCopper).Add("Particle on Buy", &T::ParticlesOnGotGemsDialog);
     }
@@ -57,7 +57,7 @@ struct CatalogueRow : PackRow {
     static void Describe(Fields<CatalogueRow>& fields) {
         using T = CatalogueRow;
         fields.Inherit<PackRow>();
-        fields.Add("Amount", &T::NumberOfGems).Add("Cost", &T::Cost).Add("Tag", &T::Tags);
+        fields.Add("Amount", &T::NumberOfGems).Add<&T::Cost>().Add("Tag", &T::Tags);
         fields.Add("Analytics Name", &T::DebugAnalyticsStoreItemName).Add("Limite to One?", &T::LimitToOne);
         fields.Add("Key - Sizzle", &T::SizzleTextLocKey).Add("Currency Pack?", &T::IsCurrencyPack);
         fields.Add("Subscription Days", &T::SubscriptionDays);
@@ -75,11 +75,11 @@ struct GoldRow : PackRow {
         fields.Inherit<PackRow>();
         fields.Add("Sort Main", &T::SortMain).Add("Sort Tag", &T::SortTag).Add("UI Color", &T::UIColor);
         fields.Add("CoolDown", &T::coolDown).Add("Gold", &T::NumberOfGems).Add("Price CN", &T::Cost);
-        fields.Add("Tag", &T::Tag).Add("Bundle", &T::Bundle).Add("First Double", &T::firstDouble);
+        fields.Add<&T::Tag>().Add<&T::Bundle>().Add("First Double", &T::firstDouble);
         fields.Add("First Sliver", &T::FirstSilverNumber).Add("Value Stamp", &T::ValueStamp);
         fields.Add("Daily Gold", &T::dailyGold).Add("Daily Silver", &T::dailySilver);
         fields.Add("Energy Cap", &T::energyCap).Add("GoldGear", &T::GoldenGear);
-        fields.Add("SilverGear", &T::SilverGear).Add("CopperGear", &T::CopperGear);
+        fields.Add<&T::SilverGear>().Add<&T::CopperGear>();
         fields.Add("ConditionFunction", &T::Condition).Add("ConditionFunction Params", &T::ConditionParams);
     }
     ShopTag TagOfShop() const {

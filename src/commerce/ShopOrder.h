@@ -12,8 +12,8 @@ struct ShopOrder {
 
     static void Describe(Fields<ShopOrder>& fields) {
         using T = ShopOrder;
-        fields.Add("OrderId", &T::OrderId).Add("OrderType", &T::OrderType);
-        fields.Add("OrderStatus", &T::OrderStatus).Add("ProductId", &T::ProductId);
-        fields.Add("EventID", &T::EventID).Add("Stamp", &T::Stamp);
+        fields.Add<&T::OrderId>().Add<&T::OrderType>();
+        fields.Add<&T::OrderStatus>().Add<&T::ProductId>();
+        fields.Add<&T::EventID>().Add<&T::Stamp>();
     }
 };

@@ -2,21 +2,20 @@
 
 #include "account/AuthMgr.h"
 #include "commerce/PremiumCurrencyPackDefinition.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/JsonCodec.h"
 #include "foundation/ITimerService.h"
 #include "foundation/logging/LoggerManager.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "ui/GuiManager.h"
 
 using Shop = ShopSaveManager;
 
 void Shop::NewUnlockActivated(const std::string& saveId) {
     if (DidPlayerActivateUnlock(saveId))
-        return GuiManager::ErrorMessage(
-            "ShopSaveManager already contains " + saveId +
-            " in its PlayerAcivatedUnlocks list, but you're trying to add it again.");
+        return ReportFault("ShopSaveManager already contains " + saveId +
+                           " in its PlayerAcivatedUnlocks list, but you're trying to add it again.");
     S().PlayerActivatedUnlocks.push_back(saveId);
 }
 

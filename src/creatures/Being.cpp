@@ -2,6 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -11,7 +12,6 @@
 #include "fx/motion/Component_RotatesWithMovement.h"
 #include "level/Level.h"
 #include "loot/LootOrb.h"
-#include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 
 using Use = BeingSubState_UseObjectStateID;
@@ -215,8 +215,8 @@ bool Being::TryForceDropCarriedItem(bool destroyObjectIfNoRoom) {
 /// To the left or right of its target, a little higher or lower.
 void Being::ChooseDesiredAttackPosition() {
     if (!Definition->AttackDistanceRange)
-        return GuiManager::ErrorMessage("Being does not have an attack range specified in data: " +
-                                        Definition->PrefabName);
+        return ReportFault("Being does not have an attack range specified in data: " +
+                           Definition->PrefabName);
     float away = Definition->AttackDistanceRange->Random();
     float up = Globals::Random(0, k_attackPositionYRangeOfX * away);
     away = Globals::RandomSignFlip(away);

@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -28,7 +29,6 @@
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
@@ -198,7 +198,7 @@ void Component_MonsterHome::CheckForAppointmentProgress() {
     if (!sleepAppointmentFinishTime || SleepersGUID.IsEmpty()) return;
     int count = sleepAppointmentFinishTime->Appointment_GetElapsedCycles(int(SleepSeconds()), true);
     if (count < 0)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Energy Appointment wants to credit the player with negative energy. Something is wrong!");
     if (count == 0) return;
     Wake_N_Sleepers(count, 0);
@@ -212,7 +212,7 @@ void Component_MonsterHome::Application_UnSuspended() {
         if (home && home->m_homeComponent)
             home->m_homeComponent->CheckForAppointmentProgress();
         else
-            GuiManager::ErrorMessage("Monster Home Component is NULL when it should not be.");
+            ReportFault("Monster Home Component is NULL when it should not be.");
 }
 
 // ---- The frame ----
@@ -320,9 +320,8 @@ void Component_MonsterHome::Event_SpeedUpClicked() {
 void Component_MonsterHome::Event_SpeedUpConfirmed() {
     if (SleepersGUID.IsEmpty() || m_spedUp) return;
     if (!Currencies::CanAfford(CurrencyID::Premium, m_agreedUponSpeedUpCost))
-        return GuiManager::ErrorMessage(
-            "Somehow confirmed a speed up when the player can't afford it. Cost: " +
-            std::to_string(m_agreedUponSpeedUpCost) + " Premium");
+        return ReportFault("Somehow confirmed a speed up when the player can't afford it. Cost: " +
+                           std::to_string(m_agreedUponSpeedUpCost) + " Premium");
     m_spedUp = true;
     if (m_progressMeter) m_progressMeter->ActivateSpeedUp();
     Globals::CreateFromPrefabAt("ParticleRoot_SpeedUp", m_drawnObject->DrawnObjectPosition());
@@ -390,6 +389,5 @@ void Component_MonsterHome::LoadPart(const SaveData_DrawnObject& record) {
 }
 
 void Component_MonsterHome::Describe(Fields<Component_MonsterHome>& fields) {
-    fields.Add("m_doorLocator", &Component_MonsterHome::m_doorLocator)
-        .Add("m_chimneyLocator", &Component_MonsterHome::m_chimneyLocator);
+    fields.Add<&Component_MonsterHome::m_doorLocator>().Add<&Component_MonsterHome::m_chimneyLocator>();
 }

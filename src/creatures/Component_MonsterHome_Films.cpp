@@ -117,6 +117,6 @@ void Component_MonsterHome::WakeBestMonster() {
 }
 
 void Component_SleepingBar::Describe(Fields<Component_SleepingBar>& fields) {
-    fields.Add("rewardedVideoButton", &Component_SleepingBar::rewardedVideoButton)
-        .Handler("OnRewardedButtonClicked", &Component_SleepingBar::OnRewardedButtonClicked);
+    fields.Add<&Component_SleepingBar::rewardedVideoButton>()
+        .Handler<&Component_SleepingBar::OnRewardedButtonClicked>();
 }

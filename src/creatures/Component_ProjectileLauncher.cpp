@@ -1,5 +1,6 @@
 #include "creatures/Component_ProjectileLauncher.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/ProjectileDefinition.h"
@@ -9,7 +10,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 using Is = ProjectileLauncherStateID;
 
@@ -34,8 +34,7 @@ void Component_ProjectileLauncher::Init(Ref<DrawnObject> owner) {
 
 void Component_ProjectileLauncher::StartShootingAt(Ref<DrawnObject> target) {
     if (m_targets.Contains(target))
-        return GuiManager::ErrorMessage("Trying to target something that's already a target: " +
-                                        target->ToString());
+        return ReportFault("Trying to target something that's already a target: " + target->ToString());
     m_targets.Add(target);
     SetEnabled(bool(m_projectileDef));
 }
@@ -90,8 +89,8 @@ void Component_ProjectileLauncher::ChamberShot() {
     Ref<DrawnObject> shot = DrawnObject::Create(m_projectileDef->PrefabName, CreateReason::BattleEffect);
     auto projectile = shot ? shot->GetComponent<Component_Projectile>() : nullptr;
     if (!projectile) {
-        GuiManager::ErrorMessage("Projectile prefab needs a Component_Projectile component added to it: " +
-                                 m_projectileDef->PrefabName);
+        ReportFault("Projectile prefab needs a Component_Projectile component added to it: " +
+                    m_projectileDef->PrefabName);
         if (shot) shot->DestroyDrawnObject_Immediate(DeathReasonID::Error);
         return StopShooting();
     }

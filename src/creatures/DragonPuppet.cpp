@@ -19,9 +19,9 @@ constexpr float k_folded = -34, k_beat = 26;  // degrees of the wings
 
 void DragonPuppet::Describe(Fields<DragonPuppet>& fields) {
     using T = DragonPuppet;
-    fields.Add("m_body", &T::m_body);
-    fields.Add("m_tail", &T::m_tail).Add("m_wing", &T::m_wing).Add("m_farWing", &T::m_farWing);
-    fields.Add("m_head", &T::m_head).Add("m_eyelid", &T::m_eyelid).Add("m_shadow", &T::m_shadow);
+    fields.Add<&T::m_body>();
+    fields.Add<&T::m_tail>().Add<&T::m_wing>().Add<&T::m_farWing>();
+    fields.Add<&T::m_head>().Add<&T::m_eyelid>().Add<&T::m_shadow>();
 }
 
 void DragonPuppet::Awake() {

@@ -2,6 +2,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Component_ProjectileLauncher.h"
@@ -14,7 +15,6 @@
 #include "fx/particles/ParticleManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 using Is = EnemyStateID;
@@ -58,7 +58,7 @@ Ptr<EnemyDefinition> Enemy::EnemyDef() const {
 }
 void Enemy::Describe(Fields<Enemy>& fields) {
     fields.Inherit<DrawnObject>();
-    fields.Add("m_EyesEvil", &Enemy::m_EyesEvil);
+    fields.Add<&Enemy::m_EyesEvil>();
 }
 
 // ---- Life ----
@@ -96,8 +96,8 @@ void Enemy::DestroyDrawnObject(DeathReasonID reason) {
     if (EnemyState == Is::KillTile) StopKillingTile();
     if (EnemyState == Is::BreakSomething) StopBreaking();
     if (!S().Enemies.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
-        GuiManager::ErrorMessage("Trying to remove Enemy from Enemies List, but it isn't there: " +
-                                 GetNode()->Name() + " " + std::to_string(m_guid));
+        ReportFault("Trying to remove Enemy from Enemies List, but it isn't there: " + GetNode()->Name() +
+                    " " + std::to_string(m_guid));
     Being::DestroyDrawnObject(reason);
 }
 
@@ -149,7 +149,7 @@ bool Enemy::SetToIdleIfInterruptible(bool allowForceDropOfItem, bool allowDestru
     if (EnemyState == Is::DropItem) {
         if (!allowForceDropOfItem || !TryForceDropCarriedItem(allowDestructionOfDropItem)) return false;
     } else if (EnemyState != Is::Idle && EnemyState != Is::Wander) {
-        GuiManager::ErrorMessage("Unhandled state in Enemy::SetToIdleIfInterruptible()");
+        ReportFault("Unhandled state in Enemy::SetToIdleIfInterruptible()");
         return false;
     }
     SetToIdle();
@@ -179,7 +179,7 @@ void Enemy::Update() {
         case Is::KillTile: return Update_KillTile();
         case Is::BreakSomething: return Update_BreakSomething();
         case Is::StealSomething: return;
-        default: GuiManager::ErrorMessage("Unandled Enemey State: " + EnumText(EnemyState));
+        default: ReportFault("Unandled Enemey State: " + EnumText(EnemyState));
     }
 }
 
@@ -217,8 +217,7 @@ bool Enemy::TryInitiateEvilAction(Is action) {
         case Is::BreakSomething: return TryBreakSomething();
         case Is::StealSomething: return false;  // none ever does
         default:
-            GuiManager::ErrorMessage("Unhandled EnemyStateID in TryInitiateEvilAction() --> " +
-                                     EnumText(action));
+            ReportFault("Unhandled EnemyStateID in TryInitiateEvilAction() --> " + EnumText(action));
             return false;
     }
 }

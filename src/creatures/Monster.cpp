@@ -1,6 +1,7 @@
 // A dragon's life: how it comes, is named, goes off the board and back, and is saved.
 #include "creatures/Monster.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
@@ -20,7 +21,6 @@
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
 #include "save/store/PersistencyService.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/PopupManager.h"
 
 void DragonIntent::Set(Ref<DrawnObject> target, MonsterStateID actionType) {
@@ -181,8 +181,8 @@ void Monster::DestroyDrawnObject(DeathReasonID reason) {
     if (MonsterState == MonsterStateID::Harvest) StopHarvesting();
     if (MonsterState == MonsterStateID::WaitFarming) StopFarming();
     if (!S().Monsters.Remove(this) && !IsIcon && m_initialized && !m_destroyedImmediately)
-        GuiManager::ErrorMessage("Trying to remove Monster from Monsters List, but it isn't there: " +
-                                 GetNode()->Name() + " " + std::to_string(m_guid));
+        ReportFault("Trying to remove Monster from Monsters List, but it isn't there: " + GetNode()->Name() +
+                    " " + std::to_string(m_guid));
     S().ActiveMonsters.Remove(this);
     if (reason != DeathReasonID::UnSummoned && reason != DeathReasonID::ToHouse && !IsIcon && !IsOnlyARecord)
         OwnedMonsterManager::TryRemoveMonster(this);

@@ -1,10 +1,10 @@
 #include "creatures/MonsterAnim.h"
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "fx/motion/Component_RotatesWithMovement.h"
 #include "fx/motion/Tween.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 namespace {
 void Face(const Ref<DrawnObject>& dragon, bool isOn) {
@@ -47,7 +47,7 @@ void MonsterAnim::StopHarvest(Ref<DrawnObject> dragon) {
 }
 
 void MonsterAnim::PlayGoInside(Ref<DrawnObject> dragon, Ref<DrawnObject> house) {
-    if (!house) return GuiManager::ErrorMessage("PlayGoInside(home) was passed a null home.");
+    if (!house) return ReportFault("PlayGoInside(home) was passed a null home.");
     Tween::ScaleTo(dragon, "Go Inside Home - Scale", k_PlayGoInside_AnimTime, 0,
                    Tween::GetRelativeScaleFactor(dragon, 0.5f), TweenLoop::None);
     Tween::PunchScale(house, "Go Inside Home - Home Punch", {.xGrowth = 0.1f, .yGrowth = 0.1f});

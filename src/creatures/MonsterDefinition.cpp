@@ -23,7 +23,7 @@ Task<> MonsterDefinition::LoadMonsterDefs(int rowsPerFrame) {
 void MonsterDefinition::Describe(Fields<MonsterDefinition>& fields) {
     using M = MonsterDefinition;
     fields.Inherit<MatchObjectDefinition>();
-    fields.Add("Harvests", &M::Harvests).Add("Harvest Multiplier", &M::HarvestSpeedMultiplier);
+    fields.Add<&M::Harvests>().Add("Harvest Multiplier", &M::HarvestSpeedMultiplier);
     fields.Add("Walk Speed", &M::WalkSpeed).Add("Carry Speed", &M::CarrySpeed).Add("Type", &M::MonsterType);
     fields.Add("Work Capacity", &M::WorkCapacity).Add("Build Multiplier", &M::BuildSpeedMultiplier);
 }

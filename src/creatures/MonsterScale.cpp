@@ -15,10 +15,10 @@ struct Chosen {
 }  // namespace
 
 void MonsterScale::Settings::Level::Describe(Fields<Level>& fields) {
-    fields.Add("Scales", &Level::Scales);
+    fields.Add<&Level::Scales>();
 }
 void MonsterScale::Settings::Describe(Fields<Settings>& fields) {
-    fields.Add("Levels", &Settings::Levels);
+    fields.Add<&Settings::Levels>();
 }
 
 void MonsterScale::SetMonster(Ref<Monster> dragon) {

@@ -1,4 +1,5 @@
 // How a dragon does its work: each kind begins, runs frame by frame, and stops.
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Component_MonsterHome.h"
@@ -13,7 +14,6 @@
 #include "objects/behaviours/Component_Constructible.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/WorkableOn.h"
-#include "ui/GuiManager.h"
 
 using Is = MonsterStateID;
 using Use = BeingSubState_UseObjectStateID;
@@ -55,9 +55,7 @@ void Monster::Update_Attack() {
             m_battleState = Battle::Attacking;
             return;
         case Battle::Attacking: return MaintainAttackPosition(speed);
-        default:
-            GuiManager::ErrorMessage("Unhandled Attack State in Monster: " + EnumText(m_battleState));
-            SetToIdle();
+        default: ReportFault("Unhandled Attack State in Monster: " + EnumText(m_battleState)); SetToIdle();
     }
 }
 
@@ -208,8 +206,8 @@ void Monster::Update_WorkOn() {
     }
     if (UseState() == Use::EnRoute) return Update_EnRoute(WorkSpeed(false));
     if (!m_actionTarget->WorkableComponent) {
-        GuiManager::ErrorMessage("Dragon is trying to Work On an object that has now WorkableOn component: " +
-                                 m_actionTarget->GetNode()->Name());
+        ReportFault("Dragon is trying to Work On an object that has now WorkableOn component: " +
+                    m_actionTarget->GetNode()->Name());
         StopWorkingOn();
         return SetToIdle();
     }

@@ -1,5 +1,6 @@
 // What a dragon does when nobody tells it.
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -15,7 +16,6 @@
 #include "features/harvest/ForbiddenHarvest.h"
 #include "fx/FloatingText.h"
 #include "objects/behaviours/Component_Constructible.h"
-#include "ui/GuiManager.h"
 
 using Is = MonsterStateID;
 
@@ -69,7 +69,7 @@ void Monster::UpdateState() {
         case Is::WaitFarming: return Update_WaitFarming();
         case Is::Farming:
         case Is::Temp: return;  // the farm leads it
-        default: GuiManager::ErrorMessage("Unhandled Monster State: " + EnumText(MonsterState));
+        default: ReportFault("Unhandled Monster State: " + EnumText(MonsterState));
     }
 }
 
@@ -141,8 +141,7 @@ const List<Ref<DrawnObject>>* Homes() {
     if (!homes) {
         LogWarning("Monster could not find any Monster Homes in this level!");
     } else if (homes->IsEmpty()) {
-        GuiManager::ErrorMessage(
-            "Monster found a list of Monster Homes, but nothing was in it for this level!");
+        ReportFault("Monster found a list of Monster Homes, but nothing was in it for this level!");
         return nullptr;
     }
     return homes;

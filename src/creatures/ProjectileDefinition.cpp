@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "core/app/Faults.h"
 #include "data/RowReader.h"
-#include "ui/GuiManager.h"
 
 namespace {
 struct Loaded {
@@ -21,7 +21,7 @@ void ProjectileDefinition::LoadProjectileDefinitions() {
         auto kind = std::make_shared<ProjectileDefinition>(ReadRow<ProjectileDefinition>(row));
         if (kind->BulletsPerShot < 1) kind->BulletsPerShot = 1;
         if (kind->HasMultishot() && kind->MultishotDelay <= 0)
-            GuiManager::ErrorMessage(
+            ReportFault(
                 "Projectile Definition has multiple bullets per shot, but no multishot delay is defined: " +
                 kind->ID);
         loaded.Definitions.Set(kind->ID, kind);
@@ -31,7 +31,7 @@ void ProjectileDefinition::LoadProjectileDefinitions() {
 Ptr<const ProjectileDefinition> ProjectileDefinition::TryGetDef(const std::string& id) {
     if (id.empty()) return nullptr;
     if (const auto* known = Static<Loaded>().Definitions.TryGetValue(id)) return known->get();
-    GuiManager::ErrorMessage("Could not find projectile definition with ID: " + id);
+    ReportFault("Could not find projectile definition with ID: " + id);
     return nullptr;
 }
 

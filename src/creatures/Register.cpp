@@ -1,5 +1,6 @@
 #include "creatures/Register.h"
 
+#include "core/app/Faults.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
 #include "creatures/Component_MonsterHome.h"
@@ -22,7 +23,6 @@
 #include "objects/behaviours/CustomCalls.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "save/records/SettingsRecord.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 namespace {
@@ -36,8 +36,8 @@ bool InitEnemyNexus(Ref<DrawnObject> object, CallDetails) {
         ZoRaziHud::React(ZoRaziHud::Expression::Worried);
         return true;
     }
-    GuiManager::ErrorMessage("Enemy Spawn Nexus is null on an object that should have one: " +
-                             object->GetNode()->Name() + " -- a nexus for " + zomblin);
+    ReportFault("Enemy Spawn Nexus is null on an object that should have one: " + object->GetNode()->Name() +
+                " -- a nexus for " + zomblin);
     return false;
 }
 
@@ -56,7 +56,7 @@ bool DestroyMonsterHome(Ref<DrawnObject> object, CallDetails) {
         home->EjectAllMonstersWithoutRest();
         return true;
     }
-    GuiManager::ErrorMessage(
+    ReportFault(
         "Could not find Component_MonsterHome on what is supposed to be a Monster Home in the custom "
         "Destroyed_MonsterHome method. " +
         object->GetNode()->Name());

@@ -1,5 +1,6 @@
 #include "creatures/SetDragonName.h"
 
+#include "core/app/Faults.h"
 #include "creatures/Monster.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/text/Localization.h"
@@ -7,19 +8,17 @@
 #include "engine/ui/Ui.h"
 #include "text/BadWordsDetection.h"
 #include "text/ProfanityCheck.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
 
 void Modal_SetDragonName::Describe(Fields<Modal_SetDragonName>& fields) {
     using T = Modal_SetDragonName;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Header", &T::Header).Add("FirstDragonLabel", &T::FirstDragonLabel);
-    fields.Require("Input", &T::Input).Require("DragonIconObj", &T::DragonIconObj);
+    fields.Require<&T::Header>().Add<&T::FirstDragonLabel>();
+    fields.Require<&T::Input>().Require<&T::DragonIconObj>();
     fields.Require("limit", &T::m_limit);
-    fields.Handler("LimitLengthOfInputField", &T::LimitLengthOfInputField);
-    fields.Handler("Event_OkayPressed", &T::Event_OkayPressed)
-        .Handler("Event_ClosePressed", &T::Event_ClosePressed);
+    fields.Handler<&T::LimitLengthOfInputField>();
+    fields.Handler<&T::Event_OkayPressed>().Handler<&T::Event_ClosePressed>();
 }
 
 void Modal_SetDragonName::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -27,8 +26,7 @@ void Modal_SetDragonName::InitFromDefinition(Shared<ModalDialogDefinition> defin
     auto question = definition.As<SetDragonNamePopupDefinition>();
     if (!question) return;
     if (!question->Dragon.Definition)
-        return GuiManager::ErrorMessage(
-            "Trying to rename a dragon, but the dragon is either null or destroyed.");
+        return ReportFault("Trying to rename a dragon, but the dragon is either null or destroyed.");
     SetText(Header, Localization::Get(question->IsFirstDragon ? "Script/FirstDragon_Header"
                                                               : "Dialogs/Modal_RenameDragon_Header"));
     Show(FirstDragonLabel, question->IsFirstDragon);

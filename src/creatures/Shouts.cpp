@@ -1,5 +1,6 @@
 #include "creatures/Shouts.h"
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Static.h"
@@ -7,7 +8,6 @@
 #include "engine/text/Localization.h"
 #include "fx/FloatingText.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 namespace {
 struct Loaded {
@@ -46,7 +46,7 @@ void Shouts::LoadShouts() {
 std::string Shouts::GetShout(ShoutCategoryID category) {
     const List<std::string>* terms = Static<Loaded>().ShoutSets.TryGetValue(category);
     if (terms) return "\"" + Localization::Get(Globals::RandomElement(*terms)) + "\"";
-    GuiManager::ErrorMessage("No shout exists of category: " + EnumText(category));
+    ReportFault("No shout exists of category: " + EnumText(category));
     return {};
 }
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "creatures/Monster.h"
 #include "engine/core/Log.h"
 #include "objects/behaviours/WorkableOn.h"
 #include "objects/merge/DiscoveryChain.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -18,7 +18,7 @@ void VadivevoMonument::Start() {
     constexpr int levels = int(WorkRequiredPerLevel.size());
     const MatchObjectDefinition& kind = *m_owner->Definition;
     if (kind.ChainPosition >= levels)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Hit the end of the Work Required per Level array in DragonMonument component for Monument with "
             "chain position: " +
             std::to_string(kind.ChainPosition));

@@ -1,8 +1,8 @@
 #include "data/ExcelCell.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Text.h"
 #include "engine/text/Numbers.h"
-#include "ui/GuiManager.h"
 
 namespace {
 /// One number for both ends, or two.
@@ -11,12 +11,12 @@ std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, c
     if (text.empty()) return {};
     auto parts = Split(text, ',');
     if (parts.size() > 2) {
-        GuiManager::ErrorMessage(tooMany);
+        ReportFault(tooMany);
         return {};
     }
     auto min = TryParse<N>(parts.front()), max = TryParse<N>(parts.back());
     if (min && max) return R{*min, *max};
-    GuiManager::ErrorMessage(FormatError("no number"), failed);
+    ReportFault(FormatError("no number"), failed);
     return {};
 }
 }  // namespace
@@ -25,8 +25,8 @@ int ExcelCell::Int32() const {
     if (m_text.empty()) return 0;
     auto value = TryParse<int>(m_text);
     if (!value)
-        GuiManager::ErrorMessage(FormatError("no whole number"),
-                                 "配置表 格式转换错误,尝试转换Int32:\n[" + GetTracePath() + "].");
+        ReportFault(FormatError("no whole number"),
+                    "配置表 格式转换错误,尝试转换Int32:\n[" + GetTracePath() + "].");
     return value.value_or(0);
 }
 
@@ -34,8 +34,8 @@ float ExcelCell::Float() const {
     if (m_text.empty()) return 0;
     auto value = TryParse<float>(m_text);
     if (!value)
-        GuiManager::ErrorMessage(FormatError("no number"),
-                                 "Error in ExcelCell::Float().尝试转换float:\n\n   " + GetTracePath() + ".");
+        ReportFault(FormatError("no number"),
+                    "Error in ExcelCell::Float().尝试转换float:\n\n   " + GetTracePath() + ".");
     return value.value_or(0);
 }
 

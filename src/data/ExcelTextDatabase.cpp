@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
+#include "core/app/Faults.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Resources.h"
-#include "ui/GuiManager.h"
 
 // The kinds of runs in a row.
 enum Run : uint8_t { k_emptyCells = 0, k_text = 1, k_multiLine = 2 };
@@ -150,7 +150,7 @@ const ExcelCell& ExcelRow::operator[](std::string_view caption) const {
     if (!column) {
         std::string text = "Trying to access cell data for a column [" + std::string(caption) +
                            "] that wasn't in the sheet: ";
-        GuiManager::ErrorMessage(text);
+        ReportFault(text);
         throw RangeError(text);
     }
     return m_cells[size_t(*column)];
@@ -182,12 +182,11 @@ UberDictionary<std::string, ExcelCell> ExcelTextDatabase::GetTwoColumnDictionary
         if (name.HasValue() && value.HasValue())
             values.Add(name.String(), value);
         else if (name.HasValue())
-            GuiManager::ErrorMessage("Herpaderp loading Global Variable [" + name.String() +
-                                     "]. The value cell in the data sheet is empty!");
+            ReportFault("Herpaderp loading Global Variable [" + name.String() +
+                        "]. The value cell in the data sheet is empty!");
         else if (value.HasValue())
-            GuiManager::ErrorMessage(
-                "Herpaderp loading Global Variable. Variable name is empty, but value is set to [" +
-                value.String() + "]!");
+            ReportFault("Herpaderp loading Global Variable. Variable name is empty, but value is set to [" +
+                        value.String() + "]!");
     }
     return values;
 }

@@ -79,10 +79,10 @@ bool Config::IN_RERAR_TEST() {
     return Remote(FCConsts::AB_TEST_KEY__RERAR_ENABLED).AsBool();
 }
 void Config::ZoEggBankVariant::Pricing::Describe(Fields<Pricing>& fields) {
-    fields.Add("isFlat", &Pricing::isFlat).Add("value", &Pricing::value);
+    fields.Add<&Pricing::isFlat>().Add<&Pricing::value>();
 }
 void Config::ZoEggBankVariant::Describe(Fields<ZoEggBankVariant>& fields) {
-    fields.Add("isEnabled", &ZoEggBankVariant::isEnabled).Add("pricing", &ZoEggBankVariant::pricing);
+    fields.Add<&ZoEggBankVariant::isEnabled>().Add<&ZoEggBankVariant::pricing>();
 }
 Config::ZoEggBankVariant Config::EGG_BANK_DATA() {
     ZoEggBankVariant variant;

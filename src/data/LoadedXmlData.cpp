@@ -1,8 +1,8 @@
 #include "data/LoadedXmlData.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Log.h"
 #include "engine/text/Numbers.h"
-#include "ui/GuiManager.h"
 
 Shared<XmlDataItem> XmlDataItem::GetFirstElementWithName(const std::string& name) const {
     const List<Shared<XmlDataItem>>* items = DataItems.TryGetValue(name);
@@ -23,6 +23,6 @@ int XmlDataItem::AttributeInt32(const std::string& name) const {
 
 LoadedXmlData::LoadedXmlData(const std::string& resourcePath) {
     std::string text = "Could not find resource with name: " + resourcePath;
-    GuiManager::ErrorMessage(text);
+    ReportFault(text);
     LogError(text);
 }

@@ -1,6 +1,6 @@
 #include "data/RowReader.h"
 
-#include "ui/GuiManager.h"
+#include "core/app/Faults.h"
 
 void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
     if (&type == &TypeOf<RangeI>()) {
@@ -36,7 +36,7 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
         }
         case TypeKind::Custom:
             if (std::string problem = type.fromJson(Json(cell.String()), value); !problem.empty())
-                GuiManager::ErrorMessage(FormatError(problem), cell.GetTracePath());
+                ReportFault(FormatError(problem), cell.GetTracePath());
             break;
         default: throw InvalidOperation(std::string("a cell can't hold ") + type.name);
     }

@@ -6,8 +6,7 @@ struct DrawnSpriteConfig {
     std::string SpriteId;
     int SpriteIndex = 0;
     static void Describe(Fields<DrawnSpriteConfig>& fields) {
-        fields.Add("SpriteId", &DrawnSpriteConfig::SpriteId)
-            .Add("SpriteIndex", &DrawnSpriteConfig::SpriteIndex);
+        fields.Add<&DrawnSpriteConfig::SpriteId>().Add<&DrawnSpriteConfig::SpriteIndex>();
     }
     const std::string& Id() const { return SpriteId; }
 };
@@ -17,8 +16,7 @@ struct MatchObjectSpriteDefinition {
     std::string PrefabId;
     int SpriteIndex = 0;
     static void Describe(Fields<MatchObjectSpriteDefinition>& fields) {
-        fields.Add("PrefabId", &MatchObjectSpriteDefinition::PrefabId)
-            .Add("SpriteIndex", &MatchObjectSpriteDefinition::SpriteIndex);
+        fields.Add<&MatchObjectSpriteDefinition::PrefabId>().Add<&MatchObjectSpriteDefinition::SpriteIndex>();
     }
     const std::string& Id() const { return PrefabId; }
 };

@@ -1,5 +1,6 @@
 // Commands for what stands on the board.
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Text.h"
@@ -45,7 +46,7 @@ void ConsoleCommands::SpawnMass(const std::string& text, std::optional<int> coun
 void ConsoleCommands::SpawnFromList(const std::string& ids, const std::string& counts) {
     std::vector<std::string_view> names = Split(ids, ','), numbers = Split(counts, ',');
     if (names.size() != numbers.size())
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Expected 2 arrays: string array of IDs, and int array of counts. They need to match in length. "
             "Lengths were not matching.");
     std::vector<int> each;  // all are read before the first is made

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/app/Faults.h"
 #include "foundation/GlobalHelpers.h"
-#include "ui/GuiManager.h"
 
 /// Items that are drawn with the chance of their weight among all weights.
 template <class T>
@@ -67,7 +67,7 @@ public:
     /// None, reported, behind the end.
     const Pair* operator[](int index) const {
         if (index >= 0 && index < Elements.Count()) return &Elements[index];
-        GuiManager::ErrorMessage("Trying to access element in WeightedList that is out of bounds.");
+        ReportFault("Trying to access element in WeightedList that is out of bounds.");
         return nullptr;
     }
     T GetRandomElementWeighted() const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/app/Deployment.h"
+#include "core/app/Faults.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -30,7 +31,7 @@ float GlobalHelpers::RandomFloat() {
 
 int GlobalHelpers::RandomInt(int min, int max) {
     int number = ToInt(Random(float(min), float(max) + 0.9999f));
-    if (number > max) GuiManager::ErrorMessage("Error in RandomInt()");
+    if (number > max) ReportFault("Error in RandomInt()");
     return std::min(number, max);
 }
 
@@ -46,11 +47,11 @@ float GlobalHelpers::CoherentNoise(float seed) {
 }
 
 void ReportEnumError(std::string_view text, const std::string& enumName) {
-    GuiManager::ErrorMessage(FormatError("no such name"),
-                             "转换枚举值错误 From [" + std::string(text) + "] To [" + enumName + "]");
+    ReportFault(FormatError("no such name"),
+                "转换枚举值错误 From [" + std::string(text) + "] To [" + enumName + "]");
 }
 void ReportNothingPicked() {
-    GuiManager::ErrorMessage(
+    ReportFault(
         "Didn't randomly pick any items in Dictionary in Globals::RandomElementWeighted(). This should be "
         "impossible.");
 }
@@ -63,7 +64,7 @@ std::string GlobalHelpers::FormatWithCommas(int number) {
 
 std::string GlobalHelpers::StripPathToFilename(std::string_view filepath) {
     if (filepath.ends_with('/')) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to use StripPathToFilename() on a string where the last character is a '/', which is "
             "awkward. I choose not to make this string a part of my reality: " +
             std::string(filepath));

@@ -1,11 +1,11 @@
 #include "foundation/Timer.h"
 
+#include "core/app/Faults.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "foundation/ITimerService.h"
 #include "save/records/TimeRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr int k_clockTolerance = 4;  // seconds before its wall-clock end at which a run counts as over
@@ -90,9 +90,8 @@ std::string Timer::ToString() const {
 
 std::string Timer::GetDisplayString(float seconds, int sections, bool addLeadingZeros) {
     if (sections < 1 || sections > 3) {
-        GuiManager::ErrorMessage(
-            "Timer.GetDisplayString() only handles 1-3 significant sections. You are asking for: " +
-            ToText(sections));
+        ReportFault("Timer.GetDisplayString() only handles 1-3 significant sections. You are asking for: " +
+                    ToText(sections));
         sections = 3;
     }
     int64_t total = std::abs(int64_t(ToInt(seconds)));

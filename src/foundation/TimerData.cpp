@@ -8,16 +8,16 @@ void TimerRecord::Describe(Fields<TimerRecord>& fields) {
         .Add("_rechargeEnabled", &TimerRecord::rechargeEnabled)
         .Add("_rechargeMaxCnt", &TimerRecord::rechargeMax)
         .Add("_rechargeCnt", &TimerRecord::rechargeCount)
-        .Add("ID", &TimerRecord::ID)
-        .Add("ActivationTime", &TimerRecord::ActivationTime)
-        .Add("RemainingTime", &TimerRecord::RemainingTime)
-        .Add("Duration", &TimerRecord::Duration)
-        .Add("Status", &TimerRecord::Status)
-        .Add("RemoteSyncFlag", &TimerRecord::RemoteSyncFlag)
-        .Add("TempFlag", &TimerRecord::TempFlag)
-        .Add("IsStrict", &TimerRecord::IsStrict)
-        .Add("IsStarted", &TimerRecord::IsStarted)
-        .Add("dirty", &TimerRecord::dirty);
+        .Add<&TimerRecord::ID>()
+        .Add<&TimerRecord::ActivationTime>()
+        .Add<&TimerRecord::RemainingTime>()
+        .Add<&TimerRecord::Duration>()
+        .Add<&TimerRecord::Status>()
+        .Add<&TimerRecord::RemoteSyncFlag>()
+        .Add<&TimerRecord::TempFlag>()
+        .Add<&TimerRecord::IsStrict>()
+        .Add<&TimerRecord::IsStarted>()
+        .Add<&TimerRecord::dirty>();
 }
 
 TimerData::TimerData(const std::string& id, DateTime activationTime, double duration, bool remoteSync,

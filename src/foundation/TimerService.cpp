@@ -30,9 +30,7 @@ constexpr double k_tickIsEarly = 0.01;                       // seconds at most
 
 struct TimeResponse {
     int responseTimestamp = 0;
-    static void Describe(Fields<TimeResponse>& fields) {
-        fields.Add("responseTimestamp", &TimeResponse::responseTimestamp);
-    }
+    static void Describe(Fields<TimeResponse>& fields) { fields.Add<&TimeResponse::responseTimestamp>(); }
 };
 
 IPersistencyService* Store() {

@@ -13,7 +13,7 @@ public:
         if (SecondsLeftToLive <= 0) Destroy(GetNode());
     }
     static void Describe(Fields<Component_AutoKillTimer>& fields) {
-        fields.Add("SecondsLeftToLive", &Component_AutoKillTimer::SecondsLeftToLive);
+        fields.Add<&Component_AutoKillTimer::SecondsLeftToLive>();
     }
 
 private:

@@ -14,9 +14,9 @@ public:
         if (HideAfterAwake) GetNode()->SetActive(false);
     }
     static void Describe(Fields<Component_RandomizedSprite>& fields) {
-        fields.Add("spriteRenderer", &Component_RandomizedSprite::spriteRenderer)
-            .Add("sprites", &Component_RandomizedSprite::sprites)
-            .Add("HideAfterAwake", &Component_RandomizedSprite::HideAfterAwake);
+        fields.Add<&Component_RandomizedSprite::spriteRenderer>()
+            .Add<&Component_RandomizedSprite::sprites>()
+            .Add<&Component_RandomizedSprite::HideAfterAwake>();
     }
 
 private:

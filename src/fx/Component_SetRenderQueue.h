@@ -10,7 +10,7 @@ public:
         if (auto renderer = GetComponent<Renderer>()) renderer->SetQueue(m_renderQueue);
     }
     static void Describe(Fields<Component_SetRenderQueue>& fields) {
-        fields.Add("m_renderQueue", &Component_SetRenderQueue::m_renderQueue);
+        fields.Add<&Component_SetRenderQueue::m_renderQueue>();
     }
 
 private:

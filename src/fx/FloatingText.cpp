@@ -5,6 +5,7 @@
 
 #include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
@@ -96,11 +97,11 @@ Ref<FloatingText> FloatingText::Create(const std::string& text, TextTypeID type,
     Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName);
     Ref<Node> node = prefab ? prefab->Create() : nullptr;
     if (!node) {
-        GuiManager::ErrorMessage("Could not instantiate Text from FloatingText::Create(): " + text);
+        ReportFault("Could not instantiate Text from FloatingText::Create(): " + text);
         return nullptr;
     }
     if (!ShowText(node, text, type)) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             type == TextTypeID::LocKey
                 ? "Could not get a Localization_TextObjectToggler component in FloatingText::Create(): " +
                       text + ". It needs one."
@@ -172,8 +173,7 @@ void FloatingText::CreateCurrencyFloatingText(const std::string& text, CurrencyI
         Create(text, TextTypeID::Text, prefabName, position,
                {0.5f, 0.1f, 6, 1 + 0.2f * float(itemLevelForScale - 1)});
     else
-        GuiManager::ErrorMessage("Could not find a floating text prefab for currency ID: " +
-                                 EnumText(currency));
+        ReportFault("Could not find a floating text prefab for currency ID: " + EnumText(currency));
 }
 
 void FloatingText::CreateBonusPointsText(const std::string& text, int points, Vector3 position) {
@@ -213,14 +213,12 @@ Ref<FloatingText> FloatingText::CreateInfoText(const std::string& text, InfoText
         PrefabDB::GetPrefab(TemplateNames::kPrefabName_TextInfoNormal_Base + EnumText(color));
     Ref<Node> node = prefab ? prefab->Create() : nullptr;
     if (!node) {
-        GuiManager::ErrorMessage("Could not instantiate EasyText from FloatingText::CreateInfoText(): " +
-                                 EnumText(color));
+        ReportFault("Could not instantiate EasyText from FloatingText::CreateInfoText(): " + EnumText(color));
         return nullptr;
     }
     if (!ShowText(node, text, TextTypeID::Text)) {
-        GuiManager::ErrorMessage(
-            "Could not get a Localization_TextObjectToggler in FloatingText::CreateInfoText(): " + text +
-            ". It needs one.");
+        ReportFault("Could not get a Localization_TextObjectToggler in FloatingText::CreateInfoText(): " +
+                    text + ". It needs one.");
         Destroy(node);
         return nullptr;
     }

@@ -1,7 +1,7 @@
 #include "fx/HSV.h"
 
+#include "core/app/Faults.h"
 #include "engine/drawing/SpriteRenderer.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr const char *k_hue = "_Hue", *k_saturation = "_Saturation", *k_value = "_Value";
@@ -20,7 +20,7 @@ HSV HSV::ExtractFrom(const Material& material, bool reportMissing) {
     auto read = [&](const char* property, float plain) {
         if (material.HasProperty(property)) return material.GetFloat(property);
         if (reportMissing)
-            GuiManager::ErrorMessage(
+            ReportFault(
                 "Trying to extract HSV values from an HSV material, but it's not actually an HSV material. "
                 "Material: " +
                 material.Name() + ". Property: " + property + ".");

@@ -18,10 +18,10 @@ public:
         m_frame = m_frame < endIndex ? m_frame + 1 : startIndex;
     }
     static void Describe(Fields<WidgetGIF>& fields) {
-        fields.Add("framePerSecond", &WidgetGIF::framePerSecond)
-            .Add("startIndex", &WidgetGIF::startIndex)
-            .Add("endIndex", &WidgetGIF::endIndex)
-            .Add("spriteName", &WidgetGIF::spriteName);
+        fields.Add<&WidgetGIF::framePerSecond>()
+            .Add<&WidgetGIF::startIndex>()
+            .Add<&WidgetGIF::endIndex>()
+            .Add<&WidgetGIF::spriteName>();
     }
 
 private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commerce/Billing.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "data/FablecrestAppConfig.h"
@@ -28,7 +29,6 @@
 #include "save/records/PlayerRecord.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
@@ -111,7 +111,7 @@ const ZoAlarmClock* ZoAlarmClockManager::GetNextAlarmClock() {
 
 void ZoAlarmClockManager::OnPurchaseAlarm(const std::string& storeId) {
     const ZoAlarmClock* clock = GetAlarmClockWithId(storeId);
-    if (!clock) return GuiManager::ErrorMessage("there is no alarm clock " + storeId);
+    if (!clock) return ReportFault("there is no alarm clock " + storeId);
     S().purchasedAlarmIds.insert(clock->id);
     S().totalSleepReduction = int(S().purchasedAlarmIds.size()) * clock->sleepReduction;
     std::string object;
@@ -227,8 +227,7 @@ void Modal_TimedBonus::Describe(Fields<Modal_TimedBonus>& fields) {
     fields.Require("Header", &T::m_header).Require("Body", &T::m_body).Require("Time", &T::m_time);
     fields.Add("ButtonHeader", &T::m_buttonHeader).Add("Cost", &T::m_cost).Add("Discount", &T::m_discount);
     fields.Add("DiscountBadge", &T::m_discountBadge).Add("Slider", &T::m_slider).Add("Icon", &T::m_icon);
-    fields.Handler("Event_CloseButtonPressed", &T::Event_CloseButtonPressed)
-        .Handler("Event_PurchaseButtonPressed", &T::Event_PurchaseButtonPressed);
+    fields.Handler<&T::Event_CloseButtonPressed>().Handler<&T::Event_PurchaseButtonPressed>();
 }
 
 void Modal_TimedBonus::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

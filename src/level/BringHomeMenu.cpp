@@ -67,13 +67,13 @@ int BringHomeOffer::Cost() const {
 
 void Component_NGUI_BringHomeMenuItem::Describe(Fields<Component_NGUI_BringHomeMenuItem>& fields) {
     using T = Component_NGUI_BringHomeMenuItem;
-    fields.Add("m_button", &T::m_button).Add("m_drawnMainIcon", &T::m_drawnMainIcon);
-    fields.Add("m_labelName", &T::m_labelName).Add("m_labelDesc", &T::m_labelDesc);
-    fields.Add("m_labelCost", &T::m_labelCost).Add("m_labelFree", &T::m_labelFree);
-    fields.Add("m_cost", &T::m_cost).Add("m_iconCheckMark", &T::m_iconCheckMark);
-    fields.Add("m_zoziNeeds", &T::m_zoziNeeds).Add("m_goalNeeds", &T::m_goalNeeds);
-    fields.Add("m_lucky", &T::m_lucky);
-    fields.Handler("Event_Pressed", &T::Event_Pressed);
+    fields.Add<&T::m_button>().Add<&T::m_drawnMainIcon>();
+    fields.Add<&T::m_labelName>().Add<&T::m_labelDesc>();
+    fields.Add<&T::m_labelCost>().Add<&T::m_labelFree>();
+    fields.Add<&T::m_cost>().Add<&T::m_iconCheckMark>();
+    fields.Add<&T::m_zoziNeeds>().Add<&T::m_goalNeeds>();
+    fields.Add<&T::m_lucky>();
+    fields.Handler<&T::Event_Pressed>();
 }
 
 void Component_NGUI_BringHomeMenuItem::SetInfo(const BringHomeOffer& offer) {
@@ -164,11 +164,11 @@ void Component_NGUI_BringHomeMenuItem::Event_Pressed() {
 
 void Component_NGUI_BringHomeMenu::Describe(Fields<Component_NGUI_BringHomeMenu>& fields) {
     using T = Component_NGUI_BringHomeMenu;
-    fields.Require("BringHomeMenu_Container", &T::BringHomeMenu_Container);
-    fields.Require("BringHomeMenu_Grid", &T::BringHomeMenu_Grid);
-    fields.Add("BringHomeMenu_SelectedObjectCount", &T::BringHomeMenu_SelectedObjectCount);
+    fields.Require<&T::BringHomeMenu_Container>();
+    fields.Require<&T::BringHomeMenu_Grid>();
+    fields.Add<&T::BringHomeMenu_SelectedObjectCount>();
     fields.Add("DoneLabel", &T::m_doneLabel).Add("Title", &T::m_title);
-    fields.Handler("DoneWithBringHomeMenuClicked", &T::DoneWithBringHomeMenuClicked);
+    fields.Handler<&T::DoneWithBringHomeMenuClicked>();
 }
 
 bool Component_NGUI_BringHomeMenu::TryShow() {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
@@ -12,7 +13,6 @@
 #include "loot/VictoryChestManager.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 namespace {
 using Kind = Ptr<MatchObjectDefinition>;
@@ -24,8 +24,8 @@ public:
     List<BringHomeOffer> Draw() {
         m_allowed = LevelDataManager::GetNumPickAndChooseRewardsAllowed();
         if (m_allowed < 1) {
-            GuiManager::ErrorMessage("尝试向带回家菜单添加奖励, 但是关卡表示最大能带回的数量为: " +
-                                     std::to_string(m_allowed) + ".没办法获得奖励.");
+            ReportFault("尝试向带回家菜单添加奖励, 但是关卡表示最大能带回的数量为: " +
+                        std::to_string(m_allowed) + ".没办法获得奖励.");
             return {};
         }
         m_freeLimit = m_level.MaxFreeLoot < 0 ? INT_MAX : m_level.MaxFreeLoot;

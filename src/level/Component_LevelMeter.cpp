@@ -22,8 +22,8 @@
 
 void Component_LevelMeterUI::Describe(Fields<Component_LevelMeterUI>& fields) {
     using T = Component_LevelMeterUI;
-    fields.Add("Lock", &T::Lock).Add("StatueLabel", &T::StatueLabel).Add("LevelName", &T::LevelName);
-    fields.Add("Stars", &T::Stars).Add("StarContainer", &T::StarContainer);
+    fields.Add<&T::Lock>().Add<&T::StatueLabel>().Add<&T::LevelName>();
+    fields.Add<&T::Stars>().Add<&T::StarContainer>();
 }
 void Component_LevelMeterUI::SetLevelStar(int stars) {
     for (size_t i = 0; i < Stars.size(); ++i) Show(Stars[i], int(i) < stars);

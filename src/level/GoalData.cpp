@@ -7,25 +7,14 @@
 
 void GoalData::Describe(Fields<GoalData>& fields) {
     using T = GoalData;
-    fields.Add("LevelID", &T::LevelID)
-        .Add("Chain", &T::Chain)
-        .Add("GoalID", &T::GoalID)
-        .Add("FogGroup", &T::FogGroup);
-    fields.Add("ObjectiveType", &T::ObjectiveType).Add("ObjectTargetPrefabName", &T::ObjectTargetPrefabName);
-    fields.Add("ObjectTargetCategory", &T::ObjectTargetCategory).Add("IconPrefab", &T::IconPrefab);
-    fields.Add("Count", &T::Count)
-        .Add("OverrideStarIndex", &T::OverrideStarIndex)
-        .Add("SkipCost", &T::SkipCost);
-    fields.Add("KeyText", &T::KeyText).Add("KeyHelp", &T::KeyHelp).Add("ResourceType", &T::ResourceType);
-    fields.Add("ResourceCost", &T::ResourceCost).Add("ResourceFloor", &T::ResourceFloor);
-    fields.Add("ResourceMin", &T::ResourceMin)
-        .Add("ScoreCost", &T::ScoreCost)
-        .Add("ScoreFloor", &T::ScoreFloor);
-    fields.Add("ScoreMin", &T::ScoreMin)
-        .Add("PremiumCost", &T::PremiumCost)
-        .Add("PremiumFloor", &T::PremiumFloor);
-    fields.Add("PremiumMin", &T::PremiumMin)
-        .Add("ResourceLoot", &T::ResourceLoot)
-        .Add("ScoreLoot", &T::ScoreLoot);
-    fields.Add("PremiumLoot", &T::PremiumLoot);
+    fields.Add<&T::LevelID>().Add<&T::Chain>().Add<&T::GoalID>().Add<&T::FogGroup>();
+    fields.Add<&T::ObjectiveType>().Add<&T::ObjectTargetPrefabName>();
+    fields.Add<&T::ObjectTargetCategory>().Add<&T::IconPrefab>();
+    fields.Add<&T::Count>().Add<&T::OverrideStarIndex>().Add<&T::SkipCost>();
+    fields.Add<&T::KeyText>().Add<&T::KeyHelp>().Add<&T::ResourceType>();
+    fields.Add<&T::ResourceCost>().Add<&T::ResourceFloor>();
+    fields.Add<&T::ResourceMin>().Add<&T::ScoreCost>().Add<&T::ScoreFloor>();
+    fields.Add<&T::ScoreMin>().Add<&T::PremiumCost>().Add<&T::PremiumFloor>();
+    fields.Add<&T::PremiumMin>().Add<&T::ResourceLoot>().Add<&T::ScoreLoot>();
+    fields.Add<&T::PremiumLoot>();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -16,7 +17,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 using Goals = List<Shared<Goal>>;
@@ -188,10 +188,10 @@ void GoalManager::HaveObjects(Ref<DrawnObject> newObject) {
         if (goal->Data.ObjectTargetPrefabName == newObject->Definition->PrefabName) CountKind(goal);
         CategoryID category = goal->Data.ObjectTargetCategory;
         if (category != CategoryID::NONE && newObject->HasCategory(category) && !CountCategory(goal))
-            GuiManager::ErrorMessage("Checking goal " + goal->Data.GoalID + " for targetCategory " +
-                                     EnumText(category) + " which the new object " + newObject->ToString() +
-                                     " has, but DrawnObject.CateogryObjects doesn't have a list of those "
-                                     "category objects!");
+            ReportFault("Checking goal " + goal->Data.GoalID + " for targetCategory " + EnumText(category) +
+                        " which the new object " + newObject->ToString() +
+                        " has, but DrawnObject.CateogryObjects doesn't have a list of those "
+                        "category objects!");
     }
 }
 void GoalManager::HomeLoaded_RefreshHaveObjectGoals() {
@@ -253,7 +253,7 @@ bool GoalManager::VerifyGoalIndex(int goalIndex) {
     int stars = Current() ? Current()->Data.Goals().ActiveStarGoals.Count() : 0;
     if (goalIndex >= 0 && goalIndex < stars) return true;
     if (!Game::InAnEventArea())
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to set data for goals in the UI, but the index is out of bounds for the number of star "
             "goals that are active. Index: " +
             std::to_string(goalIndex));

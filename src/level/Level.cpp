@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
@@ -126,8 +127,7 @@ void Level::Update() {
         case LevelStateID::Complete: return Update_Complete();
         case LevelStateID::Defeat: return Update_Defeat();
         case LevelStateID::Resetting: return Update_Resetting();
-        case LevelStateID::NONE:
-            GuiManager::ErrorMessage("Somehow we have GameState == InLevel, but LevelState == NONE");
+        case LevelStateID::NONE: ReportFault("Somehow we have GameState == InLevel, but LevelState == NONE");
     }
 }
 
@@ -171,8 +171,7 @@ void Level::Update_Defeat() {
             LevelUtils::EndLevel(this, EnumLevelEndStatus::LOSE);
             return Leave();
         case LevelDefeatedStateID::NONE:
-            GuiManager::ErrorMessage(
-                "Should not be in Level::Update_Defeat() when m_defeatedState is set to NONE.");
+            ReportFault("Should not be in Level::Update_Defeat() when m_defeatedState is set to NONE.");
     }
 }
 

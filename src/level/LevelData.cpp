@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/app/Faults.h"
 #include "core/game/TableValues.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
@@ -18,61 +19,46 @@
 #include "level/NecessaryLevelData.h"
 #include "loot/ChaliceTestManager.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 void LevelData::Describe(Fields<LevelData>& fields) {
     using T = LevelData;
-    fields.Add("LevelID", &T::LevelID)
-        .Add("MapVersion", &T::MapVersion)
-        .Add("LevelChainNumber", &T::LevelChainNumber);
-    fields.Add("EnergyCostDef", &T::EnergyCostDef)
-        .Add("EventType", &T::EventType)
-        .Add("SteamType", &T::SteamType);
-    fields.Add("IsChallenge", &T::IsChallenge).Add("IsAHomeArea", &T::IsAHomeArea);
-    fields.Add("StartsVisible", &T::StartsVisible).Add("IsTest", &T::IsTest).Add("IsSecret", &T::IsSecret);
-    fields.Add("DontSave", &T::DontSave).Add("StartX", &T::StartX).Add("StartY", &T::StartY);
-    fields.Add("Zoom16x9", &T::Zoom16x9).Add("Zoom4x3", &T::Zoom4x3);
-    fields.Add("LevelCompletionPrefabNeeded", &T::LevelCompletionPrefabNeeded);
-    fields.Add("LevelCompletionPrefabCount", &T::LevelCompletionPrefabCount);
-    fields.Add("LevelCompleteSoundIndex", &T::LevelCompleteSoundIndex)
-        .Add("MusicTrackIndex", &T::MusicTrackIndex);
-    fields.Add("MusicTrackIndex2", &T::MusicTrackIndex2)
-        .Add("MusicTrackIndex2PlayTime", &T::MusicTrackIndex2PlayTime);
-    fields.Add("LevelUnlocks", &T::LevelUnlocks).Add("LevelUnlocksChallengeAB", &T::LevelUnlocksChallengeAB);
-    fields.Add("ZomblinTowerID", &T::ZomblinTowerID).Add("EnemyScenarioID", &T::EnemyScenarioID);
-    fields.Add("ShopTags", &T::ShopTags)
-        .Add("LevelStartTipID", &T::LevelStartTipID)
-        .Add("TomeTipID", &T::TomeTipID);
-    fields.Add("ShowArrowOnTomeTip", &T::ShowArrowOnTomeTip)
-        .Add("GoalRewardPrefabName", &T::GoalRewardPrefabName);
-    fields.Add("LevelLootPrefix", &T::LevelLootPrefix)
-        .Add("V1Reward", &T::V1Reward)
-        .Add("V1DupeCost", &T::V1DupeCost);
-    fields.Add("V1Mins", &T::V1Mins).Add("V1Secs", &T::V1Secs);
-    fields.Add("ChallengeReward1", &T::ChallengeReward1).Add("RewardDupeCostGems1", &T::RewardDupeCostGems1);
-    fields.Add("ChallengeReward2", &T::ChallengeReward2).Add("RewardDupeCostGems2", &T::RewardDupeCostGems2);
-    fields.Add("ChallengeReward3", &T::ChallengeReward3).Add("RewardDupeCostGems3", &T::RewardDupeCostGems3);
-    fields.Add("TimedChestPrefix", &T::TimedChestPrefix).Add("MaxFreeLoot", &T::MaxFreeLoot);
-    fields.Add("BasicRewardEgg", &T::BasicRewardEgg).Add("RareRewardEgg", &T::RareRewardEgg);
-    fields.Add("FreeCoin1", &T::FreeCoin1).Add("FreeCoinCountRange", &T::FreeCoinCountRange);
-    fields.Add("FreeRewardChance1", &T::FreeRewardChance1).Add("FreeRewardChance2", &T::FreeRewardChance2);
-    fields.Add("PremiumLoot", &T::PremiumLoot).Add("PremiumLootChance", &T::PremiumLootChance);
-    fields.Add("DisableCreationLoot", &T::DisableCreationLoot)
-        .Add("EliteRewardEggNest", &T::EliteRewardEggNest);
-    fields.Add("ExaltedRewardEggNest", &T::ExaltedRewardEggNest).Add("WindLoot", &T::WindLoot);
-    fields.Add("WindLootSpeedRange", &T::WindLootSpeedRange);
-    fields.Add("WindLootSpawnDelayRangeSeconds", &T::WindLootSpawnDelayRangeSeconds);
-    fields.Add("WindLootCountPerWaveRange", &T::WindLootCountPerWaveRange);
-    fields.Add("WindLootWaveDelayRangeSeconds", &T::WindLootWaveDelayRangeSeconds);
-    fields.Add("GoodMins", &T::GoodMins).Add("GoodSecs", &T::GoodSecs).Add("GreatMins", &T::GreatMins);
-    fields.Add("GreatSecs", &T::GreatSecs).Add("EpicMins", &T::EpicMins).Add("EpicSecs", &T::EpicSecs);
-    fields.Add("ChallengeSecsInc", &T::ChallengeSecsInc).Add("GoodScore", &T::GoodScore);
-    fields.Add("GreatScore", &T::GreatScore).Add("EpicScore", &T::EpicScore);
-    fields.Add("ProgressReward1", &T::ProgressReward1).Add("ProgressReward2", &T::ProgressReward2);
-    fields.Add("ProgressReward3", &T::ProgressReward3).Add("UnlockIndexGoal", &T::UnlockIndexGoal);
-    fields.Add("KeyBanner", &T::KeyBanner)
-        .Add("KeyMapNameOverride", &T::KeyMapNameOverride)
-        .Add("Parent", &T::Parent);
+    fields.Add<&T::LevelID>().Add<&T::MapVersion>().Add<&T::LevelChainNumber>();
+    fields.Add<&T::EnergyCostDef>().Add<&T::EventType>().Add<&T::SteamType>();
+    fields.Add<&T::IsChallenge>().Add<&T::IsAHomeArea>();
+    fields.Add<&T::StartsVisible>().Add<&T::IsTest>().Add<&T::IsSecret>();
+    fields.Add<&T::DontSave>().Add<&T::StartX>().Add<&T::StartY>();
+    fields.Add<&T::Zoom16x9>().Add<&T::Zoom4x3>();
+    fields.Add<&T::LevelCompletionPrefabNeeded>();
+    fields.Add<&T::LevelCompletionPrefabCount>();
+    fields.Add<&T::LevelCompleteSoundIndex>().Add<&T::MusicTrackIndex>();
+    fields.Add<&T::MusicTrackIndex2>().Add<&T::MusicTrackIndex2PlayTime>();
+    fields.Add<&T::LevelUnlocks>().Add<&T::LevelUnlocksChallengeAB>();
+    fields.Add<&T::ZomblinTowerID>().Add<&T::EnemyScenarioID>();
+    fields.Add<&T::ShopTags>().Add<&T::LevelStartTipID>().Add<&T::TomeTipID>();
+    fields.Add<&T::ShowArrowOnTomeTip>().Add<&T::GoalRewardPrefabName>();
+    fields.Add<&T::LevelLootPrefix>().Add<&T::V1Reward>().Add<&T::V1DupeCost>();
+    fields.Add<&T::V1Mins>().Add<&T::V1Secs>();
+    fields.Add<&T::ChallengeReward1>().Add<&T::RewardDupeCostGems1>();
+    fields.Add<&T::ChallengeReward2>().Add<&T::RewardDupeCostGems2>();
+    fields.Add<&T::ChallengeReward3>().Add<&T::RewardDupeCostGems3>();
+    fields.Add<&T::TimedChestPrefix>().Add<&T::MaxFreeLoot>();
+    fields.Add<&T::BasicRewardEgg>().Add<&T::RareRewardEgg>();
+    fields.Add<&T::FreeCoin1>().Add<&T::FreeCoinCountRange>();
+    fields.Add<&T::FreeRewardChance1>().Add<&T::FreeRewardChance2>();
+    fields.Add<&T::PremiumLoot>().Add<&T::PremiumLootChance>();
+    fields.Add<&T::DisableCreationLoot>().Add<&T::EliteRewardEggNest>();
+    fields.Add<&T::ExaltedRewardEggNest>().Add<&T::WindLoot>();
+    fields.Add<&T::WindLootSpeedRange>();
+    fields.Add<&T::WindLootSpawnDelayRangeSeconds>();
+    fields.Add<&T::WindLootCountPerWaveRange>();
+    fields.Add<&T::WindLootWaveDelayRangeSeconds>();
+    fields.Add<&T::GoodMins>().Add<&T::GoodSecs>().Add<&T::GreatMins>();
+    fields.Add<&T::GreatSecs>().Add<&T::EpicMins>().Add<&T::EpicSecs>();
+    fields.Add<&T::ChallengeSecsInc>().Add<&T::GoodScore>();
+    fields.Add<&T::GreatScore>().Add<&T::EpicScore>();
+    fields.Add<&T::ProgressReward1>().Add<&T::ProgressReward2>();
+    fields.Add<&T::ProgressReward3>().Add<&T::UnlockIndexGoal>();
+    fields.Add<&T::KeyBanner>().Add<&T::KeyMapNameOverride>().Add<&T::Parent>();
 }
 
 // ---- Texts ----
@@ -111,8 +97,8 @@ void LevelData::ReportGaps() const {
         LogWarning(fmt::format("There is no level-complete sound {}: {} [{}]", LevelCompleteSoundIndex,
                                LevelBanner(), LevelID));
     if (HasFreeRewards() && (!EliteReward_Nest() || !ExaltedReward_Nest()))
-        GuiManager::ErrorMessage("Level " + LevelID +
-                                 " Has rewards, but not all the Elite / Exalted Egg Nest Rewards are set.");
+        ReportFault("Level " + LevelID +
+                    " Has rewards, but not all the Elite / Exalted Egg Nest Rewards are set.");
 }
 
 // ---- How the player did ----

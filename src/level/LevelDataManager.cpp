@@ -1,5 +1,6 @@
 #include "level/LevelDataManager.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
@@ -11,7 +12,6 @@
 #include "loot/Currencies.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
-#include "ui/GuiManager.h"
 
 void LevelDataManager::LoadLevelData() {
     NecessaryLevelData::Deserialize(
@@ -53,8 +53,7 @@ int LevelDataManager::GetNumPickAndChooseRewardsAllowed() {
 bool LevelDataManager::UnlockedRewardsYet() {
     const std::string first = "Level_Grasslands_3";  // that gives any
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(first);
-    if (!level)
-        GuiManager::ErrorMessage("Could not find Level ID " + first + " in the LevelData dictionary.");
+    if (!level) ReportFault("Could not find Level ID " + first + " in the LevelData dictionary.");
     return !level || (Game::InLevelOrHome() && Game::S().CurrentLevel->ID == first) || level->EverCompleted();
 }
 

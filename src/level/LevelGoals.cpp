@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/fog/FogGroupID.h"
+#include "core/app/Faults.h"
 #include "data/ConfigMgr.h"
 #include "devtools/DEBUG.h"
 #include "devtools/SROptions.h"
@@ -11,7 +12,6 @@
 #include "level/GameActionHandler.h"
 #include "level/GoalManager.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 /// These give a star for each goal.
@@ -51,8 +51,7 @@ void LevelGoals::Add(GoalData data) {
     auto goal = Make<Goal>(std::move(data));
     const GoalData& row = goal->Data;
     if (AllGoalsIDMap.Contains(row.GoalID))
-        GuiManager::ErrorMessage("填表错误: 2+个任务 在关卡[" + m_levelID + "]中设置了相同的Goal ID " +
-                                 row.GoalID);
+        ReportFault("填表错误: 2+个任务 在关卡[" + m_levelID + "]中设置了相同的Goal ID " + row.GoalID);
     else
         AllGoalsIDMap.Add(row.GoalID, goal);
     if (DEBUG::S().PrintGoalsOnLoad) LogInfo(goal->Text());
@@ -68,9 +67,9 @@ void LevelGoals::Add(GoalData data) {
         chain.Add(goal);
         goal->ChainQuestNumber = chain.Count();
     } else if (m_hasChains) {
-        GuiManager::ErrorMessage("Home Levels require that the normal goals have a Chain ID set.");
+        ReportFault("Home Levels require that the normal goals have a Chain ID set.");
     } else if (isInChain) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Normal Levels aren't supposed to have goals with Chain IDs set! They are only supposed to "
             "have a max of 3 goals!");
     } else {

@@ -1,6 +1,7 @@
 // From the packaged map to the first frame of play, and the signals of a visit's start and end.
 #include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -27,7 +28,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 
 List<std::string> Level::GetAdditiveMapResourceNames(const std::string& name, const List<int>& ownedPlots) {
     if (!IsHomeLevel(name)) return {};
@@ -74,7 +74,7 @@ Shared<Level> Level::Load(const std::string& name) {
         LogError("Error trying to load xml Level file: " + resource + " " + error.what());
         LoggerManager::Logger().Error("尝试加载xml文件失败:" + resource + error.what(),
                                       LoggerManager::NetWorkEventID);
-        GuiManager::ErrorMessage(error, "Error trying to load xml Level file: " + resource);
+        ReportFault(error, "Error trying to load xml Level file: " + resource);
         if (!level || !level->LoadComplete) return nullptr;
     }
     try {

@@ -7,6 +7,7 @@
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
@@ -38,7 +39,6 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/VictoryScreen.h"
 #include "ui/popups/PopupManager.h"
@@ -187,7 +187,7 @@ void Level::Update_Complete() {
             return goOn(LevelCompleteStateID::PointsTally, k_pauseBeforeScore);
         }
         case LevelCompleteStateID::PointsTally: return Update_Complete_Points();
-        default: GuiManager::ErrorMessage("Unhandled Level Complete State: " + EnumText(m_completedState));
+        default: ReportFault("Unhandled Level Complete State: " + EnumText(m_completedState));
     }
 }
 

@@ -8,20 +8,20 @@
 
 void NecessaryLevelData::Describe(Fields<NecessaryLevelData>& fields) {
     using T = NecessaryLevelData;
-    fields.Add("LevelID", &T::LevelID)
-        .Add("LevelChainNumber", &T::LevelChainNumber)
-        .Add("IsChallenge", &T::IsChallenge)
-        .Add("IsSecret", &T::IsSecret)
-        .Add("StartsVisible", &T::StartsVisible)
-        .Add("MaxStars", &T::MaxStars)
-        .Add("M_LocKey_OnMap", &T::M_LocKey_OnMap)
-        .Add("Parents", &T::Parents);
+    fields.Add<&T::LevelID>()
+        .Add<&T::LevelChainNumber>()
+        .Add<&T::IsChallenge>()
+        .Add<&T::IsSecret>()
+        .Add<&T::StartsVisible>()
+        .Add<&T::MaxStars>()
+        .Add<&T::M_LocKey_OnMap>()
+        .Add<&T::Parents>();
 }
 void NecessaryLevelData::File::Describe(Fields<File>& fields) {
-    fields.Add("TotalHomeStarsPossible", &File::TotalHomeStarsPossible)
-        .Add("TotalLevelStarsPossible", &File::TotalLevelStarsPossible)
-        .Add("TotalChallengePossible", &File::TotalChallengePossible)
-        .Add("Levels", &File::Levels);
+    fields.Add<&File::TotalHomeStarsPossible>()
+        .Add<&File::TotalLevelStarsPossible>()
+        .Add<&File::TotalChallengePossible>()
+        .Add<&File::Levels>();
 }
 
 namespace {

@@ -25,9 +25,8 @@ ChaliceTestData Read(const std::string& text) {
 
 void ChaliceTestData::Describe(Fields<ChaliceTestData>& fields) {
     using T = ChaliceTestData;
-    fields.Add("chaliceCap", &T::chaliceCap).Add("startingChaliceCount", &T::startingChaliceCount);
-    fields.Add("chaliceRefreshDurationSeconds", &T::chaliceRefreshDurationSeconds)
-        .Add("chaliceCostByLevelId", &T::chaliceCostByLevelId);
+    fields.Add<&T::chaliceCap>().Add<&T::startingChaliceCount>();
+    fields.Add<&T::chaliceRefreshDurationSeconds>().Add<&T::chaliceCostByLevelId>();
 }
 
 Ptr<const ChaliceTestData> ChaliceTestManager::GetChaliceData() {

@@ -6,6 +6,7 @@
 #include <climits>
 
 #include "core/app/Context.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "data/FCConsts.h"
@@ -23,7 +24,6 @@
 #include "services/InnerMetrics.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -118,8 +118,7 @@ void Currencies::LoadPart(const SaveData_PlayerData& record) {
 
 int Currencies::GetCurrencyAmount(C currency) {
     if (const int* amount = S().CurrencyAmounts.Find(currency)) return *amount;
-    GuiManager::ErrorMessage("Unhandled Currency type in Currencies::GetCurrencyAmount() >> " +
-                             EnumText(currency));
+    ReportFault("Unhandled Currency type in Currencies::GetCurrencyAmount() >> " + EnumText(currency));
     return 0;
 }
 int Currencies::GetCurrencyCap(C currency) {
@@ -218,18 +217,17 @@ int Currencies::UpdateCurrencyAmount(C currency, int64_t delta, bool isNewGame) 
 
 void Currencies::SetCurrencyAmount(C currency, int newAmount, bool allowOverflowOfCap) {
     if (!S().CurrencyAmounts.Contains(currency))
-        return GuiManager::ErrorMessage("there is no currency " + EnumText(currency));
+        return ReportFault("there is no currency " + EnumText(currency));
     if (newAmount < 0) {
-        GuiManager::ErrorMessage("Can't have a negative amount of currency: " + EnumText(currency));
+        ReportFault("Can't have a negative amount of currency: " + EnumText(currency));
         newAmount = 0;
     }
     int cap = GetCurrencyCap(currency);
     if (newAmount > cap && IsServerCurrency(currency)) {
         S().CurrencyCaps.Set(currency, newAmount);
     } else if (newAmount > cap && !allowOverflowOfCap) {
-        GuiManager::ErrorMessage(
-            fmt::format("Requesting a currency amount of : {} that exceeds the current cap: {}",
-                        EnumText(currency), cap));
+        ReportFault(fmt::format("Requesting a currency amount of : {} that exceeds the current cap: {}",
+                                EnumText(currency), cap));
         newAmount = cap;
     }
     Store(currency, newAmount);
@@ -311,7 +309,7 @@ void Currencies::UpdateCurrencyCap(C currency, int delta, bool decreaseCurrencyI
     int cap = Saturated(int64_t(S().CurrencyCaps.Get(currency)) + delta);
     int base = TableValues::Get().BaseStorageOf(currency);
     if (cap < base) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             fmt::format("Trying to reduce currency cap below the base starting value: {}. Request cap: {}",
                         EnumText(currency), cap));
         cap = base;

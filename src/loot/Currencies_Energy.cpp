@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/TableValues.h"
@@ -13,7 +14,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
 
@@ -23,7 +23,7 @@ namespace Texts = ScriptLocalization::Script;
 void Currencies::UpdateEnergyFromAppointment() {
     std::optional<TimeStamp>& next = S().s_nextEnergyTime;
     if (!next) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to update energy based on time since last login, but s_nextEnergyTime is null. It should "
             "have been loaded.");
         next.emplace(S().k_energyEveryNSeconds);
@@ -56,9 +56,8 @@ void ShowRefillParticles() {
 void RefillEnergy() {
     int cost = Currencies::CostToRefillEnergy();
     if (!Currencies::CanAfford(C::Premium, cost))
-        return GuiManager::ErrorMessage(
-            "Somehow confirmed a Chalice purchase when the player can't afford it. Cost: " +
-            std::to_string(cost) + " " + EnumText(C::Premium));
+        return ReportFault("Somehow confirmed a Chalice purchase when the player can't afford it. Cost: " +
+                           std::to_string(cost) + " " + EnumText(C::Premium));
     if (int missing = MissingEnergy()) Currencies::Credit(C::Energy, missing, EnumEconEarnType::BUY_ENERGY);
     AudioManager::Play("SFX_RefillEnergy");
     ShowRefillParticles();

@@ -33,7 +33,7 @@ using Manager = ZoDailyChestsManager;
 // ---- The steps ----
 
 void DailyChestDefinition::Describe(Fields<DailyChestDefinition>& fields) {
-    fields.Add("Step", &DailyChestDefinition::Step).Add("Chest ID", &DailyChestDefinition::ChestId);
+    fields.Add<&DailyChestDefinition::Step>().Add("Chest ID", &DailyChestDefinition::ChestId);
 }
 void DailyChestDefinition::LoadDailyChestDefinitions() {
     Manager::S().Definitions.Clear();
@@ -114,8 +114,8 @@ void Manager::Register() {
 
 void ZoDailyChestView::Describe(Fields<ZoDailyChestView>& fields) {
     using T = ZoDailyChestView;
-    fields.Require("Chest", &T::Chest);
-    fields.Add("FlameLarge", &T::FlameLarge).Add("FlameSmall", &T::FlameSmall);
+    fields.Require<&T::Chest>();
+    fields.Add<&T::FlameLarge>().Add<&T::FlameSmall>();
 }
 
 void ZoDailyChestView::Start() {

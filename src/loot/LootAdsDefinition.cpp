@@ -4,12 +4,12 @@
 #include <charconv>
 #include <climits>
 
+#include "core/app/Faults.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
 #include "loot/LootTable.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr int k_million = 1'000'000;
@@ -23,7 +23,7 @@ std::vector<Number> Numbers(const ExcelCell& cell) {
         const char* end = text.data() + text.size();
         auto read = std::from_chars(text.data(), end, number);
         if (read.ec != std::errc() || read.ptr != end)
-            GuiManager::ErrorMessage("A loot group has a text in the place of a number: " + text);
+            ReportFault("A loot group has a text in the place of a number: " + text);
         numbers.push_back(number);
     }
     return numbers;
@@ -70,7 +70,7 @@ LootAdsDefinition::Drawn LootAdsDefinition::Prob() const {
                 running += ItemProb[i];
                 if (draw > float(running)) continue;
                 if (i >= ItemCnt.size()) {
-                    GuiManager::ErrorMessage("掉落错误");
+                    ReportFault("掉落错误");
                     return {};
                 }
                 add(i);

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "loot/LootListDefinition.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 using Kind = Ptr<MatchObjectDefinition>;
 
@@ -53,8 +53,7 @@ void LootBundle::AddLoot(const std::string& prefabName, int count) {
 /// One without a kind could never come out, and nothing behind it.
 void LootBundle::AddLoot(const SaveData_DrawnObject& object) {
     if (object.m_prefabName.empty())
-        GuiManager::ErrorMessage(
-            "LootBundle::AddLoot() got passed a solo SaveData_DrawnObject that is null.");
+        ReportFault("LootBundle::AddLoot() got passed a solo SaveData_DrawnObject that is null.");
     else
         InstanceLoot.Add(object);
 }
@@ -65,7 +64,7 @@ void LootBundle::AddLoot(const LootBundle& other) {
 void LootBundle::AddLoot(const LootListDefinition& list) {
     for (const ItemAmountPair& item : list.Items) {
         if (item.ItemID.empty())
-            GuiManager::ErrorMessage("Error trying to add loot from LootListDefinition into a LootBundle.");
+            ReportFault("Error trying to add loot from LootListDefinition into a LootBundle.");
         else
             AddLoot(item.ItemID, item.Count);
     }
@@ -91,9 +90,8 @@ std::string LootBundle::NameAt(int index) const {
 }
 std::string LootBundle::GetPrefabNameAtIndex(int index) const {
     if (index < 0 || index >= Count()) {
-        GuiManager::ErrorMessage(
-            "Index out of range in LootBundle.GetPrefabAtIndex() with index: " + std::to_string(index) +
-            " when max index allowed is " + std::to_string(Count() - 1));
+        ReportFault("Index out of range in LootBundle.GetPrefabAtIndex() with index: " +
+                    std::to_string(index) + " when max index allowed is " + std::to_string(Count() - 1));
         index = 0;
     }
     return HasLoot() ? NameAt(index) : std::string();

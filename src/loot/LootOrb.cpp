@@ -85,9 +85,7 @@ void LootOrb::AddAllTreasures(Ref<DrawnObject> orb, const LootBundle& loot) {
 // ---- What it shows ----
 
 void LootOrb::Describe(Fields<LootOrb>& fields) {
-    fields.Add("textNumber", &LootOrb::textNumber)
-        .Add("treasureRenderer", &LootOrb::treasureRenderer)
-        .Add("bodyRenderer", &LootOrb::bodyRenderer);
+    fields.Add<&LootOrb::textNumber>().Add<&LootOrb::treasureRenderer>().Add<&LootOrb::bodyRenderer>();
 }
 
 void LootOrb::Awake() {

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
@@ -10,7 +11,6 @@
 #include "level/Level.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 // ---- Entries ----
 
@@ -37,8 +37,8 @@ std::string LootItemChancePair::ToString() const {
 
 namespace {
 std::string ReportNothing(const LootItemChancePair& entry) {
-    GuiManager::ErrorMessage("LootItemChancePair had no prefab or sub loot table set. Both were null. In: " +
-                             entry.ToString());
+    ReportFault("LootItemChancePair had no prefab or sub loot table set. Both were null. In: " +
+                entry.ToString());
     return {};
 }
 }  // namespace
@@ -75,7 +75,7 @@ void LootTable::LoadLootTables() {
                 LootItemChancePair::Create(item.String(), row[std::string("Chance ") + n].Float()));
         }
         if (Exists(name))
-            GuiManager::ErrorMessage("ERROR: Found two Loot Tables with the same Name! --> [" + name + "]");
+            ReportFault("ERROR: Found two Loot Tables with the same Name! --> [" + name + "]");
         else
             Keep(table);
     }
@@ -110,7 +110,7 @@ namespace {
 class RollDepth {
 public:
     RollDepth(int& depth, const std::string& table) : m_depth(depth) {
-        if (++m_depth > k_deepest) GuiManager::ErrorMessage("A loot table leads back to itself: " + table);
+        if (++m_depth > k_deepest) ReportFault("A loot table leads back to itself: " + table);
     }
     ~RollDepth() { --m_depth; }
     bool IsTooDeep() const { return m_depth > k_deepest; }
@@ -128,7 +128,7 @@ void LootTable::RefreshLevelLoot() {
     std::string name = level->Data.LevelLootPrefix + m_levelLootSuffix;
     m_lootTable = {};
     m_defaultDrop.reset();
-    if (!Exists(name)) return GuiManager::ErrorMessage("Could not find level loot table with ID: " + name);
+    if (!Exists(name)) return ReportFault("Could not find level loot table with ID: " + name);
     const LootTable& table = *S().LootTables[name];
     m_lootTable = table.m_lootTable;
     m_defaultDrop = table.m_defaultDrop;

@@ -1,12 +1,12 @@
 // Loot that comes to the board.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "loot/LootTable.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 namespace {
 Ptr<MatchObjectDefinition> KindOf(const std::string& prefabName) {
@@ -29,7 +29,7 @@ Ref<DrawnObject> LootTable::TryDrop_CheckFreeCells(CreateReason reason) {
     std::string prefabName = DropPrefab();
     Ptr<MatchObjectDefinition> kind = KindOf(prefabName);
     if (kind && Board::Instance()->BoardTooFullFor(kind)) return nullptr;
-    if (!kind) GuiManager::ErrorMessage("生成掉落掉落物品错误:" + prefabName);
+    if (!kind) ReportFault("生成掉落掉落物品错误:" + prefabName);
     return prefabName.empty() ? nullptr : DrawnObject::Create(prefabName, reason);
 }
 

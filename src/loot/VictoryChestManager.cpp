@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/objects/Globals.h"
@@ -80,7 +81,7 @@ void Report(const char* step, const VictoryChestVO& chest, int seconds = -1) {
 void VictoryChestManager::AddNewChestToInventory(const std::string& prefabName) {
     auto free = std::ranges::find(S().chestsInventory, VictoryChestState::Empty, &VictoryChestVO::GetState);
     if (free == S().chestsInventory.end())
-        return GuiManager::ErrorMessage("Tried to add victory chest to inventory but it's full.");
+        return ReportFault("Tried to add victory chest to inventory but it's full.");
     VictoryChestVO chest;
     chest.m_chestPrefabName = prefabName;
     Report("received", chest);

@@ -1,9 +1,9 @@
 #include "services/ZoPlayer.h"
 
+#include "core/app/Faults.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Errors.h"
 #include "engine/text/DateTime.h"
-#include "ui/GuiManager.h"
 
 namespace {
 void Count(int& count, int64_t& since) {
@@ -34,7 +34,7 @@ bool ZoPlayer::IsTimerExpired(int64_t fileTime, int minutes) {
         DateTime begun = DateTime::FromFileTime(fileTime), now = DateTime::UtcNow();
         return now >= begun.AddSeconds(60.0 * minutes) || now < begun;  // the clock was set back
     } catch (const Error& error) {
-        GuiManager::ErrorMessage(error.what());
+        ReportFault(error.what());
         return true;
     }
 }

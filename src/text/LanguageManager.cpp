@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
 #include "engine/text/Localization.h"
 #include "foundation/GlobalHelpers.h"
 #include "text/IFollowsLanguage.h"
-#include "ui/GuiManager.h"
 
 void LanguageManager::Initialize() {
     Localization::Initialize();
@@ -21,7 +21,7 @@ std::string LanguageManager::GetCurrentLanguageName() {
     std::string code = CurrentLangaugeCode();
     for (const Language& language : LocalizedLanguageNameToCode)
         if (language.code == code) return std::string(language.name);
-    GuiManager::ErrorMessage(
+    ReportFault(
         "Could not find current language in LocalizedLanguageNameToCode dictionary for language code: " +
         code);
     return code;
@@ -32,9 +32,8 @@ void LanguageManager::PlayerSelectedNewLanguage(std::string name) {
     std::erase(name, '\r');
     auto language = std::ranges::find(LocalizedLanguageNameToCode, name, &Language::name);
     if (language == std::end(LocalizedLanguageNameToCode))
-        return GuiManager::ErrorMessage(
-            "Player was able to choose language: " + name +
-            " but it isn't in the LocalizedLanguageNameToCode dictionary in LanguageManager.");
+        return ReportFault("Player was able to choose language: " + name +
+                           " but it isn't in the LocalizedLanguageNameToCode dictionary in LanguageManager.");
     if (language->code == CurrentLangaugeCode()) return;
     Localization::SetLanguageCode(language->code);
     RefreshTexts();

@@ -4,8 +4,8 @@
 #include "text/LanguageManager.h"
 
 void Localization_ObjectHiderShower::Describe(Fields<Localization_ObjectHiderShower>& fields) {
-    fields.Add("m_showInEnglish", &Localization_ObjectHiderShower::m_showInEnglish)
-        .Add("m_showInNonEnglish", &Localization_ObjectHiderShower::m_showInNonEnglish);
+    fields.Add<&Localization_ObjectHiderShower::m_showInEnglish>()
+        .Add<&Localization_ObjectHiderShower::m_showInNonEnglish>();
 }
 
 void Localization_ObjectHiderShower::ShowLanguage() {

@@ -1,8 +1,8 @@
 #include "text/Localization_TextObjectToggler.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Text.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 
 void Localization_TextObjectToggler::Describe(Fields<Localization_TextObjectToggler>& fields) {
     fields.Add("texts", &Localization_TextObjectToggler::m_texts)
@@ -11,8 +11,7 @@ void Localization_TextObjectToggler::Describe(Fields<Localization_TextObjectTogg
 
 void Localization_TextObjectToggler::Awake() {
     if (!m_texts.empty()) return ShowLanguage();
-    GuiManager::ErrorMessage(GetNode()->Path() +
-                             ": Localization_TextObjectToggler needs at least one text mesh");
+    ReportFault(GetNode()->Path() + ": Localization_TextObjectToggler needs at least one text mesh");
     GetNode()->SetActive(false);
 }
 

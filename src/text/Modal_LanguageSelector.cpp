@@ -10,9 +10,7 @@
 
 void LanguageSelectorItem::Describe(Fields<LanguageSelectorItem>& fields) {
     using T = LanguageSelectorItem;
-    fields.Require("label_languageName", &T::label_languageName)
-        .Require("m_selectionHighlight", &T::m_selectionHighlight)
-        .Handler("Event_Tapped", &T::Event_Tapped);
+    fields.Require<&T::label_languageName>().Require<&T::m_selectionHighlight>().Handler<&T::Event_Tapped>();
 }
 
 void LanguageSelectorItem::SetInfo(std::string_view languageName, std::string_view code) {
@@ -30,9 +28,7 @@ void LanguageSelectorItem::ShowSelection(bool isSelected) {
 
 void Modal_LanguageSelector::Describe(Fields<Modal_LanguageSelector>& fields) {
     using T = Modal_LanguageSelector;
-    fields.Require("m_grid", &T::m_grid)
-        .Handler("Event_SaveAndExit", &T::Event_SaveAndExit)
-        .Handler("Event_CancelCloseBox", &T::Event_CancelCloseBox);
+    fields.Require<&T::m_grid>().Handler<&T::Event_SaveAndExit>().Handler<&T::Event_CancelCloseBox>();
 }
 
 void Modal_LanguageSelector::InitFromDefinition(Shared<ModalDialogDefinition>) {

@@ -1,10 +1,10 @@
 #include "ui/BouncingArrow.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/List.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
 #include "engine/ui/Ui.h"
-#include "ui/GuiManager.h"
 
 namespace {
 struct InThisScene {
@@ -13,12 +13,12 @@ struct InThisScene {
 }  // namespace
 
 void BouncingArrow::Describe(Fields<BouncingArrow>& fields) {
-    fields.Add("ArrowType", &BouncingArrow::ArrowType).Add("ArrowObj", &BouncingArrow::ArrowObj);
+    fields.Add<&BouncingArrow::ArrowType>().Add<&BouncingArrow::ArrowObj>();
 }
 
 void BouncingArrow::Awake() {
     if (ArrowType != HelpArrowTypeID::NONE) return SceneStatic<InThisScene>().Arrows.Add(this);
-    GuiManager::ErrorMessage(
+    ReportFault(
         "Bouncing Arrow has a HelpArrowTypeID of NONE. This needs to be set to something meaningful in the "
         "editor. Arrow will be deleted.");
     Destroy(Ref<Component>(this));
@@ -30,8 +30,7 @@ void BouncingArrow::Enable(HelpArrowTypeID type) {
         if (arrow && arrow->ArrowType == type) return Show(arrow->ArrowObj, true);
 }
 void BouncingArrow::Disable(HelpArrowTypeID type) {
-    if (type == HelpArrowTypeID::NONE)
-        return GuiManager::ErrorMessage("Cannot request to disable arrows of type NONE.");
+    if (type == HelpArrowTypeID::NONE) return ReportFault("Cannot request to disable arrows of type NONE.");
     for (const Ref<BouncingArrow>& arrow : SceneStatic<InThisScene>().Arrows)
         if (arrow && arrow->ArrowType == type) Show(arrow->ArrowObj, false);
 }

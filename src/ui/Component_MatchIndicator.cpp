@@ -16,7 +16,7 @@ void Component_MatchIndicator::SetTopLevelMode(bool isTop) {
 
 void Component_MatchIndicator::Describe(Fields<Component_MatchIndicator>& fields) {
     using M = Component_MatchIndicator;
-    fields.Add("MatchCount", &M::MatchCount).Add("Board", &M::Board).Add("Sprite", &M::Sprite);
-    fields.Add("CommonY", &M::CommonY).Add("TopY", &M::TopY);
-    fields.Add("MergeSprite", &M::MergeSprite).Add("MergeSprite_5", &M::MergeSprite_5);
+    fields.Add<&M::MatchCount>().Add<&M::Board>().Add<&M::Sprite>();
+    fields.Add<&M::CommonY>().Add<&M::TopY>();
+    fields.Add<&M::MergeSprite>().Add<&M::MergeSprite_5>();
 }

@@ -7,8 +7,8 @@
 
 void Component_NGUI_AutoCenterChild::Describe(Fields<Component_NGUI_AutoCenterChild>& fields) {
     using T = Component_NGUI_AutoCenterChild;
-    fields.Require("Grid", &T::Grid).Require("ScrollView", &T::m_scrollView);
-    fields.Add("DelayTime", &T::DelayTime).Add("SaveKey", &T::SaveKey);
+    fields.Require<&T::Grid>().Require("ScrollView", &T::m_scrollView);
+    fields.Add<&T::DelayTime>().Add<&T::SaveKey>();
 }
 
 void Component_NGUI_AutoCenterChild::Start() {

@@ -34,12 +34,12 @@ void GoalInfoPanel::Describe(Fields<GoalInfoPanel>& fields) {
     fields.Add("RewardName", &T::m_rewardName).Add("RewardIcon", &T::m_rewardIcon);
     fields.Add("NextGoalButton", &T::m_nextGoalButton);
     fields.Add("SkipPanel", &T::m_skipPanel).Add("SkipCost", &T::m_skipCost);
-    fields.Handler("Goal1_InfoPanelToggle", &T::Goal1_InfoPanelToggle)
-        .Handler("Goal2_InfoPanelToggle", &T::Goal2_InfoPanelToggle)
-        .Handler("Goal3_InfoPanelToggle", &T::Goal3_InfoPanelToggle)
-        .Handler("ToWinGoal_InfoPanelToggle", &T::ToWinGoal_InfoPanelToggle);
-    fields.Handler("OnNextQuestClick", &T::OnNextQuestClick).Handler("SkipQuest", &T::SkipQuest);
-    fields.Handler("Hide", &T::Hide);
+    fields.Handler<&T::Goal1_InfoPanelToggle>()
+        .Handler<&T::Goal2_InfoPanelToggle>()
+        .Handler<&T::Goal3_InfoPanelToggle>()
+        .Handler<&T::ToWinGoal_InfoPanelToggle>();
+    fields.Handler<&T::OnNextQuestClick>().Handler<&T::SkipQuest>();
+    fields.Handler<&T::Hide>();
 }
 
 Ref<Goal> GoalInfoPanel::Current() const {

@@ -22,21 +22,8 @@ bool GuiManager::IsErrorPopupEnabled() {
     return Build::IsDevelopment();
 }
 
-void GuiManager::ErrorMessage(std::string_view message) {
-    if (IsErrorPopupEnabled()) LogRepeatedError(std::string(message), &StackText);
-}
-
 void GuiManager::Message(std::string_view message) {
     if (IsErrorPopupEnabled()) LogRepeatedError(std::string(message));
-}
-
-void GuiManager::ErrorMessage(const std::exception& error, std::string_view message) {
-    std::string type = Demangled(typeid(error).name());
-    std::string text = message.empty() ? error.what() : std::string(message) + " " + error.what();
-    if (IsErrorPopupEnabled())
-        LogRepeatedError(type + ": " + text, &StackText);
-    else
-        CrashReports::Custom(type, text, StackText());
 }
 
 namespace {
@@ -105,8 +92,8 @@ bool GuiManager::Aspect16x9() {
 bool GuiManager::UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t target, int steps) {
     auto shown = TryParse<uint64_t>(label->Text(), true);
     if (!shown)
-        ErrorMessage("Error trying to convert " + label->GetNode()->Name() +
-                     " number label to an int: " + label->Text());
+        ReportFault("Error trying to convert " + label->GetNode()->Name() +
+                    " number label to an int: " + label->Text());
     if (!shown || *shown == target) return false;
     uint64_t way = *shown < target ? target - *shown : *shown - target;
     uint64_t step = std::max<uint64_t>(way / uint64_t(steps), 1);

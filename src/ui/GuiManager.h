@@ -3,6 +3,7 @@
 #include <exception>
 #include <string_view>
 
+#include "core/app/Faults.h"
 #include "engine/core/MathTypes.h"
 #include "engine/core/Ref.h"
 
@@ -10,13 +11,13 @@ class Camera;
 class Node;
 class UiLabel;
 
-/// The interface's toolbox. Its best-known member is the developers' error channel: faults of code and data
-/// are reported there and the game goes on. It speaks in development builds only; in players' builds
-/// exceptions go to the crash reporter.
+/// The interface's toolbox.
 class GuiManager {
 public:
-    static void ErrorMessage(std::string_view message);
-    static void ErrorMessage(const std::exception& error, std::string_view message = {});
+    static void ErrorMessage(std::string_view message) { ReportFault(message); }
+    static void ErrorMessage(const std::exception& error, std::string_view message = {}) {
+        ReportFault(error, message);
+    }
     static void Message(std::string_view message);
     /// True in a development build.
     static bool IsErrorPopupEnabled();

@@ -8,9 +8,9 @@
 
 void HudDrawer::Describe(Fields<HudDrawer>& fields) {
     using T = HudDrawer;
-    fields.Require("m_slide", &T::m_slide).Require("m_page", &T::m_page).Require("m_tools", &T::m_tools);
-    fields.Add("m_whenIn", &T::m_whenIn).Add("m_whenOut", &T::m_whenOut);
-    fields.Handler("Toggle", &T::Toggle);
+    fields.Require<&T::m_slide>().Require<&T::m_page>().Require<&T::m_tools>();
+    fields.Add<&T::m_whenIn>().Add<&T::m_whenOut>();
+    fields.Handler<&T::Toggle>();
 }
 
 void HudDrawer::Toggle() {

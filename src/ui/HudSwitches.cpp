@@ -26,7 +26,7 @@
 
 void Component_NGUI_Button_ScrollLock::Describe(Fields<Component_NGUI_Button_ScrollLock>& fields) {
     fields.Add("Check", &Component_NGUI_Button_ScrollLock::m_check);
-    fields.Handler("Event_ButtonPressed", &Component_NGUI_Button_ScrollLock::Event_ButtonPressed);
+    fields.Handler<&Component_NGUI_Button_ScrollLock::Event_ButtonPressed>();
 }
 
 void Component_NGUI_Button_ScrollLock::Init_LevelLoaded() {
@@ -54,7 +54,7 @@ void Component_NGUI_Button_ScrollLock::Event_ButtonPressed() {
 
 void ComponentNGUIButtonCameraFreeView::Describe(Fields<ComponentNGUIButtonCameraFreeView>& fields) {
     fields.Add("Check", &ComponentNGUIButtonCameraFreeView::m_check);
-    fields.Handler("Event_ButtonPressed", &ComponentNGUIButtonCameraFreeView::Event_ButtonPressed);
+    fields.Handler<&ComponentNGUIButtonCameraFreeView::Event_ButtonPressed>();
 }
 void ComponentNGUIButtonCameraFreeView::Init_LevelLoaded() {
     SetScrollLockState(false);
@@ -92,7 +92,7 @@ bool IsFogHidden() {
 
 void Component_NGUI_HiddenHomeUI::Describe(Fields<Component_NGUI_HiddenHomeUI>& fields) {
     fields.Add("Check", &Component_NGUI_HiddenHomeUI::m_check);
-    fields.Handler("Event_ButtonPressed", &Component_NGUI_HiddenHomeUI::Event_ButtonPressed);
+    fields.Handler<&Component_NGUI_HiddenHomeUI::Event_ButtonPressed>();
 }
 void Component_NGUI_HiddenHomeUI::OnEnable() {
     Show(m_check, IsFogHidden());
@@ -105,7 +105,7 @@ void Component_NGUI_HiddenHomeUI::Event_ButtonPressed() {
 // ---- A level known by heart ----
 
 void CompleteLevelQuicklyButton::Describe(Fields<CompleteLevelQuicklyButton>& fields) {
-    fields.Handler("CompleteLevelQuickly", &CompleteLevelQuicklyButton::CompleteLevelQuickly);
+    fields.Handler<&CompleteLevelQuicklyButton::CompleteLevelQuickly>();
 }
 
 void CompleteLevelQuicklyButton::Init_LevelLoaded() {

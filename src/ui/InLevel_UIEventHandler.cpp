@@ -49,43 +49,38 @@
 
 void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     using T = InLevel_UIEventHandler;
-    fields.Add("Bar_Coins", &T::Bar_Coins).Add("Bar_Stone", &T::Bar_Stone);
-    fields.Add("Bar_Premium", &T::Bar_Premium).Add("Bar_Energy", &T::Bar_Energy);
-    fields.Add("hudContainer", &T::hudContainer).Add("infoPanelContainer", &T::infoPanelContainer);
-    fields.Add("m_showHomeUIButton", &T::m_showHomeUIButton).Add("HomeButtons", &T::HomeButtons);
-    fields.Add("m_hiddenOnceWon", &T::m_hiddenOnceWon);
-    fields.Add("Obj_HomeArea_ExitToWorldButton", &T::Obj_HomeArea_ExitToWorldButton)
-        .Add("Obj_NormalLevel_ExitButton", &T::Obj_NormalLevel_ExitButton);
-    fields.Add("ScoreLabel", &T::ScoreLabel).Add("ScoreLabel_PointsAmount", &T::ScoreLabel_PointsAmount);
-    fields.Add("StarTally_Obj", &T::StarTally_Obj).Add("StarTally_Label", &T::StarTally_Label);
-    fields.Add("GoalButtons_Empty", &T::GoalButtons_Empty).Add("GoalButtons_Full", &T::GoalButtons_Full);
-    fields.Add("GoalProgressPopups", &T::GoalProgressPopups);
-    fields.Add("Headline_DragonsAsleep_WorldMapArrowReminder",
-               &T::Headline_DragonsAsleep_WorldMapArrowReminder);
-    fields.Add("HeadlineGeneric_Label", &T::HeadlineGeneric_Label)
-        .Add("HeadlineGeneric_Transitioner", &T::HeadlineGeneric_Transitioner);
-    fields.Handler("StarTallyTapped", &T::StarTallyTapped);
-    fields.Handler("ClickPoint", &T::ClickPoint).Handler("ResetLevelCamera", &T::ResetLevelCamera);
-    fields.Handler("ResetLootOrb", &T::ResetLootOrb);
-    fields.Add("raziHud", &T::raziHud).Add("headIcon", &T::headIcon);
-    fields.Add("ScrollLockButton", &T::ScrollLockButton)
-        .Add("CameraFreeViewLockButton", &T::CameraFreeViewLockButton)
-        .Add("Obj_CompleteLevelQuick", &T::Obj_CompleteLevelQuick);
-    fields.Handler("ExitLevelClicked", &T::ExitLevelClicked);
-    fields.Handler("HideHomeUI", &T::HideHomeUI).Handler("ShowHomeUI", &T::ShowHomeUI);
-    fields.Add("ScorePointsFlyTarget", &T::ScorePointsFlyTarget)
-        .Add("DiscoveryHudButton", &T::DiscoveryHudButton)
-        .Add("DailyPassHudButton", &T::DailyPassHudButton)
-        .Add("Egg_Bank", &T::Egg_Bank)
-        .Add("ServerTimedBundles", &T::ServerTimedBundles)
-        .Add("Land2TimedOfferButton", &T::Land2TimedOfferButton);
-    fields.Add("Obj_EggButtonSpendBannerTransitioner", &T::Obj_EggButtonSpendBannerTransitioner)
-        .Add("Obj_BuildButtonSpendBannerTransitioner", &T::Obj_BuildButtonSpendBannerTransitioner)
-        .Add("CloudDungeon_LockInfoPanel_Transitioner", &T::CloudDungeon_LockInfoPanel_Transitioner);
-    fields.Add("EventProgressBar", &T::EventProgressBar).Add("CountdownClock", &T::CountdownClock);
-    fields.Add("GachaButton", &T::GachaButton);
-    fields.Handler("ToggleEventInfoPanel", &T::ToggleEventInfoPanel);
-    fields.Handler("GachaButton_Pressed", &T::GachaButton_Pressed);
+    fields.Add<&T::Bar_Coins>().Add<&T::Bar_Stone>();
+    fields.Add<&T::Bar_Premium>().Add<&T::Bar_Energy>();
+    fields.Add<&T::hudContainer>().Add<&T::infoPanelContainer>();
+    fields.Add<&T::m_showHomeUIButton>().Add<&T::HomeButtons>();
+    fields.Add<&T::m_hiddenOnceWon>();
+    fields.Add<&T::Obj_HomeArea_ExitToWorldButton>().Add<&T::Obj_NormalLevel_ExitButton>();
+    fields.Add<&T::ScoreLabel>().Add<&T::ScoreLabel_PointsAmount>();
+    fields.Add<&T::StarTally_Obj>().Add<&T::StarTally_Label>();
+    fields.Add<&T::GoalButtons_Empty>().Add<&T::GoalButtons_Full>();
+    fields.Add<&T::GoalProgressPopups>();
+    fields.Add<&T::Headline_DragonsAsleep_WorldMapArrowReminder>();
+    fields.Add<&T::HeadlineGeneric_Label>().Add<&T::HeadlineGeneric_Transitioner>();
+    fields.Handler<&T::StarTallyTapped>();
+    fields.Handler<&T::ClickPoint>().Handler<&T::ResetLevelCamera>();
+    fields.Handler<&T::ResetLootOrb>();
+    fields.Add<&T::raziHud>().Add<&T::headIcon>();
+    fields.Add<&T::ScrollLockButton>().Add<&T::CameraFreeViewLockButton>().Add<&T::Obj_CompleteLevelQuick>();
+    fields.Handler<&T::ExitLevelClicked>();
+    fields.Handler<&T::HideHomeUI>().Handler<&T::ShowHomeUI>();
+    fields.Add<&T::ScorePointsFlyTarget>()
+        .Add<&T::DiscoveryHudButton>()
+        .Add<&T::DailyPassHudButton>()
+        .Add<&T::Egg_Bank>()
+        .Add<&T::ServerTimedBundles>()
+        .Add<&T::Land2TimedOfferButton>();
+    fields.Add<&T::Obj_EggButtonSpendBannerTransitioner>()
+        .Add<&T::Obj_BuildButtonSpendBannerTransitioner>()
+        .Add<&T::CloudDungeon_LockInfoPanel_Transitioner>();
+    fields.Add<&T::EventProgressBar>().Add<&T::CountdownClock>();
+    fields.Add<&T::GachaButton>();
+    fields.Handler<&T::ToggleEventInfoPanel>();
+    fields.Handler<&T::GachaButton_Pressed>();
 }
 
 // ---- Its life ----

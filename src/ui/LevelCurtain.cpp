@@ -23,8 +23,8 @@ Ref<LevelCurtain> LevelCurtain::Current() {
 }
 
 void LevelCurtain::Describe(Fields<LevelCurtain>& fields) {
-    fields.Require("m_text", &LevelCurtain::m_text).Require("m_bar", &LevelCurtain::m_bar);
-    fields.Add("m_percent", &LevelCurtain::m_percent);
+    fields.Require<&LevelCurtain::m_text>().Require<&LevelCurtain::m_bar>();
+    fields.Add<&LevelCurtain::m_percent>();
 }
 
 void LevelCurtain::Awake() {

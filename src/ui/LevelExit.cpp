@@ -83,12 +83,12 @@ void LevelExit::BackKeyPressed() {
 
 void Component_NGUI_ModalLevelOptions::Describe(Fields<Component_NGUI_ModalLevelOptions>& fields) {
     using T = Component_NGUI_ModalLevelOptions;
-    fields.Require("m_buttonLoadHome", &T::m_buttonLoadHome).Require("m_buttonReset", &T::m_buttonReset);
-    fields.Add("m_labelBody", &T::m_labelBody);
-    fields.Handler("Event_WorldButtonPressed", &T::Event_WorldButtonPressed)
-        .Handler("Event_CampButtonPressed", &T::Event_CampButtonPressed)
-        .Handler("Event_ResetLevelButtonPressed", &T::Event_ResetLevelButtonPressed)
-        .Handler("Event_CloseBoxPressed", &T::Event_CloseBoxPressed);
+    fields.Require<&T::m_buttonLoadHome>().Require<&T::m_buttonReset>();
+    fields.Add<&T::m_labelBody>();
+    fields.Handler<&T::Event_WorldButtonPressed>()
+        .Handler<&T::Event_CampButtonPressed>()
+        .Handler<&T::Event_ResetLevelButtonPressed>()
+        .Handler<&T::Event_CloseBoxPressed>();
 }
 
 void Component_NGUI_ModalLevelOptions::InitFromDefinition(Shared<ModalDialogDefinition>) {
@@ -146,10 +146,10 @@ void Component_NGUI_ModalLevelOptions::Event_CloseBoxPressed() {
 
 void ModalChallengeExit::Describe(Fields<ModalChallengeExit>& fields) {
     using T = ModalChallengeExit;
-    fields.Handler("OnGetMoreTimeClicked", &T::OnGetMoreTimeClicked)
-        .Handler("OnShopClicked", &T::OnShopClicked)
-        .Handler("ExitAnyway", &T::ExitAnyway)
-        .Handler("Hide", &T::Hide);
+    fields.Handler<&T::OnGetMoreTimeClicked>()
+        .Handler<&T::OnShopClicked>()
+        .Handler<&T::ExitAnyway>()
+        .Handler<&T::Hide>();
 }
 void ModalChallengeExit::Hide() {
     GetComponent<Component_NGUI_UITransition>()->Hide();

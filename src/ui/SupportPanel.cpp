@@ -8,12 +8,10 @@
 
 void SupportPanel::Describe(Fields<SupportPanel>& fields) {
     using T = SupportPanel;
-    fields.Require("uid", &T::uid)
-        .Require("supportBtn", &T::supportBtn)
-        .Require("supportPanel", &T::supportPanel);
-    fields.Require("uploadBtn", &T::uploadBtn).Add("seconds", &T::seconds);
-    fields.Handler("showPanel", &T::showPanel).Handler("ClosePanel", &T::ClosePanel);
-    fields.Handler("SendLogMessage", &T::SendLogMessage);
+    fields.Require<&T::uid>().Require<&T::supportBtn>().Require<&T::supportPanel>();
+    fields.Require<&T::uploadBtn>().Add<&T::seconds>();
+    fields.Handler<&T::showPanel>().Handler<&T::ClosePanel>();
+    fields.Handler<&T::SendLogMessage>();
 }
 
 Task<> SupportPanel::WaitForTrouble() {

@@ -17,7 +17,7 @@ std::vector<UiAnchorEdge*> EdgesOf(const Ref<UiAnchor>& anchor) {
 }  // namespace
 
 void TabletSupport::Describe(Fields<TabletSupport>& fields) {
-    fields.Add("scaleWithoutZ", &TabletSupport::scaleWithoutZ);
+    fields.Add<&TabletSupport::scaleWithoutZ>();
 }
 
 void TabletSupport::Start() {

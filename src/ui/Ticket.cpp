@@ -4,8 +4,8 @@
 #include "engine/ui/UiLabel.h"
 
 void Ticket::Describe(Fields<Ticket>& fields) {
-    fields.Add("kind", &Ticket::m_kind).Add("m_stand", &Ticket::m_stand).Add("m_thing", &Ticket::m_thing);
-    fields.Add("m_stub", &Ticket::m_stub);
+    fields.Add("kind", &Ticket::m_kind).Add<&Ticket::m_stand>().Add<&Ticket::m_thing>();
+    fields.Add<&Ticket::m_stub>();
 }
 
 void Ticket::SetKind(TicketKind kind) {

@@ -23,11 +23,11 @@ struct Current {
 }  // namespace
 
 void PoolItem::Describe(Fields<PoolItem>& fields) {
-    fields.Require("text", &PoolItem::text)
+    fields.Require<&PoolItem::text>()
         .Require("back", &PoolItem::m_back)
         .Require("animator", &PoolItem::m_animator);
-    fields.Add("textMaxWidth", &PoolItem::textMaxWidth);
-    fields.Handler("onAnimationComplete", &PoolItem::onAnimationComplete);
+    fields.Add<&PoolItem::textMaxWidth>();
+    fields.Handler<&PoolItem::onAnimationComplete>();
 }
 
 void PoolItem::Toast(std::string_view message) {
@@ -48,7 +48,7 @@ void PoolItem::onAnimationComplete() {
 }
 
 void ToastMgr::Describe(Fields<ToastMgr>& fields) {
-    fields.Require("ToastRes", &ToastMgr::m_itemTemplate).Require("Container", &ToastMgr::Container);
+    fields.Require("ToastRes", &ToastMgr::m_itemTemplate).Require<&ToastMgr::Container>();
     fields.Require("OverDialogs", &ToastMgr::m_overDialogs);
     fields.Add("_initSize", &ToastMgr::m_initSize);
 }

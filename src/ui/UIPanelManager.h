@@ -7,11 +7,8 @@ public:
     Ref<Node> HUDPanel, ObjectInfoBarPanel, ShopPanel, TomeTipPanel, PremiumPanel, ModalPanel;
 
     static void Describe(Fields<UIPanelManager>& fields) {
-        fields.Require("HUDPanel", &UIPanelManager::HUDPanel)
-            .Require("ModalPanel", &UIPanelManager::ModalPanel);
-        fields.Add("ObjectInfoBarPanel", &UIPanelManager::ObjectInfoBarPanel)
-            .Add("ShopPanel", &UIPanelManager::ShopPanel);
-        fields.Add("TomeTipPanel", &UIPanelManager::TomeTipPanel)
-            .Add("PremiumPanel", &UIPanelManager::PremiumPanel);
+        fields.Require<&UIPanelManager::HUDPanel>().Require<&UIPanelManager::ModalPanel>();
+        fields.Add<&UIPanelManager::ObjectInfoBarPanel>().Add<&UIPanelManager::ShopPanel>();
+        fields.Add<&UIPanelManager::TomeTipPanel>().Add<&UIPanelManager::PremiumPanel>();
     }
 };

@@ -17,16 +17,16 @@ namespace Texts = ScriptLocalization::Script;
 
 void VictoryScreen::Describe(Fields<VictoryScreen>& fields) {
     using T = VictoryScreen;
-    fields.Require("Headline_LevelCompleteBanner", &T::Headline_LevelCompleteBanner);
+    fields.Require<&T::Headline_LevelCompleteBanner>();
     fields.Add("WonObject", &T::m_wonObject).Add("WonObjectAlone", &T::m_wonObjectAlone);
     fields.Add("Best", &T::m_best).Add("GoOn", &T::m_goOn);
-    fields.Add("Win_Star_Container", &T::Win_Star_Container);
-    fields.Add("Win_Stars_Empty", &T::Win_Stars_Empty).Add("Win_Stars_Full", &T::Win_Stars_Full);
-    fields.Require("Win_AllScoreContainer", &T::Win_AllScoreContainer);
-    fields.Add("Win_Label_Time", &T::Win_Label_Time).Add("Win_Label_YourScore", &T::Win_Label_YourScore);
-    fields.Add("Win_Label_HighScore", &T::Win_Label_HighScore).Add("StampText", &T::m_stampText);
-    fields.Add("Win_PlayerScoreQualityStamp", &T::Win_PlayerScoreQualityStamp);
-    fields.Add("Win_NewHighScoreStamp", &T::Win_NewHighScoreStamp);
+    fields.Add<&T::Win_Star_Container>();
+    fields.Add<&T::Win_Stars_Empty>().Add<&T::Win_Stars_Full>();
+    fields.Require<&T::Win_AllScoreContainer>();
+    fields.Add<&T::Win_Label_Time>().Add<&T::Win_Label_YourScore>();
+    fields.Add<&T::Win_Label_HighScore>().Add("StampText", &T::m_stampText);
+    fields.Add<&T::Win_PlayerScoreQualityStamp>();
+    fields.Add<&T::Win_NewHighScoreStamp>();
 }
 
 void VictoryScreen::ShowHeadline() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "data/ConfigMgr.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/templates/Template.h"
@@ -13,15 +14,14 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
 
 namespace Texts = ScriptLocalization::Script;
 
 void Component_MapStarPair::Describe(Fields<Component_MapStarPair>& fields) {
-    fields.Add("Star_Unfilled", &Component_MapStarPair::Star_Unfilled);
-    fields.Add("Star_Filled", &Component_MapStarPair::Star_Filled);
+    fields.Add<&Component_MapStarPair::Star_Unfilled>();
+    fields.Add<&Component_MapStarPair::Star_Filled>();
 }
 void Component_MapStarPair::SetStarFill(bool filled) {
     Show(Star_Filled, filled);
@@ -29,18 +29,18 @@ void Component_MapStarPair::SetStarFill(bool filled) {
 }
 
 void Component_MapStarSet::Describe(Fields<Component_MapStarSet>& fields) {
-    fields.Add("startSpace", &Component_MapStarSet::startSpace);
-    fields.Add("dynamicMode", &Component_MapStarSet::dynamicMode);
+    fields.Add<&Component_MapStarSet::startSpace>();
+    fields.Add<&Component_MapStarSet::dynamicMode>();
 }
 
 void Component_MapStarSet::Start() {
     if (dynamicMode) return MakePairs();
     auto marker = GetComponentInParent<WorldMapLocation>();
     if (!marker) {
-        GuiManager::ErrorMessage(
-            GetNode()->Parent() ? "Component_MapStarSet could not find WorldMapLocation in parent hierarchy."
-                                : "Component_MapStarSet seems to have no parent! It should be attached to a "
-                                  "WorldMapLocation.");
+        ReportFault(GetNode()->Parent()
+                        ? "Component_MapStarSet could not find WorldMapLocation in parent hierarchy."
+                        : "Component_MapStarSet seems to have no parent! It should be attached to a "
+                          "WorldMapLocation.");
         return Destroy(GetNode());
     }
     if (marker->IsAHomeArea()) return Destroy(GetNode());
@@ -78,13 +78,13 @@ void Component_MapStarSet::MakePairs() {
 void CampMapStarTally::Start() {
     auto marker = GetComponentInParent<WorldMapLocation>();
     if (!marker)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "CampMapStarTally script is on an object that doesn't have any parent with a World Map "
             "Location.");
     int stars = marker->IsAHomeArea() ? ZoSaveLoad::LoadHomeStats().m_starsEarned : 0;
     auto text = GetComponentInChildren<TextMesh>();
     if (!text)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "CampMapStarTally: the text component needed to display the star "
             "count is missing");
     text->SetText(std::to_string(stars));
@@ -92,15 +92,15 @@ void CampMapStarTally::Start() {
 }
 
 void Component_NGUI_ToUnlockCamp::Describe(Fields<Component_NGUI_ToUnlockCamp>& fields) {
-    fields.Add("m_container", &Component_NGUI_ToUnlockCamp::m_container);
-    fields.Add("m_label", &Component_NGUI_ToUnlockCamp::m_label);
+    fields.Add<&Component_NGUI_ToUnlockCamp::m_container>();
+    fields.Add<&Component_NGUI_ToUnlockCamp::m_label>();
 }
 
 void Component_NGUI_ToUnlockCamp::Start() {
     constexpr const char* k_opens = "Level_Start_4";
     constexpr int k_levelsToWin = 4;
     if (!ConfigMgr::Instance()->HasLevelData("Level_Grasslands_2")) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Component_NGUI_ToUnlockCamp cannot find level that unlocks camp in level data: "
             "Level_Grasslands_2");
         return Destroy(Ref<Component>(this));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/OwnedMonsterManager.h"
@@ -27,7 +28,6 @@
 #include "services/ZoPlayer.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
@@ -49,35 +49,30 @@ const LevelData& DataOf(const std::string& levelId) {
 
 void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPanel>& fields) {
     using T = Component_NGUI_LevelInfoPanel;
-    fields.Add("Transitioner", &T::Transitioner)
-        .Add("CameraScreenOffsetWidthMarker", &T::CameraScreenOffsetWidthMarker);
-    fields.Add("Label_LevelName", &T::Label_LevelName).Add("Label_CampName", &T::Label_CampName);
-    fields.Add("Label_BestTime", &T::Label_BestTime).Add("Label_HighScore", &T::Label_HighScore);
-    fields.Add("Label_PlayButtonText", &T::Label_PlayButtonText)
-        .Add("Label_PlayButtonText_NoEnergyRing", &T::Label_PlayButtonText_NoEnergyRing);
-    fields.Add("Label_EnergyCost", &T::Label_EnergyCost).Add("EnergySpriteObj", &T::EnergySpriteObj);
-    fields.Add("ResetBtn", &T::ResetBtn);
-    fields.Add("ClockIconObj", &T::ClockIconObj).Add("DragonPowerIconObj", &T::DragonPowerIconObj);
+    fields.Add<&T::Transitioner>().Add<&T::CameraScreenOffsetWidthMarker>();
+    fields.Add<&T::Label_LevelName>().Add<&T::Label_CampName>();
+    fields.Add<&T::Label_BestTime>().Add<&T::Label_HighScore>();
+    fields.Add<&T::Label_PlayButtonText>().Add<&T::Label_PlayButtonText_NoEnergyRing>();
+    fields.Add<&T::Label_EnergyCost>().Add<&T::EnergySpriteObj>();
+    fields.Add<&T::ResetBtn>();
+    fields.Add<&T::ClockIconObj>().Add<&T::DragonPowerIconObj>();
     fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
     fields.Add("Way", &T::m_way).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
-    fields.Add("Slots", &T::m_slots).Add("RewardsLockIconObj", &T::RewardsLockIconObj);
-    fields.Add("Label_NoIndigenousEggs", &T::Label_NoIndigenousEggs);
-    fields.Add("Slot3Container", &T::Slot3Container).Add("DrawnIcon3", &T::DrawnIcon3);
-    fields.Add("Slot3ProgressSlider", &T::Slot3ProgressSlider);
-    fields.Add("Label_ItemsCollected", &T::Label_ItemsCollected);
-    fields.Add("Chest", &T::m_chest).Add("VictoryChestIcon", &T::VictoryChestIcon);
-    fields.Add("VictoryChestDescription", &T::VictoryChestDescription)
-        .Add("Label_Guaranteed", &T::Label_Guaranteed);
-    fields.Add("ChallengeTimeLimit", &T::ChallengeTimeLimit);
-    fields.Add("rewardedVideoButton", &T::rewardedVideoButton).Handler("FilmClicked", &T::FilmClicked);
-    fields.Handler("TimeDragonPowerClicked", &T::TimeDragonPowerClicked)
-        .Handler("PointsClicked", &T::PointsClicked)
-        .Handler("RewardHealProgressClicked", &T::RewardHealProgressClicked);
-    fields.Handler("Reward1Clicked", &T::Reward1Clicked)
-        .Handler("Reward2Clicked", &T::Reward2Clicked)
-        .Handler("Reward3Clicked", &T::Reward3Clicked);
-    fields.Handler("PlayLevelButtonClicked", &T::PlayLevelButtonClicked);
-    fields.Handler("ResetLevelSaveFile", &T::ResetLevelSaveFile).Handler("Close", &T::Close);
+    fields.Add("Slots", &T::m_slots).Add<&T::RewardsLockIconObj>();
+    fields.Add<&T::Label_NoIndigenousEggs>();
+    fields.Add<&T::Slot3Container>().Add<&T::DrawnIcon3>();
+    fields.Add<&T::Slot3ProgressSlider>();
+    fields.Add<&T::Label_ItemsCollected>();
+    fields.Add("Chest", &T::m_chest).Add<&T::VictoryChestIcon>();
+    fields.Add<&T::VictoryChestDescription>().Add<&T::Label_Guaranteed>();
+    fields.Add<&T::ChallengeTimeLimit>();
+    fields.Add<&T::rewardedVideoButton>().Handler<&T::FilmClicked>();
+    fields.Handler<&T::TimeDragonPowerClicked>()
+        .Handler<&T::PointsClicked>()
+        .Handler<&T::RewardHealProgressClicked>();
+    fields.Handler<&T::Reward1Clicked>().Handler<&T::Reward2Clicked>().Handler<&T::Reward3Clicked>();
+    fields.Handler<&T::PlayLevelButtonClicked>();
+    fields.Handler<&T::ResetLevelSaveFile>().Handler<&T::Close>();
 }
 
 void Component_NGUI_LevelInfoPanel::Slot::Describe(Fields<Slot>& fields) {
@@ -321,7 +316,7 @@ void Component_NGUI_LevelInfoPanel::ExplainReward(int slot) {
     Ptr<MatchObjectDefinition> kind =
         size_t(slot) < m_slots.size() ? MatchObjectDefinition::Find(m_slots[size_t(slot)].object) : nullptr;
     if (!kind)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to show info for a null DrawnObject in the Reward Items / Best Dragons array.");
     Explain({kind->Name(), kind->DescriptionShort_Base(), Texts::Button_Okay(), kind->PrefabName,
              kind->Rarity && kind->Rarity->Rareness > RarityID::Common});
@@ -352,7 +347,7 @@ void Component_NGUI_LevelInfoPanel::FilmClicked() {
 
 void Component_NGUI_LevelInfoPanel::PlayLevelButtonClicked() {
     if (m_currentLevelID.empty())
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to enter level when LevelInfoPanel's current level ID is set to an empty string.");
     WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(m_currentLevelID,
                                                             {.uiTransitionerToHide = Transitioner,

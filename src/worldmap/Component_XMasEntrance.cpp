@@ -70,7 +70,7 @@ Ref<DrawnObject> FindEntrance() {
 // ---- The tab ----
 
 void Offer::Describe(Fields<Offer>& fields) {
-    fields.Require("TimeLeft", &Offer::m_timeLeft).Handler("OnClick", &Offer::OnClick);
+    fields.Require("TimeLeft", &Offer::m_timeLeft).Handler<&Offer::OnClick>();
 }
 
 void Offer::TryToStartLandOfferChecker() {

@@ -14,8 +14,8 @@ void LevelInfoDialog::InitFromDefinition(Shared<ModalDialogDefinition> definitio
 }
 
 void JumpLevelBtn::Describe(Fields<JumpLevelBtn>& fields) {
-    fields.Add("levelName", &JumpLevelBtn::levelName).Add("levelIndex", &JumpLevelBtn::levelIndex);
-    fields.Handler("OnClick", &JumpLevelBtn::OnClick);
+    fields.Add<&JumpLevelBtn::levelName>().Add<&JumpLevelBtn::levelIndex>();
+    fields.Handler<&JumpLevelBtn::OnClick>();
 }
 void JumpLevelBtn::Start() {
     SetText(GetNode()->GetComponentInChildren<UiLabel>(true), std::to_string(levelIndex));

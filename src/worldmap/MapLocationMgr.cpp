@@ -16,11 +16,11 @@
 void MapLocationDisplayDefinitions::MapLocationDisplayDefinition::Describe(
     Fields<MapLocationDisplayDefinition>& fields) {
     using T = MapLocationDisplayDefinition;
-    fields.Add("Icon", &T::Icon).Add("WonIcon", &T::WonIcon);
-    fields.Add("Position", &T::Position).Add("Scale", &T::Scale);
+    fields.Add<&T::Icon>().Add<&T::WonIcon>();
+    fields.Add<&T::Position>().Add<&T::Scale>();
 }
 void MapLocationDisplayDefinitions::Describe(Fields<MapLocationDisplayDefinitions>& fields) {
-    fields.Add("DisplayDefinitions", &MapLocationDisplayDefinitions::DisplayDefinitions);
+    fields.Add<&MapLocationDisplayDefinitions::DisplayDefinitions>();
 }
 MapLocationDisplayDefinitions MapLocationDisplayDefinitions::Load() {
     return Resources::LoadSettings<MapLocationDisplayDefinitions>("config/MapLocationDisplayDefinition")
@@ -29,11 +29,11 @@ MapLocationDisplayDefinitions MapLocationDisplayDefinitions::Load() {
 void MapLocationChallengeDisplayDefinitions::MapLocationChallengeDefinition::Describe(
     Fields<MapLocationChallengeDefinition>& fields) {
     using T = MapLocationChallengeDefinition;
-    fields.Add("Icon", &T::Icon).Add("IconColor", &T::IconColor);
+    fields.Add<&T::Icon>().Add<&T::IconColor>();
 }
 void MapLocationChallengeDisplayDefinitions::Describe(
     Fields<MapLocationChallengeDisplayDefinitions>& fields) {
-    fields.Add("ChallengeDefinitions", &MapLocationChallengeDisplayDefinitions::ChallengeDefinitions);
+    fields.Add<&MapLocationChallengeDisplayDefinitions::ChallengeDefinitions>();
 }
 
 // ---- A place ----

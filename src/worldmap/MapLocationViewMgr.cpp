@@ -17,8 +17,8 @@
 
 void MapLocationView::Describe(Fields<MapLocationView>& fields) {
     using T = MapLocationView;
-    fields.Add("Location", &T::Location).Add("StarSet", &T::StarSet);
-    fields.Add("Main", &T::Main).Add("Challenge", &T::Challenge).Add("Waiting", &T::m_waiting);
+    fields.Add<&T::Location>().Add<&T::StarSet>();
+    fields.Add<&T::Main>().Add<&T::Challenge>().Add("Waiting", &T::m_waiting);
 }
 
 void MapLocationView::Awake() {
@@ -100,10 +100,10 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
 
 void MapLocationViewMgr::Describe(Fields<MapLocationViewMgr>& fields) {
     using T = MapLocationViewMgr;
-    fields.Add("_cameraManager", &T::_cameraManager).Add("LevelPrefab", &T::LevelPrefab);
-    fields.Add("StartLocationPositionX", &T::StartLocationPositionX);
-    fields.Add("WorldLocationSpace", &T::WorldLocationSpace).Add("LocationHalfSize", &T::LocationHalfSize);
-    fields.Add("VarorLevelId", &T::VarorLevelId).Add("MapName", &T::MapName);
+    fields.Add<&T::_cameraManager>().Add<&T::LevelPrefab>();
+    fields.Add<&T::StartLocationPositionX>();
+    fields.Add<&T::WorldLocationSpace>().Add<&T::LocationHalfSize>();
+    fields.Add<&T::VarorLevelId>().Add<&T::MapName>();
 }
 
 void MapLocationViewMgr::Start() {

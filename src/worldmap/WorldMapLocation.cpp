@@ -4,6 +4,7 @@
 
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/fog/DeadLevel.h"
+#include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
 #include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
@@ -19,19 +20,18 @@
 #include "level/LevelDataManager.h"
 #include "level/NecessaryLevelData.h"
 #include "text/Localization_TextObjectToggler.h"
-#include "ui/GuiManager.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 
 void WorldMapLocation::Describe(Fields<WorldMapLocation>& fields) {
     using T = WorldMapLocation;
     fields.Add("m_levelID", &T::LevelId).Add("m_challengeLevelID", &T::LevelIdChallenge);
-    fields.Add("m_challengeIconLocator", &T::m_challengeIconLocator).Add("MainIcon", &T::MainIcon);
-    fields.Add("TextToggler_LevelName", &T::TextToggler_LevelName);
-    fields.Add("TextToggler_InProgressIndicator", &T::TextToggler_InProgressIndicator);
-    fields.Add("Sprite_NodeDecor", &T::Sprite_NodeDecor);
-    fields.Add("Locator_InProgressText", &T::Locator_InProgressText);
-    fields.Handler("OnClick", &T::OnClick);
+    fields.Add<&T::m_challengeIconLocator>().Add<&T::MainIcon>();
+    fields.Add<&T::TextToggler_LevelName>();
+    fields.Add<&T::TextToggler_InProgressIndicator>();
+    fields.Add<&T::Sprite_NodeDecor>();
+    fields.Add<&T::Locator_InProgressText>();
+    fields.Handler<&T::OnClick>();
 }
 
 // ---- Its levels ----
@@ -48,12 +48,12 @@ bool WorldMapLocation::HasSoundLevels() {
     else if (!ConfigMgr::Instance()->HasLevelData(LevelId))
         problem = "Level Marker has invalid regular level ID: [" + LevelId + "]";
     if (!problem.empty()) {
-        GuiManager::ErrorMessage(problem);
+        ReportFault(problem);
         Destroy(GetNode());
         return false;
     }
     if (HasChallengeLevel() && !ConfigMgr::Instance()->HasLevelData(LevelIdChallenge))
-        GuiManager::ErrorMessage("Level Marker has invalid challenge level ID: " + LevelIdChallenge);
+        ReportFault("Level Marker has invalid challenge level ID: " + LevelIdChallenge);
     return true;
 }
 
@@ -158,8 +158,8 @@ void WorldMapLocation::SetChallengeDisplay(const MapLocationChallengeDisplayDefi
 bool WorldMapLocation::IsImmuneToDeath() const {
     if (!MainIcon || IsAHomeArea() || IsSecret() || HasChallengeLevel()) return true;
     if (MainIcon->GetComponentInChildren<SpriteRenderer>(true)) return false;
-    GuiManager::ErrorMessage("WorldMapLocation for level [" + ActiveLevelID() +
-                             "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
+    ReportFault("WorldMapLocation for level [" + ActiveLevelID() +
+                "] has a MainIcon set, but it must be wrong because it has no sprite renderer.");
     return true;
 }
 

@@ -66,10 +66,10 @@ bool IsSecret(const std::string& levelId) {
 }  // namespace
 
 void WorldMapManager::Describe(Fields<WorldMapManager>& fields) {
-    fields.Add("cameraManager", &WorldMapManager::cameraManager).Add("bounds", &WorldMapManager::bounds);
-    fields.Add("markerPawn", &WorldMapManager::markerPawn);
-    fields.Add("levelContainer", &WorldMapManager::levelContainer);
-    fields.Handler("OnRaziHudTap", &WorldMapManager::OnRaziHudTap);
+    fields.Add<&WorldMapManager::cameraManager>().Add<&WorldMapManager::bounds>();
+    fields.Add<&WorldMapManager::markerPawn>();
+    fields.Add<&WorldMapManager::levelContainer>();
+    fields.Handler<&WorldMapManager::OnRaziHudTap>();
 }
 
 // ---- The worlds ----

@@ -1,5 +1,6 @@
 // From the map into a level, and what a won level opens on the map.
 #include "board/camera/CameraManager.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "data/ConfigMgr.h"
 #include "engine/core/Log.h"
@@ -17,7 +18,6 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -47,8 +47,8 @@ bool IsSaveUsable(const LevelData& level, const WorldMapManager::Entry& entry) {
                                                                  Texts::Dialog_LevelUpdated_Body()));
         return false;
     }
-    GuiManager::ErrorMessage("Camp had an unexpected version number: " + std::to_string(saved) +
-                             ". Expected " + std::to_string(current));
+    ReportFault("Camp had an unexpected version number: " + std::to_string(saved) + ". Expected " +
+                std::to_string(current));
     if (saved < 0) ZoSaveLoad::ForceDeleteCorruptedFile(level.LevelID);
     return saved >= 0;
 }
@@ -66,7 +66,7 @@ bool WorldMapManager::TryEnterLevelAndChargeProperEnergyCost(const std::string& 
     if (Game::S().IsChangingScenes) return false;  // a second tap costs nothing
     const LevelData* level = ConfigMgr::Instance()->GetLevels().Get(levelId);
     if (!level) {
-        GuiManager::ErrorMessage("there is no level " + levelId);
+        ReportFault("there is no level " + levelId);
         return false;
     }
     if (!IsSaveUsable(*level, entry)) return false;

@@ -26,15 +26,15 @@ namespace Texts = ScriptLocalization::Script;
 
 void WorldMap_UIEventHandler::Describe(Fields<WorldMap_UIEventHandler>& fields) {
     using T = WorldMap_UIEventHandler;
-    fields.Add("LevelInfoPanelScript", &T::LevelInfoPanelScript).Add("Location_Home", &T::Location_Home);
-    fields.Add("CampLevelMarker", &T::CampLevelMarker).Add("CampLevelArrow", &T::CampLevelArrow);
-    fields.Add("CampUIButtonArrow", &T::CampUIButtonArrow).Add("VarorLevelArrow", &T::VarorLevelArrow);
-    fields.Add("DailyPassHudButton", &T::DailyPassHudButton);
-    fields.Add("Label_StarCount", &T::Label_StarCount).Add("rewardedVideoButton", &T::rewardedVideoButton);
-    fields.Handler("WatchRewardedVideoButtonClicked", &T::WatchRewardedVideoButtonClicked);
-    fields.Handler("CampButtonClicked", &T::CampButtonClicked)
-        .Handler("SkipToLastLevelButtonClicked", &T::SkipToLastLevelButtonClicked)
-        .Handler("Event_StarCountPressed", &T::Event_StarCountPressed);
+    fields.Add<&T::LevelInfoPanelScript>().Add<&T::Location_Home>();
+    fields.Add<&T::CampLevelMarker>().Add<&T::CampLevelArrow>();
+    fields.Add<&T::CampUIButtonArrow>().Add<&T::VarorLevelArrow>();
+    fields.Add<&T::DailyPassHudButton>();
+    fields.Add<&T::Label_StarCount>().Add<&T::rewardedVideoButton>();
+    fields.Handler<&T::WatchRewardedVideoButtonClicked>();
+    fields.Handler<&T::CampButtonClicked>()
+        .Handler<&T::SkipToLastLevelButtonClicked>()
+        .Handler<&T::Event_StarCountPressed>();
 }
 
 void WorldMap_UIEventHandler::Start() {

@@ -20,11 +20,11 @@ LoginDialogDefinition::LoginDialogDefinition(LoginAction google, LoginAction app
 
 void Component_NGUI_ModalLoginDialog::Describe(Fields<Component_NGUI_ModalLoginDialog>& fields) {
     using T = Component_NGUI_ModalLoginDialog;
-    fields.Require("m_GoogleLoginBtn", &T::m_GoogleLoginBtn).Require("m_AppleLoginBtn", &T::m_AppleLoginBtn);
-    fields.Require("m_QQLoginBtn", &T::m_QQLoginBtn).Require("m_WechatBtn", &T::m_WechatBtn);
-    fields.Require("m_FacebookBtn", &T::m_FacebookBtn).Require("m_YahooBtn", &T::m_YahooBtn);
-    fields.Require("m_MicrosoftBtn", &T::m_MicrosoftBtn).Require("m_UIGrid", &T::m_UIGrid);
-    fields.Handler("Hide", &T::Hide);
+    fields.Require<&T::m_GoogleLoginBtn>().Require<&T::m_AppleLoginBtn>();
+    fields.Require<&T::m_QQLoginBtn>().Require<&T::m_WechatBtn>();
+    fields.Require<&T::m_FacebookBtn>().Require<&T::m_YahooBtn>();
+    fields.Require<&T::m_MicrosoftBtn>().Require<&T::m_UIGrid>();
+    fields.Handler<&T::Hide>();
 }
 
 void Component_NGUI_ModalLoginDialog::Start() {

@@ -41,20 +41,20 @@ namespace Texts = ScriptLocalization::Script;
 
 void LoginMgr::Describe(Fields<LoginMgr>& fields) {
     using T = LoginMgr;
-    fields.Require("startBtn", &T::startBtn).Require("userId", &T::userId).Require("gameId", &T::gameId);
-    fields.Require("version", &T::version).Require("loading", &T::loading).Require("busyText", &T::busyText);
-    fields.Require("loginGameObjects", &T::loginGameObjects);
-    fields.Require("unLoginGameObjects", &T::unLoginGameObjects);
-    fields.Require("loadingSlider", &T::loadingSlider).Require("loadingText", &T::loadingText);
-    fields.Require("NoticeButton", &T::NoticeButton).Require("UI", &T::UI);
-    fields.Require("Toggle_YSXY", &T::Toggle_YSXY).Require("YSXY_TIPS", &T::YSXY_TIPS);
-    fields.Handler("ClickPlayGame", &T::ClickPlayGame).Handler("ShowLogin", &T::ShowLogin);
-    fields.Handler("OnLogout", &T::OnLogout).Handler("OnYSXYToggle", &T::OnYSXYToggle);
-    fields.Handler("CopyUserId", &T::CopyUserId).Handler("ShowNotice", &T::ShowNotice);
-    fields.Require("UploadPanel", &T::UploadPanel).Require("lbPower", &T::lbPower);
-    fields.Handler("ShowResolution", &T::ShowResolution).Handler("ShowAutoSavePanel", &T::ShowAutoSavePanel);
-    fields.Handler("ShowUploadPanel", &T::ShowUploadPanel).Handler("HideUploadPanel", &T::HideUploadPanel);
-    fields.Handler("ClickExit", &T::ClickExit);
+    fields.Require<&T::startBtn>().Require<&T::userId>().Require<&T::gameId>();
+    fields.Require<&T::version>().Require<&T::loading>().Require<&T::busyText>();
+    fields.Require<&T::loginGameObjects>();
+    fields.Require<&T::unLoginGameObjects>();
+    fields.Require<&T::loadingSlider>().Require<&T::loadingText>();
+    fields.Require<&T::NoticeButton>().Require<&T::UI>();
+    fields.Require<&T::Toggle_YSXY>().Require<&T::YSXY_TIPS>();
+    fields.Handler<&T::ClickPlayGame>().Handler<&T::ShowLogin>();
+    fields.Handler<&T::OnLogout>().Handler<&T::OnYSXYToggle>();
+    fields.Handler<&T::CopyUserId>().Handler<&T::ShowNotice>();
+    fields.Require<&T::UploadPanel>().Require<&T::lbPower>();
+    fields.Handler<&T::ShowResolution>().Handler<&T::ShowAutoSavePanel>();
+    fields.Handler<&T::ShowUploadPanel>().Handler<&T::HideUploadPanel>();
+    fields.Handler<&T::ClickExit>();
 }
 
 void LoginMgr::Awake() {

@@ -4,9 +4,9 @@
 #include "ui/notices/NoticeHelper.h"
 
 void UserIdentifyPanel::Describe(Fields<UserIdentifyPanel>& fields) {
-    fields.Handler("ShowNoticeYszc", &UserIdentifyPanel::ShowNoticeYszc)
-        .Handler("ShowNoticeYhxy", &UserIdentifyPanel::ShowNoticeYhxy)
-        .Handler("ShowNoticeSlts", &UserIdentifyPanel::ShowNoticeSlts);
+    fields.Handler<&UserIdentifyPanel::ShowNoticeYszc>()
+        .Handler<&UserIdentifyPanel::ShowNoticeYhxy>()
+        .Handler<&UserIdentifyPanel::ShowNoticeSlts>();
 }
 void UserIdentifyPanel::ShowNoticeYszc() {
     NoticeHelper::ShowYSZC(Localization::Get("Misc/Login_Privacy"), "yszc");

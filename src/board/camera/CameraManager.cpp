@@ -1,6 +1,7 @@
 #include "board/camera/CameraManager.h"
 
 #include "board/input/InputManager.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
@@ -12,7 +13,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float k_zoomMultiplier = 0.12f;
@@ -40,7 +40,7 @@ void CameraManager::Awake() {
     Static<Ref<CameraManager>>() = this;
     m_swoopSpeed = k_SwoopDistanceRatioToCoverPer60thSecond;
     m_camera = GetComponent<Camera>();
-    if (!m_camera) return GuiManager::ErrorMessage("Camera Manager needs a Camera component set on it.");
+    if (!m_camera) return ReportFault("Camera Manager needs a Camera component set on it.");
     m_startingZoom = m_camera->Size();
     m_halfWidth = k_zoomWidest_WorldMap * m_camera->Aspect();
 }
@@ -73,7 +73,7 @@ float CameraManager::GetGlideTargetDistance() const {
 }
 float CameraManager::HorizontalLockYPos() const {
     if (LockedToHorizontal) return bounds.Center().y;
-    GuiManager::ErrorMessage(
+    ReportFault(
         "Trying to get a Horizontal Lock Position for the camera when it's not supposed to be locked to the "
         "Horizontal.");
     return Position().y;
@@ -92,7 +92,7 @@ void CameraManager::InitFromSaveData(const SaveData_Camera& record) {
 void CameraManager::SetFollowTarget(Ref<DrawnObject> target, bool useGlide) {
     if (isLocked) return;
     if (!target)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Requesting the camera to follow a null object in CameraManager.SetFollowTarget().");
     m_target = target;
     m_centerOffset = {};
@@ -109,8 +109,7 @@ void CameraManager::ClearFollowTarget() {
 
 void CameraManager::CenterOn(Ref<DrawnObject> target) {
     if (!target)
-        return GuiManager::ErrorMessage(
-            "Requesting the camera to center on a null object in CameraManager.CenterOn().");
+        return ReportFault("Requesting the camera to center on a null object in CameraManager.CenterOn().");
     m_target = target;
     State = CameraStateID::JumpToObject;
     m_centerOffset = {};

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float k_margin = 6;
@@ -21,19 +21,17 @@ float WayRound(float place, float min, float max, bool isLimited, float limitMin
 
 void ParallaxLayer::Describe(Fields<ParallaxLayer>& fields) {
     using T = ParallaxLayer;
-    fields.Add("m_cameraOriginPoint", &T::m_cameraOriginPoint).Add("m_parallaxType", &T::m_parallaxType);
-    fields.Add("m_movementFactor", &T::m_movementFactor)
-        .Add("m_lockX", &T::m_lockX)
-        .Add("m_lockY", &T::m_lockY);
-    fields.Add("m_wrapX", &T::m_wrapX).Add("m_limitWrappingToRegionX", &T::m_limitWrappingToRegionX);
-    fields.Add("m_wrapLimitLeft", &T::m_wrapLimitLeft).Add("m_wrapLimitRight", &T::m_wrapLimitRight);
-    fields.Add("m_wrapY", &T::m_wrapY).Add("m_limitWrappingToRegionY", &T::m_limitWrappingToRegionY);
-    fields.Add("m_wrapLimitBottom", &T::m_wrapLimitBottom).Add("m_wrapLimitTop", &T::m_wrapLimitTop);
+    fields.Add<&T::m_cameraOriginPoint>().Add<&T::m_parallaxType>();
+    fields.Add<&T::m_movementFactor>().Add<&T::m_lockX>().Add<&T::m_lockY>();
+    fields.Add<&T::m_wrapX>().Add<&T::m_limitWrappingToRegionX>();
+    fields.Add<&T::m_wrapLimitLeft>().Add<&T::m_wrapLimitRight>();
+    fields.Add<&T::m_wrapY>().Add<&T::m_limitWrappingToRegionY>();
+    fields.Add<&T::m_wrapLimitBottom>().Add<&T::m_wrapLimitTop>();
 }
 
 void ParallaxLayer::Start() {
     if (!m_cameraOriginPoint) {
-        GuiManager::ErrorMessage("Parallax Layer's Origin Point is not set. (" + GetNode()->Name() + ")");
+        ReportFault("Parallax Layer's Origin Point is not set. (" + GetNode()->Name() + ")");
         return Destroy(GetNode());
     }
     m_startingLocalPosition = GetNode()->LocalPosition();

@@ -3,7 +3,7 @@
 #include "board/fog/Component_FilledWithDeath.h"
 
 void Component_DisableOnDeath::Describe(Fields<Component_DisableOnDeath>& fields) {
-    fields.Require("target", &Component_DisableOnDeath::target);
+    fields.Require<&Component_DisableOnDeath::target>();
 }
 
 void Component_DisableOnDeath::OnEnable() {

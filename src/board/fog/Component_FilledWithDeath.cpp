@@ -6,6 +6,7 @@
 #include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
@@ -23,13 +24,12 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool giveRevivalScore) {
     const DeadLevel* known = DeadLevel::Find(level);
     int points = giveRevivalScore && known ? known->RevivalScore : 0;
     if (giveRevivalScore && !known) {
-        GuiManager::ErrorMessage("找不到 等级为" + std::to_string(level) + "的死地");
+        ReportFault("找不到 等级为" + std::to_string(level) + "的死地");
         known = DeadLevel::Find(level = 1);
         points = 10;
     }
@@ -40,9 +40,8 @@ void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, bool gi
 void Component_FilledWithDeath::InitDeadLevel(int level, Ref<Node> root, float startingHP, float maxHP,
                                               int revivalPoints, float pointsMultiplier) {
     if (!DeadLevel::Find(level)) {
-        GuiManager::ErrorMessage(
-            "DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
-            std::to_string(level));
+        ReportFault("DeadLevels dictionary doesn't yet have any notion of a dead level value of " +
+                    std::to_string(level));
         level = 1;  // a cell that was saved dead must not come to life for nothing
     }
     m_root = root;

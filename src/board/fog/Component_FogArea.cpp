@@ -9,6 +9,7 @@
 #include "commerce/ShopSaveManager.h"
 #include "commerce/premium/PremiumLand.h"
 #include "commerce/shop/UberShop.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -30,7 +31,6 @@
 #include "objects/merge/ObjectAnim.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
@@ -51,8 +51,8 @@ bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, co
     for (const Ref<DrawnObject>& cloud : clouds) {
         IntCoordinate2D place = PlaceOf(cloud);
         if (!board.InBounds(place.X, place.Y)) {
-            GuiManager::ErrorMessage(where + std::to_string(place.X) + "," + std::to_string(place.Y) +
-                                     " guid: " + std::to_string(cloud->m_guid));
+            ReportFault(where + std::to_string(place.X) + "," + std::to_string(place.Y) +
+                        " guid: " + std::to_string(cloud->m_guid));
             continue;
         }
         for (IntCoordinate2D side : k_sides) {
@@ -66,11 +66,11 @@ bool AnyPlaceBeside(const Board& board, const List<Ref<DrawnObject>>& clouds, co
 
 void Component_FogArea::Describe(Fields<Component_FogArea>& fields) {
     using A = Component_FogArea;
-    fields.Add("InfoIcon", &A::InfoIcon)
-        .Add("ExclamationIcon", &A::ExclamationIcon)
-        .Add("TextObjectToggler", &A::TextObjectToggler)
-        .Add("TapToUnlockToggler", &A::TapToUnlockToggler)
-        .Add("TweenPulser", &A::TweenPulser);
+    fields.Add<&A::InfoIcon>()
+        .Add<&A::ExclamationIcon>()
+        .Add<&A::TextObjectToggler>()
+        .Add<&A::TapToUnlockToggler>()
+        .Add<&A::TweenPulser>();
 }
 
 // ---- While the board loads ----

@@ -6,11 +6,11 @@
 
 void Component_KeyIndicator::Describe(Fields<Component_KeyIndicator>& fields) {
     using K = Component_KeyIndicator;
-    fields.Add("aliveColor", &K::aliveColor)
-        .Add("deadColor", &K::deadColor)
-        .Add("spriteRenderer", &K::spriteRenderer)
-        .Add("particleSystem", &K::particleSystem)
-        .Add("pendingUnlockParticles", &K::pendingUnlockParticles);
+    fields.Add<&K::aliveColor>()
+        .Add<&K::deadColor>()
+        .Add<&K::spriteRenderer>()
+        .Add<&K::particleSystem>()
+        .Add<&K::pendingUnlockParticles>();
 }
 
 void Component_KeyIndicator::MakeDead() {

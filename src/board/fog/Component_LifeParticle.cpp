@@ -3,6 +3,7 @@
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
@@ -15,7 +16,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 void Component_LifeParticle::Start() {
     m_drawnObject = GetComponent<DrawnObject>();
@@ -25,7 +25,7 @@ void Component_LifeParticle::Start() {
         orbIndex = TryParse<int>(registers[0]).value_or(0);
     m_componentBurstToTarget = GetComponent<Component_BurstToTarget>();
     if (!m_componentBurstToTarget) {
-        GuiManager::ErrorMessage("Life particle created with no Burst to Target component.");
+        ReportFault("Life particle created with no Burst to Target component.");
         return m_drawnObject->DestroyDrawnObject(DeathReasonID::Error);
     }
     ChooseTarget();
@@ -113,6 +113,6 @@ void Component_LifeParticle::Hit() {
 void Component_LifeParticle::Finish() {
     m_die = true;
     if (m_drawnObject->TrySetToSetToDying(DeathReasonID::ReachedTarget)) return;
-    GuiManager::ErrorMessage("Tried to set a life particle to dying, but it was not allowed by DrawnObject.");
+    ReportFault("Tried to set a life particle to dying, but it was not allowed by DrawnObject.");
     m_drawnObject->DestroyDrawnObject(DeathReasonID::ReachedTarget);
 }

@@ -1,13 +1,13 @@
 #include "board/fog/Component_NeighborHealer.h"
 
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "fx/sound/AudioManager.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 using Is = NeighborHealStateID;
 
@@ -17,7 +17,7 @@ constexpr float k_secondsFromPulseToHeal = 0.75f;
 
 void Component_NeighborHealer::Start() {
     m_drawnObject = GetComponent<DrawnObject>();
-    if (!m_drawnObject) GuiManager::ErrorMessage("Component_NeighborHealer couldn't find DrawnObject.");
+    if (!m_drawnObject) ReportFault("Component_NeighborHealer couldn't find DrawnObject.");
     if (!m_drawnObject || m_drawnObject->IsIcon) Destroy(Ref<Component>(this));
 }
 
@@ -71,11 +71,10 @@ void Component_NeighborHealer::NeighborWasHealed() {
 void Component_NeighborHealer::HealSelf() {
     const MetaCell& footprint = m_drawnObject->m_metaCell;
     if (!footprint)
-        GuiManager::ErrorMessage("Neighbor Healer had a null meta cell. " + m_drawnObject->ToString());
+        ReportFault("Neighbor Healer had a null meta cell. " + m_drawnObject->ToString());
     else if (footprint.Area() != 1)
-        GuiManager::ErrorMessage(
-            "Neighbor Healer had a meta cell with area not 1. This case is not handled yet. " +
-            m_drawnObject->ToString() + ", " + footprint.ToString());
+        ReportFault("Neighbor Healer had a meta cell with area not 1. This case is not handled yet. " +
+                    m_drawnObject->ToString() + ", " + footprint.ToString());
     else
         footprint.Anchor()->TryInstantHeal();
 }

@@ -4,6 +4,7 @@
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "level/GameActionHandler.h"
@@ -12,7 +13,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr const char* k_firstAddedPart = "Level_Home - Add SnailA";  // open to everybody
@@ -120,8 +120,7 @@ Ref<Component_FogArea> FogMap::AreaOf(FogGroupID group) {
     bool isKeyed = CloudDungeon::IsCloudDungeonFogId(group) || CloudDungeon::IsWorkFogID(group);
     Shared<Goal> goal = m_board->m_ownerLevel->Data.Goals().FogGoals.Get(group);
     if (!isKeyed && !goal)
-        GuiManager::ErrorMessage("No goal lifts the fog of group " + EnumText(group) + " in " +
-                                 m_board->m_ownerLevel->ID);
+        ReportFault("No goal lifts the fog of group " + EnumText(group) + " in " + m_board->m_ownerLevel->ID);
     Ref<DrawnObject> marker =
         DrawnObject::Create(isKeyed ? "FloatingTextPro_CloudDungeon_Fog_Goal" : "FloatingTextPro_Fog_Goal",
                             CreateReason::FogGoal);
@@ -168,8 +167,8 @@ void FogMap::ShowAddedPart(const std::string& mapName) const {
 bool FogMap::FoggedAt(int x, int y) const {
     if (m_fogMap.Contains(x, y)) return m_fogMap.Get(x, y) != FogGroupID::NONE;
     bool isColumn = x < 0 || x >= m_fogMap.Width();
-    GuiManager::ErrorMessage(std::string("Fog Map ") + (isColumn ? "x" : "y") +
-                             " index out of bounds: " + std::to_string(isColumn ? x : y));
+    ReportFault(std::string("Fog Map ") + (isColumn ? "x" : "y") +
+                " index out of bounds: " + std::to_string(isColumn ? x : y));
     return false;
 }
 

@@ -6,9 +6,8 @@
 
 void Modal_MysticCloudLock::Describe(Fields<Modal_MysticCloudLock>& fields) {
     using M = Modal_MysticCloudLock;
-    fields.Require("m_drawnIcon_lock", &M::m_drawnIcon_lock)
-        .Require("m_drawnIcon_howTo", &M::m_drawnIcon_howTo);
-    fields.Handler("Hide", &M::Hide);
+    fields.Require<&M::m_drawnIcon_lock>().Require<&M::m_drawnIcon_howTo>();
+    fields.Handler<&M::Hide>();
 }
 
 void Modal_MysticCloudLock::Start() {

@@ -58,17 +58,15 @@ void PlusDragonPowerInfo::AskToPay(int price, const char* nameTerm, Callback<voi
 void PlusDragonPowerInfo::Describe(Fields<PlusDragonPowerInfo>& fields) {
     using P = PlusDragonPowerInfo;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("ResourceCost", &P::ResourceCost)
-        .Require("ScoreCost", &P::ScoreCost)
-        .Require("PremiumCose", &P::PremiumCose)
-        .Add("ResourceCostLabel", &P::ResourceCostLabel)
-        .Add("ScoreCostLabel", &P::ScoreCostLabel)
-        .Add("PremiumCoseLabel", &P::PremiumCoseLabel)
-        .Add("ResourceSprite", &P::ResourceSprite);
-    fields.Handler("WatchVideo", &P::WatchVideo);
-    fields.Handler("UnlockByResource", &P::UnlockByResource)
-        .Handler("UnlockByScore", &P::UnlockByScore)
-        .Handler("UnlockByPremium", &P::UnlockByPremium);
+    fields.Require<&P::ResourceCost>()
+        .Require<&P::ScoreCost>()
+        .Require<&P::PremiumCose>()
+        .Add<&P::ResourceCostLabel>()
+        .Add<&P::ScoreCostLabel>()
+        .Add<&P::PremiumCoseLabel>()
+        .Add<&P::ResourceSprite>();
+    fields.Handler<&P::WatchVideo>();
+    fields.Handler<&P::UnlockByResource>().Handler<&P::UnlockByScore>().Handler<&P::UnlockByPremium>();
 }
 
 void PlusDragonPowerInfo::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -28,8 +28,8 @@ Vector2 CenterOf(int x, int y) {
 }  // namespace
 
 void ZoCamp::Describe(Fields<ZoCamp>& fields) {
-    fields.Add("dragonPowerLabel", &ZoCamp::dragonPowerLabel).Add("scoreLabel", &ZoCamp::scoreLabel);
-    fields.Handler("QuitCamp", &ZoCamp::QuitCamp);
+    fields.Add<&ZoCamp::dragonPowerLabel>().Add<&ZoCamp::scoreLabel>();
+    fields.Handler<&ZoCamp::QuitCamp>();
 }
 
 void ZoCamp::Show(std::shared_ptr<const ZoFriendCamp> camp) {

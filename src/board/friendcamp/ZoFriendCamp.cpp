@@ -1,10 +1,10 @@
 #include "board/friendcamp/ZoFriendCamp.h"
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
 #include "level/Level.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 ZoFriendCamp::ZoFriendCamp(const SaveData_Level& camp, const SaveData_OwnedMonsters& dragons)
     : level(camp), monsters(dragons), map(ReadMap()), m_cells(map.Width(), map.Height()) {
@@ -31,7 +31,7 @@ bool ZoFriendCamp::HasItemOver(const std::string& plotResource) const {
             return tile && tile->FogGroup != FogGroupID::NONE;
         });
     } catch (const std::exception& error) {
-        GuiManager::ErrorMessage(error, plotResource);
+        ReportFault(error, plotResource);
         return false;
     }
 }

@@ -4,12 +4,12 @@
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
+#include "core/app/Faults.h"
 #include "core/game/TableValues.h"
 #include "fx/particles/ParticleManager.h"
 #include "level/Level.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "ui/GUI_InWorld.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float k_zForLevelParticles = -5;
@@ -22,7 +22,7 @@ Ref<GUI_InWorld> FindInWorldUI() {
     Ref<GUI_InWorld>& ui = Static<InWorldUI>().found;
     if (!ui && Board::Exists()) ui = Board::Instance()->GetComponentInChildren<GUI_InWorld>(true);
     if (!ui)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Could not find a game object on the Board instance that has a UI Panel for drawing in-world "
             "UI.");
     return ui;
@@ -33,7 +33,7 @@ Board::Board() = default;
 Board::~Board() = default;
 
 void Board::Describe(Fields<Board>& fields) {
-    fields.Add("UseQuadTree", &Board::UseQuadTree);
+    fields.Add<&Board::UseQuadTree>();
 }
 
 void Board::OnDestroy() {
@@ -58,10 +58,8 @@ Ref<Cell> Board::GetCell(int x, int y, bool reportOutOfBounds, bool reportHole) 
     if (!cell && (reportOutOfBounds || reportHole)) {
         std::string place = "[" + std::to_string(x) + ", " + std::to_string(y) + "]   :(";
         bool isHole = m_cells.Contains(x, y);
-        if (!isHole && reportOutOfBounds)
-            GuiManager::ErrorMessage("Trying to access Board Cell out of bounds: " + place);
-        if (isHole && reportHole)
-            GuiManager::ErrorMessage("Trying to access internal null Board Cell at: " + place);
+        if (!isHole && reportOutOfBounds) ReportFault("Trying to access Board Cell out of bounds: " + place);
+        if (isHole && reportHole) ReportFault("Trying to access internal null Board Cell at: " + place);
     }
     return cell;
 }
@@ -88,7 +86,7 @@ void Board::CreateCell(Ptr<TiledTile> ground, int x, int y) {
     Ptr<Template> prefab = ground->_prefabRef.Prefab();
     Ref<Node> node = prefab ? prefab->Create(GetNode()) : nullptr;
     Ref<Cell> cell = node ? node->GetComponent<Cell>() : nullptr;
-    if (!cell) return GuiManager::ErrorMessage("the tile's template is no cell: " + ground->PrefabName());
+    if (!cell) return ReportFault("the tile's template is no cell: " + ground->PrefabName());
     cell->m_number = AllCells.Count();
     cell->Initialize(this, x, y);
     m_cells.Set(x, y, cell);

@@ -4,6 +4,7 @@
 #include "board/fog/CloudDungeon.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Component_MonsterHome.h"
@@ -23,7 +24,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 /// A large thing may lie under two kinds of fog, and the player may have used the cells that cleared first.
@@ -39,7 +39,7 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
     const std::string& name = tile->PrefabName();
     const std::string& level = m_ownerLevel->ID;
     if (name.empty())
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             fmt::format("Level {} has entity with null prefab. Tile GID: {}", level, tile->ID));
     try {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(name);
@@ -65,9 +65,8 @@ void Board::LoadCellFromMapData_Entities(Ptr<TiledTile> tile, int x, int y) {
             AddWorkFogArea(key->FogGroup);
         }
     } catch (const std::exception& error) {
-        GuiManager::ErrorMessage(
-            error,
-            fmt::format("Error loading cell Entity (tile GID: {}) from XML in level: {}", tile->ID, level));
+        ReportFault(error, fmt::format("Error loading cell Entity (tile GID: {}) from XML in level: {}",
+                                       tile->ID, level));
     }
 }
 
@@ -77,7 +76,7 @@ void Keep(const SaveData_DrawnObject& record) {
     try {
         if (LootOrb::CreateFromRecord(record)) return;
     } catch (const std::exception& error) {
-        GuiManager::ErrorMessage(error, record.m_prefabName);
+        ReportFault(error, record.m_prefabName);
     }
     DrawnObject::Here().UnplacedRecords.push_back(record);
 }
@@ -99,8 +98,7 @@ void Board::LoadFromSave_EntitiesLayer() {
             LogError(fmt::format("找不到物体需要的cell 生成气泡 [{0}][{1}]", hole.x, hole.y));
             Keep(record);
         } catch (const std::exception& error) {
-            GuiManager::ErrorMessage(
-                error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
+            ReportFault(error, "初始化存档信息失败. 加载存档OK, 但是 创建物品失败: " + record.m_prefabName);
             Keep(record);
         }
     }
@@ -186,16 +184,15 @@ void Board::GatherEggDataFromMapEntitiesLayer() {
             const std::string& name = tile->PrefabName();
             Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::S().Definitions[name];
             if (tile->IsStartingCameraLocation && name.empty())
-                GuiManager::ErrorMessage("在entity层发现了 摄像机的位置,应该设置在 death 层");
+                ReportFault("在entity层发现了 摄像机的位置,应该设置在 death 层");
             else if (name.empty())
-                GuiManager::ErrorMessage(fmt::format(
+                ReportFault(fmt::format(
                     "在 GatherEggDataFromMapEntitiesLayer() 发现 没有设置 prefab的entity砖块: {}坐标[{},{}]",
                     tile->ID, x, Height() - 1 - y));
             else if (!kind)
-                GuiManager::ErrorMessage("没有找到该预制体对应的excel配置信息MatchObjectDefinition:" + name);
+                ReportFault("没有找到该预制体对应的excel配置信息MatchObjectDefinition:" + name);
             else if (kind->IsEgg && kind->Categories.IsEmpty())
-                GuiManager::ErrorMessage("发现了标记为 蛋 的预制体,但是没有设置该物体的类别 Categories:" +
-                                         name);
+                ReportFault("发现了标记为 蛋 的预制体,但是没有设置该物体的类别 Categories:" + name);
             else if (kind->IsEgg && kind->Categories.Contains(CategoryID::Eggs) &&
                      !LevelEggPrefabNames.Contains(name))
                 LevelEggPrefabNames.Add(name);
@@ -208,7 +205,7 @@ List<IntCoordinate2D> Board::Fog_PreLoadCellEntity_GetDependentCellCoords(int x,
         tile ? MatchObjectDefinition::S().Definitions[tile->PrefabName()] : nullptr;
     if (!kind || !kind->RequiresCellPlacement) return {};
     if (!InBounds(x + kind->WidthInTiles - 1, y + kind->HeightInTiles - 1)) {
-        GuiManager::ErrorMessage(fmt::format(
+        ReportFault(fmt::format(
             "It appears that a multitile object is extending beyond the board. Obj: {}, at ({}, {})",
             kind->PrefabName, x, y));
         return {};

@@ -11,6 +11,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -149,10 +150,10 @@ void Board::LoadCellFromMapData(Ptr<TiledTile> tile, int x, int y, MapTileLayerI
     else if (layer == MapTileLayerID::Entities)
         LoadCellFromMapData_Entities(tile, x, y);
     else
-        GuiManager::ErrorMessage("尝试加载不合法的地图层级ID(board.cs): " + EnumText(layer));
+        ReportFault("尝试加载不合法的地图层级ID(board.cs): " + EnumText(layer));
     if (OverNullCell(x, y) && !tile->IsStartingCameraLocation && layer != MapTileLayerID::Fog)
-        GuiManager::ErrorMessage(fmt::format("尝试在 {} 层加载数据,但是该位置没有地块信息: ({}, {})",
-                                             EnumText(layer), x, Height() - 1 - y));
+        ReportFault(fmt::format("尝试在 {} 层加载数据,但是该位置没有地块信息: ({}, {})", EnumText(layer), x,
+                                Height() - 1 - y));
 }
 
 void Board::LoadCellFromMapData_Death(Ptr<TiledTile> tile, int x, int y) {
@@ -179,7 +180,7 @@ void Board::LoadFromSave_DeathLayer() {
         Ref<Cell> cell = GetCell(x, y);
         if (!cell) {
             if (!m_ownerLevel->IsHomeLevel())
-                GuiManager::ErrorMessage(fmt::format(
+                ReportFault(fmt::format(
                     "存档的地图超过了当前地图的边界. 改变了地图的大小? 或者新加了云层信息? 如果是的话, "
                     "可以忽略这条错误. 坐标: [{}, {}]",
                     x, y));

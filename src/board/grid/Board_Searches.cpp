@@ -5,6 +5,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/quadtree/QuadTree2D.h"
+#include "core/app/Faults.h"
 #include "foundation/GlobalHelpers.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
@@ -36,7 +37,7 @@ List<T> Gather(int radius, CellProximitySearchTypeID type, CellProximitySearchTy
         if (more.IsEmpty()) continue;
         if (type == CellProximitySearchTypeID::PreferCloser) return more;
         if (type != CellProximitySearchTypeID::RandomFromAll && type != gathering) {
-            GuiManager::ErrorMessage(caller + EnumText(type));
+            ReportFault(caller + EnumText(type));
             return found;
         }
         found.AddRange(more);
@@ -66,8 +67,7 @@ Ref<Cell> Board::GetCellNear(Vector2 world) const {
         for (int x = 0; x < Width(); ++x)
             for (int y = 0; y < Height(); ++y) consider(GetCell(x, y));
     }
-    if (!nearest)
-        GuiManager::ErrorMessage("Ended with a null cell in GetCellNear(), which should be impossible.");
+    if (!nearest) ReportFault("Ended with a null cell in GetCellNear(), which should be impossible.");
     return nearest;
 }
 
@@ -97,7 +97,7 @@ Ref<Cell> Board::GetFirstCellInLine(int startX, int startY, int xDelta, int yDel
             "The starting cell index given to GetFirstCellInLine() was out of bounds. This should never "
             "happen.";
     if (fault) {
-        GuiManager::ErrorMessage(fault);
+        ReportFault(fault);
         return nullptr;
     }
     for (int x = startX, y = startY; InBounds(x, y); x += xDelta, y += yDelta)
@@ -248,21 +248,21 @@ bool Board::WouldMetaCellBeOutOfBounds_OrOverNullCell(int x, int y, int width, i
     };
     if (!InBounds(x, y)) {
         if (errors == OOBErrorTypeID::ShowIfLowerLeftAnchorIsOOB || errors == OOBErrorTypeID::ShowIfAnyOOB)
-            GuiManager::ErrorMessage("组合地块超过了地图边界: " + place(x, y) + "   :(");
+            ReportFault("组合地块超过了地图边界: " + place(x, y) + "   :(");
         return true;
     }
     if (!InBounds(x + width - 1, y + height - 1)) {
         if (errors == OOBErrorTypeID::ShowIfAnyOOB)
-            GuiManager::ErrorMessage("组合地块的扩展将要超过地图的边界.左下角的坐标: " + place(x, y) +
-                                     " 大小 " + std::to_string(width) + " x " + std::to_string(height));
+            ReportFault("组合地块的扩展将要超过地图的边界.左下角的坐标: " + place(x, y) + " 大小 " +
+                        std::to_string(width) + " x " + std::to_string(height));
         return true;
     }
     for (int column = x; column < x + width; ++column)
         for (int row = y; row < y + height; ++row) {
             if (!OverNullCell(column, row)) continue;
             if (errors == OOBErrorTypeID::ShowIfAnyOOB || errors == OOBErrorTypeID::ShowIfOverNullCell)
-                GuiManager::ErrorMessage("组合地块包含空地块: " + place(column, Height() - 1 - row) +
-                                         "   :(" + (m_ownerLevel ? m_ownerLevel->ID : "") + ")");
+                ReportFault("组合地块包含空地块: " + place(column, Height() - 1 - row) + "   :(" +
+                            (m_ownerLevel ? m_ownerLevel->ID : "") + ")");
             return true;
         }
     return false;
@@ -285,8 +285,8 @@ MetaCell Board::GetMetaCell_CenteredOn(Vector2 world, int width, int height, boo
     int y = std::max(std::min(GetLowerLeftMetaCellCornerIndex(grid.y, height), Height() - height), 0);
     if (MetaCell there = GetMetaCell(x, y, width, height)) return there;
     if (reportHole)
-        GuiManager::ErrorMessage("尝试获取中心点在(" + std::to_string(x) + ", " + std::to_string(y) +
-                                 ") 的地块信息,但是地块为空,或部分为空");
+        ReportFault("尝试获取中心点在(" + std::to_string(x) + ", " + std::to_string(y) +
+                    ") 的地块信息,但是地块为空,或部分为空");
     if (throwOverHole) throw NoneMetaCellException(x, y);
     return GetMetaCellNear({.width = width,
                             .height = height,
@@ -349,10 +349,9 @@ MetaCell Board::GetMetaCellNear(const MetaCellSearch& search) const {
     MetaCellSearch valid = search;
     auto raise = [](int& size, const char* name) {
         if (size >= 1) return;
-        GuiManager::ErrorMessage(
-            std::string(name) +
-            " passed in as less than 1. 1 is minimum allowed. If you want to search from the "
-            "middle, just set radius to 0.");
+        ReportFault(std::string(name) +
+                    " passed in as less than 1. 1 is minimum allowed. If you want to search from the "
+                    "middle, just set radius to 0.");
         size = 1;
     };
     raise(valid.innerWidth, "innerCellWidth");

@@ -6,6 +6,7 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/fog/FogAreaController.h"
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
@@ -14,7 +15,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 std::string Name(const Ref<DrawnObject>& object) {
@@ -23,12 +23,12 @@ std::string Name(const Ref<DrawnObject>& object) {
 }  // namespace
 
 void Cell::Describe(Fields<Cell>& fields) {
-    fields.Add("DeadGround", &Cell::DeadGround);
-    fields.Add("VerticalFaceLocator", &Cell::VerticalFaceLocator)
-        .Add("VerticalFacePrefabOverride", &Cell::VerticalFacePrefabOverride)
-        .Add("TuftLocators", &Cell::TuftLocators)
-        .Add("TuftPrefabs", &Cell::TuftPrefabs)
-        .Add("IsSticky", &Cell::IsSticky);
+    fields.Add<&Cell::DeadGround>();
+    fields.Add<&Cell::VerticalFaceLocator>()
+        .Add<&Cell::VerticalFacePrefabOverride>()
+        .Add<&Cell::TuftLocators>()
+        .Add<&Cell::TuftPrefabs>()
+        .Add<&Cell::IsSticky>();
 }
 
 void Cell::Initialize(Ref<Board> board, int x, int y) {
@@ -65,8 +65,8 @@ bool Cell::InitWalls() {
 bool Cell::InitTufts() {
     if (TuftLocators.IsEmpty() || TuftPrefabs.IsEmpty()) return false;
     if (TuftLocators.Count() != 4 || TuftPrefabs.Count() != 4) {
-        GuiManager::ErrorMessage(" 地块的 边界的定位 或者 定位的预制体 数量设置错误. 请确认该地块预制体: " +
-                                 GetNode()->Name());
+        ReportFault(" 地块的 边界的定位 或者 定位的预制体 数量设置错误. 请确认该地块预制体: " +
+                    GetNode()->Name());
         return false;
     }
     bool changed = false;
@@ -169,9 +169,8 @@ bool Cell::OccupantsCanBePushedOutAndOccupiedBy(Ref<DrawnObject> pusher) const {
 
 bool Cell::SetOccupant(Ref<DrawnObject> object) {
     if (m_occupant) {
-        GuiManager::ErrorMessage(
-            "Trying to set the occupant of a cell that's already full.\nExisting occupant: " +
-            Name(m_occupant) + "\nNew occupant: " + Name(object));
+        ReportFault("Trying to set the occupant of a cell that's already full.\nExisting occupant: " +
+                    Name(m_occupant) + "\nNew occupant: " + Name(object));
         return false;
     }
     m_occupant = object;
@@ -189,7 +188,7 @@ bool Cell::SetOccupant(Ref<DrawnObject> object) {
 
 bool Cell::SetOverlapOccupant(Ref<DrawnObject> object) {
     if (m_overlapOccupant) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to set the Overlap Occupant of a cell that's already got one.\nExisting Overlap "
             "Occupant: " +
             Name(m_overlapOccupant) + "\nNew Overlap Occupant: " + Name(object));

@@ -6,6 +6,7 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "engine/core/Time.h"
@@ -19,7 +20,6 @@
 #include "level/Level.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 
 namespace {
@@ -93,9 +93,8 @@ void Cell::HideDeadeningMeter() {
 
 void Cell::MakeDead(int deadLevel) {
     if (int most = DeadLevel::S().s_MaxDeadLevel; deadLevel > most) {
-        GuiManager::ErrorMessage("Trying to make cell dead in MakeDead() with dead level ( " +
-                                 std::to_string(deadLevel) +
-                                 " that is higher than the maximum dead level of " + std::to_string(most));
+        ReportFault("Trying to make cell dead in MakeDead() with dead level ( " + std::to_string(deadLevel) +
+                    " that is higher than the maximum dead level of " + std::to_string(most));
         deadLevel = most;
     }
     m_board->AddDeathComponentToCell(this)->InitDeadLevel(deadLevel, GetNode(), true);

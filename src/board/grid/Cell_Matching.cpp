@@ -1,7 +1,7 @@
 // How like objects find each other from cell to cell.
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 namespace {
 bool IsAlike(const Ref<DrawnObject>& occupant, Ptr<MatchObjectDefinition> definition,
@@ -9,9 +9,8 @@ bool IsAlike(const Ref<DrawnObject>& occupant, Ptr<MatchObjectDefinition> defini
     return occupant->Definition == definition || requester->IsValidInputCategoryMatch(occupant);
 }
 void ReportHomeless(const Ref<DrawnObject>& partner) {
-    GuiManager::ErrorMessage(
-        "ERROR: Found a match partner through a cell, but the partner's m_metaCell is null: " +
-        partner->ToString());
+    ReportFault("ERROR: Found a match partner through a cell, but the partner's m_metaCell is null: " +
+                partner->ToString());
 }
 }  // namespace
 

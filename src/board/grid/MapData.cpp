@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "board/grid/MapFile.h"
+#include "core/app/Faults.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Log.h"
 #include "foundation/GlobalHelpers.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr int k_largestSide = 1000;  // far beyond any map; a damaged one could ask for all memory
@@ -50,7 +50,7 @@ void MapData::Read(std::string_view bytes) {
                 throw FormatError("the map is too large");
             m_layers.fill(Grid<Ptr<TiledTile>>(layer.width, layer.height));
         } else if (layer.width != Width() || layer.height != Height()) {
-            GuiManager::ErrorMessage(fmt::format(
+            ReportFault(fmt::format(
                 "检测到地图层尺寸不符 .期望地图的所有层都有一致的尺寸,不符合的尺寸: ({}, {}) != ({}, {})",
                 layer.width, layer.height, Width(), Height()));
         }
@@ -80,9 +80,8 @@ void MapData::Place(MapTileLayerID layer, int x, int y, Ptr<TiledTile> tile) {
 
 void MapData::AdditiveMergeFrom(const MapData& part, const std::string& name) {
     if (part.Width() != Width() || part.Height() != Height())
-        return GuiManager::ErrorMessage(
-            fmt::format("加载附加地图失败:{}. 尺寸 + ({}, {}) 和原始地图不符合 + ({}, {})", name,
-                        part.Width(), part.Height(), Width(), Height()));
+        return ReportFault(fmt::format("加载附加地图失败:{}. 尺寸 + ({}, {}) 和原始地图不符合 + ({}, {})",
+                                       name, part.Width(), part.Height(), Width(), Height()));
     List<FogGroupID>& groups = m_additiveMapFogGroupData.Set(name, {});
     for (const auto& [layerName, value] : EnumInfoOf(MapTileLayerID()).Values())
         for (int x = 0; x < Width(); ++x)
@@ -91,8 +90,8 @@ void MapData::AdditiveMergeFrom(const MapData& part, const std::string& name) {
                 Ptr<TiledTile> tile = part.Tile(layer, x, y);
                 if (!tile) continue;
                 if (Tile(layer, x, y)) {
-                    GuiManager::ErrorMessage("附加地图 " + name + " 和目标地图冲突, layer:" + layerName +
-                                             " 坐标 (" + GetPositionInMap(x, y) + ")");
+                    ReportFault("附加地图 " + name + " 和目标地图冲突, layer:" + layerName + " 坐标 (" +
+                                GetPositionInMap(x, y) + ")");
                     continue;
                 }
                 m_layers[size_t(layer)].Set(x, y, tile);

@@ -5,9 +5,9 @@
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float k_separationToleranceToConsiderSameDistanceApart = 0.001f;
@@ -29,8 +29,8 @@ bool All(const MetaCell& block, F test) {
 
 MetaCell::MetaCell(int x, int y, int width, int height, OOBErrorTypeID errors) {
     if (width < 1 || height < 1) {
-        GuiManager::ErrorMessage("尝试创建尺寸小于1的 组合地块! 请求的尺寸: (" + std::to_string(width) +
-                                 ", " + std::to_string(height) + ")");
+        ReportFault("尝试创建尺寸小于1的 组合地块! 请求的尺寸: (" + std::to_string(width) + ", " +
+                    std::to_string(height) + ")");
         return;
     }
     if (Board::Instance()->WouldMetaCellBeOutOfBounds_OrOverNullCell(x, y, width, height, errors)) return;
@@ -87,8 +87,8 @@ bool MetaCell::VerifySizesMatch(Ref<DrawnObject> object, bool showError) const {
     if (width == m_widthInCells && height == m_heightInCells) return true;
     auto size = [](int x, int y) { return "[" + std::to_string(x) + ", " + std::to_string(y) + "]"; };
     if (showError)
-        GuiManager::ErrorMessage("Size mismatch in MetaCell. Object size: " + size(width, height) +
-                                 " and MetaCell Size: " + size(m_widthInCells, m_heightInCells));
+        ReportFault("Size mismatch in MetaCell. Object size: " + size(width, height) +
+                    " and MetaCell Size: " + size(m_widthInCells, m_heightInCells));
     return false;
 }
 
@@ -194,11 +194,10 @@ void MetaCell::Vacate(Ref<DrawnObject> object) const {
             cell->ClearOverlapOccupant();
         } else {
             auto name = [](const Ref<DrawnObject>& each) { return each ? each->ToString() : std::string(); };
-            GuiManager::ErrorMessage(
-                object->GetNode()->Name() +
-                " is trying to vacate a MetaCell, but it's not there. Instead found a cell inside "
-                "that contains: Occupant: " +
-                name(cell->m_occupant) + " and Overlap Occupant: " + name(cell->m_overlapOccupant));
+            ReportFault(object->GetNode()->Name() +
+                        " is trying to vacate a MetaCell, but it's not there. Instead found a cell inside "
+                        "that contains: Occupant: " +
+                        name(cell->m_occupant) + " and Overlap Occupant: " + name(cell->m_overlapOccupant));
         }
     }
 }

@@ -2,9 +2,9 @@
 
 #include "board/fog/DeadLevel.h"
 #include "board/grid/MapFile.h"
+#include "core/app/Faults.h"
 #include "data/ExcelTextDatabase.h"
 #include "foundation/GlobalHelpers.h"
-#include "ui/GuiManager.h"
 
 namespace {
 void Apply(TiledTile& tile, const TilesetFile::Property& property) {
@@ -18,7 +18,7 @@ void Apply(TiledTile& tile, const TilesetFile::Property& property) {
     else if (name == "Fog" || name == "KeyObject")
         tile.FogGroup = GlobalHelpers::GetEnumValue<FogGroupID>(property.value);
     else if (name != "event" && name != "x")
-        GuiManager::ErrorMessage(" TMX 砖块地图中,未处理的属性: [" + name + "]" + std::to_string(tile.ID));
+        ReportFault(" TMX 砖块地图中,未处理的属性: [" + name + "]" + std::to_string(tile.ID));
 }
 
 /// The designers' sheet completes the tiles: what they kill and what works on them.
@@ -32,7 +32,7 @@ void CheckForAdditionalDataInSpreadsheets(TiledTileset& tileset) {
         if (tile->ID == TiledTile::k_TILE_ID_NOT_SET) tile->ID = id.Int32();
         if (row.HasColumn("Prefab")) {
             if (!tile->PrefabName().empty())
-                GuiManager::ErrorMessage(
+                ReportFault(
                     "Prefab data set in both tileset XML and Spreadsheet data. It should only be set in one. "
                     "Prefab: " +
                     tile->PrefabName());
@@ -73,7 +73,7 @@ Ptr<TiledTileset> TilesetManager::GetTileset(const std::string& name) {
     try {
         return &Tilesets.Set(name, Read(resource));
     } catch (const std::exception& error) {
-        GuiManager::ErrorMessage(error, "Error trying to load TiledTileset file: \n" + resource);
+        ReportFault(error, "Error trying to load TiledTileset file: \n" + resource);
         return nullptr;
     }
 }

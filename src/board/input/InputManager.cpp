@@ -4,6 +4,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/IGameObjectInputListener.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
@@ -13,7 +14,6 @@
 #include "engine/ui/UiEvents.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float kFingerZoomConversionFactor = 2.5f;  // from a pinch's share of the screen to zoom units
@@ -31,10 +31,10 @@ Vector3 ToWorld(Vector2 pixels) {
 
 void Tell(const Ref<Node>& node, const char* what, void (IGameObjectInputListener::*notice)()) {
     if (!node)
-        return GuiManager::ErrorMessage(std::string("Calling into Notify_GameObject_") + what +
-                                        " in InputManager, but the m_activeGameObject is null. It is "
-                                        "expected that when these methods are called, "
-                                        "m_activeGameObject is valid.");
+        return ReportFault(std::string("Calling into Notify_GameObject_") + what +
+                           " in InputManager, but the m_activeGameObject is null. It is "
+                           "expected that when these methods are called, "
+                           "m_activeGameObject is valid.");
     if (auto listener = node->GetComponent<IGameObjectInputListener>()) (*listener.*notice)();
 }
 }  // namespace

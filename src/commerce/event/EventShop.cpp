@@ -13,7 +13,7 @@
 void Component_NGUI_EventShop::Describe(Fields<Component_NGUI_EventShop>& fields) {
     using T = Component_NGUI_EventShop;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("EventCurrency", &T::EventCurrency).Require("EventIcon", &T::m_eventIcon);
+    fields.Require<&T::EventCurrency>().Require("EventIcon", &T::m_eventIcon);
     fields.Require("TimeLeft", &T::m_timeLeft);
 }
 

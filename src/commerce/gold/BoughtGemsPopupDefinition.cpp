@@ -26,10 +26,10 @@ Shared<Definition> Definition::Tell(Pack pack, bool firstDouble) {
 void Dialog::Describe(Fields<Component_NGUI_ModalBoughtGems>& fields) {
     using T = Dialog;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("BodyText", &T::BodyText).Require("Amounts", &T::m_amounts);
-    fields.Require("IconContainer", &T::IconContainer).Add("Price", &T::m_price);
-    fields.Add("WidgetToCreateParticlesOver", &T::WidgetToCreateParticlesOver);
-    fields.Handler("Event_Hide", &T::Event_Hide);
+    fields.Require<&T::BodyText>().Require("Amounts", &T::m_amounts);
+    fields.Require<&T::IconContainer>().Add("Price", &T::m_price);
+    fields.Add<&T::WidgetToCreateParticlesOver>();
+    fields.Handler<&T::Event_Hide>();
 }
 
 void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

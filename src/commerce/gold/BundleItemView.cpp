@@ -15,7 +15,7 @@ namespace Texts = ScriptLocalization::Script;
 
 void BundleItemView::Describe(Fields<BundleItemView>& fields) {
     fields.Require("Icon", &BundleItemView::m_icon).Require("Amount", &BundleItemView::m_amount);
-    fields.Handler("Event_Pressed", &BundleItemView::Event_Pressed);
+    fields.Handler<&BundleItemView::Event_Pressed>();
 }
 
 void BundleItemView::ShowAll(const Ref<UiGrid>& grid, const std::vector<BundleItem>& items) {

@@ -1,6 +1,7 @@
 #include "commerce/gold/DailyGems.h"
 
 #include "commerce/gold/DailyPass.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
@@ -8,7 +9,6 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/GuiManager.h"
 #include "ui/HUDButtonSpotManager.h"
 
 using Dialog = Component_NGUI_ModalCollectDailyGems;
@@ -17,12 +17,12 @@ namespace Texts = ScriptLocalization::Script;
 void Dialog::Describe(Fields<Component_NGUI_ModalCollectDailyGems>& fields) {
     using T = Dialog;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("BodyText", &T::BodyText).Require("Label_PlusGems", &T::Label_PlusGems);
-    fields.Add("Label_Countdown", &T::Label_Countdown);
-    fields.Add("Label_ComeBackTomorrow", &T::Label_ComeBackTomorrow);
-    fields.Add("Label_CollectionComplete", &T::Label_CollectionComplete);
-    fields.Add("m_burstParticlesInFrontOfThis", &T::m_burstParticlesInFrontOfThis);
-    fields.Handler("Event_OkayClicked", &T::Event_OkayClicked);
+    fields.Require<&T::BodyText>().Require<&T::Label_PlusGems>();
+    fields.Add<&T::Label_Countdown>();
+    fields.Add<&T::Label_ComeBackTomorrow>();
+    fields.Add<&T::Label_CollectionComplete>();
+    fields.Add<&T::m_burstParticlesInFrontOfThis>();
+    fields.Handler<&T::Event_OkayClicked>();
 }
 
 void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -30,7 +30,7 @@ void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     m_isGiven = definition.As<DailyGemsDefinition>()->IsGiven;
     const std::optional<DailyPass>& pass = DailyPass::Instance();
     if (!pass)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to set info for a Daily Dragon Gems collect window, but DailyPass.Instance is null.");
     SetText(BodyText, Format(Texts::Dialog_CollectDailyGems_Body(), pass->DaysCollected, pass->DaysMissed(),
                              pass->DaysLeftToCollect));

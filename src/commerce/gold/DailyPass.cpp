@@ -6,6 +6,7 @@
 #include "commerce/PremiumCurrencyPackDefinition.h"
 #include "commerce/gold/DailyGems.h"
 #include "commerce/gold/MonthCardMgr.h"
+#include "core/app/Faults.h"
 #include "core/services/ZoServices.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
@@ -18,7 +19,6 @@
 #include "save/records/ShopRecords.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
 
@@ -64,8 +64,7 @@ DailyPass::DailyPass(const MonthCard& card)
 
 void DailyPass::AddPass(const Pack& pack) {
     if (!pack.IsSubscription())
-        GuiManager::ErrorMessage(
-            "Trying to init a Daily Pass with a PremiumCurrencyDef that isn't a subscription.");
+        ReportFault("Trying to init a Daily Pass with a PremiumCurrencyDef that isn't a subscription.");
     std::optional<DailyPass>& own = Instance();
     if (!own || own->DaysLeftToCollect < 1) {
         own = DailyPass(pack);
@@ -84,7 +83,7 @@ void DailyPass::NewDailyPassPurchasedAdv(const Pack& pack) {
 }
 bool DailyPass::GiveDailyGemPackFromServer(const Pack* pack) {
     if (!pack) {
-        GuiManager::ErrorMessage("月卡奖励定义为空");
+        ReportFault("月卡奖励定义为空");
         return false;
     }
     AddPass(*pack);

@@ -40,7 +40,7 @@ void Dialog::ShowForSubscription(Ptr<Pack> pack) {
 
 void Dialog::Describe(Fields<Component_NGUI_ModalDailyPassConfirm>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("BodyText", &Dialog::BodyText).Require("Title", &Dialog::Title);
+    fields.Require<&Dialog::BodyText>().Require<&Dialog::Title>();
     fields.Add("Price", &Dialog::m_price);
     fields.Require("Card", &Dialog::m_card).Require("Amounts", &Dialog::m_amounts);
 }

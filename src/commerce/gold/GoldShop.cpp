@@ -33,10 +33,9 @@ void Open(ShopTag kind) {
 void GoldShop_Component::Describe(Fields<GoldShop_Component>& fields) {
     using T = GoldShop_Component;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Recharge", &T::Recharge).Require("GoldShop", &T::GoldShop);
+    fields.Require<&T::Recharge>().Require<&T::GoldShop>();
     fields.Require("RechargeTab", &T::m_rechargeTab).Require("Products", &T::m_products);
-    fields.Handler("OnToggleRecharge", &T::OnToggleRecharge)
-        .Handler("OnToggleGoldShop", &T::OnToggleGoldShop);
+    fields.Handler<&T::OnToggleRecharge>().Handler<&T::OnToggleGoldShop>();
 }
 void GoldShop_Component::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
@@ -63,8 +62,8 @@ void Component_NGUI_PremiumCurrencyMenu::TriggerLimitShop() {
 
 void Component_NGUI_PremiumPurchaseButton::Describe(Fields<Component_NGUI_PremiumPurchaseButton>& fields) {
     using T = Component_NGUI_PremiumPurchaseButton;
-    fields.Add("m_purchaseLockIcon", &T::m_purchaseLockIcon);
-    fields.Handler("PurchaseButtonPressed", &T::PurchaseButtonPressed);
+    fields.Add<&T::m_purchaseLockIcon>();
+    fields.Handler<&T::PurchaseButtonPressed>();
 }
 void Component_NGUI_PremiumPurchaseButton::OnEnable() {
     Show(m_purchaseLockIcon, !Game::CanMakePurchase());
@@ -84,7 +83,7 @@ void Component_NGUI_PremiumPurchaseButton::PurchaseButtonPressed() {
 }
 
 void Component_NGUI_WorldPremiumShortcut::Describe(Fields<Component_NGUI_WorldPremiumShortcut>& fields) {
-    fields.Handler("Pressed", &Component_NGUI_WorldPremiumShortcut::Pressed);
+    fields.Handler<&Component_NGUI_WorldPremiumShortcut::Pressed>();
 }
 void Component_NGUI_WorldPremiumShortcut::Awake() {
     if (LevelDataManager::S().TotalLevelStarsEarned < k_LEVEL_STARS_TO_UNLOCK) GetNode()->SetActive(false);
@@ -102,7 +101,7 @@ Ref<Node> Component_NGUI_DailyPassHudButton::DailyPassButtonObj() {
                                             : nullptr;
 }
 void Component_NGUI_DailyPassHudButton::Describe(Fields<Component_NGUI_DailyPassHudButton>& fields) {
-    fields.Handler("Pressed", &Component_NGUI_DailyPassHudButton::Pressed);
+    fields.Handler<&Component_NGUI_DailyPassHudButton::Pressed>();
 }
 void Component_NGUI_DailyPassHudButton::Pressed() {
     MonthCardMgr::ShowMonthCardInfo(true).Forget();

@@ -47,11 +47,11 @@ struct GoodsRow : Goods {
     static void Describe(Fields<GoodsRow>& fields) {
         using T = GoodsRow;
         fields.Add("Cindle ID", &T::CindleID).Add("Save ID", &T::SaveID).Add("Name", &T::ItemName);
-        fields.Add("Cost", &T::Cost).Add("Type", &T::Type).Add("Currency", &T::Currency);
+        fields.Add<&T::Cost>().Add<&T::Type>().Add<&T::Currency>();
         fields.Add("Currency Number", &T::NumberOfCurrency).Add("Limit Number", &T::LimitNumber);
         fields.Add("CoolDown", &T::coolDown).Add("Sort Main", &T::SortMain).Add("Sort Tag", &T::SortTag);
-        fields.Add("UI Color", &T::UIColor).Add("Prefabs", &T::Prefabs).Add("Discovery", &T::Discovery);
-        fields.Add("Icon Prefab", &T::IconPrefab).Add("Tag", &T::Tag).Add("Bundle", &T::Bundle);
+        fields.Add("UI Color", &T::UIColor).Add<&T::Prefabs>().Add<&T::Discovery>();
+        fields.Add("Icon Prefab", &T::IconPrefab).Add<&T::Tag>().Add<&T::Bundle>();
     }
     ShopTag TagOfShop() const {
         switch (Tag) {
@@ -66,8 +66,8 @@ struct GoodsRow : Goods {
 struct EventGoodsRow : GoodsRow {
     static void Describe(Fields<EventGoodsRow>& fields) {
         fields.Inherit<GoodsRow>();
-        fields.Add("CostCurrencyType", &EventGoodsRow::CostCurrencyType);
-        fields.Add("LevelName", &EventGoodsRow::LevelName);
+        fields.Add<&EventGoodsRow::CostCurrencyType>();
+        fields.Add<&EventGoodsRow::LevelName>();
     }
     EventGoodsRow() { IsInEventShop = true; }
 };

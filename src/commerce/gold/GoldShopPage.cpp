@@ -21,9 +21,9 @@ void Page::Choice::Describe(Fields<Choice>& fields) {
     fields.Add("Toggle", &Choice::toggle).Add("Tag", &Choice::tag);
 }
 void Page::Describe(Fields<Page>& fields) {
-    fields.Require("Grid", &Page::Grid).Require("ScrollView", &Page::m_scrollView);
-    fields.Require("Toggles", &Page::Toggles).Add("WhenEmpty", &Page::m_whenEmpty);
-    fields.Handler("OnChoice", &Page::OnChoice);
+    fields.Require<&Page::Grid>().Require("ScrollView", &Page::m_scrollView);
+    fields.Require<&Page::Toggles>().Add("WhenEmpty", &Page::m_whenEmpty);
+    fields.Handler<&Page::OnChoice>();
 }
 
 void Page::Awake() {

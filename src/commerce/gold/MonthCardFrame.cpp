@@ -21,13 +21,13 @@ using Frame = Component_MonthCardFrame;
 namespace Texts = ScriptLocalization::Script;
 
 void Frame::Describe(Fields<Frame>& fields) {
-    fields.Require("Title", &Frame::Title).Require("Amounts", &Frame::m_amounts);
-    fields.Add("m_mainIcon", &Frame::m_mainIcon).Add("Cost", &Frame::Cost);
-    fields.Add("LeftDays", &Frame::LeftDays).Add("NextTime", &Frame::NextTime);
-    fields.Add("ExtraRewards", &Frame::ExtraRewards).Add("PriceContainer", &Frame::PriceContainer);
-    fields.Add("WaitingForRecieve", &Frame::WaitingForRecieve);
-    fields.Add("AlreadyRecieved", &Frame::AlreadyRecieved);
-    fields.Handler("OnBuy", &Frame::OnBuy).Handler("OnCollect", &Frame::OnCollect);
+    fields.Require<&Frame::Title>().Require("Amounts", &Frame::m_amounts);
+    fields.Add<&Frame::m_mainIcon>().Add<&Frame::Cost>();
+    fields.Add<&Frame::LeftDays>().Add<&Frame::NextTime>();
+    fields.Add<&Frame::ExtraRewards>().Add<&Frame::PriceContainer>();
+    fields.Add<&Frame::WaitingForRecieve>();
+    fields.Add<&Frame::AlreadyRecieved>();
+    fields.Handler<&Frame::OnBuy>().Handler<&Frame::OnCollect>();
 }
 
 void Frame::SetInfo(Ptr<PremiumCurrencyPackDefinition> pack) {
@@ -60,7 +60,7 @@ void Frame::OnCollect() {
 // ---- All of them ----
 
 void RechargeComponent::Describe(Fields<RechargeComponent>& fields) {
-    fields.Require("MonthCardGrid", &RechargeComponent::MonthCardGrid);
+    fields.Require<&RechargeComponent::MonthCardGrid>();
 }
 void RechargeComponent::Awake() {
     GameEventSoldOutChanged::Listen(

@@ -13,15 +13,15 @@
 using Dialog = Component_NGUI_MonthCardTips;
 
 void Dialog::Card::Describe(Fields<Card>& fields) {
-    fields.Add("Node", &Card::node).Add("Title", &Card::Title).Add("Collected", &Card::Collected);
-    fields.Add("Missed", &Card::Missed).Add("Left", &Card::Left);
+    fields.Add("Node", &Card::node).Add<&Card::Title>().Add<&Card::Collected>();
+    fields.Add<&Card::Missed>().Add<&Card::Left>();
 }
 void Dialog::Describe(Fields<Component_NGUI_MonthCardTips>& fields) {
     using T = Dialog;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("MonthCardInfos", &T::MonthCardInfos).Require("Amounts", &T::m_amounts);
-    fields.Add("DaysLeft", &T::DaysLeft).Add("SeeYouTommorw", &T::SeeYouTommorw);
-    fields.Add("AlreadyCollected", &T::AlreadyCollected);
+    fields.Require<&T::MonthCardInfos>().Require("Amounts", &T::m_amounts);
+    fields.Add<&T::DaysLeft>().Add<&T::SeeYouTommorw>();
+    fields.Add<&T::AlreadyCollected>();
 }
 
 void Dialog::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -15,17 +15,16 @@
 using Frame = RechargeFrame_Component;
 
 void Frame::Describe(Fields<Frame>& fields) {
-    fields.Require("m_ticket", &Frame::m_ticket);
-    fields.Require("m_mainIcon", &Frame::m_mainIcon).Require("Title", &Frame::Title);
-    fields.Add("ItemDescription", &Frame::ItemDescription).Add("m_mainIconNum", &Frame::m_mainIconNum);
-    fields.Add("Amounts", &Frame::m_amounts).Add("Bundle", &Frame::m_bundle).Add("m_limit", &Frame::m_limit);
-    fields.Add("Price", &Frame::m_price).Add("m_cost", &Frame::m_cost).Add("PriceIcon", &Frame::PriceIcon);
-    fields.Require("Word", &Frame::m_word).Add("SoldOut_Icon", &Frame::SoldOut_Icon);
-    fields.Add("DiscountContainer", &Frame::DiscountContainer).Add("Value_Stamp", &Frame::Value_Stamp);
-    fields.Add("DoubleContainer", &Frame::DoubleContainer)
-        .Add("Double_Leaf_Label", &Frame::Double_Leaf_Label);
-    fields.Add("FirstSilver", &Frame::FirstSilver).Add("FirstSilverLabel", &Frame::FirstSilverLabel);
-    fields.Handler("Event_Pressed", &Frame::Event_Pressed);
+    fields.Require<&Frame::m_ticket>();
+    fields.Require<&Frame::m_mainIcon>().Require<&Frame::Title>();
+    fields.Add<&Frame::ItemDescription>().Add<&Frame::m_mainIconNum>();
+    fields.Add("Amounts", &Frame::m_amounts).Add("Bundle", &Frame::m_bundle).Add<&Frame::m_limit>();
+    fields.Add("Price", &Frame::m_price).Add<&Frame::m_cost>().Add<&Frame::PriceIcon>();
+    fields.Require("Word", &Frame::m_word).Add<&Frame::SoldOut_Icon>();
+    fields.Add<&Frame::DiscountContainer>().Add<&Frame::Value_Stamp>();
+    fields.Add<&Frame::DoubleContainer>().Add<&Frame::Double_Leaf_Label>();
+    fields.Add<&Frame::FirstSilver>().Add<&Frame::FirstSilverLabel>();
+    fields.Handler<&Frame::Event_Pressed>();
 }
 
 namespace {

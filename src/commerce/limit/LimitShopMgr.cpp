@@ -18,8 +18,8 @@ constexpr double k_requestEvery = 1800;  // seconds
 
 void ServerLimitShopGroup::Describe(Fields<ServerLimitShopGroup>& fields) {
     using T = ServerLimitShopGroup;
-    fields.Add("ShopId", &T::ShopId).Add("StartStamp", &T::StartStamp).Add("FinishStamp", &T::FinishStamp);
-    fields.Add("ShopData", &T::ShopData);
+    fields.Add<&T::ShopId>().Add<&T::StartStamp>().Add<&T::FinishStamp>();
+    fields.Add<&T::ShopData>();
 }
 
 LimitShopMgr::LimitShopMgr() {

@@ -18,8 +18,8 @@ void ShowWhileOpen(Component* view, const Ref<UiLabel>& time) {
 }  // namespace
 
 void Component_LimitShopButton::Describe(Fields<Component_LimitShopButton>& fields) {
-    fields.Require("m_time", &Component_LimitShopButton::m_time);
-    fields.Handler("Pressed", &Component_LimitShopButton::Pressed);
+    fields.Require<&Component_LimitShopButton::m_time>();
+    fields.Handler<&Component_LimitShopButton::Pressed>();
 }
 void Component_LimitShopButton::Awake() {
     GetNode()->SetActive(false);
@@ -34,7 +34,7 @@ void Component_LimitShopButton::Pressed() {
 }
 
 void Component_LimitShopLabel::Describe(Fields<Component_LimitShopLabel>& fields) {
-    fields.Require("m_time", &Component_LimitShopLabel::m_time);
+    fields.Require<&Component_LimitShopLabel::m_time>();
 }
 
 void Component_LimitShopLabel::Start() {

@@ -27,8 +27,8 @@ struct GiftRow {
 
     static void Describe(Fields<GiftRow>& fields) {
         using T = GiftRow;
-        fields.Add("Id", &T::Id).Add("IapId", &T::IapId).Add("DiscountOff", &T::DiscountOff);
-        fields.Add("Prafabs", &T::Prefabs).Add("Amounts", &T::Amounts);
+        fields.Add<&T::Id>().Add<&T::IapId>().Add<&T::DiscountOff>();
+        fields.Add("Prafabs", &T::Prefabs).Add<&T::Amounts>();
         fields.Add("InCamp", &T::Incamps);
     }
 };

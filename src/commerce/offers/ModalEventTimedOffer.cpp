@@ -80,7 +80,7 @@ void View::Purchase() {
 
 void View::Describe(Fields<Component_NGUI_ModalEventTimedOffer>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("RewardContainer", &View::RewardContainer).Require("TimeLeft", &View::TimeLeft);
-    fields.Require("PriceLabel", &View::PriceLabel).Require("DiscountLabel", &View::DiscountLabel);
-    fields.Handler("Purchase", &View::Purchase);
+    fields.Require<&View::RewardContainer>().Require<&View::TimeLeft>();
+    fields.Require<&View::PriceLabel>().Require<&View::DiscountLabel>();
+    fields.Handler<&View::Purchase>();
 }

@@ -81,8 +81,8 @@ void View::OnPurchase() {
 
 void View::Describe(Fields<Modal_ProgressionDupeOffer>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("drawnObjectIcon", &View::drawnObjectIcon).Require("itemName", &View::itemName);
-    fields.Require("description", &View::description).Require("timer", &View::timer);
-    fields.Require("purchaseButtonLabel", &View::purchaseButtonLabel).Require("slider", &View::slider);
-    fields.Handler("OnPurchase", &View::OnPurchase);
+    fields.Require<&View::drawnObjectIcon>().Require<&View::itemName>();
+    fields.Require<&View::description>().Require<&View::timer>();
+    fields.Require<&View::purchaseButtonLabel>().Require<&View::slider>();
+    fields.Handler<&View::OnPurchase>();
 }

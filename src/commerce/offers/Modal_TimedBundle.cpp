@@ -104,7 +104,7 @@ void Modal_TimedBundle::PurchaseAndCreditTimedBundle(const BundleData& bundle) {
 void Modal_TimedBundle::Describe(Fields<Modal_TimedBundle>& fields) {
     using T = Modal_TimedBundle;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Items", &T::m_items).Require("Discount", &T::Discount).Require("timer", &T::timer);
-    fields.Require("buttonLabel", &T::buttonLabel).Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
-    fields.Handler("OnPurchase", &T::OnPurchase);
+    fields.Require("Items", &T::m_items).Require<&T::Discount>().Require<&T::timer>();
+    fields.Require<&T::buttonLabel>().Add<&T::m_drawnCurrencyIcon>();
+    fields.Handler<&T::OnPurchase>();
 }

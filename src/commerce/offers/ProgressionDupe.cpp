@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/offers/Modal_ProgressionDupeOffer.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -26,7 +27,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 
 using Dupes = ZoProgressionDupeController;
 
@@ -138,7 +138,7 @@ std::string Dupes::GetDupeId(const DrawnObject& glassCase) {
 std::string Dupes::GetLoot(const DrawnObject& glassCase) {
     if (glassCase.HasCustomLoot() && glassCase.m_customLootBundle->HasPrefabLoot())
         return glassCase.m_customLootBundle->PrefabLoot.First();
-    GuiManager::ErrorMessage("Tried to obtain prefab from loot bundle but it was empty.");
+    ReportFault("Tried to obtain prefab from loot bundle but it was empty.");
     return {};
 }
 
@@ -182,8 +182,8 @@ void Dupes::Register() {
 
 void ProgressionDupe::Describe(Fields<ProgressionDupe>& fields) {
     using T = ProgressionDupe;
-    fields.Require("glass", &T::glass).Add("cracks", &T::cracks).Require("inside", &T::inside);
-    fields.Add("explosionParent", &T::explosionParent);
+    fields.Require<&T::glass>().Add<&T::cracks>().Require<&T::inside>();
+    fields.Add<&T::explosionParent>();
 }
 
 /// On the case's floor, as large as fits under the glass.

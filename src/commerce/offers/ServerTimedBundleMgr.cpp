@@ -113,9 +113,9 @@ List<std::string> ServerBundleDefinition::Rewards() const {
 }
 void ServerBundleDefinition::Describe(Fields<ServerBundleDefinition>& fields) {
     using T = ServerBundleDefinition;
-    fields.Add("Id", &T::Id).Add("DiscountOff", &T::DiscountOff).Add("IapId", &T::IapId);
-    fields.Add("RewardItems", &T::RewardItems).Add("StartTime", &T::StartTime).Add("EndTime", &T::EndTime);
-    fields.Add("PngUrl", &T::PngUrl).Add("SpriteName", &T::SpriteName).Add("PrefabName", &T::PrefabName);
+    fields.Add<&T::Id>().Add<&T::DiscountOff>().Add<&T::IapId>();
+    fields.Add<&T::RewardItems>().Add<&T::StartTime>().Add<&T::EndTime>();
+    fields.Add<&T::PngUrl>().Add<&T::SpriteName>().Add<&T::PrefabName>();
 }
 
 // ---- Those of the server ----

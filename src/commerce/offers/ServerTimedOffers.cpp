@@ -65,9 +65,9 @@ void Button::OnButtonClicked() {
 }
 
 void Button::Describe(Fields<Button>& fields) {
-    fields.Require("CountdownLabel", &Button::CountdownLabel).Require("Sprite", &Button::Sprite);
-    fields.Require("Texture", &Button::Texture);
-    fields.Handler("OnButtonClicked", &Button::OnButtonClicked);
+    fields.Require<&Button::CountdownLabel>().Require<&Button::Sprite>();
+    fields.Require<&Button::Texture>();
+    fields.Handler<&Button::OnButtonClicked>();
 }
 
 // ---- All of them ----
@@ -104,5 +104,5 @@ void Buttons::OnServerBundleChanged() {
 }
 
 void Buttons::Describe(Fields<Buttons>& fields) {
-    fields.Require("Grid", &Buttons::Grid);
+    fields.Require<&Buttons::Grid>();
 }

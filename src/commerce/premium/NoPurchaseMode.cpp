@@ -35,9 +35,9 @@ void Switch(bool isOn) {
 void Modal_NoPurchaseModeEntry::Describe(Fields<Modal_NoPurchaseModeEntry>& fields) {
     using T = Modal_NoPurchaseModeEntry;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("m_currentSettingLabel", &T::m_currentSettingLabel)
-        .Require("m_toggleButtonText", &T::m_toggleButtonText)
-        .Handler("TogglePressed", &T::TogglePressed);
+    fields.Require<&T::m_currentSettingLabel>()
+        .Require<&T::m_toggleButtonText>()
+        .Handler<&T::TogglePressed>();
 }
 
 void Modal_NoPurchaseModeEntry::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -55,11 +55,11 @@ void Modal_NoPurchaseModeEntry::TogglePressed() {
 void Modal_NoPurchaseModeToggle::Describe(Fields<Modal_NoPurchaseModeToggle>& fields) {
     using T = Modal_NoPurchaseModeToggle;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("m_headerLabel", &T::m_headerLabel)
-        .Require("m_bodyLabel", &T::m_bodyLabel)
-        .Require("m_codeLabel", &T::m_codeLabel)
-        .Require("m_input", &T::m_input)
-        .Handler("TryEnterValidCode", &T::TryEnterValidCode);
+    fields.Require<&T::m_headerLabel>()
+        .Require<&T::m_bodyLabel>()
+        .Require<&T::m_codeLabel>()
+        .Require<&T::m_input>()
+        .Handler<&T::TryEnterValidCode>();
 }
 
 void Modal_NoPurchaseModeToggle::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -23,11 +23,11 @@ struct LandOffer : ModalDialogDefinition {
 void Component_NGUI_PremiumLand::Describe(Fields<Component_NGUI_PremiumLand>& fields) {
     using T = Component_NGUI_PremiumLand;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("PurchaseButton", &T::PurchaseButton)
-        .Require("PriceText", &T::PriceText)
-        .Require("PremiumLandDescription", &T::PremiumLandDescription)
-        .Require("DiscountPercentageLabel", &T::DiscountPercentageLabel)
-        .Require("LandPreview2d", &T::LandPreview2d);
+    fields.Require<&T::PurchaseButton>()
+        .Require<&T::PriceText>()
+        .Require<&T::PremiumLandDescription>()
+        .Require<&T::DiscountPercentageLabel>()
+        .Require<&T::LandPreview2d>();
 }
 
 void Component_NGUI_PremiumLand::ShowForPremiumLandId(int land, bool isGoalComplete) {

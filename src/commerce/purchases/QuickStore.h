@@ -21,8 +21,8 @@ struct QuickReceipt {
 
     static void Describe(Fields<QuickReceipt>& fields) {
         using T = QuickReceipt;
-        fields.Add("payOrderId", &T::payOrderId).Add("orderId", &T::orderId).Add("itemId", &T::itemId);
-        fields.Add("transactionId", &T::transactionId).Add("channel", &T::channel).Add("token", &T::token);
+        fields.Add<&T::payOrderId>().Add<&T::orderId>().Add<&T::itemId>();
+        fields.Add<&T::transactionId>().Add<&T::channel>().Add<&T::token>();
     }
 };
 

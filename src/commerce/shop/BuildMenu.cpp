@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "commerce/ZoIAPStoreHelper.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "data/RowReader.h"
@@ -15,7 +16,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -71,7 +71,7 @@ std::vector<Ptr<const ShopRow>> Component_NGUI_BuildMenu::Rows() const {
 
 void SiteTicket::Describe(Fields<Component_NGUI_BuildMenu_Scroll_Item>& fields) {
     fields.Inherit<ShopTicket>();
-    fields.Add("m_buildTime", &SiteTicket::m_buildTime);
+    fields.Add<&SiteTicket::m_buildTime>();
 }
 void SiteTicket::UpdateInfo() {
     ShopTicket::UpdateInfo();
@@ -92,7 +92,7 @@ Ref<DrawnObject> SiteTicket::Deliver() {
         return nullptr;
     }
     if (!site->Constructible) {
-        GuiManager::ErrorMessage("Constructible component was NULL on purchased object: " + site->ToString());
+        ReportFault("Constructible component was NULL on purchased object: " + site->ToString());
         return nullptr;
     }
     site->Constructible->Init(Item().ObjectDef, Item().BuildSeconds(), Item().SpeedUpCost);

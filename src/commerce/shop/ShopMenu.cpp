@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "commerce/ShopSaveManager.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "data/RowReader.h"
@@ -16,7 +17,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 
 using Item = ShopMenu_ItemDefinition;
 using Menu = Component_NGUI_ShopMenu;
@@ -36,8 +36,8 @@ void Item::Describe(Fields<ShopMenu_ItemDefinition>& fields) {
     fields.Inherit<ShopRow>();
     fields.Add("Perma-Increment", &Item::PermaCostIncrement);
     fields.Add("Perma-Increment Tag", &Item::PermaIncrementTag).Add("Cost Cap", &Item::CostCap);
-    fields.Add("Slot", &Item::Slot).Add("Items", &Item::UseNewLimite).Add("Purchase Limit", &Item::Limit);
-    fields.Add("TabIndex", &Item::TabIndex).Add("Required Discovery", &Item::RequireDiscoveryOf);
+    fields.Add<&Item::Slot>().Add("Items", &Item::UseNewLimite).Add("Purchase Limit", &Item::Limit);
+    fields.Add<&Item::TabIndex>().Add("Required Discovery", &Item::RequireDiscoveryOf);
     fields.Add("Icon Scale Factor", &Item::IconScaleFactor);
 }
 
@@ -50,11 +50,11 @@ Task<> Item::Init_LoadDefinitions() {
         if (!cells["Prefab"].HasValue()) continue;
         Item row = ReadRow<Item>(cells);
         if (row.HasPermaCostIncrement() && row.PermaIncrementTag.empty())
-            GuiManager::ErrorMessage("Expected shop definition " + row.PrefabName +
-                                     " to have a Perma-Increment Tag because it has a Perma-Increment.");
+            ReportFault("Expected shop definition " + row.PrefabName +
+                        " to have a Perma-Increment Tag because it has a Perma-Increment.");
         if (!row.RequireDiscoveryOf.empty() && !MatchObjectDefinition::Find(row.RequireDiscoveryOf)) {
-            GuiManager::ErrorMessage("商店表里的[" + row.SaveID + "]_Required Discovery_ of: [" +
-                                     row.RequireDiscoveryOf + "]找不到定义");
+            ReportFault("商店表里的[" + row.SaveID + "]_Required Discovery_ of: [" + row.RequireDiscoveryOf +
+                        "]找不到定义");
             row.RequireDiscoveryOf.clear();
         }
         if (row.Slot == 1) ++loaded.SlotShowCount.GetOrAdd(row.Tab());
@@ -134,7 +134,7 @@ std::vector<Ptr<const ShopRow>> Menu::Rows() const {
 
 void Component_NGUI_ShopMenu_Scroll_Item::Describe(Fields<Component_NGUI_ShopMenu_Scroll_Item>& fields) {
     fields.Inherit<ShopTicket>();
-    fields.Add("QuantityLeftLabel", &Component_NGUI_ShopMenu_Scroll_Item::QuantityLeftLabel);
+    fields.Add<&Component_NGUI_ShopMenu_Scroll_Item::QuantityLeftLabel>();
 }
 void Component_NGUI_ShopMenu_Scroll_Item::UpdateInfo() {
     ShopTicket::UpdateInfo();

@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "commerce/ShopSaveManager.h"
+#include "core/app/Faults.h"
 #include "data/RowReader.h"
 #include "level/LevelDataManager.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 void ShopRow::Describe(Fields<ShopRow>& fields) {
     using T = ShopRow;
@@ -21,8 +21,8 @@ void ShopRow::Describe(Fields<ShopRow>& fields) {
 bool ShopRow::Resolve(std::string_view shop) {
     ObjectDef = MatchObjectDefinition::Find(PrefabName);
     if (CostIncrement > 0 && CostIncrementCategory == CategoryID::NONE)
-        GuiManager::ErrorMessage("Expected " + std::string(shop) + " definition " + PrefabName +
-                                 " to have a Cost Increment Category because it has a Cost Increment.");
+        ReportFault("Expected " + std::string(shop) + " definition " + PrefabName +
+                    " to have a Cost Increment Category because it has a Cost Increment.");
     return bool(ObjectDef);
 }
 

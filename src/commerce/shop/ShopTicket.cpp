@@ -34,13 +34,13 @@ namespace Texts = ScriptLocalization::Script;
 
 void ShopTicket::Describe(Fields<ShopTicket>& fields) {
     using T = ShopTicket;
-    fields.Require("m_button", &T::m_button).Add("m_ticket", &T::m_ticket);
-    fields.Add("m_drawnShopItemIcon", &T::m_drawnShopItemIcon);
-    fields.Add("m_drawnCurrencyIcon", &T::m_drawnCurrencyIcon);
-    fields.Add("m_itemName", &T::m_itemName).Add("m_itemLevel", &T::m_itemLevel);
-    fields.Add("m_itemDesc", &T::m_itemDesc);
-    fields.Add("m_price", &T::m_price).Add("m_cost", &T::m_cost).Add("m_unlockText", &T::m_unlockText);
-    fields.Handler("Event_Pressed", &T::Event_Pressed);
+    fields.Require<&T::m_button>().Add<&T::m_ticket>();
+    fields.Add<&T::m_drawnShopItemIcon>();
+    fields.Add<&T::m_drawnCurrencyIcon>();
+    fields.Add<&T::m_itemName>().Add<&T::m_itemLevel>();
+    fields.Add<&T::m_itemDesc>();
+    fields.Add<&T::m_price>().Add<&T::m_cost>().Add<&T::m_unlockText>();
+    fields.Handler<&T::Event_Pressed>();
 }
 
 void ShopTicket::SetInfo(Ptr<const ShopRow> row) {

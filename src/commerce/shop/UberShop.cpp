@@ -31,8 +31,8 @@ bool IsActive(ShopButtonID id) {
 
 void Component_NGUI_ShopButton::Describe(Fields<Component_NGUI_ShopButton>& fields) {
     using T = Component_NGUI_ShopButton;
-    fields.Require("Button_Pip", &T::Button_Pip).Require("Button_PipCount", &T::Button_PipCount);
-    fields.Add("NewItemSash", &T::NewItemSash);
+    fields.Require<&T::Button_Pip>().Require<&T::Button_PipCount>();
+    fields.Add<&T::NewItemSash>();
 }
 void Component_NGUI_ShopButton::SetPipStatus(int count) {
     Show(Button_Pip, count != 0);
@@ -43,10 +43,10 @@ void Component_NGUI_ShopButton::SetNewItemStatus(bool isNew) {
 }
 
 void Tab::Describe(Fields<Tab>& fields) {
-    fields.Add("Tab", &Tab::m_index).Require("m_button", &Tab::m_button);
-    fields.Require("SelectedSprite", &Tab::SelectedSprite).Add("DeselectedSprite", &Tab::m_deselectedSprite);
-    fields.Add("LockedContainer", &Tab::LockedContainer).Add("Icon", &Tab::Icon);
-    fields.Handler("Event_Pressed", &Tab::Event_Pressed);
+    fields.Add("Tab", &Tab::m_index).Require<&Tab::m_button>();
+    fields.Require<&Tab::SelectedSprite>().Add("DeselectedSprite", &Tab::m_deselectedSprite);
+    fields.Add<&Tab::LockedContainer>().Add<&Tab::Icon>();
+    fields.Handler<&Tab::Event_Pressed>();
 }
 void Tab::SetSelected(bool isSelected) {
     Show(SelectedSprite, isSelected);
@@ -70,10 +70,10 @@ void Tab::Event_Pressed() {
 // ---- The frame ----
 
 void Shop::Describe(Fields<Shop>& fields) {
-    fields.Require("Frame", &Shop::m_frame).Require("TabButtons", &Shop::TabButtons);
+    fields.Require("Frame", &Shop::m_frame).Require<&Shop::TabButtons>();
     fields.Require("HudButton", &Shop::m_hudButton).Add("Stars", &Shop::m_stars);
     fields.Add("HudRecord", &Shop::m_hudRecord);
-    fields.Handler("ShowUberShop", &Shop::ShowUberShop).Handler("CloseShopClicked", &Shop::CloseShopClicked);
+    fields.Handler<&Shop::ShowUberShop>().Handler<&Shop::CloseShopClicked>();
 }
 
 void Shop::Awake() {

@@ -7,6 +7,7 @@
 #include "commerce/PurchaseHistoryManager.h"
 #include "commerce/ShopSaveManager.h"
 #include "commerce/shop/ShopTab.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
@@ -23,7 +24,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/GuiManager.h"
 
 using Row = TimedShopMenu_ItemDefinition;
 using Menu = Component_NGUI_TimedShopMenu;
@@ -41,7 +41,7 @@ std::vector<SaveData_TimedShopEntry>& Entries() {
 
 void Row::Describe(Fields<Row>& fields) {
     fields.Add("Timed Shop ID", &Row::TimedShopId).Add("Loot or Prefab ID", &Row::LootOrPrefabId);
-    fields.Add("Price Tier", &Row::Slot).Add("Weight", &Row::Weight);
+    fields.Add("Price Tier", &Row::Slot).Add<&Row::Weight>();
     fields.Add("Sale Limit Range", &Row::SaleLimitRange).Add("Currency", &Row::CurrencyType);
     fields.Add("Base Cost", &Row::BaseCost).Add("Cost Increment", &Row::CostIncrement);
     fields.Add("Required Discovery", &Row::RequireDiscoveryOf);
@@ -56,8 +56,7 @@ void Row::Init_LoadDefinitions() {
         Row row = ReadRow<Row>(cells);
         if (!known.insert(row.LootOrPrefabId).second) continue;
         if (!row.RequireDiscoveryOf.empty() && !MatchObjectDefinition::Find(row.RequireDiscoveryOf)) {
-            GuiManager::ErrorMessage("Shop data has a bad entry in _Required Discovery_ of: " +
-                                     row.RequireDiscoveryOf);
+            ReportFault("Shop data has a bad entry in _Required Discovery_ of: " + row.RequireDiscoveryOf);
             row.RequireDiscoveryOf.clear();
         }
         rows.Add(row);

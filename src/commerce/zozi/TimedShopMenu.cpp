@@ -31,12 +31,12 @@ using Menu = Component_NGUI_TimedShopMenu;
 // ---- A ticket ----
 
 void Item::Describe(Fields<Item>& fields) {
-    fields.Add("m_button", &Item::m_button).Add("m_drawnShopItemIcon", &Item::m_drawnShopItemIcon);
-    fields.Add("m_drawnCurrencyIcon", &Item::m_drawnCurrencyIcon).Add("m_itemName", &Item::m_itemName);
-    fields.Add("m_itemDesc", &Item::m_itemDesc).Add("m_cost", &Item::m_cost).Add("Word", &Item::m_word);
-    fields.Add("Price", &Item::m_price).Add("m_container_soldOut", &Item::m_container_soldOut);
-    fields.Add("Ticks", &Item::m_ticks).Add("TickGameObjects", &Item::TickGameObjects);
-    fields.Handler("Event_Pressed", &Item::Event_Pressed);
+    fields.Add<&Item::m_button>().Add<&Item::m_drawnShopItemIcon>();
+    fields.Add<&Item::m_drawnCurrencyIcon>().Add<&Item::m_itemName>();
+    fields.Add<&Item::m_itemDesc>().Add<&Item::m_cost>().Add("Word", &Item::m_word);
+    fields.Add("Price", &Item::m_price).Add<&Item::m_container_soldOut>();
+    fields.Add("Ticks", &Item::m_ticks).Add<&Item::TickGameObjects>();
+    fields.Handler<&Item::Event_Pressed>();
 }
 
 void Item::SetInfo(const TimedShopOffer& offer) {
@@ -129,9 +129,9 @@ Task<> Item::Buy() {
 // ---- The shop ----
 
 void Menu::Describe(Fields<Menu>& fields) {
-    fields.Require("TimedShopMenu_Container", &Menu::TimedShopMenu_Container);
-    fields.Require("TimedShopMenu_Grid", &Menu::TimedShopMenu_Grid);
-    fields.Add("ZoziCountdownText", &Menu::ZoziCountdownText);
+    fields.Require<&Menu::TimedShopMenu_Container>();
+    fields.Require<&Menu::TimedShopMenu_Grid>();
+    fields.Add<&Menu::ZoziCountdownText>();
 }
 
 void Menu::Awake() {

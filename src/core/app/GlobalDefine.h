@@ -13,15 +13,13 @@ struct OrbMachineMergeAreas {
         Vector2 Size;
         float RotationAngle = 0;
         static void Describe(Fields<OrbMachineMergeArea>& fields) {
-            fields.Add("Center", &OrbMachineMergeArea::Center)
-                .Add("Size", &OrbMachineMergeArea::Size)
-                .Add("RotationAngle", &OrbMachineMergeArea::RotationAngle);
+            fields.Add<&OrbMachineMergeArea::Center>()
+                .Add<&OrbMachineMergeArea::Size>()
+                .Add<&OrbMachineMergeArea::RotationAngle>();
         }
     };
     std::vector<OrbMachineMergeArea> Areas;
-    static void Describe(Fields<OrbMachineMergeAreas>& fields) {
-        fields.Add("Areas", &OrbMachineMergeAreas::Areas);
-    }
+    static void Describe(Fields<OrbMachineMergeAreas>& fields) { fields.Add<&OrbMachineMergeAreas::Areas>(); }
 };
 
 /// What is fixed for a build: its version code, and places and switches that no table holds.
@@ -38,8 +36,8 @@ struct GlobalDefine {
         int number = 0, discount = 0;  // as its description names it; percent
         std::string picture;
         static void Describe(Fields<PremiumLand>& fields) {
-            fields.Add("number", &PremiumLand::number).Add("discount", &PremiumLand::discount);
-            fields.Add("picture", &PremiumLand::picture);
+            fields.Add<&PremiumLand::number>().Add<&PremiumLand::discount>();
+            fields.Add<&PremiumLand::picture>();
         }
     };
     std::vector<PremiumLand> LandInfo;
@@ -55,24 +53,24 @@ struct GlobalDefine {
     uint64_t firestoreInterval = 3600;  // seconds between cloud saves
 
     static void Describe(Fields<GlobalDefine>& fields) {
-        fields.Add("hardVersionCode", &GlobalDefine::hardVersionCode)
-            .Add("buildTime", &GlobalDefine::buildTime)
-            .Add("channelVersion", &GlobalDefine::channelVersion)
-            .Add("ZoziShipPosition", &GlobalDefine::ZoziShipPosition)
-            .Add("OrbMachinePosition", &GlobalDefine::OrbMachinePosition)
-            .Add("EggStoragePosition", &GlobalDefine::EggStoragePosition)
-            .Add("OrbMachineAreas", &GlobalDefine::OrbMachineAreas)
-            .Add("OrbMachineAreas_Merge", &GlobalDefine::OrbMachineAreas_Merge)
-            .Add("LandInfo", &GlobalDefine::LandInfo)
-            .Add("AutoAddMapNumber", &GlobalDefine::AutoAddMapNumber)
-            .Add("DoubleTipsLevelName", &GlobalDefine::DoubleTipsLevelName)
-            .Add("MatchObjectMaterial", &GlobalDefine::MatchObjectMaterial)
-            .Add("EggBank", &GlobalDefine::EggBank)
-            .Add("enabled", &GlobalDefine::enabled)
-            .Add("initalEventEnabeld", &GlobalDefine::initalEventEnabeld)
-            .Add("initalEventDuration", &GlobalDefine::initalEventDuration)
-            .Add("validEventLevel", &GlobalDefine::validEventLevel)
-            .Add("firestoreInterval", &GlobalDefine::firestoreInterval);
+        fields.Add<&GlobalDefine::hardVersionCode>()
+            .Add<&GlobalDefine::buildTime>()
+            .Add<&GlobalDefine::channelVersion>()
+            .Add<&GlobalDefine::ZoziShipPosition>()
+            .Add<&GlobalDefine::OrbMachinePosition>()
+            .Add<&GlobalDefine::EggStoragePosition>()
+            .Add<&GlobalDefine::OrbMachineAreas>()
+            .Add<&GlobalDefine::OrbMachineAreas_Merge>()
+            .Add<&GlobalDefine::LandInfo>()
+            .Add<&GlobalDefine::AutoAddMapNumber>()
+            .Add<&GlobalDefine::DoubleTipsLevelName>()
+            .Add<&GlobalDefine::MatchObjectMaterial>()
+            .Add<&GlobalDefine::EggBank>()
+            .Add<&GlobalDefine::enabled>()
+            .Add<&GlobalDefine::initalEventEnabeld>()
+            .Add<&GlobalDefine::initalEventDuration>()
+            .Add<&GlobalDefine::validEventLevel>()
+            .Add<&GlobalDefine::firestoreInterval>();
     }
     /// Read once; throws when the game was packed without it.
     static const GlobalDefine& Get();

@@ -75,16 +75,15 @@ void Run(const std::string& from, const std::string& to) {
 
 void ZoAppVersionTracker::VersionChangeRecord::Describe(Fields<VersionChangeRecord>& fields) {
     using T = VersionChangeRecord;
-    fields.Add("Index", &T::Index).Add("Action", &T::Action).Add("Timestamp", &T::Timestamp);
-    fields.Add("FromVersion", &T::FromVersion).Add("FromBuildNumber", &T::FromBuildNumber);
-    fields.Add("ToVersion", &T::ToVersion).Add("ToBuildNumber", &T::ToBuildNumber);
+    fields.Add<&T::Index>().Add<&T::Action>().Add<&T::Timestamp>();
+    fields.Add<&T::FromVersion>().Add<&T::FromBuildNumber>();
+    fields.Add<&T::ToVersion>().Add<&T::ToBuildNumber>();
 }
 
 void ZoAppVersionTracker::VersionTrackData::Describe(Fields<VersionTrackData>& fields) {
     using T = VersionTrackData;
-    fields.Add("VersionChangeHistory", &T::VersionChangeHistory)
-        .Add("LastTrackedVersion", &T::LastTrackedVersion);
-    fields.Add("LastTrackedBuildNumber", &T::LastTrackedBuildNumber).Add("CurrentIndex", &T::CurrentIndex);
+    fields.Add<&T::VersionChangeHistory>().Add<&T::LastTrackedVersion>();
+    fields.Add<&T::LastTrackedBuildNumber>().Add<&T::CurrentIndex>();
 }
 
 void ZoAppVersionTracker::AddMigrator(const std::string& from, const std::string& to,

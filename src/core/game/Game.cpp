@@ -55,7 +55,7 @@ Ref<Game> Game::Instance() {
 }
 
 void Game::Describe(Fields<Game>& fields) {
-    fields.Add("fatalFailurePopup", &Game::fatalFailurePopup);
+    fields.Add<&Game::fatalFailurePopup>();
 }
 
 void Game::Awake() {

@@ -1,5 +1,6 @@
 // What the player has is saved whenever they leave, and play ends when it can't be.
 #include "account/IChannel.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/services/ZoServices.h"
@@ -23,7 +24,6 @@
 #include "save/records/LevelStatsRecord.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/WorldMapManager.h"
@@ -69,7 +69,7 @@ void Game::TrySaveLevel_OrResetCompletedLevel(SyncType syncType) {
 void Game::DeleteCurrentLevelNow(Level& level) {
     if (level.Data.IsAHomeArea) {
         S().DeleteCurrentLevel = false;
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to call DeleteCurrentLevelNow() on a Camp area. This is currently prevented right here "
             "so we don't ever delete a camp. If this is what you really intend, please update this code.");
     }

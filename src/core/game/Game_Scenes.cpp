@@ -5,6 +5,7 @@
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "commerce/offers/GiftPacks.h"
+#include "core/app/Faults.h"
 #include "core/app/ZoApp.h"
 #include "core/app/ZoAppVersionTracker.h"
 #include "core/app/ZoUtils.h"
@@ -40,7 +41,6 @@
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
 #include "ui/popups/ModalGenericDefinition.h"
@@ -217,9 +217,8 @@ Task<> OpenLevel(std::string levelID, bool saveState) {
     if (level) co_return BeginLevel(*level);
     game.CurrentLevel = nullptr;
     ZoAnalyticsHelper::SendLoadFailedEvent(levelID);
-    GuiManager::ErrorMessage(
-        "Error when loading level: " + levelID +
-        ". Returning to world map. If it isn't a camp level, its save will also be deleted.");
+    ReportFault("Error when loading level: " + levelID +
+                ". Returning to world map. If it isn't a camp level, its save will also be deleted.");
     OpenWorldMap(false, levelID).Forget();
     if (isAway && !isEvent) Level::DeleteSaveFileAndBackup(levelID);
 }
@@ -298,7 +297,7 @@ Task<> OpenFriendCamp(std::shared_ptr<const ZoFriendCamp> camp) {
 
 void Game::LoadLevel(const std::string& levelID) {
     if (IsStoreLost()) {
-        GuiManager::ErrorMessage("Refusing to load level: ZoSyncManager is disconnected!");
+        ReportFault("Refusing to load level: ZoSyncManager is disconnected!");
         return Request_LoadWorldMap();
     }
     if (S().IsChangingScenes) return;
@@ -306,7 +305,7 @@ void Game::LoadLevel(const std::string& levelID) {
         LevelUtils::LeaveCurrentLevel();
         return OpenLevel(levelID, true).Forget();
     }
-    GuiManager::ErrorMessage("there is no level " + levelID);
+    ReportFault("there is no level " + levelID);
     Request_LoadWorldMap();
 }
 
@@ -326,12 +325,11 @@ void Game::Request_LoadWorldMap_WithoutSave() {
 
 void Game::Request_LoadHome(bool fallbackToWorld) {
     if (IsStoreLost())
-        GuiManager::ErrorMessage("Refusing to load home: ZoSyncManager is disconnected!");
+        ReportFault("Refusing to load home: ZoSyncManager is disconnected!");
     else if (IsCampUnlocked())
         return LoadLevel(S().m_mostRecentHomeID);
     else if (!fallbackToWorld)
-        return GuiManager::ErrorMessage(
-            "Requested to load recent Home level, but m_mostRecentHomeID is an empty string.");
+        return ReportFault("Requested to load recent Home level, but m_mostRecentHomeID is an empty string.");
     LogInfo("Cannot load camp, defaulting to world map");
     Request_LoadWorldMap();
 }

@@ -18,9 +18,8 @@ struct RemoteGameSettings {
 
     static void Describe(Fields<RemoteGameSettings>& fields) {
         using T = RemoteGameSettings;
-        fields.Add("AUTO_SAVE_INTERVAL", &T::AUTO_SAVE_INTERVAL).Add("Upload_Ads_Log", &T::Upload_Ads_Log);
-        fields.Add("UPDATE_OPTIMISATION", &T::UPDATE_OPTIMISATION)
-            .Add("AUTO_SAVE_OPTIMISATION", &T::AUTO_SAVE_OPTIMISATION);
-        fields.Add("EnableServerCmd", &T::EnableServerCmd).Add("USE_OLD_SERVER_CMD", &T::USE_OLD_SERVER_CMD);
+        fields.Add<&T::AUTO_SAVE_INTERVAL>().Add<&T::Upload_Ads_Log>();
+        fields.Add<&T::UPDATE_OPTIMISATION>().Add<&T::AUTO_SAVE_OPTIMISATION>();
+        fields.Add<&T::EnableServerCmd>().Add<&T::USE_OLD_SERVER_CMD>();
     }
 };

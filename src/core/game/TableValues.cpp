@@ -64,9 +64,9 @@ void TableValues::Describe(Fields<TableValues>& fields) {
     fields.Require("Tiles Left At Which To Add Level Dying VFX", &T::TilesLeftAtWhichToAddLevelDyingVFX);
     fields.Require("Premium Cost per Energy", &T::EnergyCostInPremium);
     fields.Require("Energy Every N Minutes", &T::EnergyEveryNMinutes);
-    fields.Require("DropBonusPoints_InHomeLevels", &T::DropBonusPoints_InHomeLevels);
-    fields.Require("DropBonusPoints_InAwayLevels", &T::DropBonusPoints_InAwayLevels);
-    fields.Require("DropBonusPoints_MinStars", &T::DropBonusPoints_MinStars);
+    fields.Require<&T::DropBonusPoints_InHomeLevels>();
+    fields.Require<&T::DropBonusPoints_InAwayLevels>();
+    fields.Require<&T::DropBonusPoints_MinStars>();
     fields.Require("Rare Egg Chance in Level Rewards", &T::RareEggChance);
     fields.Require("Pick and Choose Rewards: Elite Nest Chance", &T::EliteNestChance);
     fields.Require("Pick and Choose Rewards: Exalted Nest Chance", &T::ExaltedNestChance);
@@ -86,9 +86,9 @@ void TableValues::Describe(Fields<TableValues>& fields) {
     fields.Require("Premium Cost per Life", &T::LifeCostPerEachInPremium);
     fields.Require("Premium Cost to refill Life", &T::LifeCostToRefill)
         .Require("Life Every N Minutes", &T::LifeEveryNMinutes);
-    fields.Require("Booster_Initial_Value_Shovel", &T::Booster_Initial_Value_Shovel);
-    fields.Require("Booster_Initial_Value_Bomb", &T::Booster_Initial_Value_Bomb);
-    fields.Require("Booster_Initial_Value_Swapper", &T::Booster_Initial_Value_Swapper);
+    fields.Require<&T::Booster_Initial_Value_Shovel>();
+    fields.Require<&T::Booster_Initial_Value_Bomb>();
+    fields.Require<&T::Booster_Initial_Value_Swapper>();
     fields.Require("Premium Cost per Shovel", &T::PremiumCostShovel)
         .Require("Premium Cost per Bomb", &T::PremiumCostBomb);
     fields.Require("Premium Cost per Swapper", &T::PremiumCostSwapper);
@@ -106,18 +106,13 @@ void TableValues::Describe(Fields<TableValues>& fields) {
         .Require("Magic_Harvest_Epic_Time", &T::MagicHarvestEpic);
     fields.Require("Magic_Harvest_Legendary_Time", &T::MagicHarvestLegendary);
     fields.Require("Magic_Harvest_Mythical_Time", &T::MagicHarvestMythical);
-    fields.Require("ForbiddenHarvestVezPower", &T::ForbiddenHarvestVezPower);
+    fields.Require<&T::ForbiddenHarvestVezPower>();
 
-    fields.Add("EggStorage_CellsPerRow", &T::EggStorage_CellsPerRow)
-        .Add("EggStorage_MinRow", &T::EggStorage_MinRow);
-    fields.Add("EggStorage_GrayRow", &T::EggStorage_GrayRow)
-        .Add("EggStorage_LockedCellSize", &T::EggStorage_LockedCellSize);
-    fields.Add("EggStorage_MaxRow", &T::EggStorage_MaxRow)
-        .Add("EggStorage_CellUnlockCost", &T::EggStorage_CellUnlockCost);
-    fields.Add("EggStorage_InitialCellSize", &T::EggStorage_InitialCellSize);
-    fields.Add("EventCharger_UnlockCost", &T::EventCharger_UnlockCost);
-    fields.Add("OrbMachine_MakeBubbleIdleTime", &T::OrbMachine_MakeBubbleIdleTime)
-        .Add("ConnectTimeOut", &T::ConnectTimeOut);
-    fields.Add("EventShop_ToOrb_Count", &T::EventShop_ToOrb_Count)
-        .Add("OrbView_SortingCost", &T::OrbView_SortingCost);
+    fields.Add<&T::EggStorage_CellsPerRow>().Add<&T::EggStorage_MinRow>();
+    fields.Add<&T::EggStorage_GrayRow>().Add<&T::EggStorage_LockedCellSize>();
+    fields.Add<&T::EggStorage_MaxRow>().Add<&T::EggStorage_CellUnlockCost>();
+    fields.Add<&T::EggStorage_InitialCellSize>();
+    fields.Add<&T::EventCharger_UnlockCost>();
+    fields.Add<&T::OrbMachine_MakeBubbleIdleTime>().Add<&T::ConnectTimeOut>();
+    fields.Add<&T::EventShop_ToOrb_Count>().Add<&T::OrbView_SortingCost>();
 }

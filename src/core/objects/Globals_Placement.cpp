@@ -6,6 +6,7 @@
 #include "assets/TemplateNames.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/drawing/ParticleSystem.h"
@@ -26,7 +27,7 @@ Ref<Node> Globals::CreateFromPrefab(std::string_view prefabName) {
     Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName);
     Ref<Node> node = prefab ? prefab->Create() : nullptr;
     if (!node)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to create from a prefab that is null! Oh Noes! (Yes, you are passing in NULL to a "
             "Globals::Create call)");
     return node;
@@ -113,7 +114,7 @@ void Globals::MoveDropToFreeMetaCell(Ref<DrawnObject> object, Move moveType, boo
     } else if (autoOrb) {
         CreateOrbFromObject(object);
     } else {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Globals::SwoopDropToFreeCell failed to find a free cell, but Board.BoardTooFull returned false "
             "and thus said there were some : (.");
     }
@@ -191,16 +192,15 @@ void Globals::HandleCurrencyRemainderCreation(Vector2 startLocation, const std::
     }
     Ref<DrawnObject> object =
         DrawnObject::CreateAtPointAndSwoopToFreeCell(remainderPrefab, startLocation, CreateReason::Default);
-    if (!object)
-        return GuiManager::ErrorMessage("Tried to create: " + remainderPrefab + " but got null back.");
+    if (!object) return ReportFault("Tried to create: " + remainderPrefab + " but got null back.");
     if (carries(object)) return;
     if (object->HasCategory(CategoryID::LootOrbs))
-        GuiManager::ErrorMessage(
+        ReportFault(
             remainderPrefab +
             " Currency collection had a remainder, but when creating a remainder object, got a loot orb when "
             "we already checked for not having enough room, and tried to skip this case from happening.");
     else
-        GuiManager::ErrorMessage(
+        ReportFault(
             remainderPrefab +
             " collection had a remainder, but when creating a remainder object, got an unexpected type: " +
             object->Definition->PrefabName);
@@ -217,7 +217,7 @@ std::string TextOf(Vector3 v) {
 
 Vector3 Globals::InfinityAndNaNCheck(Vector3 vector) {
     if (std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z)) return vector;
-    GuiManager::ErrorMessage("Found vector with NaN or Infinity:" + TextOf(vector));
+    ReportFault("Found vector with NaN or Infinity:" + TextOf(vector));
     auto sound = [](float value) { return std::isfinite(value) ? value : 0; };
     return {sound(vector.x), sound(vector.y), sound(vector.z)};
 }
@@ -229,8 +229,8 @@ Vector3 Globals::WideLevelBoundsCheck(Ptr<MatchObjectDefinition> definition, Vec
     bool isFine = isFree ? sane.Contains(vector.x) && sane.Contains(vector.y) && sane.Contains(vector.z)
                          : Board::Instance()->InWideBounds_WorldSpace(vector);
     if (isFine) return vector;
-    GuiManager::ErrorMessage((isFree ? "Fixing a position that seems crazy for "
-                                     : "Fixing a position that isout of level bounds for ") +
-                             definition->PrefabName + " with position: " + TextOf(vector));
+    ReportFault((isFree ? "Fixing a position that seems crazy for "
+                        : "Fixing a position that isout of level bounds for ") +
+                definition->PrefabName + " with position: " + TextOf(vector));
     return {Board::Instance()->GetRandomPointOnInternalGridJoint(), 0};
 }

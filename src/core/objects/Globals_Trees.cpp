@@ -1,6 +1,7 @@
 // Finding objects under a point, and measuring and changing all that is drawn below a node.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -74,8 +75,7 @@ Bounds Around(const Parts& parts) {
     return whole;
 }
 Bounds Nothing(const Ref<Node>& node) {
-    GuiManager::ErrorMessage("Trying to get the bounds of something with no sprite or mesh renderers: " +
-                             node->Name());
+    ReportFault("Trying to get the bounds of something with no sprite or mesh renderers: " + node->Name());
     return {};
 }
 }  // namespace

@@ -125,7 +125,7 @@ void MarkScene(std::string name) {
 }  // namespace
 
 void AppLoader::Describe(Fields<AppLoader>& fields) {
-    fields.Require("loading", &AppLoader::loading);
+    fields.Require<&AppLoader::loading>();
 }
 
 void AppLoader::Start() {

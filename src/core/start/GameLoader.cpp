@@ -1,5 +1,6 @@
 #include "core/start/GameLoader.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
 #include "core/services/ZoServices.h"
@@ -12,7 +13,6 @@
 #include "level/Level.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float k_secondsPerText = 3.2f;
@@ -21,9 +21,7 @@ constexpr int k_texts = 24;
 
 void GameLoader::Describe(Fields<GameLoader>& fields) {
     using T = GameLoader;
-    fields.Require("m_loadProgressBar", &T::m_loadProgressBar)
-        .Require("m_label_loadProgress", &T::m_label_loadProgress)
-        .Require("m_loadingText", &T::m_loadingText);
+    fields.Require<&T::m_loadProgressBar>().Require<&T::m_label_loadProgress>().Require<&T::m_loadingText>();
 }
 
 void GameLoader::Awake() {
@@ -67,7 +65,7 @@ bool CanReopen(const std::string& id) {
     if (!level || (level->IsEventLevel() && !IsEventLive(*level))) return false;
     if (Level::IsSaveFileMapVersionCurrent(id)) return true;
     if (level->IsAHomeArea)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Either the home area was not present, or it was an outdated version. Either way, we will not "
             "delete the save file or backup if either exist.");
     else

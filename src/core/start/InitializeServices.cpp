@@ -33,8 +33,8 @@ Ref<InitializeServices> InitializeServices::Instance() {
 
 void InitializeServices::Describe(Fields<InitializeServices>& fields) {
     using T = InitializeServices;
-    fields.Require("fatalFailurePopup", &T::fatalFailurePopup).Require("UIRoot", &T::UIRoot);
-    fields.Require("Panel", &T::Panel).Require("progress", &T::progress);
+    fields.Require<&T::fatalFailurePopup>().Require<&T::UIRoot>();
+    fields.Require<&T::Panel>().Require<&T::progress>();
 }
 
 void InitializeServices::Awake() {

@@ -16,7 +16,7 @@ struct BundleFile {
     std::string name, sum;
     int64_t size = 0;
     static void Describe(Fields<BundleFile>& fields) {
-        fields.Add("name", &BundleFile::name).Add("sum", &BundleFile::sum).Add("size", &BundleFile::size);
+        fields.Add<&BundleFile::name>().Add<&BundleFile::sum>().Add<&BundleFile::size>();
     }
 };
 

@@ -17,8 +17,8 @@ struct SpriteEntry {
     std::vector<float> area, borders;  // x, y, width, height; left, top, right, bottom
     Vector2 size, pivot{0.5f, 0.5f};
     static void Describe(Fields<SpriteEntry>& fields) {
-        fields.Add("area", &SpriteEntry::area).Add("borders", &SpriteEntry::borders);
-        fields.Add("size", &SpriteEntry::size).Add("pivot", &SpriteEntry::pivot);
+        fields.Add<&SpriteEntry::area>().Add<&SpriteEntry::borders>();
+        fields.Add<&SpriteEntry::size>().Add<&SpriteEntry::pivot>();
     }
 };
 struct AtlasFile {
@@ -26,8 +26,8 @@ struct AtlasFile {
     float pixelsPerUnit = 0;
     Map<std::string, SpriteEntry> sprites;
     static void Describe(Fields<AtlasFile>& fields) {
-        fields.Add("picture", &AtlasFile::picture).Add("pixelsPerUnit", &AtlasFile::pixelsPerUnit);
-        fields.Add("sprites", &AtlasFile::sprites);
+        fields.Add<&AtlasFile::picture>().Add<&AtlasFile::pixelsPerUnit>();
+        fields.Add<&AtlasFile::sprites>();
     }
 };
 

@@ -3,6 +3,7 @@
 #include <cstring>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -112,9 +113,22 @@ protected:
     std::vector<HandlerInfo> m_handlers;
 };
 
+/// The name of a member that a pointer names, as the source has it: `MemberName<&Cell::Level>()` is "Level".
+template <auto Member>
+consteval std::string_view MemberName() {
+    std::string_view name = __PRETTY_FUNCTION__;  // "... [Member = &Cell::Level]"
+    name.remove_suffix(1);
+    return name.substr(name.rfind(':') + 1);
+}
+
+/// A member goes by its own name, or by the one that is given before it.
 template <class T>
 class Fields : public FieldList {
 public:
+    template <auto Member>
+    Fields& Add() {
+        return Add(std::string(MemberName<Member>()), Member);
+    }
     template <class M, class C>
     requires std::is_base_of_v<C, T> Fields& Add(std::string name, M C::*member) {
         M T::*own = member;
@@ -125,6 +139,10 @@ public:
         return *this;
     }
     /// A reference that a template must set.
+    template <auto Member>
+    Fields& Require() {
+        return Require(std::string(MemberName<Member>()), Member);
+    }
     template <class M, class C>
     Fields& Require(std::string name, M C::*member) {
         Add(std::move(name), member);
@@ -132,6 +150,10 @@ public:
         return *this;
     }
     /// A method that takes nothing, a bool, or the component that reports.
+    template <auto Method>
+    Fields& Handler() {
+        return Handler(std::string(MemberName<Method>()), Method);
+    }
     template <class C, class... Args>
     requires std::is_base_of_v<C, T> Fields& Handler(std::string name, void (C::*method)(Args...)) {
         HandlerInfo handler{std::move(name), nullptr, {}};

@@ -173,37 +173,37 @@ Bounds ParticleSystem::LocalBounds() const {
 }
 
 void ParticleBurst::Describe(Fields<ParticleBurst>& fields) {
-    fields.Add("time", &ParticleBurst::time).Add("count", &ParticleBurst::count);
+    fields.Add<&ParticleBurst::time>().Add<&ParticleBurst::count>();
 }
 
 void ParticleSettings::Describe(Fields<ParticleSettings>& fields) {
-    fields.Add("sprite", &ParticleSettings::sprite)
-        .Add("playsAtOnce", &ParticleSettings::playsAtOnce)
-        .Add("loop", &ParticleSettings::loop)
-        .Add("delay", &ParticleSettings::delay)
-        .Add("duration", &ParticleSettings::duration)
-        .Add("rate", &ParticleSettings::rate)
-        .Add("bursts", &ParticleSettings::bursts)
-        .Add("maximum", &ParticleSettings::maximum)
-        .Add("shape", &ParticleSettings::shape)
-        .Add("radius", &ParticleSettings::radius)
-        .Add("length", &ParticleSettings::length)
-        .Add("angle", &ParticleSettings::angle)
-        .Add("life", &ParticleSettings::life)
-        .Add("speed", &ParticleSettings::speed)
-        .Add("size", &ParticleSettings::size)
-        .Add("turn", &ParticleSettings::turn)
-        .Add("spin", &ParticleSettings::spin)
-        .Add("flips", &ParticleSettings::flips)
-        .Add("facesFlight", &ParticleSettings::facesFlight)
-        .Add("velocity", &ParticleSettings::velocity)
-        .Add("gravity", &ParticleSettings::gravity)
-        .Add("drag", &ParticleSettings::drag)
-        .Add("colors", &ParticleSettings::colors)
-        .Add("tints", &ParticleSettings::tints)
-        .Add("sizes", &ParticleSettings::sizes)
-        .Add("inWorld", &ParticleSettings::inWorld)
-        .Add("scalesWithNode", &ParticleSettings::scalesWithNode);
+    fields.Add<&ParticleSettings::sprite>()
+        .Add<&ParticleSettings::playsAtOnce>()
+        .Add<&ParticleSettings::loop>()
+        .Add<&ParticleSettings::delay>()
+        .Add<&ParticleSettings::duration>()
+        .Add<&ParticleSettings::rate>()
+        .Add<&ParticleSettings::bursts>()
+        .Add<&ParticleSettings::maximum>()
+        .Add<&ParticleSettings::shape>()
+        .Add<&ParticleSettings::radius>()
+        .Add<&ParticleSettings::length>()
+        .Add<&ParticleSettings::angle>()
+        .Add<&ParticleSettings::life>()
+        .Add<&ParticleSettings::speed>()
+        .Add<&ParticleSettings::size>()
+        .Add<&ParticleSettings::turn>()
+        .Add<&ParticleSettings::spin>()
+        .Add<&ParticleSettings::flips>()
+        .Add<&ParticleSettings::facesFlight>()
+        .Add<&ParticleSettings::velocity>()
+        .Add<&ParticleSettings::gravity>()
+        .Add<&ParticleSettings::drag>()
+        .Add<&ParticleSettings::colors>()
+        .Add<&ParticleSettings::tints>()
+        .Add<&ParticleSettings::sizes>()
+        .Add<&ParticleSettings::inWorld>()
+        .Add<&ParticleSettings::scalesWithNode>();
 }
 
 void ParticleSystem::Describe(Fields<ParticleSystem>& fields) {

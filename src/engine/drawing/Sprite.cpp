@@ -54,7 +54,7 @@ struct SpriteSizes {
         return Static<Loaded>().sizes;
     }
     static void Describe(Fields<SpriteSizes>& fields) {
-        fields.Add("pixelsPerUnit", &SpriteSizes::pixelsPerUnit).Add("sprites", &SpriteSizes::sprites);
+        fields.Add<&SpriteSizes::pixelsPerUnit>().Add<&SpriteSizes::sprites>();
     }
 };
 }  // namespace

@@ -236,18 +236,18 @@ bool Wrap(std::string_view text, const std::vector<Shaped>& glyphs, int end, flo
 }  // namespace
 
 void TextStyle::Describe(Fields<TextStyle>& fields) {
-    fields.Add("size", &TextStyle::size)
-        .Add("bold", &TextStyle::bold)
-        .Add("markup", &TextStyle::markup)
-        .Add("align", &TextStyle::align)
-        .Add("lineSpacing", &TextStyle::lineSpacing)
-        .Add("maxWidth", &TextStyle::maxWidth)
-        .Add("maxLines", &TextStyle::maxLines)
-        .Add("color", &TextStyle::color)
-        .Add("gradient", &TextStyle::gradient)
-        .Add("effect", &TextStyle::effect)
-        .Add("effectColor", &TextStyle::effectColor)
-        .Add("effectDistance", &TextStyle::effectDistance);
+    fields.Add<&TextStyle::size>()
+        .Add<&TextStyle::bold>()
+        .Add<&TextStyle::markup>()
+        .Add<&TextStyle::align>()
+        .Add<&TextStyle::lineSpacing>()
+        .Add<&TextStyle::maxWidth>()
+        .Add<&TextStyle::maxLines>()
+        .Add<&TextStyle::color>()
+        .Add<&TextStyle::gradient>()
+        .Add<&TextStyle::effect>()
+        .Add<&TextStyle::effectColor>()
+        .Add<&TextStyle::effectDistance>();
 }
 
 TextLayout::TextLayout(std::string_view source, const TextStyle& style) : m_style(style) {

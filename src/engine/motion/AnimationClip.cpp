@@ -55,23 +55,23 @@ float AnimationClip::Length() const {
 }
 
 void AnimationTrack::Describe(Fields<AnimationTrack>& fields) {
-    fields.Add("node", &AnimationTrack::node)
-        .Add("position", &AnimationTrack::position)
-        .Add("scale", &AnimationTrack::scale)
-        .Add("rotation", &AnimationTrack::rotation)
-        .Add("alpha", &AnimationTrack::alpha)
-        .Add("sprite", &AnimationTrack::sprite)
-        .Add("visible", &AnimationTrack::visible);
+    fields.Add<&AnimationTrack::node>()
+        .Add<&AnimationTrack::position>()
+        .Add<&AnimationTrack::scale>()
+        .Add<&AnimationTrack::rotation>()
+        .Add<&AnimationTrack::alpha>()
+        .Add<&AnimationTrack::sprite>()
+        .Add<&AnimationTrack::visible>();
 }
 void AnimationEvent::Describe(Fields<AnimationEvent>& fields) {
-    fields.Add("at", &AnimationEvent::at).Add("call", &AnimationEvent::call);
+    fields.Add<&AnimationEvent::at>().Add<&AnimationEvent::call>();
 }
 void AnimationClip::Describe(Fields<AnimationClip>& fields) {
-    fields.Add("name", &AnimationClip::name)
-        .Add("trigger", &AnimationClip::trigger)
-        .Add("seconds", &AnimationClip::seconds)
-        .Add("loop", &AnimationClip::loop)
-        .Add("next", &AnimationClip::next)
-        .Add("tracks", &AnimationClip::tracks)
-        .Add("events", &AnimationClip::events);
+    fields.Add<&AnimationClip::name>()
+        .Add<&AnimationClip::trigger>()
+        .Add<&AnimationClip::seconds>()
+        .Add<&AnimationClip::loop>()
+        .Add<&AnimationClip::next>()
+        .Add<&AnimationClip::tracks>()
+        .Add<&AnimationClip::events>();
 }

@@ -30,10 +30,10 @@ void TweenComponent::Update() {
 }
 
 void TweenComponent::Describe(Fields<TweenComponent>& fields) {
-    fields.Add("seconds", &TweenComponent::seconds)
-        .Add("delay", &TweenComponent::delay)
-        .Add("loop", &TweenComponent::loop)
-        .Add("ease", &TweenComponent::ease);
+    fields.Add<&TweenComponent::seconds>()
+        .Add<&TweenComponent::delay>()
+        .Add<&TweenComponent::loop>()
+        .Add<&TweenComponent::ease>();
 }
 
 void PositionTween::OnEnable() {
@@ -61,14 +61,14 @@ void AlphaTween::Apply(float share) {
 
 void PositionTween::Describe(Fields<PositionTween>& fields) {
     fields.Add("relative", &PositionTween::isRelative);
-    fields.Add("from", &PositionTween::from).Add("to", &PositionTween::to).Inherit<TweenComponent>();
+    fields.Add<&PositionTween::from>().Add<&PositionTween::to>().Inherit<TweenComponent>();
 }
 void ScaleTween::Describe(Fields<ScaleTween>& fields) {
-    fields.Add("from", &ScaleTween::from).Add("to", &ScaleTween::to).Inherit<TweenComponent>();
+    fields.Add<&ScaleTween::from>().Add<&ScaleTween::to>().Inherit<TweenComponent>();
 }
 void RotationTween::Describe(Fields<RotationTween>& fields) {
-    fields.Add("from", &RotationTween::from).Add("to", &RotationTween::to).Inherit<TweenComponent>();
+    fields.Add<&RotationTween::from>().Add<&RotationTween::to>().Inherit<TweenComponent>();
 }
 void AlphaTween::Describe(Fields<AlphaTween>& fields) {
-    fields.Add("from", &AlphaTween::from).Add("to", &AlphaTween::to).Inherit<TweenComponent>();
+    fields.Add<&AlphaTween::from>().Add<&AlphaTween::to>().Inherit<TweenComponent>();
 }

@@ -1,5 +1,7 @@
 #include "engine/net/WebSocket.h"
 
+#include "engine/net/WebSocketLibrary.h"
+
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>

@@ -22,7 +22,7 @@ std::string Text(const char* name) {
 }  // namespace
 
 void DeviceAccounts::Account::Describe(Fields<Account>& fields) {
-    fields.Add("id", &Account::id).Add("secret", &Account::secret);
+    fields.Add<&Account::id>().Add<&Account::secret>();
 }
 void DeviceAccounts::Describe(Fields<DeviceAccounts>& fields) {
     fields.Add("accounts", &DeviceAccounts::m_accounts).Add("current", &DeviceAccounts::m_current);

@@ -37,9 +37,7 @@ Ref<Node> ScreenAbove(Ref<Node> node) {
 }  // namespace
 
 void UiAnchorEdge::Describe(Fields<UiAnchorEdge>& fields) {
-    fields.Add("target", &UiAnchorEdge::target)
-        .Add("at", &UiAnchorEdge::at)
-        .Add("offset", &UiAnchorEdge::offset);
+    fields.Add<&UiAnchorEdge::target>().Add<&UiAnchorEdge::at>().Add<&UiAnchorEdge::offset>();
 }
 
 void UiAnchor::OnSight(bool isInSight) {
@@ -133,8 +131,8 @@ void UiAnchor::ApplyAll() {
 }
 
 void UiAnchor::Describe(Fields<UiAnchor>& fields) {
-    fields.Add("left", &UiAnchor::left).Add("right", &UiAnchor::right);
-    fields.Add("bottom", &UiAnchor::bottom).Add("top", &UiAnchor::top);
+    fields.Add<&UiAnchor::left>().Add<&UiAnchor::right>();
+    fields.Add<&UiAnchor::bottom>().Add<&UiAnchor::top>();
 }
 
 void UiFollow::OnSight(bool isInSight) {

@@ -40,6 +40,6 @@ class UiFollow : public ScreenComponent {
 public:
     Ref<Node> target;
     void OnSight(bool isInSight) override;
-    static void Describe(Fields<UiFollow>& fields) { fields.Add("target", &UiFollow::target); }
+    static void Describe(Fields<UiFollow>& fields) { fields.Add<&UiFollow::target>(); }
     void Apply();
 };

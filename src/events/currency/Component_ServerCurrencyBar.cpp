@@ -7,7 +7,7 @@
 
 void Component_ServerCurrencyBar::Describe(Fields<Component_ServerCurrencyBar>& fields) {
     fields.Inherit<CountingBar>();
-    fields.Add("m_progressBarHistory", &Component_ServerCurrencyBar::m_progressBarHistory);
+    fields.Add<&Component_ServerCurrencyBar::m_progressBarHistory>();
 }
 
 int Component_ServerCurrencyBar::MaxValue() const {

@@ -17,10 +17,8 @@ struct EventCurrency {
 
     static void Describe(Fields<EventCurrency>& fields) {
         using T = EventCurrency;
-        fields.Add("LevelName", &T::LevelName)
-            .Add("Amount", &T::Amount)
-            .Add("CurrencyCaps", &T::CurrencyCaps);
-        fields.Add("Total", &T::Total).Add("EventID", &T::EventID).Add("Stamp", &T::Stamp);
-        fields.Add("ChargerCnt", &T::ChargerCnt);
+        fields.Add<&T::LevelName>().Add<&T::Amount>().Add<&T::CurrencyCaps>();
+        fields.Add<&T::Total>().Add<&T::EventID>().Add<&T::Stamp>();
+        fields.Add<&T::ChargerCnt>();
     }
 };

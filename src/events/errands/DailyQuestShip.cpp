@@ -102,10 +102,10 @@ Task<> Component_DailyQuest_Ship::Arrive() {
 
 void Component_NGUI_DailyQuest_Progress::Describe(Fields<Component_NGUI_DailyQuest_Progress>& fields) {
     using T = Component_NGUI_DailyQuest_Progress;
-    fields.Add("VerticalOffset", &T::VerticalOffset);
+    fields.Add<&T::VerticalOffset>();
     fields.Add("Icon", &T::m_icon).Add("Check", &T::m_check).Add("Label", &T::m_label);
     fields.Add("Fill", &T::m_fill).Add("GiveButton", &T::m_giveButton).Add("Pip", &T::m_pip);
-    fields.Handler("Give", &T::Give);
+    fields.Handler<&T::Give>();
 }
 
 void Component_NGUI_DailyQuest_Progress::Update() {

@@ -31,7 +31,7 @@ void Modal_DailyQuest::Describe(Fields<Modal_DailyQuest>& fields) {
     fields.Add("RewardCount", &T::m_rewardCount);
     fields.Add("GiveButton", &T::m_giveButton).Add("CollectButton", &T::m_collectButton);
     fields.Add("Time", &T::m_time).Add("TimeLeft", &T::m_timeLeft);
-    fields.Handler("Give", &T::Give).Handler("CollectReward", &T::CollectReward);
+    fields.Handler<&T::Give>().Handler<&T::CollectReward>();
 }
 
 namespace {

@@ -13,9 +13,9 @@
 
 void ChineseLongData::Config::Describe(Fields<Config>& fields) {
     using T = Config;
-    fields.Add("SpawnEnemyTime", &T::SpawnEnemyTime).Add("SpawnEnemyTimeV2", &T::SpawnEnemyTimeV2);
-    fields.Add("EnemyPrefabName", &T::EnemyPrefabName).Add("EnemyPrefabNameV2", &T::EnemyPrefabNameV2);
-    fields.Add("Positions", &T::Positions);
+    fields.Add<&T::SpawnEnemyTime>().Add<&T::SpawnEnemyTimeV2>();
+    fields.Add<&T::EnemyPrefabName>().Add<&T::EnemyPrefabNameV2>();
+    fields.Add<&T::Positions>();
 }
 
 ChineseLongData::ChineseLongData(Config config, const std::string& levelName)

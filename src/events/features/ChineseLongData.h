@@ -16,9 +16,7 @@ class ChineseLongData : public Object {
 public:
     struct GridPoint {
         float x = 0, y = 0;
-        static void Describe(Fields<GridPoint>& fields) {
-            fields.Add("x", &GridPoint::x).Add("y", &GridPoint::y);
-        }
+        static void Describe(Fields<GridPoint>& fields) { fields.Add<&GridPoint::x>().Add<&GridPoint::y>(); }
     };
     struct Config {
         int SpawnEnemyTime = 3600, SpawnEnemyTimeV2 = 28800;  // seconds

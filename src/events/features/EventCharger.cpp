@@ -86,11 +86,11 @@ Task<EventChargerMgr::Result> EventChargerMgr::Charge(uint64_t guid, int route) 
 void Component_NGUI_EventCharger::Describe(Fields<Component_NGUI_EventCharger>& fields) {
     using T = Component_NGUI_EventCharger;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Add("Cost", &T::Cost).Add("SteamPoint", &T::SteamPoint);
-    fields.Add("OrbPoint", &T::OrbPoint).Add("EggPoint", &T::EggPoint);
+    fields.Add<&T::Cost>().Add<&T::SteamPoint>();
+    fields.Add<&T::OrbPoint>().Add<&T::EggPoint>();
     fields.Add("OwnedSteam", &T::m_ownedSteam).Add("OwnedOrbs", &T::m_ownedOrbs);
     fields.Add("OwnedEggs", &T::m_ownedEggs).Require("Tutorial", &T::m_tutorial);
-    fields.Handler("EventCharger", &T::EventCharger);
+    fields.Handler<&T::EventCharger>();
 }
 
 void Component_NGUI_EventCharger::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -9,7 +9,7 @@
 #include "events/live/ZoEventManager.h"
 
 void ShowInEventLevel::Describe(Fields<ShowInEventLevel>& fields) {
-    fields.Add("UIConditions", &ShowInEventLevel::UIConditions);
+    fields.Add<&ShowInEventLevel::UIConditions>();
 }
 
 void ShowInEventLevel::Awake() {

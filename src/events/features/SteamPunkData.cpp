@@ -15,8 +15,8 @@ struct Rows {
 /// With the table's captions.
 struct Row : SteamPointDefinition {
     static void Describe(Fields<Row>& fields) {
-        fields.Add("ID", &Row::ID).Add("Prefab", &Row::Prefab).Add("Steam", &Row::SteamPoint);
-        fields.Add("EggPoint", &Row::EggPoint).Add("OrbPoint", &Row::OrbPoint).Add("Cost", &Row::Cost);
+        fields.Add<&Row::ID>().Add<&Row::Prefab>().Add("Steam", &Row::SteamPoint);
+        fields.Add<&Row::EggPoint>().Add<&Row::OrbPoint>().Add<&Row::Cost>();
     }
 };
 /// What an event may say itself.
@@ -24,15 +24,15 @@ struct Changes {
     std::optional<SteamPointDefinition> SteamPointDef;
     int MaxChargerCnt = 0;
     static void Describe(Fields<Changes>& fields) {
-        fields.Add("SteamPointDef", &Changes::SteamPointDef).Add("MaxChargerCnt", &Changes::MaxChargerCnt);
+        fields.Add<&Changes::SteamPointDef>().Add<&Changes::MaxChargerCnt>();
     }
 };
 }  // namespace
 
 void SteamPointDefinition::Describe(Fields<SteamPointDefinition>& fields) {
     using T = SteamPointDefinition;
-    fields.Add("ID", &T::ID).Add("Prefab", &T::Prefab).Add("SteamPoint", &T::SteamPoint);
-    fields.Add("EggPoint", &T::EggPoint).Add("OrbPoint", &T::OrbPoint).Add("Cost", &T::Cost);
+    fields.Add<&T::ID>().Add<&T::Prefab>().Add<&T::SteamPoint>();
+    fields.Add<&T::EggPoint>().Add<&T::OrbPoint>().Add<&T::Cost>();
 }
 void SteamPointDefinition::RegisterTable() {
     ::RegisterTable<Row>(ExcelTextDatabase::kSteamPoint);

@@ -38,7 +38,7 @@ void ShowLine(const Ref<UiLabel>& label, const std::string& text) {
 
 void UIFeatureChineseLong::Describe(Fields<UIFeatureChineseLong>& fields) {
     using T = UIFeatureChineseLong;
-    fields.Add("Cooldown", &T::m_cooldown).Add("Count", &T::m_count).Handler("ShowDialog", &T::ShowDialog);
+    fields.Add("Cooldown", &T::m_cooldown).Add("Count", &T::m_count).Handler<&T::ShowDialog>();
 }
 
 void UIFeatureChineseLong::Init(const ZoEventCustomData& event, const LevelData&) {
@@ -101,7 +101,7 @@ void Component_NGUI_ChineseLong::Describe(Fields<Component_NGUI_ChineseLong>& fi
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Add("Phase0", &T::m_phase0).Add("Phase1", &T::m_phase1).Add("Progress", &T::m_progress);
     fields.Add("ProgressLabel", &T::m_progressLabel).Add("Count", &T::m_count).Add("Spawn", &T::m_spawn);
-    fields.Handler("SpawnEnemy", &T::SpawnEnemy);
+    fields.Handler<&T::SpawnEnemy>();
 }
 
 void Component_NGUI_ChineseLong::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

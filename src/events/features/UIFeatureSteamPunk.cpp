@@ -11,7 +11,7 @@
 
 void UIFeatureSteamPunk::Describe(Fields<UIFeatureSteamPunk>& fields) {
     fields.Add("ActivationInfo", &UIFeatureSteamPunk::m_activationInfo);
-    fields.Handler("ShowOverview", &UIFeatureSteamPunk::ShowOverview);
+    fields.Handler<&UIFeatureSteamPunk::ShowOverview>();
 }
 
 void UIFeatureSteamPunk::Init(const ZoEventCustomData& event, const LevelData&) {

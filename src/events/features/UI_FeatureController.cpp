@@ -29,7 +29,7 @@ void ILevelFeature::OnEnable() {
 }
 
 void UI_FeatureController::Describe(Fields<UI_FeatureController>& fields) {
-    fields.Require("grid", &UI_FeatureController::grid);
+    fields.Require<&UI_FeatureController::grid>();
 }
 
 void UI_FeatureController::PrepareFor(const Level& level) {

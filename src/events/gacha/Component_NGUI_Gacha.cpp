@@ -53,9 +53,9 @@ void Component_GachaTier::Buy() {
 }
 void Component_GachaTier::Describe(Fields<Component_GachaTier>& fields) {
     using T = Component_GachaTier;
-    fields.Require("Chest", &T::Chest).Require("Name", &T::Name).Require("Cost", &T::Cost);
-    fields.Require("Points", &T::Points).Add("ResourceIcon", &T::ResourceIcon).Add("Rewards", &T::Rewards);
-    fields.Handler("Buy", &T::Buy);
+    fields.Require<&T::Chest>().Require<&T::Name>().Require<&T::Cost>();
+    fields.Require<&T::Points>().Add<&T::ResourceIcon>().Add<&T::Rewards>();
+    fields.Handler<&T::Buy>();
 }
 
 void Component_NGUI_Gacha::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -75,19 +75,19 @@ void Component_NGUI_Gacha::InitFromDefinition(Shared<ModalDialogDefinition> defi
 void Component_NGUI_Gacha::Describe(Fields<Component_NGUI_Gacha>& fields) {
     using T = Component_NGUI_Gacha;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Title", &T::Title).Require("Tiers", &T::Tiers);
-    fields.Add("ChanceLabel", &T::ChanceLabel).Add("ChanceContainer", &T::ChanceContainer);
+    fields.Require<&T::Title>().Require<&T::Tiers>();
+    fields.Add<&T::ChanceLabel>().Add<&T::ChanceContainer>();
 }
 
 void Component_NGUI_GachaCountdown::Update() {
     SetText(Label, ZoGachaManager::GetGachaCountdownText());
 }
 void Component_NGUI_GachaCountdown::Describe(Fields<Component_NGUI_GachaCountdown>& fields) {
-    fields.Require("Label", &Component_NGUI_GachaCountdown::Label);
+    fields.Require<&Component_NGUI_GachaCountdown::Label>();
 }
 void Component_NGUI_GachaFree::Update() {
     if (Game::S().GameState == GameStateID::InLevel) Show(Container, ZoGachaManager::IsGachaFree());
 }
 void Component_NGUI_GachaFree::Describe(Fields<Component_NGUI_GachaFree>& fields) {
-    fields.Require("Container", &Component_NGUI_GachaFree::Container);
+    fields.Require<&Component_NGUI_GachaFree::Container>();
 }

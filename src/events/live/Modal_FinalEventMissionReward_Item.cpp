@@ -66,10 +66,10 @@ void Item::ShowInfoForBonusItem() {
 }
 
 void Item::Describe(Fields<Item>& fields) {
-    fields.Require("DrawnObjectIcon", &Item::DrawnObjectIcon).Require("ItemName", &Item::ItemName);
-    fields.Require("ItemAmount", &Item::ItemAmount).Add("Level", &Item::Level);
-    fields.Add("LevelContainer", &Item::LevelContainer).Add("UniqueBadge", &Item::UniqueBadge);
-    fields.Add("DoubleBadge", &Item::DoubleBadge).Add("CampBadge", &Item::CampBadge);
-    fields.Add("EventLevelBadge", &Item::EventLevelBadge);
-    fields.Handler("ShowInfoForBonusItem", &Item::ShowInfoForBonusItem);
+    fields.Require<&Item::DrawnObjectIcon>().Require<&Item::ItemName>();
+    fields.Require<&Item::ItemAmount>().Add<&Item::Level>();
+    fields.Add<&Item::LevelContainer>().Add<&Item::UniqueBadge>();
+    fields.Add<&Item::DoubleBadge>().Add<&Item::CampBadge>();
+    fields.Add<&Item::EventLevelBadge>();
+    fields.Handler<&Item::ShowInfoForBonusItem>();
 }

@@ -1,6 +1,7 @@
 // What a player does in the level of a live event, and what he gets for it.
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -21,7 +22,6 @@
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
@@ -163,7 +163,7 @@ void ZoEventManager::HighlightReceivedRewards() {
         for (int i = bubbles.Count() - 1; i >= 0; --i)
             if (bubbles[i]) bubbles[i]->AttachParticles("ParticleRoot_ShopBuyImpact", 1.5f);
     } catch (const std::exception&) {
-        GuiManager::ErrorMessage("Failed to highlight an in-camp event reward");
+        ReportFault("Failed to highlight an in-camp event reward");
     }
 }
 

@@ -138,9 +138,9 @@ void View::WatchVideo() {
 void View::Describe(Fields<Component_NGUI_BringHomeFromLevel>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Add("Thing", &View::m_thing);
-    fields.Require("grid", &View::grid).Add("labels", &View::labels).Add("Prices", &View::m_prices);
-    fields.Require("Currency1", &View::Currency1).Require("Currency2", &View::Currency2);
-    fields.Require("Currency3", &View::Currency3).Require("Currency4", &View::Currency4);
-    fields.Handler("PayCoins", &View::PayCoins).Handler("PayStone", &View::PayStone);
-    fields.Handler("WatchVideo", &View::WatchVideo).Handler("PayGems", &View::PayGems);
+    fields.Require<&View::grid>().Add<&View::labels>().Add("Prices", &View::m_prices);
+    fields.Require<&View::Currency1>().Require<&View::Currency2>();
+    fields.Require<&View::Currency3>().Require<&View::Currency4>();
+    fields.Handler<&View::PayCoins>().Handler<&View::PayStone>();
+    fields.Handler<&View::WatchVideo>().Handler<&View::PayGems>();
 }

@@ -126,11 +126,11 @@ bool Component_NGUI_EventBar::TellReward(const std::string& rewardId) {
 
 void Component_NGUI_EventBar::Describe(Fields<Component_NGUI_EventBar>& fields) {
     using T = Component_NGUI_EventBar;
-    fields.Require("progressLabel", &T::progressLabel).Require("uiSlider", &T::uiSlider);
-    fields.Add("progressIndicators", &T::progressIndicators).Add("resourceIcon", &T::resourceIcon);
-    fields.Add("nextReward", &T::nextReward).Add("offlineIcon", &T::offlineIcon);
-    fields.Add("indicator_circle_unfilled_name", &T::indicator_circle_unfilled_name)
-        .Add("indicator_circle_filled_name", &T::indicator_circle_filled_name)
-        .Add("indicator_star_unfilled_name", &T::indicator_star_unfilled_name)
-        .Add("indicator_star_filled_name", &T::indicator_star_filled_name);
+    fields.Require<&T::progressLabel>().Require<&T::uiSlider>();
+    fields.Add<&T::progressIndicators>().Add<&T::resourceIcon>();
+    fields.Add<&T::nextReward>().Add<&T::offlineIcon>();
+    fields.Add<&T::indicator_circle_unfilled_name>()
+        .Add<&T::indicator_circle_filled_name>()
+        .Add<&T::indicator_star_unfilled_name>()
+        .Add<&T::indicator_star_filled_name>();
 }

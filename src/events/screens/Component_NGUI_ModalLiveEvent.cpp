@@ -38,9 +38,9 @@ void Disc::SetLook(Look look) {
     Show(tickImage, look == Look::Completed);
 }
 void Disc::Describe(Fields<Disc>& fields) {
-    fields.Require("pennant", &Disc::pennant).Require("rewardIcon", &Disc::rewardIcon);
-    fields.Add("points", &Disc::points).Add("tickImage", &Disc::tickImage);
-    fields.Handler("OnClick", &Disc::OnClick);
+    fields.Require<&Disc::pennant>().Require<&Disc::rewardIcon>();
+    fields.Add<&Disc::points>().Add<&Disc::tickImage>();
+    fields.Handler<&Disc::OnClick>();
 }
 
 void RewardText::Show(const std::string& rewardId) {
@@ -59,9 +59,9 @@ void RewardText::Show(const std::string& rewardId) {
 }
 void RewardText::Describe(Fields<RewardText>& fields) {
     using T = RewardText;
-    fields.Require("currentRewardImage", &T::currentRewardImage);
-    fields.Require("currentRewardNameLabel", &T::currentRewardNameLabel);
-    fields.Require("currentRewardDescLabel", &T::currentRewardDescLabel);
+    fields.Require<&T::currentRewardImage>();
+    fields.Require<&T::currentRewardNameLabel>();
+    fields.Require<&T::currentRewardDescLabel>();
 }
 
 // ---- The way ----
@@ -100,8 +100,8 @@ void RewardTrack::SetProgress(int tier, float share) {
 }
 void RewardTrack::Describe(Fields<RewardTrack>& fields) {
     using T = RewardTrack;
-    fields.Require("rewardsContainer", &T::rewardsContainer).Require("progressFill", &T::progressFill);
-    fields.Add("pointer", &T::pointer).Require("length", &T::m_length).Require("room", &T::m_room);
+    fields.Require<&T::rewardsContainer>().Require<&T::progressFill>();
+    fields.Add<&T::pointer>().Require("length", &T::m_length).Require("room", &T::m_room);
 }
 
 // ---- The dialog ----
@@ -179,12 +179,11 @@ void Component_NGUI_ModalLiveEvent::EventConfirmationCancelled() {
 void Component_NGUI_ModalLiveEvent::Describe(Fields<Component_NGUI_ModalLiveEvent>& fields) {
     using T = Component_NGUI_ModalLiveEvent;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("titleLabel", &T::titleLabel).Require("howToPlayLabel", &T::howToPlayLabel);
-    fields.Require("buttonLabel", &T::buttonLabel).Require("timeLeftLabel", &T::timeLeftLabel);
-    fields.Require("progressLabel", &T::progressLabel).Add("resourceIcon", &T::resourceIcon);
-    fields.Require("track", &T::track).Require("reward", &T::reward);
-    fields.Require("figures", &T::figures).Require("entryRequirement", &T::entryRequirement);
-    fields.Require("entryRequirementLabel", &T::entryRequirementLabel);
-    fields.Handler("OnAffirmativeButtonClick", &T::OnAffirmativeButtonClick)
-        .Handler("EventConfirmationCancelled", &T::EventConfirmationCancelled);
+    fields.Require<&T::titleLabel>().Require<&T::howToPlayLabel>();
+    fields.Require<&T::buttonLabel>().Require<&T::timeLeftLabel>();
+    fields.Require<&T::progressLabel>().Add<&T::resourceIcon>();
+    fields.Require<&T::track>().Require<&T::reward>();
+    fields.Require<&T::figures>().Require<&T::entryRequirement>();
+    fields.Require<&T::entryRequirementLabel>();
+    fields.Handler<&T::OnAffirmativeButtonClick>().Handler<&T::EventConfirmationCancelled>();
 }

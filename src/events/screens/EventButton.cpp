@@ -68,8 +68,8 @@ void EventButton::OnButtonClick() {
 }
 void EventButton::Describe(Fields<EventButton>& fields) {
     using T = EventButton;
-    fields.Require("Label", &T::Label).Add("Rays", &T::Rays).Add("EventIcon", &T::EventIcon);
-    fields.Handler("OnButtonClick", &T::OnButtonClick);
+    fields.Require<&T::Label>().Add<&T::Rays>().Add<&T::EventIcon>();
+    fields.Handler<&T::OnButtonClick>();
 }
 
 // ---- All of them ----
@@ -133,8 +133,8 @@ void Buttons::OnCenter(Ref<Node> centred) {
 }
 
 void Buttons::Describe(Fields<Buttons>& fields) {
-    fields.Require("Place", &Buttons::Place).Require("ButtonGrid", &Buttons::ButtonGrid);
-    fields.Require("IndicatorGrid", &Buttons::IndicatorGrid)
-        .Require("AutoCenterChild", &Buttons::AutoCenterChild)
-        .Require("CenterOnChild", &Buttons::CenterOnChild);
+    fields.Require<&Buttons::Place>().Require<&Buttons::ButtonGrid>();
+    fields.Require<&Buttons::IndicatorGrid>()
+        .Require<&Buttons::AutoCenterChild>()
+        .Require<&Buttons::CenterOnChild>();
 }

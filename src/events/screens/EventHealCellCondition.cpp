@@ -8,7 +8,7 @@
 
 void EventHealCellCondition::Describe(Fields<EventHealCellCondition>& fields) {
     using T = EventHealCellCondition;
-    fields.Add("Shop", &T::Shop).Add("Gacha", &T::Gacha).Add("cellCnt", &T::cellCnt);
+    fields.Add<&T::Shop>().Add<&T::Gacha>().Add<&T::cellCnt>();
 }
 
 void EventHealCellCondition::Start() {

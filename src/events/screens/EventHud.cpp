@@ -25,7 +25,7 @@ void HUD_EventCountdown::Update() {
                          : "");
 }
 void HUD_EventCountdown::Describe(Fields<HUD_EventCountdown>& fields) {
-    fields.Require("Label", &HUD_EventCountdown::Label);
+    fields.Require<&HUD_EventCountdown::Label>();
 }
 
 // ---- The goals ----
@@ -63,9 +63,9 @@ void HUD_EventMissionProgressBar::OnClick() {
 }
 void HUD_EventMissionProgressBar::Describe(Fields<HUD_EventMissionProgressBar>& fields) {
     using T = HUD_EventMissionProgressBar;
-    fields.Require("Tag", &T::Tag).Require("ProgressBar", &T::ProgressBar).Require("Label", &T::Label);
-    fields.Add("ChestIcon", &T::ChestIcon).Add("CompleteIcon", &T::CompleteIcon);
-    fields.Handler("OnClick", &T::OnClick);
+    fields.Require<&T::Tag>().Require<&T::ProgressBar>().Require<&T::Label>();
+    fields.Add<&T::ChestIcon>().Add<&T::CompleteIcon>();
+    fields.Handler<&T::OnClick>();
 }
 
 // ---- The offer ----
@@ -97,6 +97,6 @@ void HUD_EventOfferButton::OnClick() {
 }
 void HUD_EventOfferButton::Describe(Fields<HUD_EventOfferButton>& fields) {
     using T = HUD_EventOfferButton;
-    fields.Require("Button", &T::Button).Require("TimeLabel", &T::TimeLabel);
-    fields.Handler("OnClick", &T::OnClick);
+    fields.Require<&T::Button>().Require<&T::TimeLabel>();
+    fields.Handler<&T::OnClick>();
 }

@@ -34,7 +34,7 @@
 // ---- The thing and its list ----
 
 void Component_LevelListPanel::Describe(Fields<Component_LevelListPanel>& fields) {
-    fields.Add("Panel", &Component_LevelListPanel::Panel);
+    fields.Add<&Component_LevelListPanel::Panel>();
 }
 void Component_LevelListPanel::RegisterCall() {
     CustomCalls::Register("CustomCall_ShowEventLevelListPanel", [](Ref<DrawnObject> object, CallDetails) {
@@ -58,7 +58,7 @@ void EventLevelListPanel::InitFromDefinition(Shared<ModalDialogDefinition> defin
 }
 void EventLevelListPanel::Describe(Fields<EventLevelListPanel>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("grid", &EventLevelListPanel::grid);
+    fields.Require<&EventLevelListPanel::grid>();
 }
 
 // ---- A level ----
@@ -92,8 +92,8 @@ void ShowLevelPanelBtn::ShowPanel() {
 }
 void ShowLevelPanelBtn::Describe(Fields<ShowLevelPanelBtn>& fields) {
     using T = ShowLevelPanelBtn;
-    fields.Require("Name", &T::m_name).Require("locked", &T::locked).Add("Stars", &T::Stars);
-    fields.Handler("ShowPanel", &T::ShowPanel);
+    fields.Require("Name", &T::m_name).Require<&T::locked>().Add<&T::Stars>();
+    fields.Handler<&T::ShowPanel>();
 }
 
 // ---- Its price ----
@@ -167,8 +167,8 @@ void Unlock::WatchVideo() {
 
 void Unlock::Describe(Fields<Component_UnlockLevelIndex>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("ResourcesGem", &Unlock::ResourcesGem).Require("ResourcesStone", &Unlock::ResourcesStone);
-    fields.Require("GoldStone", &Unlock::GoldStone).Add("Labels", &Unlock::Labels);
-    fields.Handler("UnlockByGem", &Unlock::UnlockByGem).Handler("UnlockByStone", &Unlock::UnlockByStone);
-    fields.Handler("UnlockByGold", &Unlock::UnlockByGold).Handler("WatchVideo", &Unlock::WatchVideo);
+    fields.Require<&Unlock::ResourcesGem>().Require<&Unlock::ResourcesStone>();
+    fields.Require<&Unlock::GoldStone>().Add<&Unlock::Labels>();
+    fields.Handler<&Unlock::UnlockByGem>().Handler<&Unlock::UnlockByStone>();
+    fields.Handler<&Unlock::UnlockByGold>().Handler<&Unlock::WatchVideo>();
 }

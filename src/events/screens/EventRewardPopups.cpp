@@ -74,8 +74,8 @@ Task<bool> EventOffer::AskToLeave() {
 
 void EventOffer::Describe(Fields<EventOffer>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("track", &EventOffer::track);
-    fields.Require("ButtonDescription", &EventOffer::ButtonDescription);
+    fields.Require<&EventOffer::track>();
+    fields.Require<&EventOffer::ButtonDescription>();
 }
 
 // ---- The next reward ----
@@ -137,10 +137,10 @@ void Upsell::Decide() {
 
 void Upsell::Describe(Fields<Component_NGUI_ModalLiveEvent_Upsell>& fields) {
     fields.Inherit<EventOffer>();
-    fields.Require("titleLabel", &Upsell::titleLabel).Require("reward", &Upsell::reward);
-    fields.Require("EventOverItemDescription", &Upsell::EventOverItemDescription);
-    fields.Handler("OnPurchaseClicked", &Upsell::OnPurchaseClicked);
-    fields.Handler("OnCloseClicked", &Upsell::OnCloseClicked);
+    fields.Require<&Upsell::titleLabel>().Require<&Upsell::reward>();
+    fields.Require<&Upsell::EventOverItemDescription>();
+    fields.Handler<&Upsell::OnPurchaseClicked>();
+    fields.Handler<&Upsell::OnCloseClicked>();
 }
 
 // ---- A reel ----
@@ -175,8 +175,8 @@ void Slot::SpinTheWheel(bool isDoubled, int slotIndex, Callback<void()> onComple
                                   }}});
 }
 void Slot::Describe(Fields<Component_NGUI_LiveEvent_RewardDisc_Slot>& fields) {
-    fields.Require("rewardIcon", &Slot::rewardIcon).Require("FrameGlow", &Slot::FrameGlow);
-    fields.Require("UnblurredImage", &Slot::UnblurredImage).Require("BlurredNumbers", &Slot::BlurredNumbers);
+    fields.Require<&Slot::rewardIcon>().Require<&Slot::FrameGlow>();
+    fields.Require<&Slot::UnblurredImage>().Require<&Slot::BlurredNumbers>();
 }
 
 // ---- Twice ----
@@ -310,11 +310,9 @@ void Double::Decide(SaveData_Event& event) {
 
 void Double::Describe(Fields<Component_NGUI_ModalLiveEvent_DoubleItems>& fields) {
     fields.Inherit<EventOffer>();
-    fields.Require("slots", &Double::slots)
-        .Require("buttons", &Double::buttons)
-        .Require("CollectButton", &Double::CollectButton);
-    fields.Add("RespinText", &Double::RespinText).Add("CTAText", &Double::CTAText);
-    fields.Handler("OnPurchaseClicked", &Double::OnPurchaseClicked);
-    fields.Handler("OnCollectClicked", &Double::OnCollectClicked);
-    fields.Handler("OnCloseClicked", &Double::OnCloseClicked);
+    fields.Require<&Double::slots>().Require<&Double::buttons>().Require<&Double::CollectButton>();
+    fields.Add<&Double::RespinText>().Add<&Double::CTAText>();
+    fields.Handler<&Double::OnPurchaseClicked>();
+    fields.Handler<&Double::OnCollectClicked>();
+    fields.Handler<&Double::OnCloseClicked>();
 }

@@ -30,8 +30,8 @@ void Modal_EventEntry::InitFromDefinition(Shared<ModalDialogDefinition> definiti
 void Modal_EventEntry::Describe(Fields<Modal_EventEntry>& fields) {
     using T = Modal_EventEntry;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("TitleLabel", &T::TitleLabel).Require("ButtonLabel", &T::ButtonLabel);
-    fields.Add("TimeLabel", &T::TimeLabel).Add("TimeContainer", &T::TimeContainer);
-    fields.Add("EventDescription", &T::EventDescription).Add("TeaserImage", &T::TeaserImage);
-    fields.Add("EntryRequirementLabel", &T::EntryRequirementLabel).Add("MinVersion", &T::MinVersion);
+    fields.Require<&T::TitleLabel>().Require<&T::ButtonLabel>();
+    fields.Add<&T::TimeLabel>().Add<&T::TimeContainer>();
+    fields.Add<&T::EventDescription>().Add<&T::TeaserImage>();
+    fields.Add<&T::EntryRequirementLabel>().Add<&T::MinVersion>();
 }

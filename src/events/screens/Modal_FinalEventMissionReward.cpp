@@ -34,7 +34,7 @@ void Modal_FinalEventMissionReward::InitFromDefinition(Shared<ModalDialogDefinit
 void Modal_FinalEventMissionReward::Describe(Fields<Modal_FinalEventMissionReward>& fields) {
     using T = Modal_FinalEventMissionReward;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("items", &T::items).Require("ProgressContainer", &T::ProgressContainer);
-    fields.Require("RewardsCollectedContainer", &T::RewardsCollectedContainer);
-    fields.Add("ProgressFill", &T::ProgressFill).Add("ProgressLabel", &T::ProgressLabel);
+    fields.Require<&T::items>().Require<&T::ProgressContainer>();
+    fields.Require<&T::RewardsCollectedContainer>();
+    fields.Add<&T::ProgressFill>().Add<&T::ProgressLabel>();
 }

@@ -30,7 +30,7 @@ bool StoreTapped(Ref<DrawnObject> object, TapBehaviorInput) {
 }  // namespace
 
 void Component_EggStorageShip::Describe(Fields<Component_EggStorageShip>& fields) {
-    fields.Require("ShipRenderer", &Component_EggStorageShip::ShipRenderer);
+    fields.Require<&Component_EggStorageShip::ShipRenderer>();
 }
 
 void Component_EggStorageShip::ShowShip(bool isShown) {
@@ -87,8 +87,8 @@ void Component_EggStorageShip::OnDestroy() {
 // ---- In the drawer ----
 
 void Component_HUD_EggStorageBtn::Describe(Fields<Component_HUD_EggStorageBtn>& fields) {
-    fields.Require("Main", &Component_HUD_EggStorageBtn::Main);
-    fields.Handler("Open", &Component_HUD_EggStorageBtn::Open);
+    fields.Require<&Component_HUD_EggStorageBtn::Main>();
+    fields.Handler<&Component_HUD_EggStorageBtn::Open>();
 }
 void Component_HUD_EggStorageBtn::Start() {
     Storage().StorageData.HasShown.Subscribe(

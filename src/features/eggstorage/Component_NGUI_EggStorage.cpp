@@ -33,8 +33,8 @@ int PerRow() {
 
 void Component_EggStorageCell::Describe(Fields<Component_EggStorageCell>& fields) {
     using T = Component_EggStorageCell;
-    fields.Require("icon", &T::icon).Require("UnlockIcon", &T::UnlockIcon);
-    fields.Handler("OnTap", &T::OnTap);
+    fields.Require<&T::icon>().Require<&T::UnlockIcon>();
+    fields.Handler<&T::OnTap>();
 }
 
 void Component_EggStorageCell::ShowCell(int index) {
@@ -63,13 +63,13 @@ void Component_EggStorageCell::OnTap() {
 void Component_NGUI_EggStorage::Describe(Fields<Component_NGUI_EggStorage>& fields) {
     using T = Component_NGUI_EggStorage;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("LockedContainer", &T::LockedContainer).Require("IndexContainer", &T::IndexContainer);
-    fields.Require("UnlockedContainer", &T::UnlockedContainer).Require("Point", &T::Point);
-    fields.Require("StoragePoints", &T::StoragePoints).Require("StorageCnts", &T::StorageCnts);
-    fields.Require("EggNumOnHomeGrounds", &T::EggNumOnHomeGrounds).Require("ScrollView", &T::ScrollView);
-    fields.Require("StorageGrid", &T::StorageGrid).Add("cellSize", &T::cellSize);
-    fields.Handler("Unlock", &T::Unlock).Handler("Locate", &T::Locate).Handler("Arrange", &T::Arrange);
-    fields.Handler("EnterStorage", &T::EnterStorage).Handler("GoToMagicPool", &T::GoToMagicPool);
+    fields.Require<&T::LockedContainer>().Require<&T::IndexContainer>();
+    fields.Require<&T::UnlockedContainer>().Require<&T::Point>();
+    fields.Require<&T::StoragePoints>().Require<&T::StorageCnts>();
+    fields.Require<&T::EggNumOnHomeGrounds>().Require<&T::ScrollView>();
+    fields.Require<&T::StorageGrid>().Add<&T::cellSize>();
+    fields.Handler<&T::Unlock>().Handler<&T::Locate>().Handler<&T::Arrange>();
+    fields.Handler<&T::EnterStorage>().Handler<&T::GoToMagicPool>();
 }
 
 void Component_NGUI_EggStorage::Start() {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/TableValues.h"
 #include "data/RowReader.h"
 #include "engine/text/Format.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "worldmap/DragonBreedLoader.h"
 
@@ -20,7 +20,7 @@ using Egg = EggStorageData::Egg;
 
 void EggStorageCellDef::Describe(Fields<EggStorageCellDef>& fields) {
     using T = EggStorageCellDef;
-    fields.Add("ID", &T::Index).Add("UnlockType", &T::UnlockType).Add("Cost", &T::UnlockCost);
+    fields.Add("ID", &T::Index).Add<&T::UnlockType>().Add("Cost", &T::UnlockCost);
 }
 void EggStorageCellDef::LoadCellDefs() {
     S().Map.Clear();
@@ -78,8 +78,8 @@ void EggStorageData::UnlockCell(int count, bool force) {
     int end = std::min(count, MaxSize()), now = TotalSize, more = end - now;
     if (more < 1) return;
     if (more > _lockedSize && !force)
-        return GuiManager::ErrorMessage(Format(
-            "大于锁的数量,无效 cellIndex={0},now={1},cnt={2},_lockedSize={3}", end, now, more, _lockedSize));
+        return ReportFault(Format("大于锁的数量,无效 cellIndex={0},now={1},cnt={2},_lockedSize={3}", end, now,
+                                  more, _lockedSize));
     _lockedSize = CalculateLockSize(end);
     int missing = RowsFor(end + Block()) * PerRow() - EggsInStorage.Count();
     if (missing > 0) EggsInStorage.AddRange(std::vector<Egg>(size_t(missing)));

@@ -27,8 +27,8 @@ EggStorageMgr& Storage() {
 void Component_NGUI_EggStorageConfirm::Describe(Fields<Component_NGUI_EggStorageConfirm>& fields) {
     using T = Component_NGUI_EggStorageConfirm;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Toggle", &T::Toggle).Require("Body", &T::Body).Require("StoragePoint", &T::StoragePoint);
-    fields.Handler("Confirm", &T::Confirm);
+    fields.Require<&T::Toggle>().Require<&T::Body>().Require<&T::StoragePoint>();
+    fields.Handler<&T::Confirm>();
 }
 void Component_NGUI_EggStorageConfirm::Start() {
     constexpr const char* k_batch = "ES_UnlockCellBatch";
@@ -56,8 +56,8 @@ void Component_NGUI_EggStorageConfirm::Confirm() {
 void Component_NGUI_EggStorageSetting::Describe(Fields<Component_NGUI_EggStorageSetting>& fields) {
     using T = Component_NGUI_EggStorageSetting;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("MergeInDragonBook", &T::MergeInDragonBook).Require("ExitConfirm", &T::ExitConfirm);
-    fields.Require("LocateConfirm", &T::LocateConfirm);
+    fields.Require<&T::MergeInDragonBook>().Require<&T::ExitConfirm>();
+    fields.Require<&T::LocateConfirm>();
 }
 void Component_NGUI_EggStorageSetting::Start() {
     auto bind = [](const Ref<UiToggle>& toggle, Observable<bool>& option) {
@@ -75,10 +75,10 @@ void Component_NGUI_EggStorageSetting::Start() {
 void Component_NGUI_ESAutoSelect::Describe(Fields<Component_NGUI_ESAutoSelect>& fields) {
     using T = Component_NGUI_ESAutoSelect;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("SelectAll", &T::SelectAll).Require("Label_Body", &T::Label_Body);
-    fields.Require("Label_InGround", &T::Label_InGround);
-    fields.Require("Lable_StorageRemind", &T::Lable_StorageRemind);
-    fields.Handler("Refresh", &T::Refresh).Handler("Confirm", &T::Confirm);
+    fields.Require<&T::SelectAll>().Require<&T::Label_Body>();
+    fields.Require<&T::Label_InGround>();
+    fields.Require<&T::Lable_StorageRemind>();
+    fields.Handler<&T::Refresh>().Handler<&T::Confirm>();
 }
 void Component_NGUI_ESAutoSelect::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
@@ -110,7 +110,7 @@ void Component_NGUI_ESAutoSelect::Confirm() {
 
 void Component_NGUI_ESQuickAction::Describe(Fields<Component_NGUI_ESQuickAction>& fields) {
     using T = Component_NGUI_ESQuickAction;
-    fields.Require("_toggle", &T::_toggle).Require("btn", &T::btn);
+    fields.Require<&T::_toggle>().Require<&T::btn>();
 }
 void Component_NGUI_ESQuickAction::Start() {
     Storage().ContinuesEnter.Subscribe({this, [this](bool isOn) { SetChosen(_toggle, isOn); }});

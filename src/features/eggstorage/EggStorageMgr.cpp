@@ -9,6 +9,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/Faults.h"
 #include "core/app/GlobalDefine.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
@@ -43,7 +44,6 @@
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -335,7 +335,7 @@ Task<> EggStorageMgr::RemoveEgg(int index, Ptr<MatchObjectDefinition> egg) {
     }
     if (!Board::Exists()) co_return;
     if (!CouldSend2Board()) co_return ToastMgr::Toast(Texts::Info_NeedMoreSpace());
-    if (!ExitEgg(index, egg)) co_return GuiManager::ErrorMessage("移除失败!");
+    if (!ExitEgg(index, egg)) co_return ReportFault("移除失败!");
     _exitEggAtPopupMode = Game::IsModalShowingInLevel();
     if (!_exitEggAtPopupMode) ResetCamera();
 }
@@ -430,7 +430,7 @@ Task<int> EggStorageMgr::LocateChainId(std::string chain) {
         const auto& breeds = DragonBreedLoader::S().breeds;
         int breed = breeds.FindIndex([&](const DragonBreed& each) { return each.id == chain; });
         if (breed < 0) {
-            GuiManager::ErrorMessage("找不到id为" + chain + "的链!");
+            ReportFault("找不到id为" + chain + "的链!");
             co_return -1;
         }
         auto question = Make<ModalGeneric2ButtonDefinition>(

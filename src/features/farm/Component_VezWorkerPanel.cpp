@@ -59,9 +59,9 @@ void Component_OrderItem::ShowItemInfo() {
 
 void Component_OrderItem::Describe(Fields<Component_OrderItem>& fields) {
     using T = Component_OrderItem;
-    fields.Require("icon", &T::icon).Require("labelName", &T::labelName);
-    fields.Require("lableCount", &T::lableCount).Require("progressLabel", &T::progressLabel);
-    fields.Require("SpCheck", &T::SpCheck).Handler("ShowItemInfo", &T::ShowItemInfo);
+    fields.Require<&T::icon>().Require<&T::labelName>();
+    fields.Require<&T::lableCount>().Require<&T::progressLabel>();
+    fields.Require<&T::SpCheck>().Handler<&T::ShowItemInfo>();
 }
 
 // ---- The panel ----
@@ -244,14 +244,14 @@ void Panel::WatchVideo() {
 void Panel::Describe(Fields<Component_VezWorkerPanel>& fields) {
     using T = Panel;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("orders", &T::orders).Require("vezHeader", &T::vezHeader);
-    fields.Require("vezCategory", &T::vezCategory).Require("vezLv", &T::vezLv);
-    fields.Require("unknownVez", &T::unknownVez).Require("Start_Panel", &T::Start_Panel);
-    fields.Require("SpeedUp_Panel", &T::SpeedUp_Panel).Require("labelResources", &T::labelResources);
-    fields.Require("Cooldown_Slider", &T::Cooldown_Slider).Require("Cooldown_label", &T::Cooldown_label);
-    fields.Require("Sp_Resource", &T::Sp_Resource).Require("ExplorerNumber", &T::ExplorerNumber);
-    fields.Require("EffectOffSprite", &T::EffectOffSprite);
-    fields.Handler("StartWork", &T::StartWork).Handler("CompleteWithGem", &T::CompleteWithGem);
-    fields.Handler("CompleteWithGolden", &T::CompleteWithGolden).Handler("WatchVideo", &T::WatchVideo);
-    fields.Handler("CompleteWithOrder", &T::CompleteWithOrder).Handler("OnEffectToggle", &T::OnEffectToggle);
+    fields.Require<&T::orders>().Require<&T::vezHeader>();
+    fields.Require<&T::vezCategory>().Require<&T::vezLv>();
+    fields.Require<&T::unknownVez>().Require<&T::Start_Panel>();
+    fields.Require<&T::SpeedUp_Panel>().Require<&T::labelResources>();
+    fields.Require<&T::Cooldown_Slider>().Require<&T::Cooldown_label>();
+    fields.Require<&T::Sp_Resource>().Require<&T::ExplorerNumber>();
+    fields.Require<&T::EffectOffSprite>();
+    fields.Handler<&T::StartWork>().Handler<&T::CompleteWithGem>();
+    fields.Handler<&T::CompleteWithGolden>().Handler<&T::WatchVideo>();
+    fields.Handler<&T::CompleteWithOrder>().Handler<&T::OnEffectToggle>();
 }

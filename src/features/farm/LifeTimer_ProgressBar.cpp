@@ -13,8 +13,8 @@
 
 void LifeTimer_ProgressBar::Describe(Fields<LifeTimer_ProgressBar>& fields) {
     using T = LifeTimer_ProgressBar;
-    fields.Require("ProgressBar", &T::ProgressBar).Add("TimeLabel", &T::TimeLabel);
-    fields.Add("AutoClosePanel", &T::AutoClosePanel).Add("bridge", &T::bridge);
+    fields.Require<&T::ProgressBar>().Add<&T::TimeLabel>();
+    fields.Add<&T::AutoClosePanel>().Add<&T::bridge>();
 }
 
 void LifeTimer_ProgressBar::Start() {

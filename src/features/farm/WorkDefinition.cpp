@@ -36,9 +36,9 @@ OrderDefinition::Goods OrderDefinition::DrawGoods() const {
 void WorkDefinition::Describe(Fields<WorkDefinition>& fields) {
     using T = WorkDefinition;
     fields.Add("ID", &T::Id).Add("OrderID", &T::QuestId).Add("OrderLootID", &T::QuestIdLoot);
-    fields.Add("VezID", &T::VezId).Add("WorkTime", &T::WorkTime);
-    fields.Add("ResourceType", &T::ResourceType).Add("ResourceCost", &T::ResourceCost);
-    fields.Add("GemsCost", &T::GemsCost).Add("AdsTime1", &T::Ads2).Add("AdsTime2", &T::Ads12);
+    fields.Add("VezID", &T::VezId).Add<&T::WorkTime>();
+    fields.Add<&T::ResourceType>().Add<&T::ResourceCost>();
+    fields.Add<&T::GemsCost>().Add("AdsTime1", &T::Ads2).Add("AdsTime2", &T::Ads12);
     fields.Add("AdsTime3", &T::Ads48).Add("AdsTime4", &T::AdsMax);
     fields.Add("On Tap: Num Taps", &T::OnTapNumRangeI).Add("On Tap: Create", &T::CreateOnTap);
     fields.Add("On Tap: Use Loot Orb", &T::OnTapUseLootOrb);

@@ -136,5 +136,5 @@ void ForbiddenHarvest_Component::TellEnd() {
 
 void ForbiddenHarvest_Component::Describe(Fields<ForbiddenHarvest_Component>& fields) {
     using T = ForbiddenHarvest_Component;
-    fields.Require("Main", &T::Main).Require("CoolDownTxt", &T::CoolDownTxt);
+    fields.Require<&T::Main>().Require<&T::CoolDownTxt>();
 }

@@ -271,25 +271,25 @@ Task<> Component_NGUI_MagicPool::AskToUpgrade() {
 void Component_NGUI_MagicPool::Describe(Fields<Component_NGUI_MagicPool>& fields) {
     using T = Component_NGUI_MagicPool;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("progressLabel", &T::progressLabel).Require("progress", &T::progress);
-    fields.Require("ChargeBarToggle", &T::ChargeBarToggle).Require("Features", &T::Features);
-    fields.Require("FeatureIcon", &T::FeatureIcon).Require("DesTitle", &T::DesTitle);
-    fields.Require("DesInfo", &T::DesInfo).Require("DisabledInfo", &T::DisabledInfo);
-    fields.Require("MinTime", &T::MinTime).Require("MaxTime", &T::MaxTime);
-    fields.Require("SelectedTime", &T::SelectedTime).Require("TimeSlider", &T::TimeSlider);
+    fields.Require<&T::progressLabel>().Require<&T::progress>();
+    fields.Require<&T::ChargeBarToggle>().Require<&T::Features>();
+    fields.Require<&T::FeatureIcon>().Require<&T::DesTitle>();
+    fields.Require<&T::DesInfo>().Require<&T::DisabledInfo>();
+    fields.Require<&T::MinTime>().Require<&T::MaxTime>();
+    fields.Require<&T::SelectedTime>().Require<&T::TimeSlider>();
     fields.Require("Refill", &T::m_refill).Require("RefillWait", &T::m_refillWait);
-    fields.Require("ChargeContainer", &T::ChargeContainer).Require("ActionContainer", &T::ActionContainer);
-    fields.Require("ActionEnabledContainer", &T::ActionEnabledContainer);
-    fields.Require("ActionDisabledContainer", &T::ActionDisabledContainer);
-    fields.Require("ControllerContainer", &T::ControllerContainer);
-    fields.Require("InOperationContainer", &T::InOperationContainer).Require("Btn_Upgrade", &T::Btn_Upgrade);
-    fields.Require("Btn_ON", &T::Btn_ON).Require("Btn_OFF", &T::Btn_OFF);
-    fields.Require("Btn_Time_Up", &T::Btn_Time_Up).Require("Btn_Time_Down", &T::Btn_Time_Down);
-    fields.Handler("OnTapChargeBar", &T::OnTapChargeBar).Handler("StartAction", &T::StartAction);
-    fields.Handler("StopAction", &T::StopAction).Handler("OnUpperTime", &T::OnUpperTime);
-    fields.Handler("OnDownTime", &T::OnDownTime).Handler("OnSliderChanged", &T::OnSliderChanged);
-    fields.Handler("OnBuy", &T::OnBuy).Handler("OnFillAll", &T::OnFillAll);
-    fields.Handler("OnAds", &T::OnAds).Handler("OnSilverCharge", &T::OnSilverCharge);
+    fields.Require<&T::ChargeContainer>().Require<&T::ActionContainer>();
+    fields.Require<&T::ActionEnabledContainer>();
+    fields.Require<&T::ActionDisabledContainer>();
+    fields.Require<&T::ControllerContainer>();
+    fields.Require<&T::InOperationContainer>().Require<&T::Btn_Upgrade>();
+    fields.Require<&T::Btn_ON>().Require<&T::Btn_OFF>();
+    fields.Require<&T::Btn_Time_Up>().Require<&T::Btn_Time_Down>();
+    fields.Handler<&T::OnTapChargeBar>().Handler<&T::StartAction>();
+    fields.Handler<&T::StopAction>().Handler<&T::OnUpperTime>();
+    fields.Handler<&T::OnDownTime>().Handler<&T::OnSliderChanged>();
+    fields.Handler<&T::OnBuy>().Handler<&T::OnFillAll>();
+    fields.Handler<&T::OnAds>().Handler<&T::OnSilverCharge>();
 }
 
 // ---- On the HUD ----
@@ -346,9 +346,9 @@ void Component_HUD_MagicPoolBtn::Open() {
 
 void Component_HUD_MagicPoolBtn::Describe(Fields<Component_HUD_MagicPoolBtn>& fields) {
     using T = Component_HUD_MagicPoolBtn;
-    fields.Require("Main", &T::Main).Require("CoolDownGO", &T::CoolDownGO);
-    fields.Require("ActionIcon", &T::ActionIcon).Require("CoolDown", &T::CoolDown);
-    fields.Handler("Open", &T::Open);
+    fields.Require<&T::Main>().Require<&T::CoolDownGO>();
+    fields.Require<&T::ActionIcon>().Require<&T::CoolDown>();
+    fields.Handler<&T::Open>();
 }
 
 void Component_MPActionCoolDown::Awake() {
@@ -361,5 +361,5 @@ void Component_MPActionCoolDown::Awake() {
 }
 void Component_MPActionCoolDown::Describe(Fields<Component_MPActionCoolDown>& fields) {
     using T = Component_MPActionCoolDown;
-    fields.Require("CoolDown", &T::CoolDown).Add("CoolDownI2Key", &T::CoolDownI2Key);
+    fields.Require<&T::CoolDown>().Add<&T::CoolDownI2Key>();
 }

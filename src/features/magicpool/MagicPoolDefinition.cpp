@@ -11,16 +11,16 @@
 
 void MagicAction::Describe(Fields<MagicAction>& fields) {
     using T = MagicAction;
-    fields.Add("ID", &T::Id).Add("ActiveScene", &T::ActiveScene).Add("StartScene", &T::StartScene);
-    fields.Add("StopScene", &T::StopScene).Add("Levels", &T::Levels).Add("DesTitle", &T::DesTitle);
-    fields.Add("DesInfo", &T::DesInfo).Add("ShowEndPanel", &T::ShowEndPanel);
+    fields.Add("ID", &T::Id).Add<&T::ActiveScene>().Add<&T::StartScene>();
+    fields.Add<&T::StopScene>().Add<&T::Levels>().Add<&T::DesTitle>();
+    fields.Add<&T::DesInfo>().Add<&T::ShowEndPanel>();
     fields.Add("VezPower_Required", &T::VezPowerRequired).Add("Unlock_Required", &T::UnlockRequired);
 }
 void MagicPoolDefinition::Describe(Fields<MagicPoolDefinition>& fields) {
     using T = MagicPoolDefinition;
-    fields.Add("ID", &T::ID).Add("PoolLimit", &T::PoolLimit).Add("ChargeByAds", &T::ChargeTimeByAds);
-    fields.Add("ChargeBySilver", &T::ChargeTimeBySilver).Add("LevelUpCost", &T::LevelUpCost);
-    fields.Add("UseGoldLeaves", &T::UseGoldLeaves);
+    fields.Add<&T::ID>().Add<&T::PoolLimit>().Add("ChargeByAds", &T::ChargeTimeByAds);
+    fields.Add("ChargeBySilver", &T::ChargeTimeBySilver).Add<&T::LevelUpCost>();
+    fields.Add<&T::UseGoldLeaves>();
 }
 
 void MagicPoolDefinition::Load() {

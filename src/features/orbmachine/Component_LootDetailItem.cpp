@@ -16,7 +16,7 @@ namespace Texts = ScriptLocalization::Script;
 
 void Component_LootDetailItem::Describe(Fields<Component_LootDetailItem>& fields) {
     using T = Component_LootDetailItem;
-    fields.Require("picture", &T::m_picture).Add("toggle", &T::m_toggle).Handler("OnTap", &T::OnTap);
+    fields.Require("picture", &T::m_picture).Add("toggle", &T::m_toggle).Handler<&T::OnTap>();
 }
 
 void Component_LootDetailItem::SetLootBundle(const Shared<LootBundle>& bundle) {

@@ -41,15 +41,13 @@ void Component_LootDetailModel::Register() {
 void Component_LootDetailModel::Describe(Fields<Component_LootDetailModel>& fields) {
     using T = Component_LootDetailModel;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Grid", &T::Grid)
-        .Require("LootCnt", &T::LootCnt)
-        .Require("TipsForSingle", &T::TipsForSingle);
-    fields.Require("StatusToggle", &T::StatusToggle).Require("SortCost", &T::SortCost);
-    fields.Require("CrachAllBundlesButton", &T::CrachAllBundlesButton);
-    fields.Require("NormalContainer", &T::NormalContainer).Require("ChosenContainer", &T::ChosenContainer);
-    fields.Handler("OnStatus", &T::OnStatus).Handler("OpenChosen", &T::OpenChosen);
-    fields.Handler("OpenAll", &T::OpenAll).Handler("CrackAllBundles", &T::CrackAllBundles);
-    fields.Handler("Sort", &T::Sort);
+    fields.Require<&T::Grid>().Require<&T::LootCnt>().Require<&T::TipsForSingle>();
+    fields.Require<&T::StatusToggle>().Require<&T::SortCost>();
+    fields.Require<&T::CrachAllBundlesButton>();
+    fields.Require<&T::NormalContainer>().Require<&T::ChosenContainer>();
+    fields.Handler<&T::OnStatus>().Handler<&T::OpenChosen>();
+    fields.Handler<&T::OpenAll>().Handler<&T::CrackAllBundles>();
+    fields.Handler<&T::Sort>();
 }
 
 void Component_LootDetailModel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

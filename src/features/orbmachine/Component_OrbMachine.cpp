@@ -42,9 +42,9 @@ void Component_OrbMachine::Describe(Fields<Component_OrbMachine>& fields) {
     fields.Require("Pages", &T::m_pages).Require("Tabs", &T::m_tabs);
     fields.Require("WhenUnlocked", &T::m_whenUnlocked).Require("CostLabel", &T::m_price);
     fields.Require("BtnStartMakeOrb", &T::m_start).Require("BtnStopMakeOrb", &T::m_stop);
-    fields.Handler("Unlock", &T::Unlock).Handler("StartMaking", &T::StartMaking);
-    fields.Handler("StopMaking", &T::StopMaking).Handler("OpenMagicPool", &T::OpenMagicPool);
-    fields.Handler("Sort", &T::Sort);
+    fields.Handler<&T::Unlock>().Handler<&T::StartMaking>();
+    fields.Handler<&T::StopMaking>().Handler<&T::OpenMagicPool>();
+    fields.Handler<&T::Sort>();
 }
 
 void Component_OrbMachine::Start() {
@@ -107,8 +107,8 @@ Task<> Component_OrbMachine::SortBundles() {
 
 void Component_NGUI_OrbMachineMergePanel::Describe(Fields<Component_NGUI_OrbMachineMergePanel>& fields) {
     using T = Component_NGUI_OrbMachineMergePanel;
-    fields.Require("Grid", &T::Grid).Require("MergeBtn", &T::MergeBtn).Require("Nothing", &T::Nothing);
-    fields.Handler("MergeAll", &T::MergeAll);
+    fields.Require<&T::Grid>().Require<&T::MergeBtn>().Require<&T::Nothing>();
+    fields.Handler<&T::MergeAll>();
 }
 
 void Component_NGUI_OrbMachineMergePanel::Start() {
@@ -143,8 +143,8 @@ Task<> Component_NGUI_OrbMachineMergePanel::Merge() {
 void Component_MakeOrbWithChain::Describe(Fields<Component_MakeOrbWithChain>& fields) {
     using T = Component_MakeOrbWithChain;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Body", &T::Body).Require("SameMode", &T::SameMode).Require("ChainMode", &T::ChainMode);
-    fields.Add("IsAdd2MachineMode", &T::IsAdd2MachineMode);
+    fields.Require<&T::Body>().Require<&T::SameMode>().Require<&T::ChainMode>();
+    fields.Add<&T::IsAdd2MachineMode>();
 }
 
 void Component_MakeOrbWithChain::Start() {
@@ -181,7 +181,7 @@ void Component_MakeOrbWithChain::Refresh() {
 // ---- On the HUD ----
 
 void Component_NGUI_StopMakeOrbBtn::Describe(Fields<Component_NGUI_StopMakeOrbBtn>& fields) {
-    fields.Handler("Stop", &Component_NGUI_StopMakeOrbBtn::Stop);
+    fields.Handler<&Component_NGUI_StopMakeOrbBtn::Stop>();
 }
 void Component_NGUI_StopMakeOrbBtn::Awake() {
     IsMaking().Subscribe({this, [this](bool isMaking) { Show(GetNode(), isMaking); }});

@@ -33,15 +33,15 @@ int SteamFeature::GetSteamFunctionLockedCount() {
 void Component_NGUI_SteamFunction::Describe(Fields<Component_NGUI_SteamFunction>& fields) {
     using T = Component_NGUI_SteamFunction;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("OrbPoint", &T::OrbPoint).Require("EggStoragePoint", &T::EggStoragePoint);
-    fields.Require("SteamPoint", &T::SteamPoint).Require("TwoItems", &T::TwoItems);
-    fields.Require("OneItems", &T::OneItems).Require("ZeroItems", &T::ZeroItems);
-    fields.Require("OrbMachineWithOne", &T::OrbMachineWithOne);
-    fields.Require("EggStorageWithOne", &T::EggStorageWithOne);
-    fields.Require("UnlockItemLabel", &T::UnlockItemLabel).Require("Icon", &T::Icon);
-    fields.Require("ItemName", &T::ItemName).Require("ItemDescript", &T::ItemDescript);
-    fields.Handler("UnlockOrb", &T::UnlockOrb).Handler("UnlockEgg", &T::UnlockEgg);
-    fields.Handler("DieOnly", &T::DieOnly);
+    fields.Require<&T::OrbPoint>().Require<&T::EggStoragePoint>();
+    fields.Require<&T::SteamPoint>().Require<&T::TwoItems>();
+    fields.Require<&T::OneItems>().Require<&T::ZeroItems>();
+    fields.Require<&T::OrbMachineWithOne>();
+    fields.Require<&T::EggStorageWithOne>();
+    fields.Require<&T::UnlockItemLabel>().Require<&T::Icon>();
+    fields.Require<&T::ItemName>().Require<&T::ItemDescript>();
+    fields.Handler<&T::UnlockOrb>().Handler<&T::UnlockEgg>();
+    fields.Handler<&T::DieOnly>();
 }
 
 void Component_NGUI_SteamFunction::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -7,7 +7,7 @@ constexpr float k_collapseRate = 0.3f;  // of the shift, a frame
 }
 
 void AccelerometerParallaxLayer::Describe(Fields<AccelerometerParallaxLayer>& fields) {
-    fields.Add("m_acclerometerSensitivity", &AccelerometerParallaxLayer::m_acclerometerSensitivity);
+    fields.Add<&AccelerometerParallaxLayer::m_acclerometerSensitivity>();
 }
 
 void AccelerometerParallaxLayer::Start() {

@@ -3,10 +3,10 @@
 #include "engine/core/Waits.h"
 
 void Component_AnimationEvent::Describe(Fields<Component_AnimationEvent>& fields) {
-    fields.Handler("OnEvent_Start", &Component_AnimationEvent::OnEvent_Start)
-        .Handler("OnEvent_Middle", &Component_AnimationEvent::OnEvent_Middle)
-        .Handler("OnEvent_Close", &Component_AnimationEvent::OnEvent_Close)
-        .Handler("OnClose", &Component_AnimationEvent::OnClose);
+    fields.Handler<&Component_AnimationEvent::OnEvent_Start>()
+        .Handler<&Component_AnimationEvent::OnEvent_Middle>()
+        .Handler<&Component_AnimationEvent::OnEvent_Close>()
+        .Handler<&Component_AnimationEvent::OnClose>();
 }
 
 void Component_AnimationEvent::AddListener(const Listener& listener) {

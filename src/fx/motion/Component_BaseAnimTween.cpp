@@ -1,10 +1,10 @@
 #include "fx/motion/Component_BaseAnimTween.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "fx/motion/Tween.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr const char* k_jitter = "BaseJitter";
@@ -12,9 +12,9 @@ constexpr const char* k_jitter = "BaseJitter";
 
 void Component_BaseAnimTween::Describe(Fields<Component_BaseAnimTween>& fields) {
     fields.Inherit<IdleAnimTween>()
-        .Add("m_owner", &Component_BaseAnimTween::m_owner)
-        .Add("m_jitterAmount", &Component_BaseAnimTween::m_jitterAmount)
-        .Add("m_jitterDelayRange", &Component_BaseAnimTween::m_jitterDelayRange);
+        .Add<&Component_BaseAnimTween::m_owner>()
+        .Add<&Component_BaseAnimTween::m_jitterAmount>()
+        .Add<&Component_BaseAnimTween::m_jitterDelayRange>();
 }
 
 void Component_BaseAnimTween::Awake() {
@@ -25,7 +25,7 @@ void Component_BaseAnimTween::Awake() {
     if (m_owner) return;
     std::string where = GetNode()->Name();
     if (Ref<Node> parent = GetNode()->Parent()) where += "[Parent: " + parent->Name() + "]";
-    GuiManager::ErrorMessage("尝试向非DrawnObject物体添加 Component_BaseAnimTween 组件: " + where);
+    ReportFault("尝试向非DrawnObject物体添加 Component_BaseAnimTween 组件: " + where);
     Destroy(Ref<Component>(this));
 }
 
@@ -78,7 +78,6 @@ void Component_BaseAnimTween::UpdateJitter() {
 
 std::optional<UberBounds> Component_BaseAnimTween::GetMovementBounds() const {
     if (m_owner) return BoundsAround(m_owner->m_originalPosition);
-    GuiManager::ErrorMessage(
-        "Trying to get MovementBounds() in a BaseAnimTween that has a null DrawnObject.");
+    ReportFault("Trying to get MovementBounds() in a BaseAnimTween that has a null DrawnObject.");
     return {};
 }

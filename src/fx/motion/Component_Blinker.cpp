@@ -1,18 +1,18 @@
 #include "fx/motion/Component_Blinker.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/ui/UiSprite.h"
 #include "foundation/ChanceBag.h"
-#include "ui/GuiManager.h"
 
 void Component_Blinker::Start() {
     m_eyelids = GetComponent<SpriteRenderer>();
     if (!m_eyelids) m_eyelids = GetComponent<UiSprite>();
     if (!m_eyelids) {
-        GuiManager::ErrorMessage("Component_Blinker needs a SpriteRenderer or a UiSprite on its node: " +
-                                 GetNode()->Path());
+        ReportFault("Component_Blinker needs a SpriteRenderer or a UiSprite on its node: " +
+                    GetNode()->Path());
         return Destroy(Ref<Component>(this));
     }
     m_blinkDelay = Timer(k_blinkTimeLong);

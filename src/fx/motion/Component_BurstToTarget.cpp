@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/files/Resources.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr float k_freeSeconds = 3;
@@ -22,13 +22,13 @@ struct LoadedSettings {
 
 void Component_BurstToTarget::Component_BurstSetting::Describe(Fields<Component_BurstSetting>& fields) {
     using S = Component_BurstSetting;
-    fields.Add("BurstVelocityVariationMin", &S::BurstVelocityVariationMin)
-        .Add("BurstVelocityVariationMax", &S::BurstVelocityVariationMax)
-        .Add("Acceleration", &S::Acceleration)
-        .Add("MaxSpeed", &S::MaxSpeed);
+    fields.Add<&S::BurstVelocityVariationMin>()
+        .Add<&S::BurstVelocityVariationMax>()
+        .Add<&S::Acceleration>()
+        .Add<&S::MaxSpeed>();
 }
 void Component_BurstToTarget::BurstSettings::Describe(Fields<BurstSettings>& fields) {
-    fields.Add("Settings", &BurstSettings::Settings);
+    fields.Add<&BurstSettings::Settings>();
 }
 
 void Component_BurstToTarget::Init(Ref<Node> target, Vector2 start, int burstIndex) {
@@ -38,7 +38,7 @@ void Component_BurstToTarget::Init(Ref<Node> target, Vector2 start, int burstInd
 }
 
 void Component_BurstToTarget::Init(Ref<Node> target, Vector2 start, const Component_BurstSetting& setting) {
-    if (!target) GuiManager::ErrorMessage("BurstToTarget Component got a null cell as a target in Init()");
+    if (!target) ReportFault("BurstToTarget Component got a null cell as a target in Init()");
     m_burstTarget = target;
     m_setting = setting;
     m_owner = GetComponent<DrawnObject>();
@@ -51,8 +51,7 @@ void Component_BurstToTarget::Init(Ref<Node> target, Vector2 start, const Compon
 }
 
 void Component_BurstToTarget::SetNewTarget(Ref<Node> target) {
-    if (!target)
-        return GuiManager::ErrorMessage("BurstToTarget Component got null as a target in SetNewTarget()");
+    if (!target) return ReportFault("BurstToTarget Component got null as a target in SetNewTarget()");
     m_burstTarget = target;
     ClosedFrameCnt = 0;
     changeVelocity = false;
@@ -66,7 +65,7 @@ bool Component_BurstToTarget::ReachedTarget() const {
 
 void Component_BurstToTarget::Update() {
     if (Game::IsSimulationPaused()) return;
-    if (!m_initialized) return GuiManager::ErrorMessage("Component_BurstToTarget was never initialized.");
+    if (!m_initialized) return ReportFault("Component_BurstToTarget was never initialized.");
     if (!m_burstTarget) return;
     if (bornTime < k_freeSeconds) bornTime += Time::Delta();
     Vector2 way = Vector2(m_burstTarget->Position()) - m_owner->Position2D();

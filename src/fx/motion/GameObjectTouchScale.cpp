@@ -9,8 +9,7 @@ constexpr int k_framesUntilItShrinks = 3;
 }
 
 void GameObjectTouchScale::Describe(Fields<GameObjectTouchScale>& fields) {
-    fields.Add("maxScaleAddPressed", &GameObjectTouchScale::maxScaleAddPressed)
-        .Add("maxScaleAddHovered", &GameObjectTouchScale::maxScaleAddHovered);
+    fields.Add<&GameObjectTouchScale::maxScaleAddPressed>().Add<&GameObjectTouchScale::maxScaleAddHovered>();
 }
 
 void GameObjectTouchScale::Grow(float limit) {

@@ -9,8 +9,8 @@ constexpr float k_texturePerDegree = 0.02f;
 }
 
 void GyroReflectionOffsetController::Describe(Fields<GyroReflectionOffsetController>& fields) {
-    fields.Add("m_xMovementPerDegreeRotation", &GyroReflectionOffsetController::m_xMovementPerDegreeRotation)
-        .Add("m_yMovementPerDegreeRotation", &GyroReflectionOffsetController::m_yMovementPerDegreeRotation);
+    fields.Add<&GyroReflectionOffsetController::m_xMovementPerDegreeRotation>()
+        .Add<&GyroReflectionOffsetController::m_yMovementPerDegreeRotation>();
 }
 
 void GyroReflectionOffsetController::Start() {

@@ -4,10 +4,9 @@
 #include "engine/platform/MotionSensors.h"
 
 void GyroscopeEffect_TransformMovement::Describe(Fields<GyroscopeEffect_TransformMovement>& fields) {
-    fields
-        .Add("m_xMovementPerDegreeRotation", &GyroscopeEffect_TransformMovement::m_xMovementPerDegreeRotation)
-        .Add("m_yMovementPerDegreeRotation", &GyroscopeEffect_TransformMovement::m_yMovementPerDegreeRotation)
-        .Add("m_rotateAroundZWithYaw", &GyroscopeEffect_TransformMovement::m_rotateAroundZWithYaw);
+    fields.Add<&GyroscopeEffect_TransformMovement::m_xMovementPerDegreeRotation>()
+        .Add<&GyroscopeEffect_TransformMovement::m_yMovementPerDegreeRotation>()
+        .Add<&GyroscopeEffect_TransformMovement::m_rotateAroundZWithYaw>();
 }
 
 void GyroscopeEffect_TransformMovement::Awake() {

@@ -5,19 +5,18 @@
 #include "fx/motion/Tween.h"
 
 void IdleAnimTween::Describe(Fields<IdleAnimTween>& fields) {
-    fields.Add("m_randomAnimDelayMax", &IdleAnimTween::m_randomAnimDelayMax)
-        .Add("m_TweenPosX", &IdleAnimTween::m_TweenPosX)
-        .Add("m_TweenPosY", &IdleAnimTween::m_TweenPosY)
-        .Add("m_animTimePos", &IdleAnimTween::m_animTimePos)
-        .Add("m_PosEase", &IdleAnimTween::m_PosEase)
-        .Add("m_TweenRot", &IdleAnimTween::m_TweenRot)
-        .Add("m_animTimeRot", &IdleAnimTween::m_animTimeRot)
-        .Add("m_RotLoop", &IdleAnimTween::m_RotLoop)
-        .Add("m_RotEase", &IdleAnimTween::m_RotEase)
-        .Add("m_TweenScale", &IdleAnimTween::m_TweenScale)
-        .Add("m_animTimeScale", &IdleAnimTween::m_animTimeScale)
-        .Add("m_pullOverallMovementScaleFactorFromRoot",
-             &IdleAnimTween::m_pullOverallMovementScaleFactorFromRoot);
+    fields.Add<&IdleAnimTween::m_randomAnimDelayMax>()
+        .Add<&IdleAnimTween::m_TweenPosX>()
+        .Add<&IdleAnimTween::m_TweenPosY>()
+        .Add<&IdleAnimTween::m_animTimePos>()
+        .Add<&IdleAnimTween::m_PosEase>()
+        .Add<&IdleAnimTween::m_TweenRot>()
+        .Add<&IdleAnimTween::m_animTimeRot>()
+        .Add<&IdleAnimTween::m_RotLoop>()
+        .Add<&IdleAnimTween::m_RotEase>()
+        .Add<&IdleAnimTween::m_TweenScale>()
+        .Add<&IdleAnimTween::m_animTimeScale>()
+        .Add<&IdleAnimTween::m_pullOverallMovementScaleFactorFromRoot>();
 }
 
 void IdleAnimTween::DisableAnim() {

@@ -1,11 +1,11 @@
 #include "fx/motion/Tween.h"
 
 #include "board/camera/CameraManager.h"
+#include "core/app/Faults.h"
 #include "engine/drawing/FadeLayer.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "fx/motion/Component_ShakeWatcher.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 // ---- Punches ----
 
@@ -58,7 +58,7 @@ void Tween::ShakeCamera_VerticalImpact(float amount) {
     if (camera->ShakeHandler())
         shaken = camera->ShakeHandler()->GetNode();
     else
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to shake a camera that doesn't have a shake handler. It's best to only shake a camera's "
             "shake target, otherwise the shake will stop all normal camera movement.");
     Tweens::Start(shaken, {.kind = TweenKind::ShakePosition, .isLocal = false, .seconds = 0.5f, .y = amount});

@@ -3,9 +3,9 @@
 #include "fx/motion/TweenExtensions.h"
 
 void ZoFlying::Describe(Fields<ZoFlying>& fields) {
-    fields.Add("displacementY", &ZoFlying::displacementY)
-        .Add("animationDuration", &ZoFlying::animationDuration)
-        .Add("animationDelayRange", &ZoFlying::animationDelayRange);
+    fields.Add<&ZoFlying::displacementY>()
+        .Add<&ZoFlying::animationDuration>()
+        .Add<&ZoFlying::animationDelayRange>();
 }
 
 void ZoFlying::Init(float displacementY, float animationDuration, RangeF animationDelayRange) {

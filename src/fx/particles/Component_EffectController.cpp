@@ -4,7 +4,7 @@
 #include "engine/core/Time.h"
 
 void Component_EffectController::Describe(Fields<Component_EffectController>& fields) {
-    fields.Add("EffectObject", &Component_EffectController::EffectObject);
+    fields.Add<&Component_EffectController::EffectObject>();
 }
 bool Component_EffectController::NeedShowEffect() const {
     return S().EffectEnabled && !GetComponent<Component_FilledWithDeath>();

@@ -2,24 +2,22 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/ui/UiPanel.h"
-#include "ui/GuiManager.h"
 
 void Component_ParticleAutoKill::Describe(Fields<Component_ParticleAutoKill>& fields) {
     using C = Component_ParticleAutoKill;
-    fields.Add("m_useTimeout", &C::m_useTimeout)
-        .Add("m_timeToLive", &C::m_timeToLive)
-        .Add("m_RemoveImmediatelyInUI", &C::m_RemoveImmediatelyInUI);
+    fields.Add<&C::m_useTimeout>().Add<&C::m_timeToLive>().Add<&C::m_RemoveImmediatelyInUI>();
 }
 
 void Component_ParticleAutoKill::Start() {
     if (m_RemoveImmediatelyInUI && GetComponentInParent<UiPanel>()) return Destroy(GetNode());
     m_particleSystems = GetComponentsInChildren<ParticleSystem>(true);
     if (m_particleSystems.IsEmpty())
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Component_ParticleAutoKill tried to get the ParticleSystem components on this object, but "
             "couldn't find any.");
 }

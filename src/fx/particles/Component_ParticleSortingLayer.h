@@ -1,7 +1,7 @@
 #pragma once
+#include "core/app/Faults.h"
 #include "engine/core/Component.h"
 #include "engine/drawing/ParticleSystem.h"
-#include "ui/GuiManager.h"
 
 /// Puts all particles below its node on one sorting layer.
 class Component_ParticleSortingLayer : public Component {
@@ -9,16 +9,16 @@ public:
     void Start() override {
         auto systems = GetComponentsInChildren<ParticleSystem>(true);
         if (systems.IsEmpty())
-            GuiManager::ErrorMessage("There is a Component_ParticleSortingLayer on " + GetNode()->Name() +
-                                     " but no particle systems were found as children.");
+            ReportFault("There is a Component_ParticleSortingLayer on " + GetNode()->Name() +
+                        " but no particle systems were found as children.");
         for (const Ref<ParticleSystem>& system : systems) {
             system->SetSortingLayer(m_sortingLayerName);
             system->SetOrder(system->Order() + m_orderInLayer);
         }
     }
     static void Describe(Fields<Component_ParticleSortingLayer>& fields) {
-        fields.Add("m_sortingLayerName", &Component_ParticleSortingLayer::m_sortingLayerName)
-            .Add("m_orderInLayer", &Component_ParticleSortingLayer::m_orderInLayer);
+        fields.Add<&Component_ParticleSortingLayer::m_sortingLayerName>()
+            .Add<&Component_ParticleSortingLayer::m_orderInLayer>();
     }
 
 private:

@@ -1,10 +1,10 @@
 #include "fx/particles/CriticalMassRemoval.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/UiPanel.h"
 #include "fx/motion/IdleAnimTween.h"
-#include "ui/GuiManager.h"
 
 namespace {
 struct Kind {
@@ -18,25 +18,24 @@ struct Kinds {
 
 void CriticalMassRemoval::Describe(Fields<CriticalMassRemoval>& fields) {
     using C = CriticalMassRemoval;
-    fields.Add("m_removalType", &C::m_removalType)
-        .Add("m_objectToRemoveForOptimization", &C::m_objectToRemoveForOptimization)
-        .Add("m_componentToRemoveForOptimization", &C::m_componentToRemoveForOptimization);
+    fields.Add<&C::m_removalType>()
+        .Add<&C::m_objectToRemoveForOptimization>()
+        .Add<&C::m_componentToRemoveForOptimization>();
 }
 
 bool CriticalMassRemoval::HasSomethingToRemove() {
     const std::string name = GetNode()->Name();
     bool isAnim = m_removalType == MassRemovalTypeID::OrbFloatingAnim;
     if (m_removalType == MassRemovalTypeID::UNSET) {
-        GuiManager::ErrorMessage("Found a CriticalMassRemoval component on " + name +
-                                 " without having a removal type set on it.");
+        ReportFault("Found a CriticalMassRemoval component on " + name +
+                    " without having a removal type set on it.");
         return false;
     }
     if (isAnim ? bool(m_componentToRemoveForOptimization) : bool(m_objectToRemoveForOptimization))
         return true;
-    GuiManager::ErrorMessage(
-        std::string("Needed ") +
-        (isAnim ? "m_componentToRemoveForOptimization" : "m_objectToRemoveForOptimization") +
-        " to be set for the CriticalMassRemoval component on " + name);
+    ReportFault(std::string("Needed ") +
+                (isAnim ? "m_componentToRemoveForOptimization" : "m_objectToRemoveForOptimization") +
+                " to be set for the CriticalMassRemoval component on " + name);
     Destroy(Ref<Component>(this));
     return false;
 }

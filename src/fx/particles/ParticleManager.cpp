@@ -1,10 +1,10 @@
 #include "fx/particles/ParticleManager.h"
 
 #include "assets/PrefabDB.h"
+#include "core/app/Faults.h"
 #include "engine/core/Map.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Static.h"
-#include "ui/GuiManager.h"
 
 namespace {
 struct Looped {
@@ -15,7 +15,7 @@ Ref<Node> Add(const std::string& prefabName, Ref<Node> parent, Vector3 position,
               const std::string& where) {
     Ref<Node>& effect = SceneStatic<Looped>().effects.GetOrAdd(key);
     if (effect) {
-        GuiManager::ErrorMessage("Trying to add duplicate particle system " + prefabName + where);
+        ReportFault("Trying to add duplicate particle system " + prefabName + where);
         return effect;
     }
     if (Ptr<Template> prefab = PrefabDB::GetPrefab(prefabName)) {
@@ -42,8 +42,8 @@ void ParticleManager::RemoveLoopedParticlesFrom(const std::string& prefabName, c
     Map<std::string, Ref<Node>>& effects = SceneStatic<Looped>().effects;
     if (!effects.Contains(key)) {
         if (showErrors)
-            GuiManager::ErrorMessage("Trying to remove particle system " + prefabName + " with key: " + key +
-                                     ", but none was found.");
+            ReportFault("Trying to remove particle system " + prefabName + " with key: " + key +
+                        ", but none was found.");
         return;
     }
     Destroy(effects.At(key));

@@ -12,9 +12,7 @@ public:
         if (auto particles = GetComponent<ParticleSystem>()) particles->Play();
         SetEnabled(false);
     }
-    static void Describe(Fields<PlayEffectAfterDelay>& fields) {
-        fields.Add("delay", &PlayEffectAfterDelay::delay);
-    }
+    static void Describe(Fields<PlayEffectAfterDelay>& fields) { fields.Add<&PlayEffectAfterDelay::delay>(); }
 
 private:
     float delay = 20;  // seconds

@@ -1,20 +1,20 @@
 #include "fx/particles/RemoveParticlesOnLoadFromSave.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "objects/merge/DrawnObject.h"
-#include "ui/GuiManager.h"
 
 void RemoveParticlesOnLoadFromSave::Describe(Fields<RemoveParticlesOnLoadFromSave>& fields) {
-    fields.Add("ParticlesToRemove", &RemoveParticlesOnLoadFromSave::ParticlesToRemove)
-        .Add("Owner", &RemoveParticlesOnLoadFromSave::Owner);
+    fields.Add<&RemoveParticlesOnLoadFromSave::ParticlesToRemove>()
+        .Add<&RemoveParticlesOnLoadFromSave::Owner>();
 }
 void RemoveParticlesOnLoadFromSave::Update() {
     if (!ParticlesToRemove)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "RemoveParticlesOnLoadFromSave component did not have ParticlesToRemove reference set in "
             "editor.");
     else if (!Owner)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "RemoveParticlesOnLoadFromSave component did not have DrawnObject Owner reference set in "
             "editor.");
     else if (Owner->LoadedFromSave)

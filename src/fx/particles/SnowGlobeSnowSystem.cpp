@@ -19,8 +19,7 @@ Vector2 RandomUpTo(float most) {
 // ---- The globe ----
 
 void SnowGlobeSnowSystem::Describe(Fields<SnowGlobeSnowSystem>& fields) {
-    fields.Add("m_sideMarker_left", &SnowGlobeSnowSystem::m_sideMarker_left)
-        .Add("m_sideMarker_right", &SnowGlobeSnowSystem::m_sideMarker_right);
+    fields.Add<&SnowGlobeSnowSystem::m_sideMarker_left>().Add<&SnowGlobeSnowSystem::m_sideMarker_right>();
 }
 void SnowGlobeSnowSystem::Start() {
     m_snow = GetComponentsInChildren<SnowGlobeSnowParticle>(true);

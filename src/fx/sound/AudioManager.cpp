@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "engine/core/Time.h"
 #include "engine/templates/Template.h"
 #include "foundation/GlobalHelpers.h"
 #include "fx/sound/Component_PlayingAudio.h"
 #include "loot/CurrencyID.h"
-#include "ui/GuiManager.h"
 
 namespace {
 bool IsHidden(const Ref<Node>& sourceObject) {
@@ -69,10 +69,10 @@ Ptr<SoundClip> AudioManager::GetClip(std::string_view sound, BundlePlayTypeID ty
     if (sound.empty()) return nullptr;
     bool isBundle = sound.find("Bundle") != sound.npos;
     if (!AudioLibrary::Has(sound)) {
-        GuiManager::ErrorMessage(std::string("Could not get audio clip ") + (isBundle ? "bundle " : "") +
-                                 "variable via variable name with reflection in AudioManager. Trying to find "
-                                 "variable: " +
-                                 std::string(sound));
+        ReportFault(std::string("Could not get audio clip ") + (isBundle ? "bundle " : "") +
+                    "variable via variable name with reflection in AudioManager. Trying to find "
+                    "variable: " +
+                    std::string(sound));
         return nullptr;
     }
     if (!isBundle) return AudioLibrary::FindClip(sound);

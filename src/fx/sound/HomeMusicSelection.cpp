@@ -33,9 +33,9 @@ void PlayToggle(bool isOn) {
 
 void MusicInfo::Describe(Fields<MusicInfo>& fields) {
     using T = MusicInfo;
-    fields.Require("MusicName", &T::MusicName).Require("Toggle", &T::Toggle);
-    fields.Require("MusicController", &T::MusicController).Require("Lock", &T::Lock);
-    fields.Handler("OnMusicClick", &T::OnMusicClick).Handler("ClickLock", &T::ClickLock);
+    fields.Require<&T::MusicName>().Require<&T::Toggle>();
+    fields.Require<&T::MusicController>().Require<&T::Lock>();
+    fields.Handler<&T::OnMusicClick>().Handler<&T::ClickLock>();
 }
 
 void MusicInfo::SetData(const MusicData& data, int track) {
@@ -62,12 +62,11 @@ void MusicInfo::ClickLock() {
 
 void HomeMusicSelection::Describe(Fields<HomeMusicSelection>& fields) {
     using T = HomeMusicSelection;
-    fields.Require("MusicGrid", &T::MusicGrid).Add("Volumes", &T::Volumes).Add("Tags", &T::Tags);
-    fields.Require("m_musicToggle", &T::m_musicToggle).Require("m_soundToggle", &T::m_soundToggle);
-    fields.Handler("ShowTag1", &T::ShowTag1).Handler("ShowTag2", &T::ShowTag2);
-    fields.Handler("OnVolumeChange", &T::OnVolumeChange).Handler("SaveAndExit", &T::SaveAndExit);
-    fields.Handler("Event_MusicToggle", &T::Event_MusicToggle)
-        .Handler("Event_SoundToggled", &T::Event_SoundToggled);
+    fields.Require<&T::MusicGrid>().Add<&T::Volumes>().Add<&T::Tags>();
+    fields.Require<&T::m_musicToggle>().Require<&T::m_soundToggle>();
+    fields.Handler<&T::ShowTag1>().Handler<&T::ShowTag2>();
+    fields.Handler<&T::OnVolumeChange>().Handler<&T::SaveAndExit>();
+    fields.Handler<&T::Event_MusicToggle>().Handler<&T::Event_SoundToggled>();
 }
 
 void HomeMusicSelection::Show(int tag) {

@@ -20,6 +20,6 @@ struct MusicData {
     static void LoadMusicData() { S(); }
 
     static void Describe(Fields<MusicData>& fields) {
-        fields.Add("ID", &MusicData::ID).Add("Locked", &MusicData::Locked).Add("Tag", &MusicData::Tag);
+        fields.Add<&MusicData::ID>().Add<&MusicData::Locked>().Add<&MusicData::Tag>();
     }
 };

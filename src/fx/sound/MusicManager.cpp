@@ -2,22 +2,16 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "creatures/Monster.h"
 #include "level/Level.h"
-#include "ui/GuiManager.h"
 
 void MusicManager::Describe(Fields<MusicManager>& fields) {
     using T = MusicManager;
-    fields.Add("MUSIC_Home", &T::MUSIC_Home)
-        .Add("MUSIC_Level", &T::MUSIC_Level)
-        .Add("MUSIC_World", &T::MUSIC_World);
-    fields.Add("VOLUME_Home", &T::VOLUME_Home)
-        .Add("VOLUME_Level", &T::VOLUME_Level)
-        .Add("VOLUME_World", &T::VOLUME_World);
-    fields.Add("WorldMusicIndex", &T::WorldMusicIndex)
-        .Add("LEVEL_MUSIC_DELAY", &T::LEVEL_MUSIC_DELAY)
-        .Require("audioPlayer", &T::m_audioPlayer);
+    fields.Add<&T::MUSIC_Home>().Add<&T::MUSIC_Level>().Add<&T::MUSIC_World>();
+    fields.Add<&T::VOLUME_Home>().Add<&T::VOLUME_Level>().Add<&T::VOLUME_World>();
+    fields.Add<&T::WorldMusicIndex>().Add<&T::LEVEL_MUSIC_DELAY>().Require("audioPlayer", &T::m_audioPlayer);
 }
 
 float MusicManager::GetMusicMultiple() {
@@ -53,7 +47,7 @@ void MusicManager::StartTrack() {
         size_t index = Known(WorldMusicIndex, MUSIC_World);
         RequestTrack(MUSIC_World.at(index), VOLUME_World.at(index) * GetMusicMultiple(), true, 1, 0, true, 3);
     } else {
-        GuiManager::ErrorMessage("Trying to start a music track from an unhandled scene in MusicManager.");
+        ReportFault("Trying to start a music track from an unhandled scene in MusicManager.");
     }
 }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/app/Faults.h"
 #include "data/FablecrestAppConfig.h"
 #include "level/LevelData.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelStatsRecord.h"
-#include "ui/GuiManager.h"
 
 float ChallengeLevelData::TimeLimit() const {
     return TimeLimit(ChallengeLevelV2VariantID(FablecrestAppConfig::CHALLENGE_LEVEL_VARIANT));
@@ -39,8 +39,7 @@ ChallengeLevelData ChallengeLevelData::Of(const LevelData& level, int stage) {
                             .Difficulty = ChallengeLevelDifficultyID(stage),
                             .m_timeLimit = level.TimeTarget_Good(),
                             .m_v1TimeLimit = float(level.V1Mins * 60 + level.V1Secs)};
-    if (!data.Reward)
-        GuiManager::ErrorMessage("Challenge Level Data cannot find reward by ID: " + *rewards[stage]);
+    if (!data.Reward) ReportFault("Challenge Level Data cannot find reward by ID: " + *rewards[stage]);
     return data;
 }
 

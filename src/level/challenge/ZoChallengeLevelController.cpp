@@ -57,7 +57,7 @@ void ZoChallengeLevelController::Describe(Fields<ZoChallengeLevelController>& fi
     fields.Add("Timer", &T::m_timer).Add("Clock", &T::m_clock).Add("Plus", &T::m_plus);
     fields.Add("Time", &T::m_time).Add("Countdown", &T::m_countdown).Add("Slider", &T::m_slider);
     fields.Add("Fill", &T::m_fill).Add("TimeUpBanner", &T::m_timeUpBanner);
-    fields.Handler("OnTimerClicked", &T::OnTimerClicked);
+    fields.Handler<&T::OnTimerClicked>();
 }
 
 void ZoChallengeLevelController::Awake() {

@@ -14,9 +14,9 @@ using Bank = ZoEggBankManager;
 
 void Component_NGUI_EggBankButton::Describe(Fields<Component_NGUI_EggBankButton>& fields) {
     using T = Component_NGUI_EggBankButton;
-    fields.Add("StatusLabel", &T::StatusLabel).Add("UnopenedEggsIndicator", &T::UnopenedEggsIndicator);
-    fields.Add("BounceOffMarker", &T::BounceOffMarker).Add("TapToOpenTip", &T::TapToOpenTip);
-    fields.Add("Icon", &T::m_icon).Handler("Event_Pressed", &T::Event_Pressed);
+    fields.Add<&T::StatusLabel>().Add<&T::UnopenedEggsIndicator>();
+    fields.Add<&T::BounceOffMarker>().Add<&T::TapToOpenTip>();
+    fields.Add("Icon", &T::m_icon).Handler<&T::Event_Pressed>();
 }
 
 void Component_NGUI_EggBankButton::OnLevelReady() {

@@ -20,10 +20,10 @@ using Decision = ZoDecisionEggManager;
 
 void Component_DecisionEggSelection::Describe(Fields<Component_DecisionEggSelection>& fields) {
     using T = Component_DecisionEggSelection;
-    fields.Add("Slot", &T::Slot).Add("SpinningRays", &T::SpinningRays);
-    fields.Add("SelectionBackground", &T::SelectionBackground).Add("Ticket", &T::m_ticket);
-    fields.Add("ItemIcon", &T::ItemIcon).Add("Title", &T::Title).Add("Rarity", &T::Rarity);
-    fields.Handler("OnClick", &T::OnClick);
+    fields.Add<&T::Slot>().Add<&T::SpinningRays>();
+    fields.Add<&T::SelectionBackground>().Add("Ticket", &T::m_ticket);
+    fields.Add<&T::ItemIcon>().Add<&T::Title>().Add<&T::Rarity>();
+    fields.Handler<&T::OnClick>();
 }
 
 void Component_DecisionEggSelection::UpdateItem() {
@@ -57,8 +57,8 @@ void Component_DecisionEggSelection::OnClick() {
 void Modal_DecisionEgg::Describe(Fields<Modal_DecisionEgg>& fields) {
     using T = Modal_DecisionEgg;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Add("Choices", &T::m_choices).Add("OkayButton", &T::OkayButton);
-    fields.Handler("OnConfirmClick", &T::OnConfirmClick);
+    fields.Add("Choices", &T::m_choices).Add<&T::OkayButton>();
+    fields.Handler<&T::OnConfirmClick>();
 }
 
 void Modal_DecisionEgg::Open(Ref<ZoEggBankItemDefinition> egg) {

@@ -64,9 +64,9 @@ void TellAbout(const MatchObjectDefinition& kind) {
 
 void Component_EggBankItem::Describe(Fields<Component_EggBankItem>& fields) {
     using T = Component_EggBankItem;
-    fields.Add("Ticket", &T::m_ticket).Add("ItemIcon", &T::ItemIcon).Add("TapLabel", &T::TapLabel);
+    fields.Add("Ticket", &T::m_ticket).Add<&T::ItemIcon>().Add<&T::TapLabel>();
     fields.Add("Name", &T::m_name).Add("About", &T::m_about).Add("Rarity", &T::m_rarity);
-    fields.Add("FoundText", &T::m_foundText).Handler("OnClick", &T::OnClick);
+    fields.Add("FoundText", &T::m_foundText).Handler<&T::OnClick>();
 }
 
 void Component_EggBankItem::SetData(Ref<Egg> egg) {
@@ -119,10 +119,10 @@ void Component_EggBankItem::OnClick() {
 void Modal_EggBank::Describe(Fields<Modal_EggBank>& fields) {
     using T = Modal_EggBank;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Add("EggList", &T::EggList).Add("ProgressBarList", &T::ProgressBarList);
-    fields.Add("MysteryEggFx", &T::MysteryEggFx).Add("mysteryEggLabel", &T::mysteryEggLabel);
-    fields.Add("openBankCostLabel", &T::openBankCostLabel).Add("openBankButton", &T::openBankButton);
-    fields.Handler("OnOpenBank", &T::OnOpenBank);
+    fields.Add<&T::EggList>().Add<&T::ProgressBarList>();
+    fields.Add<&T::MysteryEggFx>().Add<&T::mysteryEggLabel>();
+    fields.Add<&T::openBankCostLabel>().Add<&T::openBankButton>();
+    fields.Handler<&T::OnOpenBank>();
 }
 
 void Modal_EggBank::Open() {

@@ -13,12 +13,12 @@
 
 void ZoEggBankItemDropChanceData::Describe(Fields<ZoEggBankItemDropChanceData>& fields) {
     using T = ZoEggBankItemDropChanceData;
-    fields.Require("Event", &T::Event).Require("Chance", &T::Chance).Require("Count", &T::Count);
+    fields.Require<&T::Event>().Require<&T::Chance>().Require<&T::Count>();
 }
 void ZoEggBankEggContentData::Describe(Fields<ZoEggBankEggContentData>& fields) {
     using T = ZoEggBankEggContentData;
-    fields.Require("Slot", &T::Slot).Require("Type", &T::Type);
-    fields.Require("Misc", &T::Misc).Require("Chance", &T::Chance);
+    fields.Require<&T::Slot>().Require<&T::Type>();
+    fields.Require<&T::Misc>().Require<&T::Chance>();
 }
 void ZoEggBankMysteryEggLootData::Describe(Fields<ZoEggBankMysteryEggLootData>& fields) {
     using T = ZoEggBankMysteryEggLootData;

@@ -45,13 +45,12 @@ void ComponentBubbleSettings::OnToggleCrackSingle(bool isOn) {
 void ComponentBubbleSettings::Describe(Fields<ComponentBubbleSettings>& fields) {
     using T = ComponentBubbleSettings;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Add("toggleButtonNumber", &T::toggleButtonNumber).Handler("OnToggleNumber", &T::OnToggleNumber);
-    fields.Add("toggleButtonColor", &T::toggleButtonColor).Handler("OnToggleColor", &T::OnToggleColor);
-    fields.Add("toggleButtonLabel", &T::toggleButtonLabel).Handler("OnToggleLabel", &T::OnToggleLabel);
-    fields.Add("toggleButtonInfo", &T::toggleButtonInfo).Handler("OnToggleInfo", &T::OnToggleInfo);
-    fields.Add("toggleCrackAll", &T::toggleCrackAll).Handler("OnToggleCrackAll", &T::OnToggleCrackAll);
-    fields.Add("toggleCrackSingle", &T::toggleCrackSingle)
-        .Handler("OnToggleCrackSingle", &T::OnToggleCrackSingle);
+    fields.Add<&T::toggleButtonNumber>().Handler<&T::OnToggleNumber>();
+    fields.Add<&T::toggleButtonColor>().Handler<&T::OnToggleColor>();
+    fields.Add<&T::toggleButtonLabel>().Handler<&T::OnToggleLabel>();
+    fields.Add<&T::toggleButtonInfo>().Handler<&T::OnToggleInfo>();
+    fields.Add<&T::toggleCrackAll>().Handler<&T::OnToggleCrackAll>();
+    fields.Add<&T::toggleCrackSingle>().Handler<&T::OnToggleCrackSingle>();
 }
 
 // ---- Hiding ----
@@ -65,7 +64,7 @@ void Component_BubbleToggle::OnToggleClick(bool isOn) {
 }
 void Component_BubbleToggle::Describe(Fields<Component_BubbleToggle>& fields) {
     using T = Component_BubbleToggle;
-    fields.Require("toggleButton", &T::toggleButton).Handler("OnToggleClick", &T::OnToggleClick);
+    fields.Require<&T::toggleButton>().Handler<&T::OnToggleClick>();
 }
 
 void OrbToggleVisible::Start() {
@@ -84,5 +83,5 @@ void OrbToggleVisible::ToggleOrb(bool) {
 }
 void OrbToggleVisible::Describe(Fields<OrbToggleVisible>& fields) {
     using T = OrbToggleVisible;
-    fields.Require("toggle", &T::toggle).Handler("ToggleOrb", &T::ToggleOrb);
+    fields.Require<&T::toggle>().Handler<&T::ToggleOrb>();
 }

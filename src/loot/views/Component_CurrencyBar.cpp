@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/TemplateNames.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Time.h"
 #include "engine/motion/Tweens.h"
@@ -13,9 +14,9 @@
 #include "ui/GuiManager.h"
 
 void CountingBar::Describe(Fields<CountingBar>& fields) {
-    fields.Require("m_valueLabel", &CountingBar::m_valueLabel)
-        .Require("m_iconSprite", &CountingBar::m_iconSprite)
-        .Add("m_progressBar", &CountingBar::m_progressBar);
+    fields.Require<&CountingBar::m_valueLabel>()
+        .Require<&CountingBar::m_iconSprite>()
+        .Add<&CountingBar::m_progressBar>();
 }
 
 void CountingBar::Start() {
@@ -47,8 +48,8 @@ void CountingBar::ReactToMove() {
 int CountingBar::TryGetIntValueOfLabel() const {
     auto value = TryParse<int>(m_valueLabel->Text(), true);
     if (!value)
-        GuiManager::ErrorMessage("Error trying to convert " + GetNode()->Name() +
-                                 " number label to an int: " + m_valueLabel->Text());
+        ReportFault("Error trying to convert " + GetNode()->Name() +
+                    " number label to an int: " + m_valueLabel->Text());
     return value.value_or(0);
 }
 
@@ -60,7 +61,7 @@ void CountingBar::Update_Fill(bool forceUpdate) {
 
 void Component_CurrencyBar::Describe(Fields<Component_CurrencyBar>& fields) {
     fields.Inherit<CountingBar>();
-    fields.Add("m_currencyType", &Component_CurrencyBar::m_currencyType);
+    fields.Add<&Component_CurrencyBar::m_currencyType>();
 }
 int Component_CurrencyBar::MaxValue() const {
     return Currencies::S().CurrencyCaps.Get(m_currencyType);

@@ -9,7 +9,7 @@
 
 void Component_EnergyAppointment::Describe(Fields<Component_EnergyAppointment>& fields) {
     using T = Component_EnergyAppointment;
-    fields.Require("m_labelTime", &T::m_labelTime).Add("m_countdown", &T::m_countdown);
+    fields.Require<&T::m_labelTime>().Add<&T::m_countdown>();
 }
 
 void Component_EnergyAppointment::Awake() {

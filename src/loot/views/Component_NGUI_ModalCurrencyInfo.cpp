@@ -15,9 +15,7 @@
 void Component_NGUI_ModalCurrencyInfo::Describe(Fields<Component_NGUI_ModalCurrencyInfo>& fields) {
     using T = Component_NGUI_ModalCurrencyInfo;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Add("m_currencyType", &T::m_currencyType)
-        .Require("Label_CurrentAmount", &T::Label_CurrentAmount)
-        .Require("Slider_CurrencyBar", &T::Slider_CurrencyBar);
+    fields.Add<&T::m_currencyType>().Require<&T::Label_CurrentAmount>().Require<&T::Slider_CurrencyBar>();
 }
 
 void Component_NGUI_ModalCurrencyInfo::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -34,14 +32,12 @@ void Component_NGUI_ModalCurrencyInfo::InitFromDefinition(Shared<ModalDialogDefi
 void Component_NGUI_ModalEnergyInfo::Describe(Fields<Component_NGUI_ModalEnergyInfo>& fields) {
     using T = Component_NGUI_ModalEnergyInfo;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("EnergyCount", &T::EnergyCount)
-        .Require("EnergyCountdown", &T::EnergyCountdown)
-        .Require("ButtonRefill", &T::ButtonRefill);
-    fields.Add("m_choice", &T::m_choice).Add("ToggleMax", &T::ToggleMax).Add("ToggleSeven", &T::ToggleSeven);
-    fields.Add("m_labelMax", &T::m_labelMax).Add("m_labelSeven", &T::m_labelSeven);
-    fields.Handler("OkayButtonPressed", &T::OkayButtonPressed)
-        .Handler("RefillButtonPressed", &T::RefillButtonPressed)
-        .Handler("ToggleMaxChanged", &T::ToggleMaxChanged);
+    fields.Require<&T::EnergyCount>().Require<&T::EnergyCountdown>().Require<&T::ButtonRefill>();
+    fields.Add<&T::m_choice>().Add<&T::ToggleMax>().Add<&T::ToggleSeven>();
+    fields.Add<&T::m_labelMax>().Add<&T::m_labelSeven>();
+    fields.Handler<&T::OkayButtonPressed>()
+        .Handler<&T::RefillButtonPressed>()
+        .Handler<&T::ToggleMaxChanged>();
 }
 
 void Component_NGUI_ModalEnergyInfo::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -7,10 +7,10 @@
 
 void Component_UI_CurrencyLabel::Describe(Fields<Component_UI_CurrencyLabel>& fields) {
     using T = Component_UI_CurrencyLabel;
-    fields.Require("uiLabel", &T::uiLabel)
-        .Add("showCurrencyLabel", &T::showCurrencyLabel)
-        .Add("externalString", &T::externalString)
-        .Add("isLocalizeKey", &T::isLocalizeKey);
+    fields.Require<&T::uiLabel>()
+        .Add<&T::showCurrencyLabel>()
+        .Add<&T::externalString>()
+        .Add<&T::isLocalizeKey>();
 }
 
 void Component_UI_CurrencyLabel::Start() {
@@ -38,7 +38,7 @@ void Component_UI_CurrencyLabel::OnValueChange(int value) {
 
 void Component_UI_CurrencyCommon::Describe(Fields<Component_UI_CurrencyCommon>& fields) {
     fields.Inherit<Component_UI_CurrencyLabel>();
-    fields.Add("currencyID", &Component_UI_CurrencyCommon::currencyID);
+    fields.Add<&Component_UI_CurrencyCommon::currencyID>();
 }
 Ptr<Observable<int>> Component_UI_CurrencyCommon::GetReactiveProperty() const {
     return Currencies::GetCurrencyReactive(currencyID);
@@ -49,9 +49,7 @@ std::string Component_UI_CurrencyCommon::GetCurrencyString(bool showLabel) const
 
 void CurrencyUIText::Describe(Fields<CurrencyUIText>& fields) {
     using T = CurrencyUIText;
-    fields.Require("CurrencyText", &T::CurrencyText)
-        .Add("CurrencyID", &T::m_currencyID)
-        .Add("PrefixString", &T::PrefixString);
+    fields.Require<&T::CurrencyText>().Add("CurrencyID", &T::m_currencyID).Add<&T::PrefixString>();
 }
 void CurrencyUIText::Start() {
     std::string pattern = PrefixString.empty() ? "{0}" : ScriptLocalization::Get(PrefixString);

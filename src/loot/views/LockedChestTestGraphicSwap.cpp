@@ -1,14 +1,14 @@
 #include "loot/views/LockedChestTestGraphicSwap.h"
 
+#include "core/app/Faults.h"
 #include "engine/drawing/SpriteRenderer.h"
-#include "ui/GuiManager.h"
 
 void LockedChestTestGraphicSwap::Start() {
     Ref<Node> chest = GetNode()->Parent();
     originalArt = chest ? chest->GetComponent<SpriteRenderer>() : nullptr;
     newArt = GetComponent<SpriteRenderer>();
     if (!newArt)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Could not get new chest art! We need it set, as this is the new default as of 5/15/2018! "
             "chest: " +
             (chest ? chest->Name() : ""));

@@ -67,8 +67,8 @@ std::string LootInformation::GetObjectLootInfo(const MatchObjectDefinition& kind
 // ---- The button ----
 
 void Component_NGUI_LootInfoButton::Describe(Fields<Component_NGUI_LootInfoButton>& fields) {
-    fields.Add("Type", &Component_NGUI_LootInfoButton::Type);
-    fields.Handler("ShowLootInfo", &Component_NGUI_LootInfoButton::ShowLootInfo);
+    fields.Add<&Component_NGUI_LootInfoButton::Type>();
+    fields.Handler<&Component_NGUI_LootInfoButton::ShowLootInfo>();
 }
 void Component_NGUI_LootInfoButton::Start() {
     if (!FablecrestAppConfig::LOOT_BOX_INFO_ENABLED) Show(GetNode(), false);
@@ -90,7 +90,7 @@ void Component_NGUI_LootInfoButton::ShowLootInfo() {
 
 void Component_NGUI_LevelLootWorldButton::Describe(Fields<Component_NGUI_LevelLootWorldButton>& fields) {
     fields.Add("Count", &Component_NGUI_LevelLootWorldButton::m_labelCount);
-    fields.Handler("Event_Pressed", &Component_NGUI_LevelLootWorldButton::Event_Pressed);
+    fields.Handler<&Component_NGUI_LevelLootWorldButton::Event_Pressed>();
 }
 void Component_NGUI_LevelLootWorldButton::Start() {
     m_count = SaveLoad::LoadBringHomeData().Count();

@@ -32,7 +32,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::Describe(
     using T = Component_NGUI_VictoryChestRoom_ChestItem;
     fields.Add("Ticket", &T::m_ticket).Add("Thing", &T::m_thing).Add("Name", &T::m_name);
     fields.Add("Time", &T::m_time).Add("Word", &T::m_word).Add("Price", &T::m_price);
-    fields.Add("PriceContainer", &T::m_priceContainer).Handler("ChestPressed", &T::ChestPressed);
+    fields.Add("PriceContainer", &T::m_priceContainer).Handler<&T::ChestPressed>();
 }
 
 void Component_NGUI_VictoryChestRoom_ChestItem::SetChest(int index) {
@@ -108,7 +108,7 @@ void Component_NGUI_VictoryChestRoom_ChestItem::ChestPressed() {
 
 void Component_NGUI_ModalVictoryChestRoom::Describe(Fields<Component_NGUI_ModalVictoryChestRoom>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Add("chestItems", &Component_NGUI_ModalVictoryChestRoom::chestItems);
+    fields.Add<&Component_NGUI_ModalVictoryChestRoom::chestItems>();
 }
 void Component_NGUI_ModalVictoryChestRoom::Awake() {
     Chests::S().UpdatedChests.Add({this, &Component_NGUI_ModalVictoryChestRoom::RefreshChests});
@@ -127,9 +127,9 @@ void Component_NGUI_ModalVictoryChestRoom::RefreshChests() {
 void Component_NGUI_VictoryChestsEntryButton::Describe(
     Fields<Component_NGUI_VictoryChestsEntryButton>& fields) {
     using T = Component_NGUI_VictoryChestsEntryButton;
-    fields.Add("slider", &T::slider).Add("labelTimer", &T::labelTimer).Add("Timer", &T::m_timer);
-    fields.Add("labelNew", &T::labelNew).Add("labelReady", &T::labelReady);
-    fields.Handler("Event_Pressed", &T::Event_Pressed);
+    fields.Add<&T::slider>().Add<&T::labelTimer>().Add("Timer", &T::m_timer);
+    fields.Add<&T::labelNew>().Add<&T::labelReady>();
+    fields.Handler<&T::Event_Pressed>();
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #include "objects/behaviours/Component_Constructible.h"
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
 #include "engine/text/Localization.h"
@@ -14,7 +15,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/PopupManager.h"
 
 void Component_Constructible::Awake() {
@@ -86,9 +86,8 @@ void Component_Constructible::Event_SpeedUpClicked() {
 void Component_Constructible::Event_SpeedUpConfirmed() {
     if (Done || m_spedUp) return;  // two dialogs may have asked
     if (!Currencies::CanAfford(CurrencyID::Premium, m_speedUpCost))
-        return GuiManager::ErrorMessage(
-            "Somehow confirmed a speed up when the player can't afford it. Cost: " +
-            std::to_string(m_speedUpCost) + " Premium");
+        return ReportFault("Somehow confirmed a speed up when the player can't afford it. Cost: " +
+                           std::to_string(m_speedUpCost) + " Premium");
     m_spedUp = true;
     if (m_progressMeter) m_progressMeter->ActivateSpeedUp();
     Globals::CreateFromPrefabAt("ParticleRoot_SpeedUp", m_foundation->DrawnObjectPosition());
@@ -126,7 +125,7 @@ void Component_Constructible::LoadPart(const SaveData_DrawnObject& record) {
 }
 
 void Component_Constructible::Describe(Fields<Component_Constructible>& fields) {
-    fields.Add("IsBuilding", &Component_Constructible::IsBuilding);
+    fields.Add<&Component_Constructible::IsBuilding>();
 }
 
 // ---- Who looks for work ----

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/UiWidget.h"
@@ -9,19 +10,18 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 void Component_NGUI_DrawnObjectIcon::Describe(Fields<Component_NGUI_DrawnObjectIcon>& fields) {
     using T = Component_NGUI_DrawnObjectIcon;
-    fields.Add("m_scale", &T::m_scale).Add("m_useObjHelperPoint", &T::m_useObjHelperPoint);
-    fields.Add("m_drawInFrontOf", &T::m_drawInFrontOf);
+    fields.Add<&T::m_scale>().Add<&T::m_useObjHelperPoint>();
+    fields.Add<&T::m_drawInFrontOf>();
 }
 
 void Component_NGUI_DrawnObjectIcon::AttachDrawnObject(Ref<DrawnObject> icon, bool alignToBottom,
                                                        RenderQueueModifierID queue) {
     CleanDrawn();
     if (icon->State() != MatchStateID::Icon) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to Attach a DrawnObject to UI, but it isn't in the Icon state. Use "
             "DrawnObject.CreateIcon().");
         return icon->DestroyDrawnObject_UI_Icon();
@@ -85,17 +85,14 @@ Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIconNew::GetPlac
                    : Component_NGUI_DrawnObjectIcon::GetPlace();
 }
 void DrawnObjectIconSetting::Describe(Fields<DrawnObjectIconSetting>& fields) {
-    fields.Add("Align", &DrawnObjectIconSetting::Align)
-        .Add("UseHelperPoint", &DrawnObjectIconSetting::UseHelperPoint);
+    fields.Add<&DrawnObjectIconSetting::Align>().Add<&DrawnObjectIconSetting::UseHelperPoint>();
 }
 
 // ---- By itself ----
 
 void Component_AutoInitDrawnObjectIcon::Describe(Fields<Component_AutoInitDrawnObjectIcon>& fields) {
     using T = Component_AutoInitDrawnObjectIcon;
-    fields.Require("PrefabName", &T::PrefabName)
-        .Add("AlignBottom", &T::AlignBottom)
-        .Add("RemoveIconAnimTween", &T::RemoveIconAnimTween);
+    fields.Require<&T::PrefabName>().Add<&T::AlignBottom>().Add<&T::RemoveIconAnimTween>();
 }
 void Component_AutoInitDrawnObjectIcon::Awake() {
     auto slot = GetComponent<Component_NGUI_DrawnObjectIcon>();

@@ -134,10 +134,10 @@ void Adapter::Refresh(Ref<DrawnObject>) {
 }
 
 void Adapter::Describe(Fields<Adapter>& fields) {
-    fields.Add("diffY", &Adapter::diffY);
+    fields.Add<&Adapter::diffY>();
 }
 void Component_NGUI_InWorld_Settings::Describe(Fields<Component_NGUI_InWorld_Settings>& fields) {
-    fields.Add("offsetY", &Component_NGUI_InWorld_Settings::offsetY);
+    fields.Add<&Component_NGUI_InWorld_Settings::offsetY>();
 }
 
 void Component_NGUI_InWorld_SyncDrawnObject::SetDrawnObject(Ref<DrawnObject> object, Vector2 offset,

@@ -11,7 +11,7 @@ public:
 
     static void Describe(Fields<Component_Normal_HP_Setting>& fields) {
         using H = Component_Normal_HP_Setting;
-        fields.Add("MinWidth", &H::MinWidth).Add("MaxWidth", &H::MaxWidth);
-        fields.Add("Height", &H::Height).Add("FontSize", &H::FontSize);
+        fields.Add<&H::MinWidth>().Add<&H::MaxWidth>();
+        fields.Add<&H::Height>().Add<&H::FontSize>();
     }
 };

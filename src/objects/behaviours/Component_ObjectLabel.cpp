@@ -1,6 +1,7 @@
 #include "objects/behaviours/Component_ObjectLabel.h"
 
 #include "assets/PrefabDB.h"
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/TextMesh.h"
 #include "engine/text/Localization.h"
@@ -8,7 +9,6 @@
 #include "loot/LootBundle.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/ObjectRecords.h"
-#include "ui/GuiManager.h"
 
 Ref<Component_ObjectLabel> Component_ObjectLabel::Create(Ref<DrawnObject> object, std::string_view text) {
     auto label = object->AddComponent<Component_ObjectLabel>();
@@ -30,7 +30,7 @@ void Component_ObjectLabel::SetLabel(std::string_view text) {
     if (mesh)
         mesh->SetText(text);
     else
-        GuiManager::ErrorMessage("The label of an object has no text object for: " + m_text);
+        ReportFault("The label of an object has no text object for: " + m_text);
 }
 void Component_ObjectLabel::SetVisible(bool isVisible) {
     if (m_textObject) m_textObject->SetActive(isVisible);
@@ -58,7 +58,7 @@ void Component_ObjectContainer::Awake() {
     Ref<Node> parent = GetNode()->Parent();
     Ref<DrawnObject> owner = parent ? parent->GetComponentInChildren<DrawnObject>(true) : nullptr;
     if (!owner)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Component_ObjectContainer is trying to find its DrawnObject but it cannot find it. Make sure "
             "this "
             "is exactly one step below the DrawnObject in the hierarchy, or update the functionality of how "
@@ -70,5 +70,5 @@ void Component_ObjectContainer::SetActive(bool isActive) {
     Show(m_object, isActive);
 }
 void Component_ObjectContainer::Describe(Fields<Component_ObjectContainer>& fields) {
-    fields.Add("m_object", &Component_ObjectContainer::m_object);
+    fields.Add<&Component_ObjectContainer::m_object>();
 }

@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Errors.h"
@@ -28,7 +29,6 @@
 #include "objects/merge/Rarity.h"
 #include "save/records/ObjectRecords.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 void Component_OnTapBehavior::Awake() {
@@ -147,7 +147,7 @@ void Component_OnTapBehavior::DropLoot_UseLootOrbs() {
 void Component_OnTapBehavior::AddBonusTo(Ref<DrawnObject> orb) const {
     // One that got nothing fills itself later, unless something is in it by then.
     if (!orb->HasCustomLoot())
-        return GuiManager::ErrorMessage("Expected loot orb to have custom loot bundle, but it didn't.");
+        return ReportFault("Expected loot orb to have custom loot bundle, but it didn't.");
     LootBundle& loot = *orb->CustomLootBundle();
     auto add = [&](const std::string& tableName, RangeI rolls) {
         if (Ptr<LootTable> table = Globals::TryGetLoot(tableName)) loot.AddLoot(*table, rolls.Random());
@@ -200,7 +200,7 @@ void Component_OnTapBehavior::DropDraw(LootTable& table, List<std::string>& name
         try {
             DropNew(name, CreateReason::TapItemDropMultiple, names);
         } catch (const std::exception&) {
-            GuiManager::ErrorMessage("生成掉落物品错误:" + name + " " + CurrentErrorText());
+            ReportFault("生成掉落物品错误:" + name + " " + CurrentErrorText());
         }
     }
 }

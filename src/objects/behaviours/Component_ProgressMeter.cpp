@@ -2,6 +2,7 @@
 
 #include "assets/PrefabDB.h"
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/UiProgressBar.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "ui/GuiManager.h"
 
 void Component_ProgressMeter::Init(Ref<Node> positionObject, const std::string& panelPrefab,
                                    float verticalDisplacement, bool searchForLabel, bool overWorld) {
@@ -80,7 +80,7 @@ void Component_ProgressMeter::TryInitSpeedUpButton(Callback<void()> action) {
     m_speedUpComponent =
         ProgressBar ? ProgressBar->GetComponentInChildren<Component_SpeedUpButton>(true) : nullptr;
     if (!m_speedUpComponent)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Calling Init for a speed up button on a progress meter that doesn't have a speed up button.");
     m_Event_SpeedUpButtonClicked = std::move(action);
     m_speedUpComponent->Init(this);
@@ -89,16 +89,14 @@ void Component_ProgressMeter::TryInitSpeedUpButton(Callback<void()> action) {
 }
 
 void Component_ProgressMeter::ActivateSpeedUp() {
-    if (!m_speedUpComponent)
-        return GuiManager::ErrorMessage("Could not find the speed up button when trying to hide it.");
+    if (!m_speedUpComponent) return ReportFault("Could not find the speed up button when trying to hide it.");
     Show(Ref<Component>(m_speedUpComponent), false);
 }
 
 void Component_SpeedUpButton::Clicked() {
-    if (!m_progressMeter)
-        return GuiManager::ErrorMessage("Component_SpeedUpButton didn't have m_progressMeter set.");
+    if (!m_progressMeter) return ReportFault("Component_SpeedUpButton didn't have m_progressMeter set.");
     m_progressMeter->SpeedUpButtonClicked();
 }
 void Component_SpeedUpButton::Describe(Fields<Component_SpeedUpButton>& fields) {
-    fields.Handler("Clicked", &Component_SpeedUpButton::Clicked);
+    fields.Handler<&Component_SpeedUpButton::Clicked>();
 }

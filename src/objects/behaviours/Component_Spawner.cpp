@@ -1,5 +1,6 @@
 #include "objects/behaviours/Component_Spawner.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -12,7 +13,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 using Spawns = SpawnBehaviorDefinition;
 
@@ -48,7 +48,7 @@ void Component_Spawner::Start() {
     ResetSpawnTimer();
     if (!IsEnabled() || !Game::InLevelOrHome() || !Kind().ShowProgressBar) return;
     if (m_drawnObject->GetProgressBar())
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to attach a Spawner Progress Meter to an object that already has a progress meter.");
     m_progressMeter = m_drawnObject->AttachProgressBar("NGUI_InWorld_ProgressMeter_Emit");
 }
@@ -96,7 +96,7 @@ bool Component_Spawner::SpawnSomething(bool isAnywhere) {
 // ---- What shows it ----
 
 void SpawnVisualizer::Remove(const std::string& reason) {
-    if (!reason.empty()) GuiManager::ErrorMessage(reason);
+    if (!reason.empty()) ReportFault(reason);
     Destroy(GetNode());
 }
 

@@ -21,12 +21,12 @@
 void Component_NGUI_Convert2DieLoot::Describe(Fields<Component_NGUI_Convert2DieLoot>& fields) {
     using T = Component_NGUI_Convert2DieLoot;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("MainIcon", &T::MainIcon).Require("ConvertIcon", &T::ConvertIcon);
-    fields.Require("MainObjName", &T::MainObjName).Require("ConvertObjName", &T::ConvertObjName);
-    fields.Require("Offer", &T::Offer);
-    fields.Require("ShowIconOnly", &T::ShowIconOnly).Require("ShowTimeAll", &T::ShowTimeAll);
-    fields.Handler("OnWatchVideo", &T::OnWatchVideo);
-    fields.Handler("OnChangeTimeDisplayMode", &T::OnChangeTimeDisplayMode);
+    fields.Require<&T::MainIcon>().Require<&T::ConvertIcon>();
+    fields.Require<&T::MainObjName>().Require<&T::ConvertObjName>();
+    fields.Require<&T::Offer>();
+    fields.Require<&T::ShowIconOnly>().Require<&T::ShowTimeAll>();
+    fields.Handler<&T::OnWatchVideo>();
+    fields.Handler<&T::OnChangeTimeDisplayMode>();
 }
 
 namespace {
@@ -156,5 +156,5 @@ void Component_NGUI_ShowDieLoot::ShowItem(const std::string& prefabName) {
 }
 void Component_NGUI_ShowDieLoot::Describe(Fields<Component_NGUI_ShowDieLoot>& fields) {
     using T = Component_NGUI_ShowDieLoot;
-    fields.Require("Icon", &T::Icon).Require("IconPos", &T::IconPos).Require("ProgressBar", &T::ProgressBar);
+    fields.Require<&T::Icon>().Require<&T::IconPos>().Require<&T::ProgressBar>();
 }

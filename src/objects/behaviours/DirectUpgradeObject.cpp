@@ -25,7 +25,7 @@
 #include "ui/popups/PopupManager.h"
 
 void DirectUpgradeObject::Describe(Fields<DirectUpgradeObject>& fields) {
-    fields.Add("direct", &DirectUpgradeObject::direct);
+    fields.Add<&DirectUpgradeObject::direct>();
 }
 void DirectUpgradeObject::Start() {
     if (auto object = GetComponent<DrawnObject>())
@@ -62,7 +62,7 @@ void Component_NGUI_DirectUpgrade::Init(int cost) {
     SetText(UpgradeCost, std::to_string(cost));
 }
 void Component_NGUI_DirectUpgrade::Describe(Fields<Component_NGUI_DirectUpgrade>& fields) {
-    fields.Require("UpgradeCost", &Component_NGUI_DirectUpgrade::UpgradeCost);
+    fields.Require<&Component_NGUI_DirectUpgrade::UpgradeCost>();
 }
 
 void DirectUpgradeObject::OnUpgradeClicked() {
@@ -120,13 +120,11 @@ Task<> DirectUpgradeObject::Upgrade(Ptr<MatchObjectDefinition> next) {
 void Component_NGUI_ModalUpgradeConfirm::Describe(Fields<Component_NGUI_ModalUpgradeConfirm>& fields) {
     using T = Component_NGUI_ModalUpgradeConfirm;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("FromItem", &T::FromItem)
-        .Require("ToItem", &T::ToItem)
-        .Require("BonusItem", &T::BonusItem);
-    fields.Require("FromDescription", &T::FromDescription)
-        .Require("ToDescription", &T::ToDescription)
-        .Require("BonusDescription", &T::BonusDescription)
-        .Require("UpgradeCostLabel", &T::UpgradeCostLabel);
+    fields.Require<&T::FromItem>().Require<&T::ToItem>().Require<&T::BonusItem>();
+    fields.Require<&T::FromDescription>()
+        .Require<&T::ToDescription>()
+        .Require<&T::BonusDescription>()
+        .Require<&T::UpgradeCostLabel>();
 }
 
 void Component_NGUI_ModalUpgradeConfirm::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -1,6 +1,7 @@
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
+#include "core/app/Faults.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "loot/LootListDefinition.h"
@@ -8,7 +9,6 @@
 #include "objects/behaviours/Component_OnTapBehavior.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/PopupManager.h"
 
 using Taps = OnTapBehaviorDefinition;
@@ -46,7 +46,7 @@ void ReadRecharge(Taps& taps, const ExcelRow& row, const char* caption, const ch
                   bool isRealTime) {
     if (!HasValue(row, caption)) return;
     float seconds = row[caption].Float();
-    if (seconds <= 0) return GuiManager::ErrorMessage(complaint + std::string(row[caption].View()));
+    if (seconds <= 0) return ReportFault(complaint + std::string(row[caption].View()));
     taps.RechargeTapEveryNSeconds = seconds;
     ++taps.RechargesTaps;
     if (isRealTime) taps.UseRealTime = true;
@@ -72,8 +72,8 @@ std::unique_ptr<Taps> Taps::CreateIfHasBehaviors(const ExcelRow& row) {
         std::string id(row["OT: Bonus List"].View());
         taps->BonusLootList = LootListDefinition::Find(id);
         if (!taps->BonusLootList)
-            GuiManager::ErrorMessage("Could not find Loot List with ID: " + id + " in [" +
-                                     std::string(row["Prefab"].View()) + "]");
+            ReportFault("Could not find Loot List with ID: " + id + " in [" +
+                        std::string(row["Prefab"].View()) + "]");
     }
     return taps;
 }

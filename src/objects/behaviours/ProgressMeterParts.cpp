@@ -30,15 +30,15 @@ void ProgressMeter_TimeDown::Expire() {
 }
 
 void Component_ProgressMeterRider::Describe(Fields<Component_ProgressMeterRider>& fields) {
-    fields.Add("OptionalLabel_1", &Component_ProgressMeterRider::OptionalLabel_1)
-        .Add("OptionalLabel_2", &Component_ProgressMeterRider::OptionalLabel_2);
+    fields.Add<&Component_ProgressMeterRider::OptionalLabel_1>()
+        .Add<&Component_ProgressMeterRider::OptionalLabel_2>();
 }
 void Component_ProgressMeterState::Describe(Fields<Component_ProgressMeterState>& fields) {
-    fields.Add("ActiveMarker", &Component_ProgressMeterState::ActiveMarker);
+    fields.Add<&Component_ProgressMeterState::ActiveMarker>();
 }
 void ProgressMeter_TimeDown::Describe(Fields<ProgressMeter_TimeDown>& fields) {
     using T = ProgressMeter_TimeDown;
-    fields.Add("m_sprite_clock", &T::m_sprite_clock).Add("m_sprite_skull", &T::m_sprite_skull);
-    fields.Add("m_label_header", &T::m_label_header).Add("m_label_timer", &T::m_label_timer);
-    fields.Add("m_meter", &T::m_meter).Add("m_endState", &T::m_endState);
+    fields.Add<&T::m_sprite_clock>().Add<&T::m_sprite_skull>();
+    fields.Add<&T::m_label_header>().Add<&T::m_label_timer>();
+    fields.Add<&T::m_meter>().Add<&T::m_endState>();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -15,7 +16,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
     if (object->m_tapVisualizer) object->m_tapVisualizer->TapAmountChanged();
@@ -23,8 +23,8 @@ void TapsLeft_Visualizer::Refresh(Ref<DrawnObject> object) {
 
 void TapsLeft_Visualizer::Describe(Fields<TapsLeft_Visualizer>& fields) {
     using T = TapsLeft_Visualizer;
-    fields.Add("VFX_Mode", &T::VFX_Mode).Add("animators", &T::animators);
-    fields.Add("Interval", &T::Interval).Add("speed", &T::speed);
+    fields.Add<&T::VFX_Mode>().Add<&T::animators>();
+    fields.Add<&T::Interval>().Add<&T::speed>();
 }
 
 void TapsLeft_Visualizer::Start() {
@@ -43,7 +43,7 @@ void TapsLeft_Visualizer::OnDestroy() {
 }
 
 void TapsLeft_Visualizer::Remove(const std::string& reason) {
-    GuiManager::ErrorMessage(reason);
+    ReportFault(reason);
     Destroy(Ref<Component>(this));
 }
 
@@ -126,5 +126,5 @@ void Component_Nest::Tapped(int eggsLeft) {
         Show(m_eggGameObjectRenderers[i], i < eggsLeft);
 }
 void Component_Nest::Describe(Fields<Component_Nest>& fields) {
-    fields.Add("m_eggGameObjectRenderers", &Component_Nest::m_eggGameObjectRenderers);
+    fields.Add<&Component_Nest::m_eggGameObjectRenderers>();
 }

@@ -210,9 +210,9 @@ void Component_TrashCan::OpenPopup() {
 
 void TrashCanConfirmPanel::Describe(Fields<TrashCanConfirmPanel>& fields) {
     using T = TrashCanConfirmPanel;
-    fields.Require("Cooldown", &T::Cooldown).Require("DrawnFocalObject", &T::DrawnFocalObject);
-    fields.Handler("ConfirmTrash", &T::ConfirmTrash).Handler("CancelTrash", &T::CancelTrash);
-    fields.Handler("Hide", &T::Hide);
+    fields.Require<&T::Cooldown>().Require<&T::DrawnFocalObject>();
+    fields.Handler<&T::ConfirmTrash>().Handler<&T::CancelTrash>();
+    fields.Handler<&T::Hide>();
 }
 void TrashCanConfirmPanel::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     _definition = definition.As<TrashConfirmDefinition>();

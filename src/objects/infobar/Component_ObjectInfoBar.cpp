@@ -30,11 +30,11 @@ namespace Texts = ScriptLocalization::Script;
 
 void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) {
     using T = Component_FunctionalBar;
-    fields.Require("Label_Info", &T::Label_Info).Require("BarGrid", &T::BarGrid);
+    fields.Require<&T::Label_Info>().Require<&T::BarGrid>();
     fields.Require("Strip", &T::m_strip).Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
-    fields.Add("Label_Info_short", &T::Label_Info_short).Add("Label_Level", &T::Label_Level);
+    fields.Add<&T::Label_Info_short>().Add<&T::Label_Level>();
     fields.Add("Picture", &T::m_picture).Add("Action", &T::m_action).Add("ActionLabel", &T::m_actionLabel);
-    fields.Handler("TryTriggerObjectAction", &T::TryTriggerObjectAction);
+    fields.Handler<&T::TryTriggerObjectAction>();
 }
 
 void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const std::string& words) {
@@ -110,12 +110,12 @@ void Component_FunctionalBar::TryTriggerObjectAction() {
 
 void Component_ObjectInfoBar::Describe(Fields<Component_ObjectInfoBar>& fields) {
     using T = Component_ObjectInfoBar;
-    fields.Require("Bars", &T::m_bars).Require("SwitchBarContainer", &T::SwitchBarContainer);
-    fields.Add("Nothing", &T::m_nothing).Add("ShowHideButton_RightArrow", &T::ShowHideButton_RightArrow);
-    fields.Handler("ShowHideButtonPressed", &T::ShowHideButtonPressed)
-        .Handler("SwitchToShortBar", &T::SwitchToShortBar)
-        .Handler("SwitchToLongBar", &T::SwitchToLongBar)
-        .Handler("SwitchToThirdBar", &T::SwitchToThirdBar);
+    fields.Require("Bars", &T::m_bars).Require<&T::SwitchBarContainer>();
+    fields.Add("Nothing", &T::m_nothing).Add<&T::ShowHideButton_RightArrow>();
+    fields.Handler<&T::ShowHideButtonPressed>()
+        .Handler<&T::SwitchToShortBar>()
+        .Handler<&T::SwitchToLongBar>()
+        .Handler<&T::SwitchToThirdBar>();
 }
 
 void Component_ObjectInfoBar::Awake() {

@@ -179,7 +179,7 @@ void RegisterInfoBarTools() {
 
 void InfoBarButton::Describe(Fields<InfoBarButton>& fields) {
     fields.Require("tool", &InfoBarButton::m_tool).Add("caption", &InfoBarButton::m_caption);
-    fields.Handler("Pressed", &InfoBarButton::Pressed);
+    fields.Handler<&InfoBarButton::Pressed>();
 }
 void InfoBarButton::ShowFor(const Ref<DrawnObject>& object) {
     const InfoBarTool* tool = InfoBarTool::Find(m_tool);
@@ -198,11 +198,9 @@ void InfoBarButton::Pressed() {
 
 void ObjectInfoBar_SellBtn::Describe(Fields<ObjectInfoBar_SellBtn>& fields) {
     using T = ObjectInfoBar_SellBtn;
-    fields.Add("IsNewSellBtn", &T::IsNewSellBtn)
-        .Add("SellIcon", &T::SellIcon)
-        .Add("TrashIcon", &T::TrashIcon);
-    fields.Add("Button_Sell_Amount", &T::Button_Sell_Amount).Add("Label_SellText", &T::Label_SellText);
-    fields.Handler("TrashSellButtonClicked", &T::TrashSellButtonClicked);
+    fields.Add<&T::IsNewSellBtn>().Add<&T::SellIcon>().Add<&T::TrashIcon>();
+    fields.Add<&T::Button_Sell_Amount>().Add<&T::Label_SellText>();
+    fields.Handler<&T::TrashSellButtonClicked>();
 }
 void ObjectInfoBar_SellBtn::Awake() {
     GameEventTrashBtnChanged::Listen({this, &ObjectInfoBar_SellBtn::UpdateBtnState});

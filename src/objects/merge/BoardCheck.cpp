@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
@@ -14,7 +15,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 namespace {
 struct Faults {
@@ -81,7 +81,7 @@ void EndScriptOnBoardFault() {
         return;
     std::string faults = BoardFaults();
     if (faults.empty()) return;
-    if (!isScript) return GuiManager::ErrorMessage(faults);
+    if (!isScript) return ReportFault(faults);
     LogError("the board doesn't agree with itself:\n" + faults);
     App::Quit(1);
 }

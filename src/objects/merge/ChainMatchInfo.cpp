@@ -1,18 +1,17 @@
 #include "objects/merge/ChainMatchInfo.h"
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "fx/FloatingText.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 namespace {
 bool IsValid(uint64_t chain) {
     if (chain == DrawnObject::k_NO_GUID)
-        GuiManager::ErrorMessage(
-            "Got an object in ChainMatchInfo that has an invalid match originator guid.");
+        ReportFault("Got an object in ChainMatchInfo that has an invalid match originator guid.");
     return chain != DrawnObject::k_NO_GUID;
 }
 }  // namespace
@@ -45,7 +44,7 @@ void ChainMatchInfo::MatchOutputCreated(Ref<DrawnObject> output) {
     ChainMatchInfo* info = Find(output);
     if (!info) return;
     if (info->m_activePotentialMatchers.Contains(output))
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "In ChainMatchInfo::MatchOutputCreated(), trying to add the same drawnObjectOutput a 2nd time to "
             "the chainInfo.m_activePotentialMatchers list!");
     info->m_activePotentialMatchers.Add(output);
@@ -58,11 +57,11 @@ void ChainMatchInfo::MatchLeaderRetired(Ref<DrawnObject> leader) {
     if (leader->MatchChainOriginatorGuid == DrawnObject::k_NO_GUID) return;
     ChainMatchInfo* info = Find(leader);
     if (!info)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "In ChainMatchInfo::MatchLeaderRetired(), the match leader to retire doesn't have an originator "
             "guid that that's in the match info list.");
     else if (!info->m_activePotentialMatchers.Remove(leader))
-        GuiManager::ErrorMessage(
+        ReportFault(
             "In ChainMatchInfo::MatchLeaderRetired(), trying to retire a match leader that isn't even in the "
             "ChainInfo object.");
 }
@@ -72,11 +71,11 @@ void ChainMatchInfo::ObjectFailedToChain(Ref<DrawnObject> object) {
     if (!IsValid(chain)) return;
     ChainMatchInfo* info = Find(object);
     if (!info)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "In ChainMatchInfo::ObjectFailedToChain(), the drawnObject doesn't have an originator guid that "
             "that's in the match info list.");
     if (!info->m_activePotentialMatchers.Remove(object))
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "In ChainMatchInfo::ObjectFailedToChain(), trying to remove a drawnObject that isn't even in the "
             "ChainInfo object.");
     object->MatchChainOriginatorGuid = DrawnObject::k_NO_GUID;

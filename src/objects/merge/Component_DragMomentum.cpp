@@ -1,16 +1,16 @@
 #include "objects/merge/Component_DragMomentum.h"
 
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 
 void Component_DragMomentum::Start() {
     m_drawnObject = GetComponent<DrawnObject>();
     if (!m_drawnObject) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Component_DragMomentum must be added to an object that has a DrawnObject component. Can't find "
             "one on " +
             GetNode()->Name());

@@ -7,7 +7,6 @@ public:
     Ref<Node> Top, Bottom;
 
     static void Describe(Fields<Component_DrawnPositionHelper>& fields) {
-        fields.Add("Top", &Component_DrawnPositionHelper::Top)
-            .Add("Bottom", &Component_DrawnPositionHelper::Bottom);
+        fields.Add<&Component_DrawnPositionHelper::Top>().Add<&Component_DrawnPositionHelper::Bottom>();
     }
 };

@@ -12,6 +12,6 @@ public:
     void OnToggleClick();
     static void Describe(Fields<Component_LevelMergeRequiresOverlap>& fields) {
         using C = Component_LevelMergeRequiresOverlap;
-        fields.Add("On", &C::On).Add("Off", &C::Off).Handler("OnToggleClick", &C::OnToggleClick);
+        fields.Add<&C::On>().Add<&C::Off>().Handler<&C::OnToggleClick>();
     }
 };

@@ -2,11 +2,11 @@
 
 #include <fmt/format.h>
 
+#include "core/app/Faults.h"
 #include "engine/core/Log.h"
 #include "foundation/GlobalHelpers.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "text/LanguageManager.h"
-#include "ui/GuiManager.h"
 
 Ptr<DiscoveryChain> DiscoveryChain::Find(const std::string& key) {
     return S().DiscoveryChains[key];
@@ -25,7 +25,7 @@ Ptr<DiscoveryChain> DiscoveryChain::AddToChain(Definition definition) {
         if (!chain) S().DiscoveryChains.Add(key, made);
         chain = made;
     } else if (!chain) {
-        GuiManager::ErrorMessage(fmt::format(
+        ReportFault(fmt::format(
             "添加物品发现链的时候发生错误[{},{}]道具[{}]没有该`道具链`[{}]的数据,是否在`道具链`中的位置没有从"
             "1开始?ChainPosition=[{}]",
             definition->EnglishName, definition->ChainPosition, definition->PrefabName, key,
@@ -39,12 +39,11 @@ Ptr<DiscoveryChain> DiscoveryChain::AddToChain(Definition definition) {
 void DiscoveryChain::Add(Definition definition) {
     int position = definition->ChainPosition;
     if (position < 1 || position > k_MAX_CHAIN_PLANNED_FOR)
-        return GuiManager::ErrorMessage(fmt::format("[{}].[{}]在发现链上的位置不合法 [1,{}",
-                                                    definition->PrefabName, position,
-                                                    k_MAX_CHAIN_PLANNED_FOR));
+        return ReportFault(fmt::format("[{}].[{}]在发现链上的位置不合法 [1,{}", definition->PrefabName,
+                                       position, k_MAX_CHAIN_PLANNED_FOR));
     Definition& slot = Chain[size_t(position - 1)];
     if (slot)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             fmt::format("此物品和另一个物品在发现链里使用了相同的位置[{}].[{}]在 "
                         "Object Definition data里修改这个问题",
                         definition->PrefabName, position));
@@ -62,7 +61,7 @@ DiscoveryChain::Definition DiscoveryChain::GetChainSiblingAtIndex(Definition def
     Ptr<DiscoveryChain> chain = definition ? Find(definition->EnglishChainName) : nullptr;
     if (!chain) return nullptr;
     if (chainOrder1Based < 1 || chainOrder1Based > chain->ChainSize) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             chainOrder1Based < 1
                 ? "DiscoveryChain::GetChainSiblingAtIndex() was given a chainOrder1Based that was 0, which "
                   "is not allowed. These are 1-based. In chain: " +
@@ -96,7 +95,7 @@ bool DiscoveryChain::IsDiscoveredBreed(const std::string& term) {
     for (int i = 0; i < chain->ChainSize; ++i) {
         Definition member = chain->Chain[size_t(i)];
         if (!member) {
-            GuiManager::ErrorMessage("null chain -> " + term);
+            ReportFault("null chain -> " + term);
             return false;
         }
         if (member->m_discoveryState == DiscoveryItemStateID::JustDiscoveredAndUnlockable ||

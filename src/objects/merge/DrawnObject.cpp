@@ -7,6 +7,7 @@
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/app/Utils.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -36,7 +37,6 @@
 #include "objects/merge/FCUtils.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 DrawnObject::DrawnObject() = default;
@@ -71,9 +71,9 @@ void DrawnObject::BuildNodes() {
     Ref<Node> own = GetNode();
     if (!m_root) {
         if (own->Parent())
-            GuiManager::ErrorMessage(own->Name() +
-                                     ": ERROR>> Root needs to be set in the editor on the DrawnObject "
-                                     "component. Drag the root object into the root field.");
+            ReportFault(own->Name() +
+                        ": ERROR>> Root needs to be set in the editor on the DrawnObject "
+                        "component. Drag the root object into the root field.");
         m_root = Globals::CreateNewRoot();
         m_root->SetPosition(own->Position());
     }
@@ -98,19 +98,19 @@ void DrawnObject::MainInitialization() {
     SetGuid();
     const std::string name = GetNode()->Name();
     if (_matchState == MatchStateID::Death)
-        return GuiManager::ErrorMessage("物体在执行Start()阶段 但是当前状态为死亡状态: " + name);
+        return ReportFault("物体在执行Start()阶段 但是当前状态为死亡状态: " + name);
     if (!Definition) {
         Definition = MatchObjectDefinition::Find(name);
         if (!Definition) Definition = MatchObjectDefinition::Find(name + "_Root");
         if (!Definition) {
-            GuiManager::ErrorMessage("** 找不到该物体的物品配置信息: " + name);
+            ReportFault("** 找不到该物体的物品配置信息: " + name);
             Destroy(m_root);
             return;
         }
         OriginalDefinition = Definition;
     }
     if (DEBUG::S().CheckErrors_ThisIsASlowOperation && !IsIcon && !GetComponentInChildren<Collider>(true)) {
-        GuiManager::ErrorMessage("An object of the board can't be touched: " + name);
+        ReportFault("An object of the board can't be touched: " + name);
         return DestroyDrawnObject_Immediate(DeathReasonID::Error);
     }
     m_root->SetName(fmt::format("{}{} [{}]", IsIcon ? "ICON: " : "", Definition->EnglishName, m_guid));
@@ -174,15 +174,15 @@ void DrawnObject::PlaceDuringLevelLoad() {
         return;
     }
     if (footprint) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             m_root->Name() + " is trying to occupy a cell that's already occupied, at " +
             footprint.ToString() +
             ", in DrawnObject.Start(). This may happen if this is an object loaded from save that was saved "
             "during an overlaping match that didn't finish, and so it saved in the overlapping  occupant "
             "spot. This is okay, but other cases are not expected.");
     } else {
-        GuiManager::ErrorMessage("Could not get meta cell for: " + ToString() +
-                                 ". Board is too full. Putting it into a loot orb intead.");
+        ReportFault("Could not get meta cell for: " + ToString() +
+                    ". Board is too full. Putting it into a loot orb intead.");
     }
     LootOrb::CreateFromInstance(this);
     DestroyDrawnObject_Immediate(footprint ? DeathReasonID::ToBubble : DeathReasonID::Error);
@@ -238,17 +238,17 @@ void DrawnObject::ResetToNewGuid() {
 }
 void DrawnObject::AddToGuidMap() {
     while (Here().GuidMap.ContainsKey(m_guid)) {
-        GuiManager::ErrorMessage(fmt::format(
-            "Trying to add dupe GUID to GUID map: {} {}\n---> Resetting Guid.", ToString(), m_guid));
+        ReportFault(fmt::format("Trying to add dupe GUID to GUID map: {} {}\n---> Resetting Guid.",
+                                ToString(), m_guid));
         ResetToNewGuid();
-        GuiManager::ErrorMessage(fmt::format("New GUID: {}", m_guid));
+        ReportFault(fmt::format("New GUID: {}", m_guid));
     }
     Here().GuidMap.Add(m_guid, this);
 }
 Ref<DrawnObject> DrawnObject::TryGetFromGuidMap(uint64_t guid) {
     Ref<DrawnObject> object = Here().GuidMap[guid];
     if (!object)
-        GuiManager::ErrorMessage(fmt::format(
+        ReportFault(fmt::format(
             fmt::runtime(Here().GuidMap.ContainsKey(guid)
                              ? "Got DrawnObject based on GUID: {} in GuidMap, but its gameObject is null."
                              : "Trying to look up object based on GUID: {} in GuidMap, but it's not there."),
@@ -281,10 +281,10 @@ void PrintHarvestables(const DrawnObject& object, const char* what) {
 
 void ReportNotListed(const DrawnObject& object, const std::string& where) {
     if (!object.m_destroyedImmediately)
-        GuiManager::ErrorMessage("Object wasn't found in " + where +
-                                 " in RemoveFromCategoryLists().\nThis is okay for objects with "
-                                 "m_destroyedImmediately set, but it wasn't set for this object: " +
-                                 object.GetNode()->Name());
+        ReportFault("Object wasn't found in " + where +
+                    " in RemoveFromCategoryLists().\nThis is okay for objects with "
+                    "m_destroyedImmediately set, but it wasn't set for this object: " +
+                    object.GetNode()->Name());
 }
 }  // namespace
 
@@ -314,8 +314,8 @@ void DrawnObject::RemoveFromCategoryLists() {
     for (CategoryID category : Definition->Categories.Items())
         if (auto* list = Here().CategoryObjects.TryGetValue(category);
             list && !list->Remove(this) && !m_destroyedImmediately)
-            GuiManager::ErrorMessage(ToString() + " is trying to remove itself from list for CategoryID " +
-                                     EnumText(category) + ", but it's not there.");
+            ReportFault(ToString() + " is trying to remove itself from list for CategoryID " +
+                        EnumText(category) + ", but it's not there.");
     auto* list = Here().DrawnObjectLists.TryGetValue(Definition);
     if (!list || !list->Remove(this))
         ReportNotListed(*this, "a category list, or the category list wasn't found,");
@@ -407,7 +407,7 @@ float DrawnObject::Strength() const {
 }
 void DrawnObject::SetStrength(float strength) {
     if (!Definition->UsesDynamicStrength)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to set dynamic Strength value on an object that doesn't use dynamic strength: " +
             ToString());
     m_dynamicStrength = strength;

@@ -5,6 +5,7 @@
 #include "board/camera/CameraManager.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
@@ -27,7 +28,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
-#include "ui/GuiManager.h"
 
 namespace {
 using Kind = Ptr<MatchObjectDefinition>;
@@ -78,7 +78,7 @@ Ptr<MatchObjectDefinition> DrawnObject::ChooseLevelEgg() {
 
 Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName, CreateReason reason) {
     if (prefabName.empty()) {
-        GuiManager::ErrorMessage("Tried to create drawnObject with null prefab!");
+        ReportFault("Tried to create drawnObject with null prefab!");
         return nullptr;
     }
     Kind kind =
@@ -108,7 +108,7 @@ Ref<DrawnObject> DrawnObject::Create(const std::string& prefabName, CreateReason
 Ref<DrawnObject> DrawnObject::CreateAtPointAndSwoopToFreeCell(const std::string& prefabName, Vector2 point,
                                                               CreateReason reason, Ref<DrawnObject> lootOrb) {
     if (prefabName.empty()) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Trying to create a null prefab, most likely from requesting a prefab for an malformed ID.");
         return nullptr;
     }
@@ -277,11 +277,10 @@ Ref<DrawnObject> DrawnObject::SwapWithOriginal() {
 Ref<DrawnObject> DrawnObject::DestroyAndReplaceWith(Kind definition, bool wasConstructed) {
     if (definition->WidthInTiles > Definition->WidthInTiles ||
         definition->HeightInTiles > Definition->HeightInTiles) {
-        GuiManager::ErrorMessage(
-            "A drawn object (" + Definition->EnglishName +
-            ") is trying to replace is trying to replace itself with one that has a larger "
-            "grid footprint in at least one dimension (" +
-            definition->EnglishName + ")");
+        ReportFault("A drawn object (" + Definition->EnglishName +
+                    ") is trying to replace is trying to replace itself with one that has a larger "
+                    "grid footprint in at least one dimension (" +
+                    definition->EnglishName + ")");
         return nullptr;
     }
     Vector2 place = Position2D();
@@ -323,7 +322,7 @@ Ref<DrawnObject> DrawnObject::CreateIcon_ForNGUI(const std::string& prefabName, 
     Ref<Node> container = options.container->GetNode();
     List<Ref<DrawnObject>> shown = container->GetComponentsInChildren<DrawnObject>(true);
     if (shown.Count() > 1)
-        GuiManager::ErrorMessage(
+        ReportFault(
             "There are multiple Drawn Objects under an NGUI_DrawnObjectIcon! Including this first one: " +
             shown.First()->ToString());
     if (!shown.IsEmpty() && shown.First()->PrefabName == prefabName) return shown.First();

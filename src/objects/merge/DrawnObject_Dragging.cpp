@@ -6,6 +6,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/BeingEnums.h"
@@ -21,7 +22,6 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 namespace {
 /// An empty footprint of the object's size, the nearest to another one.
@@ -87,9 +87,8 @@ void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_v
     const MatchObjectDefinition& kind = *target->Definition;
     std::string sized = fmt::format("Highlight_Blue{}x{}", kind.WidthInTiles, kind.HeightInTiles);
     if (kind.RequiresCellPlacement && !PrefabDB::PrefabExists(sized))
-        GuiManager::ErrorMessage(
-            fmt::format("Unhandled object dimensions for finding a blue highlight: {} ({}, {})",
-                        target->ToString(), kind.WidthInTiles, kind.HeightInTiles));
+        ReportFault(fmt::format("Unhandled object dimensions for finding a blue highlight: {} ({}, {})",
+                                target->ToString(), kind.WidthInTiles, kind.HeightInTiles));
     std::string name =
         kind.RequiresCellPlacement && PrefabDB::PrefabExists(sized) ? sized : "Highlight Circle_Blue1x1";
     Ref<Node>& highlight = Here().s_dropTargetHighlight;
@@ -134,7 +133,7 @@ void DrawnObject::UpdateDragOrClickTargetCell(const MetaCell& newTargetCell, Tar
         else if (target == previous)
             return;
     } else if (!options.expectCurrentTargetMetaCellToBeNull) {
-        GuiManager::ErrorMessage("Existing target metacell is null in UpdateDragTargetCell()");
+        ReportFault("Existing target metacell is null in UpdateDragTargetCell()");
     }
     m_targetMetaCell = target;
     RemoveGreenArrow();
@@ -186,7 +185,7 @@ void DrawnObject::ClearCurrentPushList() {
 
 void DrawnObject::ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& nearCell) {
     if (m_metaCell) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Calling ForcePushHomelessObjectToNewLocationOrOrb() on an object that still has a meta cell. "
             "That's unexpected.\nObject: " +
             ToString() + " in cell " + m_metaCell.ToString());
@@ -203,9 +202,8 @@ void DrawnObject::ForcePushHomelessObjectToNewLocationOrOrb(const MetaCell& near
 
 void DrawnObject::OccupyMetaCell(const MetaCell& newMetaCell, bool useOverlappingSlot) {
     if (!RequiresCellPlacement())
-        return GuiManager::ErrorMessage("尝试设置物体 " + GetNode()->Name() +
-                                        " 占用格子, 但它不是一个可以占用格子的物体");
-    if (!newMetaCell) return GuiManager::ErrorMessage("在 OccupyMetaCell 方法中newMetaCell是空值.");
+        return ReportFault("尝试设置物体 " + GetNode()->Name() + " 占用格子, 但它不是一个可以占用格子的物体");
+    if (!newMetaCell) return ReportFault("在 OccupyMetaCell 方法中newMetaCell是空值.");
     MetaCell place = newMetaCell;
     if (!place.IsFullyOccupiedBy(this, true)) {
         VacateMetaCell();
@@ -231,8 +229,8 @@ void DrawnObject::VacateMetaCell() {
 bool DrawnObject::TrySwapObjectWith_OrMatchOverlap(Ref<DrawnObject> other) {
     if (!other) return false;
     if (other == this) {
-        GuiManager::ErrorMessage(
-            "Trying to run TrySwapObjectWith_OrMatchOverlap() on the same object as itself: " + ToString());
+        ReportFault("Trying to run TrySwapObjectWith_OrMatchOverlap() on the same object as itself: " +
+                    ToString());
         return false;
     }
     if (!m_metaCell || !other->m_metaCell || !RequiresCellPlacement() || !other->RequiresCellPlacement() ||

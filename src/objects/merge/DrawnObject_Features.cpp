@@ -3,6 +3,7 @@
 
 #include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
@@ -30,7 +31,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/ProgressRecords.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 // ---- Dragon power ----
@@ -117,7 +117,7 @@ void DrawnObject::TryCreateChainBonusEssence() {
                     : depth == 4 ? RangeI{1, 1}
                                  : RangeI{2, 3};
     Ref<DrawnObject> orb = LootOrb::Create(particle, CreateReason::Default);
-    if (!orb) return GuiManager::ErrorMessage("Null Loot Orb Component in TryCreateChainBonusEssence()");
+    if (!orb) return ReportFault("Null Loot Orb Component in TryCreateChainBonusEssence()");
     orb->SetRootPosition(Position2D());
     orb->SetLabel(Localization::Get("Script/ComboBonus"));
     for (int left = counts.Random() - 1; left > 0; --left) LootOrb::AddTreasure(orb, particle);
@@ -141,8 +141,7 @@ Ref<Node> DrawnObject::AddSign(const char* prefabName, const char* what) {
     float top = Globals::GetTotalBounds(m_root, true).max.y - Y();
     Ref<Node> sign = Globals::CreateFromPrefabAt(prefabName, DrawnCenter());
     if (!sign) {
-        GuiManager::ErrorMessage(
-            fmt::format("Tried to create {} on object: {} but it failed.", what, ToString()));
+        ReportFault(fmt::format("Tried to create {} on object: {} but it failed.", what, ToString()));
         return nullptr;
     }
     sign->SetParent(m_root);
@@ -163,8 +162,7 @@ bool HasYetToBeBought(const DrawnObject& object) {
 void DrawnObject::TryAddLock() {
     if (m_lock || (!OnTapRequiresPayment() && !HasYetToBeBought(*this))) return;
     m_lock = Globals::CreateFromPrefabAt("Lock", DrawnCenter());
-    if (!m_lock)
-        return GuiManager::ErrorMessage("Tried to create lock on object: " + ToString() + " but it failed.");
+    if (!m_lock) return ReportFault("Tried to create lock on object: " + ToString() + " but it failed.");
     if (_matchState == MatchStateID::BeingCarried) {
         float share = GetNode()->LocalScale().x / m_restingScale.x;
         m_lock->SetLocalScale(Scaled(m_lock->LocalScale(), {share, share, 1}));
@@ -238,8 +236,8 @@ void DrawnObject::RefreshShrinkScaleFromTapOrHarvest() {
         total += m_startingTaps;
     }
     if (m_startingHarvestCharges == 0 && m_startingTaps == 0)
-        GuiManager::ErrorMessage("Requesting RefreshShrink due to harvest or tap, but " + ToString() +
-                                 " has no starting number of taps or harvest charges recorded.");
+        ReportFault("Requesting RefreshShrink due to harvest or tap, but " + ToString() +
+                    " has no starting number of taps or harvest charges recorded.");
     if (total == 0 || left == m_lastHarvestTapChargeTotalForShrink) return;
     m_lastHarvestTapChargeTotalForShrink = left;
     float smallest = k_MIN_SHRINK_SCALE_FROM_TAP_AND_HARVEST;

@@ -1,6 +1,7 @@
 // Hit points: how an object is hurt, shows it, and breaks.
 #include <cmath>
 
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Time.h"
 #include "engine/text/Localization.h"
@@ -15,7 +16,6 @@
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 bool DrawnObject::DoDamage(float damage) {
@@ -73,8 +73,8 @@ Ref<Component_ProgressMeter> DrawnObject::AttachProgressBar(const std::string& b
                                                             bool searchForLabel, float verticalOffset,
                                                             bool overWorld) {
     if (m_meter) {
-        GuiManager::ErrorMessage("Trying to attach a new progress meter in DrawnObject " + ToString() +
-                                 " but there already is one!");
+        ReportFault("Trying to attach a new progress meter in DrawnObject " + ToString() +
+                    " but there already is one!");
         return m_meter;
     }
     m_meter = AddComponent<Component_ProgressMeter>();

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "commerce/offers/ProgressionDupe.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
@@ -22,7 +23,6 @@
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/ZoRaziHud.h"
 
 /// What the outputs of a merge inherit.
@@ -203,7 +203,7 @@ void DrawnObject::HandleExcessInputs(Vector2 point, const MergeChain& chain) {
 
 /// The recipe leads nowhere: the player keeps what he put in.
 void DrawnObject::GiveInputsBack() {
-    GuiManager::ErrorMessage("The recipe of " + Definition->PrefabName + " gives nothing that exists.");
+    ReportFault("The recipe of " + Definition->PrefabName + " gives nothing that exists.");
     Vector2 place = Position2D();
     int inputs = m_matchInputOverflowPast3 + 3;
     DestroyDrawnObject(DeathReasonID::Error);

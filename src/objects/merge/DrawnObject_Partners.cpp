@@ -1,6 +1,7 @@
 // Finding those with whom an object could merge where it is about to settle, and holding them for it.
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -11,7 +12,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/MatchRecipe.h"
 #include "objects/merge/ObjectAnim.h"
-#include "ui/GuiManager.h"
 
 namespace {
 /// Only the player's own merges, no chain reactions.
@@ -52,9 +52,9 @@ void DrawnObject::ReleaseMatchReservation() {
     bool wasMerging = _matchState == MatchStateID::Matching;  // its leader went before they met
     if (!wasMerging && _matchState != MatchStateID::ReservedForMatch &&
         _matchState != MatchStateID::ReservedForMatchRecheck && _matchState != MatchStateID::Death)
-        GuiManager::ErrorMessage("Releasing " + GetNode()->Name() +
-                                 " from a match reservation, but it wasn't in the reserved state. It was " +
-                                 EnumText(_matchState));
+        ReportFault("Releasing " + GetNode()->Name() +
+                    " from a match reservation, but it wasn't in the reserved state. It was " +
+                    EnumText(_matchState));
     RemoveHighlight();
     ObjectAnim::StopPotentialMatch(this);
     if (_matchState == MatchStateID::Death) return;

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <cmath>
 
+#include "core/app/Faults.h"
 #include "core/app/Utils.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
@@ -15,7 +16,6 @@
 #include "objects/merge/ISavedPart.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ObjectRecords.h"
-#include "ui/GuiManager.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 using Kind = Ptr<MatchObjectDefinition>;
@@ -31,7 +31,7 @@ List<Ref<DrawnObject>> DrawnObject::GetSaveList() {
     for (const auto& kind : Here().DrawnObjectLists)
         for (const Ref<DrawnObject>& object : kind.value) {
             if (!object)
-                GuiManager::ErrorMessage("An object of the lists is gone: " + kind.key->PrefabName);
+                ReportFault("An object of the lists is gone: " + kind.key->PrefabName);
             else if (object->ShouldSaveToLevelFile())
                 saved.Add(object);
         }
@@ -124,7 +124,7 @@ SaveData_DrawnObject DrawnObject::Create_SaveData(Kind definition, CreateReason 
 Ref<DrawnObject> DrawnObject::LoadFromSave_Entity(const SaveData_DrawnObject& record,
                                                   bool droppedFromInstanceLoot) {
     if (record.m_prefabName.empty()) {
-        GuiManager::ErrorMessage("Save file contains prefab that no longer exists: ");
+        ReportFault("Save file contains prefab that no longer exists: ");
         return nullptr;
     }
     Ref<DrawnObject> object = Create(record.m_prefabName, CreateReason::FromSave);
@@ -174,7 +174,7 @@ void DrawnObject::InitFromSaveData(const SaveData_DrawnObject& record) {
     // What it holds is the player's, whatever became of its kind.
     if (record.m_exists_customLootBundle) {
         if (m_customLootBundle)
-            GuiManager::ErrorMessage(
+            ReportFault(
                 "Loading a custom loot bundle from save file, but this object already has a loot bundle. Is "
                 "that okay? --> " +
                 GetNode()->Name());

@@ -7,6 +7,7 @@
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
 #include "board/input/InputManager.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
@@ -34,7 +35,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "services/AnalyticsTypes.h"
-#include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "worldmap/tips/TomeTip.h"
@@ -97,7 +97,7 @@ void DrawnObject::TapPaymentConfirmed() {
     if (!OnTapRequiresPayment()) return;  // two dialogs may have asked
     int cost = Definition->TapBehavior->OnTapGemCost;
     if (!Currencies::CanAfford(CurrencyID::Premium, cost))
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             fmt::format("Somehow confirmed a tap unlock payment when it wasn't affordable. Cost: {} {}", cost,
                         EnumText(CurrencyID::Premium)));
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::UNLOCK,
@@ -247,9 +247,8 @@ std::string DrawnObject::HighlightName() const {
         if (!inCells) return "Highlight Circle";
         std::string base = IsLockMode ? "Highlight_CannotLock" : "Highlight_SelectedObject";
         if (PrefabDB::PrefabExists(base + size)) return base + size;
-        GuiManager::ErrorMessage(
-            "Could not find a highlight prefab for object with these dimensions. Expected: " + base + size +
-            " for object " + ToString());
+        ReportFault("Could not find a highlight prefab for object with these dimensions. Expected: " + base +
+                    size + " for object " + ToString());
         return "Highlight_SelectedObject";
     }
     if (Definition->Draggable && Game::InAHomeArea() && GetObjectCountOfType(Definition) > 2 &&
@@ -262,10 +261,9 @@ std::string DrawnObject::HighlightName() const {
     std::string sized = "Highlight_" + color + size;
     if (inCells && PrefabDB::PrefabExists(sized)) return sized;
     if (inCells)
-        GuiManager::ErrorMessage(
-            fmt::format("Unhandled object dimensions for finding a {} highlight: {} ({}, {})",
-                        color == "Brown" ? "Brown" : "Yellow", ToString(), Definition->WidthInTiles,
-                        Definition->HeightInTiles));
+        ReportFault(fmt::format("Unhandled object dimensions for finding a {} highlight: {} ({}, {})",
+                                color == "Brown" ? "Brown" : "Yellow", ToString(), Definition->WidthInTiles,
+                                Definition->HeightInTiles));
     return "Highlight Circle_" + color + "1x1";
 }
 

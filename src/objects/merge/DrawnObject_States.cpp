@@ -6,6 +6,7 @@
 #include "board/fog/Component_KeyObject.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -120,8 +121,8 @@ void DrawnObject::TrySwitchToSwooping() {
 
 void DrawnObject::Update_SwoopToCell() {
     if (!m_targetMetaCell) {
-        GuiManager::ErrorMessage("Object " + GetNode()->Name() +
-                                 " is trying to run Update_SwoopToCell() with a null m_targetMetaCell.");
+        ReportFault("Object " + GetNode()->Name() +
+                    " is trying to run Update_SwoopToCell() with a null m_targetMetaCell.");
         return ObjectAnim::PlayHitBoundary(this);
     }
     Vector2 way = m_targetMetaCell.Center - Position2D(), step = way * SwoopShare();
@@ -164,7 +165,7 @@ void DrawnObject::SwoopToCell_ForceComplete() {
 
 void DrawnObject::Update_SwoopToOffGridLocation() {
     if (RequiresCellPlacement())
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Calling Update_SwoopToOffGridLocation() on an object that requires cell placement. Is this "
             "okay?");
     Vector2 way = m_offGridSwoopTarget - Position2D(), step = way * SwoopShare();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/grid/Board.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
@@ -19,7 +20,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "objects/merge/Rarity.h"
-#include "ui/GuiManager.h"
 
 using Level_ = AutonomyLevelID;
 
@@ -28,7 +28,7 @@ using Level_ = AutonomyLevelID;
 bool DrawnObject::TryReserveForGeneralUse(Ref<DrawnObject> reserver) {
     if (!AvailableForGeneralUse()) return false;
     if (DEBUG::S().CheckErrors_ThisIsASlowOperation && m_users.Contains(reserver)) {
-        GuiManager::ErrorMessage(reserver->ToString() + " reserves twice: " + ToString());
+        ReportFault(reserver->ToString() + " reserves twice: " + ToString());
         return false;
     }
     m_users.Add(reserver);
@@ -39,7 +39,7 @@ void DrawnObject::ReleaseFromUse(Ref<DrawnObject> user) {
     unselectableStatus = 0;
     unSelectable = false;
     if (!m_users.Remove(user) && DEBUG::S().CheckErrors_ThisIsASlowOperation)
-        GuiManager::ErrorMessage(ToString() + " is released by somebody who doesn't use it");
+        ReportFault(ToString() + " is released by somebody who doesn't use it");
 }
 
 bool DrawnObject::Build_IsAvailable() const {
@@ -99,14 +99,14 @@ bool DrawnObject::TryReserveForHarvest(Ref<Monster> reserver, Level_ level) {
 void DrawnObject::Remember(Ref<Monster> harvester, Level_ level) {
     if (m_harvesters.Count() < GetConcurrentHarvest()) return m_harvesters.Add(harvester);
     if (level != Level_::UserDirected)
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Trying to add harvester to reservation list m_harvesters, but it's full and this monster is "
             "autonomous so can't kick any others out : " +
             harvester->ToString() + ", for object " + ToString());
     for (const Ref<Monster>& other : List(m_harvesters))  // going idle, it leaves the list
         if (other && other->AutonomyLevel == Level_::Autonomous && other->SetToIdleIfInterruptible(false))
             return m_harvesters.Add(harvester);
-    GuiManager::ErrorMessage(
+    ReportFault(
         "Trying to add harvester to reservation list m_harvesters, but it's full of all user-directed "
         "monsters." +
         Definition->PrefabName);

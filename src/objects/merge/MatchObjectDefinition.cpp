@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
@@ -25,7 +26,6 @@
 #include "objects/merge/Rarity.h"
 #include "save/records/ProgressRecords.h"
 #include "text/LanguageManager.h"
-#include "ui/GuiManager.h"
 
 using Definition = MatchObjectDefinition;
 
@@ -45,8 +45,8 @@ void Definition::Describe(Fields<Definition>& fields) {
         .Require("iLvl", &D::ItemLevel)
         .Require("Can Drag", &D::Draggable)
         .Require("Can Select", &D::Selectable)
-        .Require("Strength", &D::Strength)
-        .Require("Saves", &D::Saves)
+        .Require<&D::Strength>()
+        .Require<&D::Saves>()
         .Require("Visible Level", &D::VisibleLevel)
         .Require("On Selected: Game Tip", &D::Selected_GameTip)
         .Require("Sort Order", &D::CollectionBookSortOrder)
@@ -77,10 +77,10 @@ void Definition::Describe(Fields<Definition>& fields) {
         .Add("OnTap_UseJackpot", &D::TapUseJackpot)
         .Add("On Tap: Recharge Max", &D::TapRechargeMax)
         .Add("Rarity", &D::m_rarityID)
-        .Add("AdsCount", &D::AdsCount)
-        .Add("AdsCountBornEmpty", &D::AdsCountBornEmpty)
-        .Add("AdsLootID", &D::AdsLootID)
-        .Add("AdsAutoDie", &D::AdsAutoDie)
+        .Add<&D::AdsCount>()
+        .Add<&D::AdsCountBornEmpty>()
+        .Add<&D::AdsLootID>()
+        .Add<&D::AdsAutoDie>()
         .Add("BackCostGem", &D::bringHomeMagic)
         .Add("BackCostGold", &D::bringHomeGold)
         .Add("BackCostStone", &D::bringHomeStone)
@@ -116,7 +116,7 @@ void Definition::Describe(Fields<Definition>& fields) {
         .Add("Enemy Breakable", &D::EnemyBreakable)
         .Add("Dragon Breakable", &D::DragonBreakable)
         .Add("Break: Count Range", &D::BreakIntoCountRange)
-        .Add("ZPush", &D::ZPush)
+        .Add<&D::ZPush>()
         .Add("Destroyed SFX", &D::DestroyedSound)
         .Add("Projectile ID: Basic Attack", &D::ProjectileDef_BasicAttack)
         .Add("Attack Initiation Range", &D::AttackInitiationRange)
@@ -223,17 +223,17 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     }
 
     if (Draggable && !Selectable) {
-        GuiManager::ErrorMessage("Object " + PrefabName +
-                                 " is set to be draggable but not selectable. This makes no sense. "
-                                 "Temporarily letting it be selectable. Please fix the definition.");
+        ReportFault("Object " + PrefabName +
+                    " is set to be draggable but not selectable. This makes no sense. "
+                    "Temporarily letting it be selectable. Please fix the definition.");
         Selectable = true;
     }
     if (CanDropFarOutOfBounds && RequiresCellPlacement)
-        GuiManager::ErrorMessage("Object " + PrefabName +
-                                 " has CanDropFarOutOfBounds set true, but it isn't an off-grid object.");
+        ReportFault("Object " + PrefabName +
+                    " has CanDropFarOutOfBounds set true, but it isn't an off-grid object.");
     if (!DieVFXPrefabName.empty() && StartingHP < 1)
-        GuiManager::ErrorMessage("Object Definition for " + PrefabName +
-                                 " has value for Destroyed VFX, but has no HP defined.");
+        ReportFault("Object Definition for " + PrefabName +
+                    " has value for Destroyed VFX, but has no HP defined.");
     S().s_maxStartingHPFound = std::max(S().s_maxStartingHPFound, StartingHP);
 
     HasChain = !m_locKey_Chain.empty();
@@ -251,7 +251,7 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
 
 void Definition::ParseCategories(const std::vector<std::string>& categories) {
     if (categories.empty())
-        return GuiManager::ErrorMessage(
+        return ReportFault(
             "Expected a non-empty list of category strings if this method is called. Loading match object "
             "definition for: " +
             PrefabName);
@@ -264,9 +264,8 @@ void Definition::ParseCategories(const std::vector<std::string>& categories) {
 
 void Definition::AddDefinitionToDictionary(std::unique_ptr<Definition> definition) {
     if (S().Definitions.ContainsKey(definition->PrefabName))
-        GuiManager::ErrorMessage(
-            "ERROR: 发现两个具有相同PrefabName的物体定义Match Object Definitions ! --> [" +
-            definition->PrefabName + "]");
+        ReportFault("ERROR: 发现两个具有相同PrefabName的物体定义Match Object Definitions ! --> [" +
+                    definition->PrefabName + "]");
     else
         S().Definitions.Add(definition->PrefabName, definition.get());
     S().owned.Items().push_back(std::move(definition));  // its chain may hold it
@@ -333,12 +332,12 @@ std::string Definition::Name() const {
 }
 std::string Definition::NamePlural() const {
     if (m_locKey_NamePlural.empty()) {
-        GuiManager::ErrorMessage("尝试获取该物品的复数形式,但是没有在物品表中定义: " + Name());
+        ReportFault("尝试获取该物品的复数形式,但是没有在物品表中定义: " + Name());
         return Name();
     }
     std::string plural = Translated(m_locKey_NamePlural);
     if (plural.empty())
-        GuiManager::ErrorMessage(fmt::format(
+        ReportFault(fmt::format(
             "道具:[{0}]的复数名字[{1}]在翻译表中为空字符串,但是代码中尝试使用它.\n***请检查道具配置表的==="
             "[Key - Name - Plural]===字段的配置,或者本地化翻译表中====[{1}]===是否为空字符串!***",
             PrefabName, m_locKey_NamePlural));
@@ -375,8 +374,7 @@ std::string Definition::GetVisibleLevelTextShortParenthetical() const {
 
 List<std::string> Definition::GetMatchOutputList() const {
     if (MatchRecipe) return MatchRecipe->GetPrefabsOfOutputs();
-    GuiManager::ErrorMessage("Trying to create a match output from an object that isn't matchable: " +
-                             PrefabName);
+    ReportFault("Trying to create a match output from an object that isn't matchable: " + PrefabName);
     return {};
 }
 
@@ -398,7 +396,7 @@ Ptr<LootTable> Definition::TransformOnLevelWinLootTable() const {
 
 Ptr<Template> Definition::Prefab() const {
     Ptr<Template> prefab = FindTemplate(PrefabName);
-    if (!prefab) GuiManager::ErrorMessage("Failed to load a prefab with name: " + PrefabName);
+    if (!prefab) ReportFault("Failed to load a prefab with name: " + PrefabName);
     return prefab;
 }
 
@@ -445,8 +443,7 @@ int Definition::Sort(const Definition& a, const Definition& b) {
 
 Ref<DrawnObject> Definition::CreateInstance(CreateReason reason) const {
     if (Prefab()) return DrawnObject::Create(PrefabName, reason);
-    GuiManager::ErrorMessage("Trying to instantiate an object definition [" + Name() +
-                             "] with a null prefab");
+    ReportFault("Trying to instantiate an object definition [" + Name() + "] with a null prefab");
     return nullptr;
 }
 
@@ -455,7 +452,7 @@ Ref<DrawnObject> Definition::CreateInMetaCell(const MetaCell& target, bool durin
     if (!target) return nullptr;  // reported when it was made
     if (target.Occupied()) {
         Ref<DrawnObject> occupant = target.Anchor()->m_occupant;
-        GuiManager::ErrorMessage(fmt::format(
+        ReportFault(fmt::format(
             "Trying to create a prefab ({} ) in a cell at ({}, {}) that is occupied by {}!", Name(),
             target.X(), target.Y(), occupant ? occupant->GetNode()->Name() : "something"));
         return nullptr;

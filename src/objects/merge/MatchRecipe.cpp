@@ -1,6 +1,7 @@
 #include "objects/merge/MatchRecipe.h"
 
 #include "assets/PrefabDB.h"
+#include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
 #include "devtools/DEBUG.h"
@@ -9,12 +10,11 @@
 #include "engine/core/Waits.h"
 #include "loot/LootAdsDefinition.h"
 #include "loot/LootTable.h"
-#include "ui/GuiManager.h"
 
 std::string MatchOutput::GetOutput() const {
     if (PrefabDB::PrefabExists(m_outputPrefabName)) return m_outputPrefabName;
     if (Ptr<LootTable> table = Globals::TryGetLoot(m_outputPrefabName)) return table->DropPrefab();
-    GuiManager::ErrorMessage("Croikey! There's a MatchOutput with no actual output defined!");
+    ReportFault("Croikey! There's a MatchOutput with no actual output defined!");
     return {};
 }
 
@@ -85,8 +85,8 @@ List<std::string> MatchRecipe::GetPrefabsOfOutputs() const {
             for (const auto& item : *drawn)
                 for (int left = item.value; left > 0; --left) add(item.key);
     if (outputs.IsEmpty()) {
-        GuiManager::ErrorMessage("Outputs list for matching [" + m_inputPrefabName +
-                                 "] is empty! Returning default item.");
+        ReportFault("Outputs list for matching [" + m_inputPrefabName +
+                    "] is empty! Returning default item.");
         add(m_defaultOutput.GetOutput());
     }
     return outputs;

@@ -25,10 +25,10 @@ std::string TextOf(const T& record, const std::set<std::string_view>& secrets = 
 
 void AuthAccountInfo::Describe(Fields<AuthAccountInfo>& fields) {
     using T = AuthAccountInfo;
-    fields.Add("uid", &T::uid).Add("openId", &T::openId).Add("unionId", &T::unionId);
-    fields.Add("idToken", &T::idToken).Add("accessToken", &T::accessToken);
-    fields.Add("authorizationCode", &T::authorizationCode).Add("kid", &T::kid).Add("macKey", &T::macKey);
-    fields.Add("tokenType", &T::tokenType).Add("macAlgorithm", &T::macAlgorithm);
+    fields.Add<&T::uid>().Add<&T::openId>().Add<&T::unionId>();
+    fields.Add<&T::idToken>().Add<&T::accessToken>();
+    fields.Add<&T::authorizationCode>().Add<&T::kid>().Add<&T::macKey>();
+    fields.Add<&T::tokenType>().Add<&T::macAlgorithm>();
 }
 std::string AuthAccountInfo::Text() const {
     return TextOf(*this, {"idToken", "accessToken", "authorizationCode", "macKey"});
@@ -36,11 +36,11 @@ std::string AuthAccountInfo::Text() const {
 
 void PayCompleteInfo::Describe(Fields<PayCompleteInfo>& fields) {
     using T = PayCompleteInfo;
-    fields.Add("iapData", &T::iapData).Add("iapSignature", &T::iapSignature).Add("orderId", &T::orderId);
-    fields.Add("kind", &T::kind).Add("productId", &T::productId).Add("productName", &T::productName);
-    fields.Add("price", &T::price).Add("purchaseTime", &T::purchaseTime);
-    fields.Add("purchaseToken", &T::purchaseToken).Add("devPayload", &T::devPayload);
-    fields.Add("currency", &T::currency).Add("country", &T::country).Add("payOrderId", &T::payOrderId);
+    fields.Add<&T::iapData>().Add<&T::iapSignature>().Add<&T::orderId>();
+    fields.Add<&T::kind>().Add<&T::productId>().Add<&T::productName>();
+    fields.Add<&T::price>().Add<&T::purchaseTime>();
+    fields.Add<&T::purchaseToken>().Add<&T::devPayload>();
+    fields.Add<&T::currency>().Add<&T::country>().Add<&T::payOrderId>();
 }
 std::string PayCompleteInfo::Text() const {
     return TextOf(*this, {"iapData", "iapSignature", "purchaseToken"});
@@ -48,7 +48,7 @@ std::string PayCompleteInfo::Text() const {
 
 void PayLimitInfo::Describe(Fields<PayLimitInfo>& fields) {
     using T = PayLimitInfo;
-    fields.Add("status", &T::status).Add("title", &T::title).Add("desc", &T::desc);
+    fields.Add<&T::status>().Add<&T::title>().Add<&T::desc>();
 }
 std::string PayLimitInfo::Text() const {
     return TextOf(*this);
@@ -56,8 +56,8 @@ std::string PayLimitInfo::Text() const {
 
 void ProductInfo::Describe(Fields<ProductInfo>& fields) {
     using T = ProductInfo;
-    fields.Add("id", &T::id).Add("name", &T::name).Add("price", &T::price).Add("desc", &T::desc);
-    fields.Add("currency", &T::currency).Add("priceStr", &T::priceStr);
+    fields.Add<&T::id>().Add<&T::name>().Add<&T::price>().Add<&T::desc>();
+    fields.Add<&T::currency>().Add<&T::priceStr>();
 }
 std::string ProductInfo::Text() const {
     return TextOf(*this);
@@ -65,7 +65,7 @@ std::string ProductInfo::Text() const {
 
 void AntiAddictionInfo::Describe(Fields<AntiAddictionInfo>& fields) {
     using T = AntiAddictionInfo;
-    fields.Add("isVerifySuccess", &T::isVerifySuccess).Add("state", &T::state);
+    fields.Add<&T::isVerifySuccess>().Add<&T::state>();
 }
 std::string AntiAddictionInfo::Text() const {
     return TextOf(*this);

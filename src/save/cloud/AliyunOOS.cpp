@@ -24,8 +24,8 @@ std::string Text(const char* name) {
 struct STSCredentials {
     std::string SecurityToken, AccessKeyId;
     static void Describe(Fields<STSCredentials>& fields) {
-        fields.Add("SecurityToken", &STSCredentials::SecurityToken);
-        fields.Add("AccessKeyId", &STSCredentials::AccessKeyId);
+        fields.Add<&STSCredentials::SecurityToken>();
+        fields.Add<&STSCredentials::AccessKeyId>();
     }
 };
 

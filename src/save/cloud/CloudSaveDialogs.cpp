@@ -45,20 +45,20 @@ void Retrieve() {
 void Modal_CloudSaveFound::Describe(Fields<Modal_CloudSaveFound>& fields) {
     using T = Modal_CloudSaveFound;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("m_label_dateTime", &T::m_label_dateTime)
-        .Require("m_label_starProgress_cloud", &T::m_label_starProgress_cloud)
-        .Require("m_label_starProgress_local", &T::m_label_starProgress_local)
-        .Require("m_label_dragonPowerProgress_cloud", &T::m_label_dragonPowerProgress_cloud)
-        .Require("m_label_dragonPowerProgress_local", &T::m_label_dragonPowerProgress_local)
-        .Require("m_label_save_cloudHeader", &T::m_label_save_cloudHeader)
-        .Require("m_label_save_localHeader", &T::m_label_save_localHeader)
-        .Require("m_subheader_normal", &T::m_subheader_normal)
-        .Require("m_subheader_incompatible", &T::m_subheader_incompatible)
-        .Require("m_cloudSaveArea_normal", &T::m_cloudSaveArea_normal)
-        .Require("m_cloudSaveArea_incompatible", &T::m_cloudSaveArea_incompatible);
-    fields.Handler("RetrievePressed", &T::RetrievePressed)
-        .Handler("KeepLocalPressed", &T::KeepLocalPressed)
-        .Handler("CheckForUpdatesPressed", &T::CheckForUpdatesPressed);
+    fields.Require<&T::m_label_dateTime>()
+        .Require<&T::m_label_starProgress_cloud>()
+        .Require<&T::m_label_starProgress_local>()
+        .Require<&T::m_label_dragonPowerProgress_cloud>()
+        .Require<&T::m_label_dragonPowerProgress_local>()
+        .Require<&T::m_label_save_cloudHeader>()
+        .Require<&T::m_label_save_localHeader>()
+        .Require<&T::m_subheader_normal>()
+        .Require<&T::m_subheader_incompatible>()
+        .Require<&T::m_cloudSaveArea_normal>()
+        .Require<&T::m_cloudSaveArea_incompatible>();
+    fields.Handler<&T::RetrievePressed>()
+        .Handler<&T::KeepLocalPressed>()
+        .Handler<&T::CheckForUpdatesPressed>();
 }
 
 void Modal_CloudSaveFound::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -116,7 +116,7 @@ void Modal_CloudSaveFound::CheckForUpdatesPressed() {
 
 void Modal_CloudSaveUploadChoice::Describe(Fields<Modal_CloudSaveUploadChoice>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Handler("UploadPressed", &Modal_CloudSaveUploadChoice::UploadPressed);
+    fields.Handler<&Modal_CloudSaveUploadChoice::UploadPressed>();
 }
 
 void Modal_CloudSaveUploadChoice::UploadPressed() {

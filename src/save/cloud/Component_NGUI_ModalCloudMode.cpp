@@ -29,16 +29,15 @@ void SignInWith(Callback<void()> hide) {
 void Component_NGUI_ModalCloudMode::Describe(Fields<Component_NGUI_ModalCloudMode>& fields) {
     using T = Component_NGUI_ModalCloudMode;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("m_Tip_WhenLogin", &T::m_Tip_WhenLogin)
-        .Require("m_Tip_WhenNotLogin", &T::m_Tip_WhenNotLogin);
-    fields.Require("m_SaveCDLabel", &T::m_SaveCDLabel).Require("m_LoadCDLabel", &T::m_LoadCDLabel);
-    fields.Require("m_StatusLabel", &T::m_StatusLabel).Require("m_UidLabel", &T::m_UidLabel);
-    fields.Require("m_LoginBtn", &T::m_LoginBtn);
-    fields.Require("m_SaveBtn", &T::m_SaveBtn).Require("m_LoadBtn", &T::m_LoadBtn);
-    fields.Handler("CopyUserId", &T::CopyUserId)
-        .Handler("OpenLoginDialog", &T::OpenLoginDialog)
-        .Handler("SaveAllFileWithDialogue", &T::SaveAllFileWithDialogue)
-        .Handler("LoadCloudDBWithDialogue", &T::LoadCloudDBWithDialogue);
+    fields.Require<&T::m_Tip_WhenLogin>().Require<&T::m_Tip_WhenNotLogin>();
+    fields.Require<&T::m_SaveCDLabel>().Require<&T::m_LoadCDLabel>();
+    fields.Require<&T::m_StatusLabel>().Require<&T::m_UidLabel>();
+    fields.Require<&T::m_LoginBtn>();
+    fields.Require<&T::m_SaveBtn>().Require<&T::m_LoadBtn>();
+    fields.Handler<&T::CopyUserId>()
+        .Handler<&T::OpenLoginDialog>()
+        .Handler<&T::SaveAllFileWithDialogue>()
+        .Handler<&T::LoadCloudDBWithDialogue>();
 }
 
 void Component_NGUI_ModalCloudMode::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -35,10 +35,8 @@ struct Progress : Object, IProgressPanel {
 void Component_SwitchingPhone::Describe(Fields<Component_SwitchingPhone>& fields) {
     using T = Component_SwitchingPhone;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("BestSaveData", &T::BestSaveData)
-        .Require("TransformSaveData", &T::TransformSaveData)
-        .Require("CurrentSaveData", &T::CurrentSaveData);
-    fields.Handler("UploadSaveData", &T::UploadSaveData);
+    fields.Require<&T::BestSaveData>().Require<&T::TransformSaveData>().Require<&T::CurrentSaveData>();
+    fields.Handler<&T::UploadSaveData>();
 }
 
 void Component_SwitchingPhone::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

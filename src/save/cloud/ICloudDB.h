@@ -19,8 +19,8 @@ struct ZoSaveMetaData {
     static ZoSaveMetaData OfPresentSave();
     static void Describe(Fields<ZoSaveMetaData>& fields) {
         using M = ZoSaveMetaData;
-        fields.Add("date", &M::date).Add("stars", &M::stars).Add("dragonPower", &M::dragonPower);
-        fields.Add("appVersion", &M::appVersion).Add("attempt", &M::attempt);
+        fields.Add<&M::date>().Add<&M::stars>().Add<&M::dragonPower>();
+        fields.Add<&M::appVersion>().Add<&M::attempt>();
     }
 };
 

@@ -36,8 +36,8 @@ void Tell(std::string header, std::string body) {
 }  // namespace
 
 void HUD_Button_CloudSettings::Describe(Fields<HUD_Button_CloudSettings>& fields) {
-    fields.Require("Container_Spinner", &HUD_Button_CloudSettings::Container_Spinner);
-    fields.Require("Container_SyncFailed", &HUD_Button_CloudSettings::Container_SyncFailed);
+    fields.Require<&HUD_Button_CloudSettings::Container_Spinner>();
+    fields.Require<&HUD_Button_CloudSettings::Container_SyncFailed>();
 }
 void HUD_Button_CloudSettings::Update() {
     const ZoCloudSaveManager& cloud = ZoCloudSaveManager::Instance();
@@ -48,13 +48,12 @@ void HUD_Button_CloudSettings::Update() {
 void Modal_CloudSaveSettings::Describe(Fields<Modal_CloudSaveSettings>& fields) {
     using T = Modal_CloudSaveSettings;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Container_NotConnected", &T::Container_NotConnected)
-        .Require("Container_Connected", &T::Container_Connected)
-        .Require("Container_FirstTimeGemBonus", &T::Container_FirstTimeGemBonus)
-        .Require("Label_FirstTimeGemBounsAmount", &T::Label_FirstTimeGemBounsAmount)
-        .Require("Label_LastSave", &T::Label_LastSave);
-    fields.Handler("Event_TryGiveFirstTimeGems", &T::Event_TryGiveFirstTimeGems)
-        .Handler("DisconnectPressed", &T::DisconnectPressed);
+    fields.Require<&T::Container_NotConnected>()
+        .Require<&T::Container_Connected>()
+        .Require<&T::Container_FirstTimeGemBonus>()
+        .Require<&T::Label_FirstTimeGemBounsAmount>()
+        .Require<&T::Label_LastSave>();
+    fields.Handler<&T::Event_TryGiveFirstTimeGems>().Handler<&T::DisconnectPressed>();
 }
 
 void Modal_CloudSaveSettings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

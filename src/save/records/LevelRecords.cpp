@@ -1,6 +1,6 @@
 #include "save/records/LevelRecords.h"
 
-#include "ui/GuiManager.h"
+#include "core/app/Faults.h"
 
 SaveData_FogMap::Names SaveData_FogMap::GetNames() const {
     Names columns;
@@ -20,8 +20,8 @@ void SaveData_FogMap::SetNames(const Names& columns) {
             const std::string& name = columns[size_t(x)][size_t(y)];
             std::optional<FogGroupID> group = ParseEnum<FogGroupID>(name);
             if (!group && !name.empty())
-                GuiManager::ErrorMessage("Failed to import FogGroupID[" + std::to_string(x) + "][" +
-                                         std::to_string(y) + "] : " + name);
+                ReportFault("Failed to import FogGroupID[" + std::to_string(x) + "][" + std::to_string(y) +
+                            "] : " + name);
             m_fogGroupIDMap.Set(x, y, group.value_or(FogGroupID::NONE));
         }
 }
@@ -43,8 +43,7 @@ SaveData_FogMap::Names SaveData_FogMap::Split(const std::vector<std::string>& na
 }
 
 void SaveData_Level::ReportLostGoals(const std::exception& error, int expected) const {
-    GuiManager::ErrorMessage(error, "Error loading goals for this level. Expected " +
-                                        std::to_string(expected) + " goals, but only found " +
-                                        std::to_string(m_goals.size()) +
-                                        ".\nWill let the rest of the goals reset to default data.");
+    ReportFault(error, "Error loading goals for this level. Expected " + std::to_string(expected) +
+                           " goals, but only found " + std::to_string(m_goals.size()) +
+                           ".\nWill let the rest of the goals reset to default data.");
 }

@@ -1,7 +1,7 @@
 #include "save/records/OwnedMonstersRecord.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Log.h"
-#include "ui/GuiManager.h"
 
 namespace {
 /// What the binary form of a dragon lacks, or none.
@@ -19,9 +19,9 @@ void SaveData_OwnedMonsters::Take(std::vector<SaveData_DrawnObject> dragons, boo
         const char* missing = isTree ? nullptr : MissingPart(dragon);
         if (missing) {
             ++errors;
-            GuiManager::ErrorMessage(std::string("Found invalid monster save data (") + missing +
-                                     ") when loading monster number " + std::to_string(i) +
-                                     " Other parts of its data may be corrupted as well.");
+            ReportFault(std::string("Found invalid monster save data (") + missing +
+                        ") when loading monster number " + std::to_string(i) +
+                        " Other parts of its data may be corrupted as well.");
         } else if (dragon.m_guid == 0) {
             LogError("Found invalid monster in owned monsters list!");
         } else if (OwnedMonsters.Contains(dragon.m_guid)) {
@@ -31,6 +31,5 @@ void SaveData_OwnedMonsters::Take(std::vector<SaveData_DrawnObject> dragons, boo
             OwnedMonsters.Add(dragon.m_guid, std::move(dragon));
         }
     }
-    if (errors)
-        GuiManager::ErrorMessage("Total errors when loading saved monster data: " + std::to_string(errors));
+    if (errors) ReportFault("Total errors when loading saved monster data: " + std::to_string(errors));
 }

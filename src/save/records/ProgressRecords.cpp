@@ -1,7 +1,7 @@
 #include "save/records/ProgressRecords.h"
 
+#include "core/app/Faults.h"
 #include "engine/core/Text.h"
-#include "ui/GuiManager.h"
 
 void SaveData_DragonBook::TakeOverOldNames() {
     for (std::vector<std::string>* breeds : {&seenBreeds, &discoveredBreeds})
@@ -12,7 +12,7 @@ void SaveData_DragonBook::TakeOverOldNames() {
 
 SaveData_TimeStamp SaveData_InnerMetrics::MostRecentSpend() const {
     if (TimeStamp_MostRecentSpend) return *TimeStamp_MostRecentSpend;
-    GuiManager::ErrorMessage("NumPurchasesMade is " + std::to_string(NumPurchasesMade) +
-                             ", but TimeStamp_MostRecentSpend is null. Setting to default value of now.");
+    ReportFault("NumPurchasesMade is " + std::to_string(NumPurchasesMade) +
+                ", but TimeStamp_MostRecentSpend is null. Setting to default value of now.");
     return TimeStamp().GetSaveDataObject();
 }

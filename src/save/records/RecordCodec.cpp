@@ -1,13 +1,12 @@
 #include "save/records/RecordCodec.h"
 
-#include "ui/GuiManager.h"
+#include "core/app/Faults.h"
 
 namespace records {
 void ReportUnsupported(int format, const std::string& record) {
-    GuiManager::ErrorMessage("Unsupported save format (" + std::to_string(format) +
-                             ") when loading: " + record);
+    ReportFault("Unsupported save format (" + std::to_string(format) + ") when loading: " + record);
 }
 void Report::operator()(const std::exception& error, int) const {
-    GuiManager::ErrorMessage(error, text);
+    ReportFault(error, text);
 }
 }  // namespace records

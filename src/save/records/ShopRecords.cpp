@@ -1,11 +1,11 @@
 #include "save/records/ShopRecords.h"
 
+#include "core/app/Faults.h"
 #include "core/services/ServiceLocator.h"
 #include "save/store/IPersistencyService.h"
-#include "ui/GuiManager.h"
 
 void SaveData_DailyPass::BeginAnew(const std::exception& error) {
-    GuiManager::ErrorMessage(error, "Failed to load Daily Pass data. Filling with defaults.");
+    ReportFault(error, "Failed to load Daily Pass data. Filling with defaults.");
     DateTime now = DateTime::UtcNow();
     *this = {.GemsPerDay = 25, .TotalDaysStartedWith = 30, .DaysLeftToCollect = 30};
     CreationTime = LastCollectedTime = LastUpdatedTime = EndTime = now;

@@ -26,9 +26,9 @@ struct RequestResultDTO {
     bool Success = false;
     std::string ErrCode, Data;
     static void Describe(Fields<RequestResultDTO>& fields) {
-        fields.Add("Success", &RequestResultDTO::Success)
-            .Add("ErrCode", &RequestResultDTO::ErrCode)
-            .Add("Data", &RequestResultDTO::Data);
+        fields.Add<&RequestResultDTO::Success>()
+            .Add<&RequestResultDTO::ErrCode>()
+            .Add<&RequestResultDTO::Data>();
     }
 };
 

@@ -46,8 +46,8 @@ AutoSaveLoadConfirmDefinition::AutoSaveLoadConfirmDefinition(const MetaInfoSaveD
 
 void Component_SaveDataItem::Describe(Fields<Component_SaveDataItem>& fields) {
     using T = Component_SaveDataItem;
-    fields.Require("GameData", &T::GameData).Require("UpdateTime", &T::UpdateTime);
-    fields.Add("UpdateHours", &T::UpdateHours).Handler("OnClick", &T::OnClick);
+    fields.Require<&T::GameData>().Require<&T::UpdateTime>();
+    fields.Add<&T::UpdateHours>().Handler<&T::OnClick>();
 }
 
 void Component_SaveDataItem::ResetData() {
@@ -77,9 +77,9 @@ void Component_SaveDataItem::OnClick() {
 void Component_AutoSaveData::Describe(Fields<Component_AutoSaveData>& fields) {
     using T = Component_AutoSaveData;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("SaveDataItems", &T::SaveDataItems).Add("Mask", &T::Mask);
-    fields.Require("SaveDataPanel", &T::SaveDataPanel).Require("NoSaveDataLable", &T::NoSaveDataLable);
-    fields.Add("container", &T::container).Add("IpadScaleSize", &T::IpadScaleSize);
+    fields.Require<&T::SaveDataItems>().Add<&T::Mask>();
+    fields.Require<&T::SaveDataPanel>().Require<&T::NoSaveDataLable>();
+    fields.Add<&T::container>().Add<&T::IpadScaleSize>();
 }
 
 void Component_AutoSaveData::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -203,7 +203,7 @@ Task<> Component_AutoSaveData::StartDownloadSaveData(int slot) {
 
 void Component_SaveDataConfirm::Describe(Fields<Component_SaveDataConfirm>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("gamedata", &Component_SaveDataConfirm::gamedata);
+    fields.Require<&Component_SaveDataConfirm::gamedata>();
 }
 
 void Component_SaveDataConfirm::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -20,9 +20,9 @@ struct MetaInfoSaveData {
 
     static void Describe(Fields<MetaInfoSaveData>& fields) {
         using M = MetaInfoSaveData;
-        fields.Add("UnixDate", &M::UnixDate).Add("DragonPower", &M::DragonPower).Add("Stars", &M::Stars);
-        fields.Add("Tiled", &M::Tiled).Add("Leaf", &M::Leaf).Add("Gem", &M::Gem).Add("Stone", &M::Stone);
-        fields.Add("Level", &M::Level).Add("GemCap", &M::GemCap).Add("StoneCap", &M::StoneCap);
-        fields.Add("unityID", &M::unityID);
+        fields.Add<&M::UnixDate>().Add<&M::DragonPower>().Add<&M::Stars>();
+        fields.Add<&M::Tiled>().Add<&M::Leaf>().Add<&M::Gem>().Add<&M::Stone>();
+        fields.Add<&M::Level>().Add<&M::GemCap>().Add<&M::StoneCap>();
+        fields.Add<&M::unityID>();
     }
 };

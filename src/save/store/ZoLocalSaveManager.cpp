@@ -2,12 +2,12 @@
 
 #include <cstring>
 
+#include "core/app/Faults.h"
 #include "engine/core/Log.h"
 #include "engine/files/Files.h"
 #include "save/store/ZoFileHandler.h"
 #include "save/store/ZoSaveDirectory.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 
 namespace {
 constexpr const char *EXTENSION = "txt", *SUFFIX_TEMP = "_TEMP", *k_backup = "_BACKUP",
@@ -83,7 +83,7 @@ List<std::string> ZoLocalSaveManager::SaveFiles() const {
             records.Add(path);
     for (const std::string& twin : twins.Items()) {
         if (records.Contains(Files::Join(Files::FolderOf(twin), WithoutTemp(Files::NameOf(twin))))) continue;
-        GuiManager::ErrorMessage("Found temp file without save file: " + ZoFileUtilities::GetFilename(twin));
+        ReportFault("Found temp file without save file: " + ZoFileUtilities::GetFilename(twin));
         records.Add(twin);
     }
     return records;

@@ -10,7 +10,7 @@ struct CDN_URL {
     std::string NewCDN;     // another way to the same server; empty when there is none
 
     static void Describe(Fields<CDN_URL>& fields) {
-        fields.Add("NewServer", &CDN_URL::NewServer).Add("NewCDN", &CDN_URL::NewCDN);
+        fields.Add<&CDN_URL::NewServer>().Add<&CDN_URL::NewCDN>();
     }
 };
 
@@ -19,7 +19,7 @@ struct FenServerCfg {
     CDN_URL url, DevUrl;  // for players, for developers of events
 
     static void Describe(Fields<FenServerCfg>& fields) {
-        fields.Add("url", &FenServerCfg::url).Add("DevUrl", &FenServerCfg::DevUrl);
+        fields.Add<&FenServerCfg::url>().Add<&FenServerCfg::DevUrl>();
     }
     /// None when the game was packed without it.
     static const std::optional<FenServerCfg>& Get();

@@ -17,14 +17,14 @@ struct StoredSave {
     List<int64_t> game_data, game_data_cap;
 
     static void Describe(Fields<StoredSave>& fields) {
-        fields.Add("id", &StoredSave::id).Add("path", &StoredSave::path).Add("u_time", &StoredSave::u_time);
-        fields.Add("game_data", &StoredSave::game_data).Add("game_data_cap", &StoredSave::game_data_cap);
+        fields.Add<&StoredSave::id>().Add<&StoredSave::path>().Add<&StoredSave::u_time>();
+        fields.Add<&StoredSave::game_data>().Add<&StoredSave::game_data_cap>();
     }
 };
 struct StoredSaves {
     List<StoredSave> list;
 
-    static void Describe(Fields<StoredSaves>& fields) { fields.Add("list", &StoredSaves::list); }
+    static void Describe(Fields<StoredSaves>& fields) { fields.Add<&StoredSaves::list>(); }
 };
 
 List<int> Narrowed(const List<int64_t>& numbers) {

@@ -40,7 +40,7 @@ struct BonusItems {
     std::string Descript;
 
     static void Describe(Fields<BonusItems>& fields) {
-        fields.Add("bouns", &BonusItems::bouns).Add("Descript", &BonusItems::Descript);
+        fields.Add<&BonusItems::bouns>().Add<&BonusItems::Descript>();
     }
 };
 

@@ -5,8 +5,8 @@
 #include "server/client/ServerRewardMgr.h"
 
 void ReceiveReward::Describe(Fields<ReceiveReward>& fields) {
-    fields.Require("RewardBtn", &ReceiveReward::RewardBtn);
-    fields.Handler("GetReceiveReward", &ReceiveReward::GetReceiveReward);
+    fields.Require<&ReceiveReward::RewardBtn>();
+    fields.Handler<&ReceiveReward::GetReceiveReward>();
 }
 
 void ReceiveReward::Start() {

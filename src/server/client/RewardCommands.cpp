@@ -24,7 +24,7 @@ struct RewardDataEvent {
     std::string eventId;
 
     static void Describe(Fields<RewardDataEvent>& fields) {
-        fields.Add("rewards", &RewardDataEvent::rewards).Add("eventId", &RewardDataEvent::eventId);
+        fields.Add<&RewardDataEvent::rewards>().Add<&RewardDataEvent::eventId>();
     }
 };
 struct UnlockLevelData {
@@ -33,15 +33,15 @@ struct UnlockLevelData {
     int stars = 0;
 
     static void Describe(Fields<UnlockLevelData>& fields) {
-        fields.Add("level", &UnlockLevelData::level).Add("levelId", &UnlockLevelData::levelId);
-        fields.Add("stars", &UnlockLevelData::stars);
+        fields.Add<&UnlockLevelData::level>().Add<&UnlockLevelData::levelId>();
+        fields.Add<&UnlockLevelData::stars>();
     }
 };
 struct ServerData {
     std::string userID, fileName;
 
     static void Describe(Fields<ServerData>& fields) {
-        fields.Add("userID", &ServerData::userID).Add("fileName", &ServerData::fileName);
+        fields.Add<&ServerData::userID>().Add<&ServerData::fileName>();
     }
 };
 

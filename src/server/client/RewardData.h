@@ -9,6 +9,6 @@ struct RewardData {
     int num = 0;
 
     static void Describe(Fields<RewardData>& fields) {
-        fields.Add("id", &RewardData::id).Add("num", &RewardData::num);
+        fields.Add<&RewardData::id>().Add<&RewardData::num>();
     }
 };

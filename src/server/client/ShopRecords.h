@@ -46,8 +46,8 @@ struct RequestResultDTO {
     std::string ErrCode, Data;
 
     static void Describe(Fields<RequestResultDTO>& fields) {
-        fields.Add("Success", &RequestResultDTO::Success).Add("ErrCode", &RequestResultDTO::ErrCode);
-        fields.Add("Data", &RequestResultDTO::Data);
+        fields.Add<&RequestResultDTO::Success>().Add<&RequestResultDTO::ErrCode>();
+        fields.Add<&RequestResultDTO::Data>();
     }
 };
 
@@ -60,15 +60,15 @@ struct PurchaseOrderInfo {
 
     static void Describe(Fields<PurchaseOrderInfo>& fields) {
         using T = PurchaseOrderInfo;
-        fields.Add("state", &T::state).Add("userId", &T::userId).Add("cpOrderId", &T::cpOrderId);
-        fields.Add("productId", &T::productId).Add("productName", &T::productName).Add("price", &T::price);
-        fields.Add("time", &T::time).Add("openId", &T::openId);
+        fields.Add<&T::state>().Add<&T::userId>().Add<&T::cpOrderId>();
+        fields.Add<&T::productId>().Add<&T::productName>().Add<&T::price>();
+        fields.Add<&T::time>().Add<&T::openId>();
     }
 };
 struct QueryPurchaseOrderResult {
     List<PurchaseOrderInfo> list;
 
     static void Describe(Fields<QueryPurchaseOrderResult>& fields) {
-        fields.Add("list", &QueryPurchaseOrderResult::list);
+        fields.Add<&QueryPurchaseOrderResult::list>();
     }
 };

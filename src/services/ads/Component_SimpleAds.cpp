@@ -8,12 +8,12 @@
 
 void Component_SimpleAds::Describe(Fields<Component_SimpleAds>& fields) {
     using T = Component_SimpleAds;
-    fields.Require("toggle", &T::toggle)
-        .Add("DontShowSuccessToggle", &T::DontShowSuccessToggle)
-        .Add("SilverNumber", &T::SilverNumber)
-        .Add("CopperNumber", &T::CopperNumber)
-        .Handler("OnToggleSkipAds", &T::OnToggleSkipAds)
-        .Handler("OnToggleDontShow", &T::OnToggleDontShow);
+    fields.Require<&T::toggle>()
+        .Add<&T::DontShowSuccessToggle>()
+        .Add<&T::SilverNumber>()
+        .Add<&T::CopperNumber>()
+        .Handler<&T::OnToggleSkipAds>()
+        .Handler<&T::OnToggleDontShow>();
 }
 
 void Component_SimpleAds::OnEnable() {

@@ -24,18 +24,18 @@ struct Shown {
 
 void CoolDownInfo::Describe(Fields<CoolDownInfo>& fields) {
     using T = CoolDownInfo;
-    fields.Require("Player", &T::Player)
-        .Require("CoolDown", &T::CoolDown)
-        .Require("BtnClose", &T::BtnClose)
-        .Require("CoolDownIndicator", &T::CoolDownIndicator)
-        .Require("didNotWorkBtn", &T::didNotWorkBtn);
-    fields.Add("CloseSeconds", &T::CloseSeconds)
+    fields.Require<&T::Player>()
+        .Require<&T::CoolDown>()
+        .Require<&T::BtnClose>()
+        .Require<&T::CoolDownIndicator>()
+        .Require<&T::didNotWorkBtn>();
+    fields.Add<&T::CloseSeconds>()
         .Add("films", &T::m_films)
         .Add("filmSeconds", &T::m_filmSeconds)
-        .Handler("CloseAds", &T::CloseAds)
-        .Handler("Skip", &T::Skip)
-        .Handler("SkipConfirm", &T::SkipConfirm)
-        .Handler("Retry", &T::Retry);
+        .Handler<&T::CloseAds>()
+        .Handler<&T::Skip>()
+        .Handler<&T::SkipConfirm>()
+        .Handler<&T::Retry>();
 }
 
 void CoolDownInfo::Awake() {

@@ -12,7 +12,7 @@ Ref<Component_PlayingAudio> Music() {
 }  // namespace
 
 void VideoHelper::Describe(Fields<VideoHelper>& fields) {
-    fields.Add("VideoObject", &VideoHelper::VideoObject);
+    fields.Add<&VideoHelper::VideoObject>();
 }
 
 void VideoHelper::PlayVideo(Callback<void(bool)> callback) {

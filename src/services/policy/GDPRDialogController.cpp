@@ -7,13 +7,13 @@
 
 void GDPRDialogController::Describe(Fields<GDPRDialogController>& fields) {
     using T = GDPRDialogController;
-    fields.Add("loadingIndicator", &T::loadingIndicator);
-    fields.Add("noticeDialog", &T::noticeDialog).Add("consentDialog", &T::consentDialog);
-    fields.Add("privacySettingsDialog", &T::privacySettingsDialog);
-    fields.Add("showMyDataDialog", &T::showMyDataDialog).Add("confirmationDialog", &T::confirmationDialog);
-    fields.Add("successDialog", &T::successDialog).Add("deleteMyDataDialog", &T::deleteMyDataDialog);
-    fields.Add("deleteMyDataConfirmationDialog", &T::deleteMyDataConfirmationDialog);
-    fields.Add("deletedDataDialog", &T::deletedDataDialog).Add("errorDialog", &T::errorDialog);
+    fields.Add<&T::loadingIndicator>();
+    fields.Add<&T::noticeDialog>().Add<&T::consentDialog>();
+    fields.Add<&T::privacySettingsDialog>();
+    fields.Add<&T::showMyDataDialog>().Add<&T::confirmationDialog>();
+    fields.Add<&T::successDialog>().Add<&T::deleteMyDataDialog>();
+    fields.Add<&T::deleteMyDataConfirmationDialog>();
+    fields.Add<&T::deletedDataDialog>().Add<&T::errorDialog>();
 }
 
 Ref<GDPRDialogController> GDPR_DUMMY::Load() {

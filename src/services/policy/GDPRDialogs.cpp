@@ -44,7 +44,7 @@ bool IsMailAddress(std::string_view text) {
 // ---- The questions at the start ----
 
 void NoticeDialog::Describe(Fields<NoticeDialog>& fields) {
-    fields.Inherit<GDPRDialog>().Require("noticeBody", &NoticeDialog::noticeBody);
+    fields.Inherit<GDPRDialog>().Require<&NoticeDialog::noticeBody>();
 }
 bool NoticeDialog::RequestShow(const DialogOptions& options) {
     SetText(noticeBody, Format(ScriptLocalization::Get("Policy/Notice_BodyForNewPlayers"),
@@ -57,11 +57,11 @@ void NoticeDialog::CancelButtonPressed() {
 
 void ConsentDialog::Describe(Fields<ConsentDialog>& fields) {
     using T = ConsentDialog;
-    fields.Inherit<GDPRDialog>().Require("consentBody", &T::consentBody);
-    fields.Require("consentStatusTitle", &T::consentStatusTitle);
-    fields.Require("footerAllowDeny", &T::footerAllowDeny).Require("footerOk", &T::footerOk);
-    fields.Require("consentChangeStatusButton", &T::consentChangeStatusButton);
-    fields.Handler("OkButtonPressed", &T::OkButtonPressed).Handler("StatusSwitched", &T::StatusSwitched);
+    fields.Inherit<GDPRDialog>().Require<&T::consentBody>();
+    fields.Require<&T::consentStatusTitle>();
+    fields.Require<&T::footerAllowDeny>().Require<&T::footerOk>();
+    fields.Require<&T::consentChangeStatusButton>();
+    fields.Handler<&T::OkButtonPressed>().Handler<&T::StatusSwitched>();
 }
 bool ConsentDialog::RequestShow(const DialogOptions& options) {
     SetText(consentBody,
@@ -91,11 +91,11 @@ void ConsentDialog::OkButtonPressed() {
 
 void PrivacySettingsDialog::Describe(Fields<PrivacySettingsDialog>& fields) {
     using T = PrivacySettingsDialog;
-    fields.Inherit<GDPRDialog>().Handler("TermsOfServicePressed", &T::TermsOfServicePressed);
-    fields.Handler("PrivacyPolicyPressed", &T::PrivacyPolicyPressed);
-    fields.Handler("DeleteMyDataPressed", &T::DeleteMyDataPressed);
-    fields.Handler("ShowMyDataPressed", &T::ShowMyDataPressed);
-    fields.Handler("ChangeConsentStatusPressed", &T::ChangeConsentStatusPressed);
+    fields.Inherit<GDPRDialog>().Handler<&T::TermsOfServicePressed>();
+    fields.Handler<&T::PrivacyPolicyPressed>();
+    fields.Handler<&T::DeleteMyDataPressed>();
+    fields.Handler<&T::ShowMyDataPressed>();
+    fields.Handler<&T::ChangeConsentStatusPressed>();
 }
 bool PrivacySettingsDialog::RequestShow(const DialogOptions& options) {
     constexpr float k_short = 730, k_long = 863;
@@ -124,9 +124,9 @@ void PrivacySettingsDialog::ChangeConsentStatusPressed() {
 
 void ShowMyDataDialog::Describe(Fields<ShowMyDataDialog>& fields) {
     using T = ShowMyDataDialog;
-    fields.Inherit<GDPRDialog>().Require("emailInputField", &T::emailInputField);
-    fields.Require("errorMessage", &T::errorMessage).Handler("Typed", &T::Typed);
-    fields.Handler("EnterCodePressed", &T::EnterCodePressed);
+    fields.Inherit<GDPRDialog>().Require<&T::emailInputField>();
+    fields.Require<&T::errorMessage>().Handler<&T::Typed>();
+    fields.Handler<&T::EnterCodePressed>();
 }
 bool ShowMyDataDialog::RequestShow(const DialogOptions& options) {
     emailInputField->SetValue("");
@@ -149,9 +149,9 @@ void ShowMyDataDialog::Typed() {
 
 void ConfirmationDialog::Describe(Fields<ConfirmationDialog>& fields) {
     using T = ConfirmationDialog;
-    fields.Inherit<GDPRDialog>().Require("codeInputField", &T::codeInputField);
-    fields.Require("errorMessage", &T::errorMessage).Handler("Typed", &T::Typed);
-    fields.Handler("NewCodePressed", &T::NewCodePressed);
+    fields.Inherit<GDPRDialog>().Require<&T::codeInputField>();
+    fields.Require<&T::errorMessage>().Handler<&T::Typed>();
+    fields.Handler<&T::NewCodePressed>();
 }
 bool ConfirmationDialog::RequestShow(const DialogOptions& options) {
     if (options.CONFIRMATION_EMAIL.empty()) {
@@ -180,8 +180,8 @@ void DeleteMyDataConfirmationDialog::ConfirmButtonPressed() {
 }
 
 void ErrorDialog::Describe(Fields<ErrorDialog>& fields) {
-    fields.Inherit<GDPRDialog>().Require("errorTitle", &ErrorDialog::errorTitle);
-    fields.Require("errorBody", &ErrorDialog::errorBody);
+    fields.Inherit<GDPRDialog>().Require<&ErrorDialog::errorTitle>();
+    fields.Require<&ErrorDialog::errorBody>();
 }
 bool ErrorDialog::RequestShow(const DialogOptions& options) {
     std::string error = options.CONNECTION_ERROR ? "Policy/Connection_Error_" : "Policy/Error_";

@@ -18,7 +18,7 @@ void RequestWithEmail::Describe(Fields<RequestWithEmail>& fields) {
 }
 
 void UserDataResponse::Describe(Fields<UserDataResponse>& fields) {
-    fields.Inherit<ZoRESTBaseResponse>().Add("userdata", &UserDataResponse::userdata);
+    fields.Inherit<ZoRESTBaseResponse>().Add<&UserDataResponse::userdata>();
 }
 bool UserDataResponse::Validate() const {
     constexpr const char* k_needed[] = {"appId",    "appVersion", "language",
@@ -89,8 +89,8 @@ std::string GetLanguageContentRESTResponse::CreateValidationString(const std::st
 
 void AdNetworkList::Describe(Fields<AdNetworkList>& fields) {
     using T = AdNetworkList;
-    fields.Add("localNetworkList", &T::localNetworkList).Add("partnerNetworkList", &T::partnerNetworkList);
-    fields.Add("mopubPartnerNetworkList", &T::mopubPartnerNetworkList);
+    fields.Add<&T::localNetworkList>().Add<&T::partnerNetworkList>();
+    fields.Add<&T::mopubPartnerNetworkList>();
 }
 bool AdNetworkList::Equals(const AdNetworkList& other) const {
     return localNetworkList.size() == other.localNetworkList.size() &&

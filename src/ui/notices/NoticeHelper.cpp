@@ -54,10 +54,9 @@ NoticePageDefinition::NoticePageDefinition(std::string title, std::string addres
     : ModalDialogDefinition("NoticePage"), Title(std::move(title)), Address(std::move(address)) {}
 
 void NoticeInit::Describe(Fields<NoticeInit>& fields) {
-    fields.Require("Title", &NoticeInit::Title).Require("Words", &NoticeInit::m_words);
+    fields.Require<&NoticeInit::Title>().Require("Words", &NoticeInit::m_words);
     fields.Require("Scroll", &NoticeInit::m_scroll).Require("Outside", &NoticeInit::m_outside);
-    fields.Handler("OnBlankClick", &NoticeInit::OnBlankClick)
-        .Handler("OpenOutside", &NoticeInit::OpenOutside);
+    fields.Handler<&NoticeInit::OnBlankClick>().Handler<&NoticeInit::OpenOutside>();
 }
 void NoticeInit::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     m_page = definition.As<NoticePageDefinition>();

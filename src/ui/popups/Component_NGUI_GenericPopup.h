@@ -13,8 +13,8 @@ public:
     void OnCancelClicked() { onCancel(); }
 
     static void Describe(Fields<Component_NGUI_GenericPopup>& fields) {
-        fields.Handler("OnConfirmClicked", &Component_NGUI_GenericPopup::OnConfirmClicked)
-            .Handler("OnCancelClicked", &Component_NGUI_GenericPopup::OnCancelClicked);
+        fields.Handler<&Component_NGUI_GenericPopup::OnConfirmClicked>()
+            .Handler<&Component_NGUI_GenericPopup::OnCancelClicked>();
     }
 
 private:

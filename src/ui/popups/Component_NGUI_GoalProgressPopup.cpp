@@ -7,9 +7,7 @@
 
 void Component_NGUI_GoalProgressPopup::Describe(Fields<Component_NGUI_GoalProgressPopup>& fields) {
     using T = Component_NGUI_GoalProgressPopup;
-    fields.Require("m_progressText", &T::m_progressText)
-        .Require("m_completeText", &T::m_completeText)
-        .Require("m_labelCount", &T::m_labelCount);
+    fields.Require<&T::m_progressText>().Require<&T::m_completeText>().Require<&T::m_labelCount>();
 }
 
 void Component_NGUI_GoalProgressPopup::Show(std::string_view countText, bool isComplete) {

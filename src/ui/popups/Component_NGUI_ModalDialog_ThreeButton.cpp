@@ -5,9 +5,9 @@
 void Component_NGUI_ModalDialog_ThreeButton::Describe(
     Fields<Component_NGUI_ModalDialog_ThreeButton>& fields) {
     using T = Component_NGUI_ModalDialog_ThreeButton;
-    fields.Handler("ConfirmButtonPressed", &T::ConfirmButtonPressed)
-        .Handler("CancelButtonPressed", &T::CancelButtonPressed)
-        .Handler("CloseButtonPressed", &T::CloseButtonPressed);
+    fields.Handler<&T::ConfirmButtonPressed>()
+        .Handler<&T::CancelButtonPressed>()
+        .Handler<&T::CloseButtonPressed>();
 }
 
 /// Two fingers can press in the same frame: a dialog that closes hears no second answer.

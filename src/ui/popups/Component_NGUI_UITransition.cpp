@@ -1,30 +1,28 @@
 #include "ui/popups/Component_NGUI_UITransition.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
-#include "ui/GuiManager.h"
 #include "ui/popups/PopupManager.h"
 
 using enum UIStateTransitionID;
 
 void Component_NGUI_UITransition::Describe(Fields<Component_NGUI_UITransition>& fields) {
     using T = Component_NGUI_UITransition;
-    fields.Add("m_transInSeconds", &T::m_transInSeconds)
-        .Add("m_delayTransInBySeconds", &T::m_delayTransInBySeconds);
-    fields.Add("m_transOutSeconds", &T::m_transOutSeconds)
-        .Add("m_delayTransOutBySeconds", &T::m_delayTransOutBySeconds);
-    fields.Add("m_triggerTransOutAfterTransIn", &T::m_triggerTransOutAfterTransIn);
-    fields.Add("PlayPageSounds", &T::PlayPageSounds);
+    fields.Add<&T::m_transInSeconds>().Add<&T::m_delayTransInBySeconds>();
+    fields.Add<&T::m_transOutSeconds>().Add<&T::m_delayTransOutBySeconds>();
+    fields.Add<&T::m_triggerTransOutAfterTransIn>();
+    fields.Add<&T::PlayPageSounds>();
 }
 
 bool Component_NGUI_UITransition::Prepare() {
     if (UI_Container) return true;
     UI_Container = GetComponent<UiWidget>();
     if (!UI_Container) {
-        GuiManager::ErrorMessage(
+        ReportFault(
             "Component_NGUI_Transition could not find a UI Widget on the object that it's attached to: " +
             GetNode()->Name());
         Destroy(Ref<Component>(this));

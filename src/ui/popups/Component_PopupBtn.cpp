@@ -7,7 +7,7 @@
 
 void Component_PopupBtn::Describe(Fields<Component_PopupBtn>& fields) {
     using T = Component_PopupBtn;
-    fields.Add("PanelPath", &T::PanelPath).Add("Persist", &T::Persist).Add("Mode", &T::Mode);
+    fields.Add<&T::PanelPath>().Add<&T::Persist>().Add<&T::Mode>();
 }
 
 void Component_PopupBtn::Awake() {

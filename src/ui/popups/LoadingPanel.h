@@ -11,9 +11,7 @@ public:
     }
     void Hide() { Show(GetNode(), false); }
 
-    static void Describe(Fields<LoadingPanel>& fields) {
-        fields.Require("Label_Loading", &LoadingPanel::Label_Loading);
-    }
+    static void Describe(Fields<LoadingPanel>& fields) { fields.Require<&LoadingPanel::Label_Loading>(); }
 
 private:
     Ref<UiLabel> Label_Loading;

@@ -16,10 +16,10 @@ void Component_NGUI_ModalDialog1ButtonPlain::Describe(
     Fields<Component_NGUI_ModalDialog1ButtonPlain>& fields) {
     using T = Component_NGUI_ModalDialog1ButtonPlain;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Header", &T::Header).Require("Body", &T::Body).Require("Button", &T::Button);
-    fields.Add("BodyBottom", &T::BodyBottom).Add("DrawnFocalObject", &T::DrawnFocalObject);
-    fields.Add("Button_Blue", &T::Button_Blue).Add("Button_Orange", &T::Button_Orange);
-    fields.Add("ScrollView", &T::ScrollView);
+    fields.Require<&T::Header>().Require<&T::Body>().Require<&T::Button>();
+    fields.Add<&T::BodyBottom>().Add<&T::DrawnFocalObject>();
+    fields.Add<&T::Button_Blue>().Add<&T::Button_Orange>();
+    fields.Add<&T::ScrollView>();
 }
 
 void Component_NGUI_ModalDialog1ButtonPlain::Awake() {
@@ -56,7 +56,7 @@ void Component_NGUI_ModalDialog1ButtonPlain::InitFromDefinition(Shared<ModalDial
 void Component_NGUI_ModalDialog2ButtonPlain::Describe(
     Fields<Component_NGUI_ModalDialog2ButtonPlain>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog1ButtonPlain>();
-    fields.Require("ButtonRedLabel", &Component_NGUI_ModalDialog2ButtonPlain::ButtonRedLabel);
+    fields.Require<&Component_NGUI_ModalDialog2ButtonPlain::ButtonRedLabel>();
 }
 
 void Component_NGUI_ModalDialog2ButtonPlain::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -67,7 +67,7 @@ void Component_NGUI_ModalDialog2ButtonPlain::InitFromDefinition(Shared<ModalDial
 void Component_NGUI_ModalDialog_ThreeButton_Obj::Describe(
     Fields<Component_NGUI_ModalDialog_ThreeButton_Obj>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog2ButtonPlain>();
-    fields.Add("AdditionalLabel", &Component_NGUI_ModalDialog_ThreeButton_Obj::AdditionalLabel);
+    fields.Add<&Component_NGUI_ModalDialog_ThreeButton_Obj::AdditionalLabel>();
 }
 
 void Component_NGUI_ModalDialog_ThreeButton_Obj::InitFromDefinition(

@@ -12,8 +12,7 @@ public:
     /// The template's name; none hides the view.
     void ShowObject(std::string_view prefabName, bool withRays);
     static void Describe(Fields<FocalObjectView>& fields) {
-        fields.Require("Picture", &FocalObjectView::Picture)
-            .Add("SpinningRays", &FocalObjectView::SpinningRays);
+        fields.Require<&FocalObjectView::Picture>().Add<&FocalObjectView::SpinningRays>();
     }
 
 private:

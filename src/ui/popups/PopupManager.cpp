@@ -1,5 +1,6 @@
 #include "ui/popups/PopupManager.h"
 
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
-#include "ui/GuiManager.h"
 #include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -153,7 +153,7 @@ void PopupManager::OpenFirst() {
         if (auto dialog = view->GetComponent<IModalDialog>()) dialog->InitFromDefinition(definition);
     } catch (const std::exception& error) {
         // It would never open, and keep all others waiting.
-        GuiManager::ErrorMessage(error, "Failed to add popup for definition:\n" + definition->PrefabName);
+        ReportFault(error, "Failed to add popup for definition:\n" + definition->PrefabName);
         Destroy(view);
         return Drop(definition);
     }

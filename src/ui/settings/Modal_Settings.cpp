@@ -62,25 +62,25 @@ const std::string& ServiceContact() {
 
 void Modal_Settings::Describe(Fields<Modal_Settings>& fields) {
     using T = Modal_Settings;
-    fields.Add("m_versionLabel", &T::m_versionLabel).Add("m_userID", &T::m_userID);
-    fields.Add("m_languageButtonLabel", &T::m_languageButtonLabel);
-    fields.Add("m_padToggleContainer", &T::m_padToggleContainer)
-        .Add("m_notchUI", &T::m_notchUI)
-        .Add("m_contact", &T::m_contact)
-        .Add("m_service", &T::m_service)
-        .Add("m_hints", &T::m_hints);
-    fields.Add("privatePolicyBtn", &T::privatePolicyBtn).Add("privatePolicyBtn_CN", &T::privatePolicyBtn_CN);
-    fields.Handler("Event_BatterySettingsTapped", &T::Event_BatterySettingsTapped)
-        .Handler("Event_LanguageTapped", &T::Event_LanguageTapped)
-        .Handler("Event_PicturesTapped", &T::Event_PicturesTapped)
-        .Handler("Event_ResetTutorialTapped", &T::Event_ResetTutorialTapped)
-        .Handler("EmailDeveloper_Confirmed", &T::EmailDeveloper_Confirmed)
-        .Handler("Event_ContactUsWithEmailTapped", &T::Event_ContactUsWithEmailTapped)
-        .Handler("Event_OpenHintsPageTapped", &T::Event_OpenHintsPageTapped)
-        .Handler("CopyUserID", &T::CopyUserID)
-        .Handler("OnClick_GDRPPrivacyPolicyButton", &T::OnClick_GDRPPrivacyPolicyButton)
-        .Handler("OnClick_YSZC", &T::OnClick_YSZC)
-        .Handler("Event_Done", &T::Event_Done);
+    fields.Add<&T::m_versionLabel>().Add<&T::m_userID>();
+    fields.Add<&T::m_languageButtonLabel>();
+    fields.Add<&T::m_padToggleContainer>()
+        .Add<&T::m_notchUI>()
+        .Add<&T::m_contact>()
+        .Add<&T::m_service>()
+        .Add<&T::m_hints>();
+    fields.Add<&T::privatePolicyBtn>().Add<&T::privatePolicyBtn_CN>();
+    fields.Handler<&T::Event_BatterySettingsTapped>()
+        .Handler<&T::Event_LanguageTapped>()
+        .Handler<&T::Event_PicturesTapped>()
+        .Handler<&T::Event_ResetTutorialTapped>()
+        .Handler<&T::EmailDeveloper_Confirmed>()
+        .Handler<&T::Event_ContactUsWithEmailTapped>()
+        .Handler<&T::Event_OpenHintsPageTapped>()
+        .Handler<&T::CopyUserID>()
+        .Handler<&T::OnClick_GDRPPrivacyPolicyButton>()
+        .Handler<&T::OnClick_YSZC>()
+        .Handler<&T::Event_Done>();
 }
 
 void Modal_Settings::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
@@ -195,11 +195,11 @@ void Modal_Battery::SetApplicationFrameRate() {
 
 void Modal_Battery::Describe(Fields<Modal_Battery>& fields) {
     using T = Modal_Battery;
-    fields.Require("Battery_Label", &T::Battery_Label).Require("FPS_Label", &T::FPS_Label);
-    fields.Require("m_performanceToggle", &T::m_performanceToggle);
-    fields.Handler("Event_PerformanceToggled", &T::Event_PerformanceToggled)
-        .Handler("Event_OkayPressed", &T::Event_OkayPressed)
-        .Handler("Event_XPressed", &T::Event_XPressed);
+    fields.Require<&T::Battery_Label>().Require<&T::FPS_Label>();
+    fields.Require<&T::m_performanceToggle>();
+    fields.Handler<&T::Event_PerformanceToggled>()
+        .Handler<&T::Event_OkayPressed>()
+        .Handler<&T::Event_XPressed>();
 }
 void Modal_Battery::InitFromDefinition(Shared<ModalDialogDefinition>) {
     SetChosen(m_performanceToggle, S().IsHighPerformance);

@@ -148,7 +148,7 @@ const PlayerOption& PlayerOption::Named(const std::string& name) {
 
 void PlayerOptionSwitch::Describe(Fields<PlayerOptionSwitch>& fields) {
     fields.Require("option", &PlayerOptionSwitch::m_option).Require("toggle", &PlayerOptionSwitch::m_toggle);
-    fields.Handler("Toggled", &PlayerOptionSwitch::Toggled);
+    fields.Handler<&PlayerOptionSwitch::Toggled>();
 }
 void PlayerOptionSwitch::OnEnable() {
     SetChosen(m_toggle, PlayerOption::Named(m_option).get());

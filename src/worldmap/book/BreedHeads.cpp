@@ -10,8 +10,8 @@
 #include "worldmap/DragonBreedLoader.h"
 
 void BreedHead::Describe(Fields<BreedHead>& fields) {
-    fields.Require("Sprite", &BreedHead::Sprite).Add("Indicate", &BreedHead::Indicate);
-    fields.Handler("OnTap", &BreedHead::OnTap);
+    fields.Require<&BreedHead::Sprite>().Add<&BreedHead::Indicate>();
+    fields.Handler<&BreedHead::OnTap>();
 }
 void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& choice) {
     constexpr Color k_silhouette{0, 0, 0, 0.5f};
@@ -28,7 +28,7 @@ void BreedHead::OnTap() {
 
 void BreedHeads::Describe(Fields<BreedHeads>& fields) {
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("Heads", &BreedHeads::Heads);
+    fields.Require<&BreedHeads::Heads>();
 }
 void BreedHeads::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include "board/camera/CameraManager.h"
+#include "core/app/Faults.h"
 #include "core/game/GameSettings.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
@@ -13,7 +14,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
@@ -74,8 +74,8 @@ void DragonBookController::MergeConfirmed(uint64_t guid) {
             if (Ref<DrawnObject> partner = LeaveHome(dragon.value)) partners.Add(partner);
     if (isMissing()) partners.AddRange(storage.TakeOutForMerge(kind, size - 1 - partners.Count()));
     if (isMissing())
-        return GuiManager::ErrorMessage(fmt::format(
-            "List of dragons to match is not the right size: {} of expected {}", partners.Count() + 1, size));
+        return ReportFault(fmt::format("List of dragons to match is not the right size: {} of expected {}",
+                                       partners.Count() + 1, size));
 
     leader->m_matchPartners = partners;
     if (Ref<Monster> dragon = leader->AsMonster(); dragon && CameraManager::Instance())

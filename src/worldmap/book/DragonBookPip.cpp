@@ -14,7 +14,7 @@
 void DragonBookPip::Describe(Fields<DragonBookPip>& fields) {
     using T = DragonBookPip;
     fields.Require("DragonBook_Pip", &T::m_pip).Require("Label_DragonBook_PipCount", &T::m_count);
-    fields.Handler("OnClick", &T::OnClick);
+    fields.Handler<&T::OnClick>();
 }
 
 void DragonBookPip::OnClick() {

@@ -58,10 +58,10 @@ float ScaleOf(const MatchObjectDefinition& kind) {
 
 void DragonBookTabView::Describe(Fields<DragonBookTabView>& fields) {
     using T = DragonBookTabView;
-    fields.Require("toggle", &T::toggle).Add("background", &T::background).Add("icon", &T::icon);
-    fields.Add("dpAmount", &T::dpAmount).Add("itemCount", &T::itemCount);
-    fields.Add("newBadge", &T::newBadge).Add("mergeIndicator", &T::mergeIndicator);
-    fields.Handler("OnTap", &T::OnTap);
+    fields.Require<&T::toggle>().Add<&T::background>().Add<&T::icon>();
+    fields.Add<&T::dpAmount>().Add<&T::itemCount>();
+    fields.Add<&T::newBadge>().Add<&T::mergeIndicator>();
+    fields.Handler<&T::OnTap>();
 }
 
 void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
@@ -85,12 +85,12 @@ void DragonBookTabView::OnTap(bool isOn) {
 
 void DragonBookItemView::Describe(Fields<DragonBookItemView>& fields) {
     using T = DragonBookItemView;
-    fields.Add("frame", &T::frame).Add("icon", &T::icon);
-    fields.Add("nameLabel", &T::nameLabel).Add("levelLabel", &T::levelLabel);
-    fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("mergeButtonLabel", &T::mergeButtonLabel);
-    fields.Add("mergeButton", &T::mergeButton).Add("renameContainer", &T::renameContainer);
-    fields.Add("dragonPowerContainer", &T::dragonPowerContainer).Add("FarmingBtn", &T::FarmingBtn);
-    fields.Handler("OnInfo", &T::OnInfo).Handler("OnMerge", &T::OnMerge).Handler("OnRename", &T::OnRename);
+    fields.Add<&T::frame>().Add<&T::icon>();
+    fields.Add<&T::nameLabel>().Add<&T::levelLabel>();
+    fields.Add<&T::dragonPowerLabel>().Add<&T::mergeButtonLabel>();
+    fields.Add<&T::mergeButton>().Add<&T::renameContainer>();
+    fields.Add<&T::dragonPowerContainer>().Add<&T::FarmingBtn>();
+    fields.Handler<&T::OnInfo>().Handler<&T::OnMerge>().Handler<&T::OnRename>();
 }
 
 void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRarity) {
@@ -128,13 +128,13 @@ void DragonBookItemView::OnRename() {
 void DragonBookView::Describe(Fields<DragonBookView>& fields) {
     using T = DragonBookView;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
-    fields.Require("tabsGrid", &T::tabsGrid).Require("itemsGrid", &T::itemsGrid);
-    fields.Add("breedName", &T::breedName).Add("breedText", &T::breedText);
-    fields.Add("breedPicture", &T::breedPicture).Add("discoveriesLabel", &T::discoveriesLabel);
-    fields.Add("dragonPowerLabel", &T::dragonPowerLabel).Add("Merge3Switch", &T::Merge3Switch);
-    fields.Add("Merge3Toggle", &T::Merge3Toggle);
-    fields.Handler("OnClose", &T::OnClose).Handler("OnSwitchMerge3Btn", &T::OnSwitchMerge3Btn);
-    fields.Handler("ShowTabIndexPanel", &T::ShowTabIndexPanel);
+    fields.Require<&T::tabsGrid>().Require<&T::itemsGrid>();
+    fields.Add<&T::breedName>().Add<&T::breedText>();
+    fields.Add<&T::breedPicture>().Add<&T::discoveriesLabel>();
+    fields.Add<&T::dragonPowerLabel>().Add<&T::Merge3Switch>();
+    fields.Add<&T::Merge3Toggle>();
+    fields.Handler<&T::OnClose>().Handler<&T::OnSwitchMerge3Btn>();
+    fields.Handler<&T::ShowTabIndexPanel>();
 }
 
 void DragonBookView::Awake() {

@@ -1,14 +1,14 @@
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
-#include "ui/GuiManager.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 void HUD_Button_Discovery::Describe(Fields<HUD_Button_Discovery>& fields) {
-    fields.Handler("Pressed", &HUD_Button_Discovery::Pressed);
+    fields.Handler<&HUD_Button_Discovery::Pressed>();
 }
 
 Ref<HUD_Button_Discovery> HUD_Button_Discovery::Instance() {
@@ -30,7 +30,6 @@ void HUD_Button_Discovery::Pressed() {
     const auto& found = Menu_ItemsDiscovered::S().NewDiscoveryList;
     if (!found.IsEmpty())
         return Menu_ItemsDiscovered::Instance()->ShowFor(found.First(), DiscoveryMenuTypeID::Discovery);
-    GuiManager::ErrorMessage(
-        "The Discovery button was showing, but the Discovery Queue is empty! Inconcievable!");
+    ReportFault("The Discovery button was showing, but the Discovery Queue is empty! Inconcievable!");
     Show(GetNode(), false);
 }

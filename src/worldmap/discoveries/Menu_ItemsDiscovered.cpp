@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/app/Faults.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
@@ -20,7 +21,6 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/ProgressRecords.h"
 #include "text/ScriptLocalization.h"
-#include "ui/GuiManager.h"
 #include "ui/HUDButtonSpotManager.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
@@ -60,7 +60,7 @@ void Menu_ItemsDiscovered::AddToNewDiscoveryList(Kind kind) {
 void Menu_ItemsDiscovered::MarkDiscovered(Kind kind) {
     kind->m_discoveryState = Discovered;
     if (!S().NewDiscoveryList.Remove(kind))
-        return GuiManager::ErrorMessage("The New Discovery List doesn't have just-unlocked item it. NO WAY!");
+        return ReportFault("The New Discovery List doesn't have just-unlocked item it. NO WAY!");
     HUDButtonSpotManager::UpdateButtonVisibility();
 }
 
@@ -85,10 +85,10 @@ void Menu_ItemsDiscovered::Register() {
 
 void Menu_ItemsDiscovered::Describe(Fields<Menu_ItemsDiscovered>& fields) {
     using T = Menu_ItemsDiscovered;
-    fields.Require("m_transitioner", &T::m_transitioner).Require("m_grid", &T::m_grid);
-    fields.Require("m_scrollView", &T::m_scrollView);
-    fields.Add("m_header", &T::m_header).Add("m_labelChain", &T::m_labelChain);
-    fields.Handler("CloseAndClear", &T::CloseAndClear);
+    fields.Require<&T::m_transitioner>().Require<&T::m_grid>();
+    fields.Require<&T::m_scrollView>();
+    fields.Add<&T::m_header>().Add<&T::m_labelChain>();
+    fields.Handler<&T::CloseAndClear>();
 }
 
 void Menu_ItemsDiscovered::ShowFor(Kind kind, DiscoveryMenuTypeID type) {
@@ -106,7 +106,7 @@ void Menu_ItemsDiscovered::AddAllItems(const MatchObjectDefinition& kind) {
     for (int i = 0; i < size; ++i) {
         Kind member = kind.ChainObj->Chain[size_t(i)];
         if (!member) {
-            GuiManager::ErrorMessage(fmt::format(
+            ReportFault(fmt::format(
                 "Encountered a null instance in a DiscoveryChain where we expected to find an item. Chain: "
                 "{} thinks it has {} items, but a null item was found at chain.Chain[i] where i={}",
                 kind.EnglishChainName, size, i));

@@ -22,16 +22,15 @@ using enum DiscoveryItemStateID;
 
 void ScrollItem_ItemDiscovered::Describe(Fields<ScrollItem_ItemDiscovered>& fields) {
     using T = ScrollItem_ItemDiscovered;
-    fields.Add("m_lockedStateContainer", &T::m_lockedStateContainer)
-        .Add("m_unlockedStateContainer", &T::m_unlockedStateContainer);
-    fields.Require("m_drawnIcon_main", &T::m_drawnIcon_main).Require("m_baubelIcon", &T::m_baubelIcon);
-    fields.Add("m_baubelPulser", &T::m_baubelPulser);
-    fields.Add("m_particleBurstLocatorWidget", &T::m_particleBurstLocatorWidget);
-    fields.Add("m_labelName", &T::m_labelName).Add("m_itemDesc", &T::m_itemDesc);
-    fields.Add("m_labelLevel", &T::m_labelLevel).Add("m_labelRarity", &T::m_labelRarity);
-    fields.Add("m_questionMarks", &T::m_questionMarks).Add("m_tapToUnlock", &T::m_tapToUnlock);
-    fields.Add("m_arrow", &T::m_arrow).Add("m_rays", &T::m_rays);
-    fields.Handler("Event_Clicked", &T::Event_Clicked);
+    fields.Add<&T::m_lockedStateContainer>().Add<&T::m_unlockedStateContainer>();
+    fields.Require<&T::m_drawnIcon_main>().Require<&T::m_baubelIcon>();
+    fields.Add<&T::m_baubelPulser>();
+    fields.Add<&T::m_particleBurstLocatorWidget>();
+    fields.Add<&T::m_labelName>().Add<&T::m_itemDesc>();
+    fields.Add<&T::m_labelLevel>().Add<&T::m_labelRarity>();
+    fields.Add<&T::m_questionMarks>().Add<&T::m_tapToUnlock>();
+    fields.Add<&T::m_arrow>().Add<&T::m_rays>();
+    fields.Handler<&T::Event_Clicked>();
 }
 
 void ScrollItem_ItemDiscovered::SetInfo(Ptr<MatchObjectDefinition> kind, bool isLastInChain) {

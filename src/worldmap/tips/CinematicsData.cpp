@@ -20,8 +20,8 @@ void LoadData() {
 void CinematicsData::Describe(Fields<CinematicsData>& fields) {
     using T = CinematicsData;
     fields.Add("Cinematics ID", &T::ID).Add("Screen Takeover ID", &T::screenTakeoverId);
-    fields.Add("Timing", &T::timing).Add("Zoom", &T::Zoom);
-    fields.Add("ScreenPositionX", &T::ScreenPositionX).Add("ScreenPositionY", &T::ScreenPositionY);
+    fields.Add("Timing", &T::timing).Add<&T::Zoom>();
+    fields.Add<&T::ScreenPositionX>().Add<&T::ScreenPositionY>();
     fields.Add("Target Name", &T::TargetName).Add("Level ID", &T::LevelId);
     fields.Add("Transition Duration", &T::TransitionDuration);
     fields.Add("Cinematic Duration", &T::CinematicDuration).Add("Custom Call", &T::CustomAnimationId);

@@ -1,25 +1,24 @@
 #include "worldmap/tips/Component_TomeTipObj.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
 #include "level/Level.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
-#include "ui/GuiManager.h"
 #include "worldmap/tips/TomeTip.h"
 
 void Component_TomeTipObj::Describe(Fields<Component_TomeTipObj>& fields) {
     using T = Component_TomeTipObj;
-    fields.Add("m_bouncingArrow", &T::m_bouncingArrow).Add("QuestionMark", &T::m_questionMark);
-    fields.Add("m_blockAllInputObject", &T::m_blockAllInputObject);
+    fields.Add<&T::m_bouncingArrow>().Add("QuestionMark", &T::m_questionMark);
+    fields.Add<&T::m_blockAllInputObject>();
 }
 
 void Component_TomeTipObj::Awake() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (level && level->Data.HasTomeTip()) m_tomeTip = TomeTip::Find(level->Data.TomeTipID);
     if (!m_tomeTip) {
-        GuiManager::ErrorMessage(
-            "TomeTipObj is reporting that there is no TomeTip set for this level in Level Data!");
+        ReportFault("TomeTipObj is reporting that there is no TomeTip set for this level in Level Data!");
         return SetEnabled(false);
     }
     Show(m_bouncingArrow,

@@ -20,7 +20,7 @@ void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
     fields.Add("WideText", &T::m_wideText).Add("NarrowText", &T::m_narrowText);
     fields.Add("PageCount", &T::m_pageCount).Add("Next", &T::m_next).Add("Done", &T::m_done);
     fields.Add("Previous", &T::m_previous).Add("Everywhere", &T::m_everywhere);
-    fields.Handler("Tapped", &T::Tapped).Handler("PreviousTapped", &T::PreviousTapped);
+    fields.Handler<&T::Tapped>().Handler<&T::PreviousTapped>();
 }
 
 void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {

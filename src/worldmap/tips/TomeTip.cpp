@@ -1,5 +1,6 @@
 #include "worldmap/tips/TomeTip.h"
 
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/SavedParts.h"
@@ -12,7 +13,6 @@
 #include "level/Level.h"
 #include "save/records/ProgressRecords.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/GuiManager.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
@@ -51,7 +51,7 @@ void Load(const char* table, Map<std::string, TomeTip>& tips) {
         TomeTipStep page{row.header, row.body == "CINEMATIC_ONLY" ? "" : row.body, row.speaker,
                          row.focalObject, row.arrow};
         if (!row.id.empty() && tips.Contains(row.id)) {
-            GuiManager::ErrorMessage("there are two tips " + row.id);
+            ReportFault("there are two tips " + row.id);
             last = nullptr;
         } else if (!row.id.empty()) {
             TomeTip tip;
@@ -68,7 +68,7 @@ void Load(const char* table, Map<std::string, TomeTip>& tips) {
         if (last)
             last->Steps.Add(std::move(page));
         else
-            GuiManager::ErrorMessage("a page of a tip belongs to none: " + row.body);
+            ReportFault("a page of a tip belongs to none: " + row.body);
     }
 }
 }  // namespace
@@ -128,7 +128,7 @@ bool TomeTip::MayBeShown() const {
 
 bool TomeTip::ShowGameTip(GameTipTypeID tip) {
     if (Find(EnumText(tip))) return ShowDialog(EnumText(tip));
-    GuiManager::ErrorMessage("Trying to show gameTip that isn't in the Tips Dictionary: " + EnumText(tip));
+    ReportFault("Trying to show gameTip that isn't in the Tips Dictionary: " + EnumText(tip));
     return false;
 }
 bool TomeTip::ShowDialog(const std::string& id) {
@@ -152,7 +152,7 @@ bool TomeTip::TryStartCinematic(CinematicsTiming timing, Callback<void()> onComp
     if (m_cinematicsID.empty()) return false;
     Ptr<const CinematicsData> cinematic = CinematicsData::Find(m_cinematicsID);
     if (!cinematic) {
-        GuiManager::ErrorMessage("the tip " + ID + " has a cinematic that doesn't exist: " + m_cinematicsID);
+        ReportFault("the tip " + ID + " has a cinematic that doesn't exist: " + m_cinematicsID);
         return false;
     }
     return cinematic->timing == timing && ZoCinematicController::Exists() &&

@@ -22,9 +22,9 @@ constexpr float k_barSeconds = 0.3f, k_returnSeconds = 1;
 
 void ZoCinematicController::Describe(Fields<ZoCinematicController>& fields) {
     using T = ZoCinematicController;
-    fields.Add("TopBlackBar", &T::TopBlackBar).Add("BottomBlackBar", &T::BottomBlackBar).Add("HUD", &T::HUD);
-    fields.Add("ScreenTakeoverUI", &T::ScreenTakeoverUI).Add("CinematicTargets", &T::CinematicTargets);
-    fields.Handler("OnOKClicked", &T::OnOKClicked);
+    fields.Add<&T::TopBlackBar>().Add<&T::BottomBlackBar>().Add<&T::HUD>();
+    fields.Add<&T::ScreenTakeoverUI>().Add<&T::CinematicTargets>();
+    fields.Handler<&T::OnOKClicked>();
 }
 
 Ref<Node> ZoCinematicController::Target(const std::string& name) const {

@@ -24,17 +24,14 @@ constexpr const char* k_faces[] = {"guide/normal",  "guide/happy",     "guide/ex
 
 void ZoRaziHud::Describe(Fields<ZoRaziHud>& fields) {
     using T = ZoRaziHud;
-    fields.Add("faceSprite", &T::faceSprite).Add("eyelids", &T::eyelids).Add("animator", &T::animator);
-    fields.Add("happyClips", &T::happyClips).Add("worriedClips", &T::worriedClips);
-    fields.Add("attentionCLips", &T::attentionCLips).Add("impressedClips", &T::impressedClips);
-    fields.Add("surprisedClips", &T::surprisedClips);
-    fields.Add("goalBubble", &T::goalBubble)
-        .Add("goalIcon", &T::m_goalIcon)
-        .Add("goalCount", &T::m_goalCount);
-    fields.Add("genericBubble", &T::genericBubble).Add("icon", &T::m_icon).Add("text", &T::m_text);
+    fields.Add<&T::faceSprite>().Add<&T::eyelids>().Add<&T::animator>();
+    fields.Add<&T::happyClips>().Add<&T::worriedClips>();
+    fields.Add<&T::attentionCLips>().Add<&T::impressedClips>();
+    fields.Add<&T::surprisedClips>();
+    fields.Add<&T::goalBubble>().Add("goalIcon", &T::m_goalIcon).Add("goalCount", &T::m_goalCount);
+    fields.Add<&T::genericBubble>().Add("icon", &T::m_icon).Add("text", &T::m_text);
     fields.Add("info", &T::m_info);
-    fields.Handler("OnTapGoalBubble", &T::OnTapGoalBubble)
-        .Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
+    fields.Handler<&T::OnTapGoalBubble>().Handler("OnTapRaziWorldMap", &T::HideGenericBubble);
 }
 
 void ZoRaziHud::Awake() {

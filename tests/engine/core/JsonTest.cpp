@@ -10,13 +10,11 @@ ENUM(Size, Small, Large = 3)
 struct Part {
     std::string name;
     float weight = 1;
-    static void Describe(Fields<Part>& fields) {
-        fields.Add("name", &Part::name).Add("weight", &Part::weight);
-    }
+    static void Describe(Fields<Part>& fields) { fields.Add<&Part::name>().Add<&Part::weight>(); }
 };
 struct Base {
     int id = 7;
-    static void Describe(Fields<Base>& fields) { fields.Add("id", &Base::id); }
+    static void Describe(Fields<Base>& fields) { fields.Add<&Base::id>(); }
 };
 struct Other {
     long padding = 0;
@@ -32,14 +30,14 @@ struct Whole : Other, Base {
     std::optional<double> maybe;
     static void Describe(Fields<Whole>& fields) {
         fields.Inherit<Base>()
-            .Add("big", &Whole::big)
-            .Add("tiny", &Whole::tiny)
-            .Add("on", &Whole::on)
-            .Add("size", &Whole::size)
-            .Add("color", &Whole::color)
-            .Add("parts", &Whole::parts)
-            .Add("names", &Whole::names)
-            .Add("maybe", &Whole::maybe);
+            .Add<&Whole::big>()
+            .Add<&Whole::tiny>()
+            .Add<&Whole::on>()
+            .Add<&Whole::size>()
+            .Add<&Whole::color>()
+            .Add<&Whole::parts>()
+            .Add<&Whole::names>()
+            .Add<&Whole::maybe>();
     }
 };
 struct Heir : Other, Part {

@@ -24,7 +24,7 @@ struct Face : Component, Animatable {
     float alpha = 1;
     std::string sprite;
     static void Describe(Fields<Face>& fields) {
-        fields.Handler("Top", &Face::Top).Handler("Close", &Face::Close).Handler("Leave", &Face::Leave);
+        fields.Handler<&Face::Top>().Handler<&Face::Close>().Handler<&Face::Leave>();
     }
 };
 

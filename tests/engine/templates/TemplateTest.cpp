@@ -20,17 +20,13 @@ struct Target : Component {
     void Switched(bool on) { seen += on ? "on " : "off "; }
     int size = 1;
     static void Describe(Fields<Target>& fields) {
-        fields.Add("size", &Target::size)
-            .Handler("Plain", &Target::Plain)
-            .Handler("Switched", &Target::Switched);
+        fields.Add<&Target::size>().Handler<&Target::Plain>().Handler<&Target::Switched>();
     }
 };
 struct Link {
     std::string name;
     Ref<Target> target;
-    static void Describe(Fields<Link>& fields) {
-        fields.Add("name", &Link::name).Add("target", &Link::target);
-    }
+    static void Describe(Fields<Link>& fields) { fields.Add<&Link::name>().Add<&Link::target>(); }
 };
 struct Holder : Component {
     Ref<Target> target;
@@ -41,13 +37,13 @@ struct Holder : Component {
     Bindings onClick;
     Ptr<Template> other;
     static void Describe(Fields<Holder>& fields) {
-        fields.Require("target", &Holder::target)
-            .Add("node", &Holder::node)
-            .Add("links", &Holder::links)
-            .Add("best", &Holder::best)
-            .Add("maybe", &Holder::maybe)
-            .Add("onClick", &Holder::onClick)
-            .Add("other", &Holder::other);
+        fields.Require<&Holder::target>()
+            .Add<&Holder::node>()
+            .Add<&Holder::links>()
+            .Add<&Holder::best>()
+            .Add<&Holder::maybe>()
+            .Add<&Holder::onClick>()
+            .Add<&Holder::other>();
     }
 };
 

@@ -31,7 +31,7 @@ struct Destroyer : Component {
         heard += " destroyed";
         DestroyNow(UiEvents::PressedNode());
     }
-    static void Describe(Fields<Destroyer>& fields) { fields.Handler("Destroy", &Destroyer::Destroy); }
+    static void Describe(Fields<Destroyer>& fields) { fields.Handler<&Destroyer::Destroy>(); }
 };
 
 /// An interface on a screen of 1280 x 720 pixels: 2 units a pixel, the middle at (0, 0).
