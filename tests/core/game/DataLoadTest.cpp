@@ -108,6 +108,7 @@ TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     EXPECT_NEAR(saved() - first, 60, 2);
     int64_t second = saved();
     play(20);
+    EXPECT_EQ(saved(), second);
     App::Paused()(true);
     EXPECT_GT(saved(), second + 10);
     play(300);
