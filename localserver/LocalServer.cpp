@@ -71,8 +71,8 @@ const std::map<std::string, std::string> k_openAnswers = {
      "SQLite format 3, but nothing else of it"},  // for developers: what a broken disk leaves
 };
 
-/// Browsers say so themselves: no page may act for the player, not even one whose address leads here. Typed
-/// addresses and those that the game opens are welcome.
+/// Browsers say so themselves. No page may act for the player, not even one whose own name leads to this
+/// machine; an address that he typed, or that the game opened, comes from no page.
 bool IsFromWebPage(const httplib::Request& request) {
     std::string host = request.get_header_value("Host"), site = request.get_header_value("Sec-Fetch-Site");
     host.resize(std::min(host.rfind(':'), host.size()));
@@ -162,10 +162,6 @@ struct LocalServer::Http : httplib::Server {
         return process_request(connection, true, isClosed, nullptr);
     }
 
-    struct Sent {
-        std::string body;
-        httplib::MultipartFormDataItems parts;  // of a form, in place of a body
-    };
     static size_t LongestBody(const std::string& path) {
         for (const char* route : {"/api/", "/mvc/", Measures::k_route})
             if (path.starts_with(route)) return k_longestMessage;
