@@ -242,23 +242,23 @@ TEST_F(Server, SlowConnectionsKeepNobodyOut) {
 }
 
 TEST_F(Server, BodiesOnTheirWayFillNoMemory) {
-    const std::string body = std::string(16 << 20, 'x') + "end";
+    const std::string body(16 << 20, 'x');
     ObjectStorage storage = StorageOf(*client);
-    std::string head =
+    const std::string request =
         "POST /storage/saves?name=me/data.bin HTTP/1.1\r\nHost: localhost\r\nKey-Id: " + storage.keyId +
         "\r\nAuthorization: Bearer " + storage.token + "\r\nContent-Length: " + std::to_string(body.size()) +
-        "\r\n\r\n";
+        "\r\n\r\n" + body;
     size_t before = Memory();
     std::vector<int> connections;
     for (int i = 0; i < 20; i++) {
         connections.push_back(Connect());
-        SendAll(connections.back(), head + body.substr(0, body.size() - 1));
+        SendAll(connections.back(), std::string_view(request.data(), request.size() - 1));
     }
     EXPECT_LT(Memory(), before + 100);
-    SendAll(connections[0], body.substr(body.size() - 1));
-    char answer[16] = "";
-    EXPECT_GT(recv(connections[0], answer, sizeof answer - 1, 0), 0);
-    EXPECT_EQ(std::string(answer).substr(0, 12), "HTTP/1.1 200");
+    SendAll(connections[0], "x");
+    char answer[13] = "";
+    recv(connections[0], answer, 12, MSG_WAITALL);
+    EXPECT_STREQ(answer, "HTTP/1.1 200");
     for (int connection : connections) close(connection);
     EXPECT_EQ(Wait(storage.Get("saves", "me/data.bin")).bytes, body);
 }
