@@ -179,7 +179,7 @@ bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
 Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
     if (RefuseToAdd(orb)) co_return;
     if (Asks(AddOrb_SignleConfirm)) {
-        std::string inside = Format("{0}/{1}", MachineData.OrbsCnt.Get(), OrbMachineMax);
+        std::string inside = Format("{0:N0}/{1:N0}", MachineData.OrbsCnt.Get(), OrbMachineMax);
         if (!co_await Ask("OneBubbleConfirm", Format(Texts::AddOrb2Machine(), k_minutesForOrb, 1), inside))
             co_return;
         if (!orb || !CanBeAdd2OrbMachine(*orb) || RefuseToAdd(orb)) co_return;
