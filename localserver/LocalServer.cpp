@@ -180,6 +180,7 @@ struct LocalServer::Http : httplib::Server {
         // What strangers send is never looked at.
         const bool isKept = request.path.starts_with(Measures::k_route) || IsTokenKnown(TokenOf(request));
         const size_t longest = LongestBody(request.path);
+        t_connection->AllowBody();
         size_t size = 0;
         auto take = [&](const char* bytes, size_t count) {
             size += count;
@@ -297,10 +298,13 @@ struct LocalServer::Http : httplib::Server {
         std::string Value(const char* name) const { return request.get_param_value(name); }
         std::string Content(const Part& part) const { return body.substr(part.from, part.size); }
         std::string FormValue(const std::string& name) const {
-            httplib::Params form;
-            httplib::detail::parse_query_text(body, form);
-            auto found = form.find(name);
-            return found == form.end() ? "" : found->second;
+            for (size_t from = 0, end; from < body.size(); from = end + 1) {
+                end = std::min(body.find('&', from), body.size());
+                size_t value = from + name.size() + 1;
+                if (value <= end && body.compare(from, name.size() + 1, name + "=") == 0)
+                    return httplib::detail::decode_url(body.substr(value, end - value), true);
+            }
+            return "";
         }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {

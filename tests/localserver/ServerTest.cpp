@@ -210,6 +210,21 @@ TEST_F(Server, TakesNoEndlessBody) {
     EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
 }
 
+TEST_F(Server, TakesNoEndlessHead) {
+    std::string lines, body(100'000, 'x');
+    for (int i = 0; i < 10'000; i++) lines += "Line: " + std::to_string(i) + "\r\n";
+    for (const std::string& request :
+         {"GET /mvc/ping HTTP/1.1\r\nHost: localhost\r\n" + lines + "\r\n",
+          "PUT /mvc/ping HTTP/1.1\r\nHost: localhost\r\nContent-Length: 100000\r\n\r\n" + body}) {
+        int connection = Connect();
+        SendAll(connection, request);
+        char answer[13] = "HTTP/1.1 400";  // or the end, as it doesn't read on
+        recv(connection, answer, 12, MSG_WAITALL);
+        EXPECT_STREQ(answer, "HTTP/1.1 400");
+        close(connection);
+    }
+}
+
 TEST_F(Server, SlowConnectionsKeepNobodyOut) {
     std::vector<int> slow;
     for (int i = 0; i < 300; i++) slow.push_back(Connect());
@@ -227,23 +242,23 @@ TEST_F(Server, SlowConnectionsKeepNobodyOut) {
 }
 
 TEST_F(Server, BodiesOnTheirWayFillNoMemory) {
-    const std::string body = std::string(16 << 20, 'x') + "end";
+    const std::string body(16 << 20, 'x');
     ObjectStorage storage = StorageOf(*client);
-    std::string head =
+    const std::string request =
         "POST /storage/saves?name=me/data.bin HTTP/1.1\r\nHost: localhost\r\nKey-Id: " + storage.keyId +
         "\r\nAuthorization: Bearer " + storage.token + "\r\nContent-Length: " + std::to_string(body.size()) +
-        "\r\n\r\n";
+        "\r\n\r\n" + body;
     size_t before = Memory();
     std::vector<int> connections;
     for (int i = 0; i < 20; i++) {
         connections.push_back(Connect());
-        SendAll(connections.back(), head + body.substr(0, body.size() - 1));
+        SendAll(connections.back(), std::string_view(request.data(), request.size() - 1));
     }
     EXPECT_LT(Memory(), before + 100);
-    SendAll(connections[0], body.substr(body.size() - 1));
-    char answer[16] = "";
-    EXPECT_GT(recv(connections[0], answer, sizeof answer - 1, 0), 0);
-    EXPECT_EQ(std::string(answer).substr(0, 12), "HTTP/1.1 200");
+    SendAll(connections[0], "x");
+    char answer[13] = "";
+    recv(connections[0], answer, 12, MSG_WAITALL);
+    EXPECT_STREQ(answer, "HTTP/1.1 200");
     for (int connection : connections) close(connection);
     EXPECT_EQ(Wait(storage.Get("saves", "me/data.bin")).bytes, body);
 }
@@ -403,6 +418,29 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
+}
+
+TEST_F(Server, KeepsSavesForThoseWhoHelp) {
+    EXPECT_EQ(client->Post("/app/uploadSavedataPost.lua", "xdata=0&fileName=form&data=a%2Bb&userID=1").body,
+              "success");
+    std::string large(100'000, 'x'), parts;
+    for (auto& [name, content] :
+         {std::pair<std::string, std::string>("one", "1"), {"two", large}, {"none", ""}})
+        parts += "--b\r\nContent-Disposition: form-data; name=\"f\"; filename=\"" + name + "\"\r\n\r\n" +
+                 content + "\r\n";
+    EXPECT_EQ(client
+                  ->Post("/app/uploadBinData.lua", parts + "--b--\r\n",
+                         "Content-Type: multipart/form-data; boundary=b")
+                  .body,
+              "success");
+    auto save = [&](const char* name) {
+        return client->Post("/app/downloadBinData.lua", "", std::string("Path: ") + name).body;
+    };
+    EXPECT_EQ(save("form"), "ver:1:a+b");
+    EXPECT_EQ(save("one"), "1");
+    EXPECT_EQ(save("two"), large);
+    EXPECT_EQ(save("none"), "");
+    EXPECT_EQ(save("three"), "E0");
 }
 
 TEST_F(Server, ForgetsAPlayerWholly) {
