@@ -50,6 +50,7 @@ CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY 
 CREATE TABLE IF NOT EXISTS measured_purchases (order_id TEXT PRIMARY KEY, report TEXT);
 CREATE TABLE IF NOT EXISTS measured_events (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, report TEXT);
 CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
+CREATE TABLE IF NOT EXISTS server (id TEXT PRIMARY KEY);
 )";
 
 /// What anybody may ask, and always gets the same answer to: nothing is newer, nothing is announced, and the
@@ -86,6 +87,7 @@ struct LocalServer::Http : httplib::Server {
           now(options.now),
           patience(options.patience) {
         database.Script(k_schema);
+        database.Run("INSERT INTO server SELECT ? WHERE NOT EXISTS (SELECT 1 FROM server)", RandomText());
         new_task_queue = [] { return new httplib::ThreadPool(k_threads); };
         set_payload_max_length(k_longestBody);
         // Not the library's own options: with them two servers can share a port.

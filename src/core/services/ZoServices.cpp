@@ -171,8 +171,8 @@ Task<> ZoServices::Init() {
 Task<> ZoServices::OnDeleteDataFromDevice() {
     ZoSyncManager::EndSaving();
     if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
-    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
-    if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
+    if (auto player = ZoSyncManagerSQLite::Player())
+        LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     const std::string& account = GameFlow::S().gameId;
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));

@@ -27,6 +27,7 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
     int64_t now = DateTime::UtcNow().ToUnixMilliseconds();
     Add(rows, "__timeStamp", std::to_string(now / 1000));
     Add(rows, "__timeStampLong", std::to_string(now));
+    if (auto player = ZoSyncManagerSQLite::Player()) player->AddTo(rows);
     co_await RunOnWorker([=] {
         std::string fresh = path + ".tmp";
         Files::MakeFolder(Files::FolderOf(path));
