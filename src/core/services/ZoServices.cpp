@@ -171,8 +171,10 @@ Task<> ZoServices::Init() {
 Task<> ZoServices::OnDeleteDataFromDevice() {
     ZoSyncManager::EndSaving();
     if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
-    if (auto player = ZoSyncManagerSQLite::Player())
+    if (auto player = ZoSyncManagerSQLite::Player()) {
         LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
+        SaveFolders(*player, GameFlow::S().gameId).DeleteElsewhere();
+    }
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     const std::string& account = GameFlow::S().gameId;
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));

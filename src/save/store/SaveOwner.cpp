@@ -87,11 +87,17 @@ void SaveFolders::Arrange() {
 }
 
 std::string SaveFolders::FromElsewhere() const {
-    auto isHis = [&](const Save& save) {
-        return save.owner.account == m_player.account && save.owner != m_player;
-    };
-    auto his = std::ranges::find_if(m_elsewhere, isHis);
-    return his == m_elsewhere.end() ? "" : his->database;
+    for (const Save& save : m_elsewhere)
+        if (IsFromElsewhere(save)) return save.database;
+    return "";
+}
+
+void SaveFolders::DeleteElsewhere() const {
+    for (const Save& save : m_elsewhere) {
+        if (!IsFromElsewhere(save)) continue;
+        Files::Delete(Files::FolderOf(save.database));
+        LocalBinaryDBMgr::GetInstance().DeleteAllFile(save.owner.BackupName());
+    }
 }
 
 void SaveFolders::Copy(const std::string& database) const {

@@ -35,6 +35,8 @@ public:
     std::string FromElsewhere() const;
     /// Puts a copy of that database into the folder of his number.
     void Copy(const std::string& database) const;
+    /// All that he has from other servers, with its backups.
+    void DeleteElsewhere() const;
     bool HasOtherPlayers() const;
 
 private:
@@ -44,6 +46,9 @@ private:
         int64_t time = 0;  // of the last change
     };
     friend SaveOwner;
+    bool IsFromElsewhere(const Save& save) const {
+        return save.owner.account == m_player.account && save.owner != m_player;
+    }
     static std::optional<Save> Read(const std::string& database);
 
     const SaveOwner m_player;
