@@ -150,7 +150,8 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
     constexpr const char* k_other = "1000000002";
     auto beginAs = [](int player) {
         ResetEngine();
-        std::string accounts = R"({"accounts":[{"id":"anna","secret":"a"},{"id":"ben","secret":"b"}],"current":)";
+        std::string accounts =
+            R"({"accounts":[{"id":"anna","secret":"a"},{"id":"ben","secret":"b"}],"current":)";
         Files::Write(In("accounts"), accounts + std::to_string(player) + "}");
         Begin();
     };
@@ -180,7 +181,7 @@ TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
 TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {
     Panel()->ClickPlayGame();
     Until(IsEntering);
-    struct stat copy{};
+    struct stat copy {};
     ASSERT_EQ(stat(In(k_me, "accounts").c_str(), &copy), 0);
     EXPECT_EQ(copy.st_mode & 0777, 0600u) << "it holds his secret";
     for (const char* damage : {"", "{", "gone"}) {

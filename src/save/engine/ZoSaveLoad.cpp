@@ -190,13 +190,11 @@ Task<> BackUp() {
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
     if (!backups.CanSave(name, summary)) co_return;
     // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<std::string> packing =
-        RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name] {
-            auto blob =
-                SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
-            auto present = LocalBinaryDBMgr::ReadDataFromBin(name);
-            return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
-        });
+    Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name] {
+        auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
+        auto present = LocalBinaryDBMgr::ReadDataFromBin(name);
+        return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
+    });
     std::string blob = co_await packing;
     if (blob.empty() || ZoSyncManager::IsSavingOver()) co_return;
     bool isWritten = co_await backups.WriteSaveData(name, summary, blob);

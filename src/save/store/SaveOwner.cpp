@@ -36,7 +36,8 @@ bool SaveOwner::Claim(const std::string& database) const {
     RowChanges mark;
     AddTo(mark);
     try {
-        if (SQLiteHelper helper(database, false); helper.Status() == SQLiteDBStatus::Opened) helper.Write(mark);
+        if (SQLiteHelper helper(database, false); helper.Status() == SQLiteDBStatus::Opened)
+            helper.Write(mark);
     } catch (const DatabaseError& error) {  // with a full disk he can still play
         LogError("a save can't be marked: " + std::string(error.what()));
     }
@@ -113,6 +114,6 @@ void SaveFolders::Copy(const std::string& database) const {
 }
 
 bool SaveFolders::HasOtherPlayers() const {
-    return std::ranges::any_of(
-        m_elsewhere, [&](const Save& save) { return save.owner.account != m_player.account; });
+    return std::ranges::any_of(m_elsewhere,
+                               [&](const Save& save) { return save.owner.account != m_player.account; });
 }
