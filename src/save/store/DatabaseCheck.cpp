@@ -40,7 +40,7 @@ DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& t
         return {SQLiteCheckResult::Invalid_ButFix, status};
     }
     for (const std::string& copy : {path + ".ok", temporaryCopy}) {
-        if (copy.empty() || DatabaseCheck::IsEmpty(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
+        if (DatabaseCheck::IsEmpty(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
         Install(copy, path);
         return {SQLiteCheckResult::Invalid_ButFix, status + ".FixBy:" + copy};
     }
@@ -93,8 +93,14 @@ bool DatabaseCheck::HasNoRecords(const SQLiteHelper::Rows& rows) {
 
 bool DatabaseCheck::IsEmpty(const std::string& path) {
     if (Files::Size(path) <= 0) return true;
-    SQLiteHelper database(path, false);
-    return database.Status() == SQLiteDBStatus::Opened && HasNoRecords(database.Query());
+    try {
+        SQLiteHelper database(path, false);
+        return database.Status() == SQLiteDBStatus::Opened && HasNoRecords(database.Query());
+    } catch (const DatabaseLocked&) {
+        throw;
+    } catch (const DatabaseError&) {
+        return false;  // there may be some that can't be read
+    }
 }
 
 std::string DatabaseCheck::CheckDB(const std::string& path) {
