@@ -1,6 +1,8 @@
 #include "fx/Register.h"
 
+#include "core/game/Game.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "fx/ChristmasHat.h"
@@ -80,6 +82,9 @@ void RegisterFx() {
     RegisterComponent<MusicManager>();
     RegisterComponent<Component_PlayingAudio>();
     RegisterComponent<HomeMusicSelection>();
+    SceneScript::At(SceneMoment::CampLoaded, [] {
+        if (std::exchange(Game::S().NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
+    });
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);

@@ -17,6 +17,7 @@
 #include "ui/GUI_InWorld.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/HudDrawer.h"
+#include "ui/HudPile.h"
 #include "ui/HudSwitches.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
@@ -65,8 +66,10 @@ void RegisterGameUi() {
     RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<Component_StaysInView>();
+    RegisterComponent<Component_KeepsOffFrame>();
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HudDrawer>();
+    RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();
     RegisterComponent<Component_ToWinTag>();
     RegisterComponent<NotchSupport>();
