@@ -54,6 +54,7 @@ CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY 
 CREATE TABLE IF NOT EXISTS measured_purchases (order_id TEXT PRIMARY KEY, report TEXT);
 CREATE TABLE IF NOT EXISTS measured_events (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, report TEXT);
 CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
+CREATE TABLE IF NOT EXISTS server (id TEXT PRIMARY KEY);
 DROP TABLE IF EXISTS storage_keys;  -- older ones, by the wrong id; the game asks for others
 )";
 
@@ -101,6 +102,7 @@ struct LocalServer::Http : httplib::Server {
           now(options.now),
           patience(options.patience) {
         database.Script(k_schema);
+        database.Run("INSERT INTO server SELECT ? WHERE NOT EXISTS (SELECT 1 FROM server)", RandomText());
         new_task_queue = [this] { return new Threads(isCrowded); };
         set_payload_max_length(k_longestBody);
         // Not the library's own options: with them two servers can share a port.

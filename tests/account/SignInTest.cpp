@@ -112,7 +112,7 @@ TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
 }
 
 TEST_F(Accounts, ADeviceThatCantReadItsAccountsSaysSo) {
-    Files::Write(Files::Join(Places::Data(), "accounts"), "damaged");
+    Files::MakeFolder(Files::Join(Places::Data(), "accounts"));
     Start();
     EXPECT_FALSE(accounts.IsLogin());
     accounts.Login(Say("me"), LoginPlatformId::Default);

@@ -1,5 +1,7 @@
 #include "save/store/DatabaseCheck.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -9,7 +11,6 @@
 #include "engine/text/Codecs.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/SaveText.h"
-#include "save/store/SQLiteHelper.h"
 
 namespace {
 void Install(const std::string& copy, const std::string& path) {
@@ -19,12 +20,12 @@ void Install(const std::string& copy, const std::string& path) {
     // A file without the table is the mark of a repair: it must not replace what the repair has set aside.
     bool isMark = old.Status() == SQLiteDBStatus::Invalid && old.InvalidMessage() == "ok";
     old.Close();
-    SQLiteHelper::Install(fresh, path, !isMark);
+    SQLiteHelper::Install(fresh, path, !isMark && !DatabaseCheck::IsEmpty(path));
 }
 
 DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
     std::string sync = path + ".sync";
-    bool hasMain = Files::Exists(path), hasSync = Files::Exists(sync);
+    bool hasMain = !DatabaseCheck::IsEmpty(path), hasSync = !DatabaseCheck::IsEmpty(sync);
     std::string mainError = hasMain ? DatabaseCheck::CheckDB(path) : "";
     if (hasMain && mainError.empty()) {
         Files::Delete(sync);
@@ -39,7 +40,7 @@ DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& t
         return {SQLiteCheckResult::Invalid_ButFix, status};
     }
     for (const std::string& copy : {path + ".ok", temporaryCopy}) {
-        if (copy.empty() || !Files::Exists(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
+        if (DatabaseCheck::IsEmpty(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
         Install(copy, path);
         return {SQLiteCheckResult::Invalid_ButFix, status + ".FixBy:" + copy};
     }
@@ -83,6 +84,22 @@ bool DatabaseCheck::Check(const std::string& file, const std::string& data) {
         return ParseSaveText(data).IsObject();
     } catch (const FormatError&) {
         return FromBase64(std::string_view(data).substr(1, data.size() - 2)).has_value();
+    }
+}
+
+bool DatabaseCheck::HasNoRecords(const SQLiteHelper::Rows& rows) {
+    return std::ranges::all_of(rows, &IsReserved, &SQLiteHelper::Rows::value_type::first);
+}
+
+bool DatabaseCheck::IsEmpty(const std::string& path) {
+    if (Files::Size(path) <= 0) return true;
+    try {
+        SQLiteHelper database(path, false);
+        return database.Status() == SQLiteDBStatus::Opened && HasNoRecords(database.Query());
+    } catch (const DatabaseLocked&) {
+        throw;
+    } catch (const DatabaseError&) {
+        return false;  // there may be some that can't be read
     }
 }
 

@@ -133,7 +133,7 @@ TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
 TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     frameclock::SetFixedStep(0.1);
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
     auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
     auto play = [](int seconds) {
         for (int i = 0; i < seconds * 10; ++i) RunFrame();

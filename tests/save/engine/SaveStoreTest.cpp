@@ -35,7 +35,7 @@ Shared<ZoSyncManagerSQLite> Restart() {
 
 TEST(SaveStore, RowsAreAsOthersReadThem) {
     auto store = StartStore();
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("player"); };
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"player"}); };
     EXPECT_TRUE(store->IsEmpty());
     EXPECT_TRUE(Await(store->LoadGameState()));
     auto rows = RowsOf(DatabasePath());
