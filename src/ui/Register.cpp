@@ -106,6 +106,7 @@ void RegisterGameUi() {
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
+    Console::AddValue("loading", [] { return std::string(FindComponent<LoadingPanel>() ? "on" : "none"); });
     // choose OPTION on|off: as on the settings screen.
     Console::AddCommand("choose", [](const std::vector<std::string>& words) {
         PlayerOption::Named(words.at(0)).set(words.at(1) == "on");

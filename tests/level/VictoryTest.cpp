@@ -87,8 +87,15 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     EXPECT_EQ(clock()->TimeLeft(), 0);
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogConfirmPurchase")
         << "for more time";
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    wait(1);
+    float more = clock()->GetTimeAwarded();
+    EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
+    wait(int(more) + 4);
     PopupManager::HideCurrent();
     RunUntilIn("Level_Home");
+    ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     Go(k_level);
     EXPECT_EQ(clock()->TimeLeft(), all) << "he tries again";
 

@@ -63,6 +63,8 @@ TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
          [] { return GameSettings::S().OwnedMusic.Contains("Stepping_Stones"); }},
         {"stars bring an alarm clock", [] { ZoAlarmClockManager::S().spawnedStarGoals.insert(10); },
          [] { return ZoAlarmClockManager::S().spawnedStarGoals.contains(10); }},
+        {"dragons sleep shorter", [] { ZoAlarmClockManager::OnPurchaseAlarm("alarm_bonus_1"); },
+         [] { return ZoAlarmClockManager::GetSleepReduction() == 15; }},
         {"time for nothing", [] { ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true; },
          [] { return ZoChallengeLevelController::S().hasReceivedFreeTimeBoost; }},
         {"the starter pack", [] { ShopSaveManager::S().DidPurchaseStarterPack = true; },
