@@ -186,7 +186,7 @@ TEST_F(Server, TakesNoEndlessBody) {
 }
 
 TEST_F(Server, SlowConnectionsKeepNobodyOut) {
-    Start(0.5);
+    Start(2);
     std::vector<int> slow;
     for (int i = 0; i < 64; i++) slow.push_back(Connect());
     std::atomic<bool> isOver = false;
