@@ -28,16 +28,18 @@ struct KilledGame {
         RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
         return server;
     }
-    /// What was found is right; from now on it may be killed.
-    static void BeginToPlay() {
-        std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "plays" << std::endl;
+    /// Once what was found is right. From the first one on it may be killed.
+    static void PlayFrame() {
+        static std::ofstream notes(KilledProcess::Folder() + "/notes", std::ios::app);
+        RunFrame();
+        notes << "frame\n" << std::flush;
     }
 
     // ---- For the test ----
 
     static std::string Folder() { return Files::Join(Places::Data(), "killed"); }
-    /// Lets the test play, for so many microseconds at the longest. Answers how often it was killed.
-    static int PlayAndKill(const std::string& test, int longest, bool killsServerToo = false) {
+    /// Lets the test play, for so many frames at the most. Answers how often it was killed.
+    static int PlayAndKill(const std::string& test, int frames, bool killsServerToo = false) {
         int kills = KilledProcess::Count(30);
         Files::MakeFolder(Folder() + "/player");
         ServerProcess server(Folder() + "/server", "build/package");
@@ -51,7 +53,7 @@ struct KilledGame {
         for (int i = 0; i <= kills && !testing::Test::HasFatalFailure(); ++i) {
             SCOPED_TRACE(i);
             bool isLast = i == kills;  // it only checks
-            KilledProcess::PlayAndKill(test, Folder(), "notes", random, isLast ? 1 : longest, endServer);
+            KilledProcess::PlayAndKill(test, Folder(), "notes", random, isLast ? 1 : frames, endServer);
             if (!killsServerToo) continue;
             server.Kill();
             server.Start();
