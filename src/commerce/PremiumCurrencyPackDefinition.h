@@ -68,6 +68,7 @@ public:
     // ---- All of them ----
     static void LoadDefinitions();
     static void LoadNewDefinitions();
+    static void Register();
     static const List<Ptr<PremiumCurrencyPackDefinition>>& Definitions();
     /// None for an unknown product.
     static Ptr<PremiumCurrencyPackDefinition> Find(const std::string& cindleId);

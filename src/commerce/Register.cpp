@@ -78,8 +78,7 @@ void RegisterCommerce() {
         [](const SaveData_PlayerData& saved) { ShopSaveManager::LoadPart(saved.m_shopSaveData); });
     AddConsoleCommands();
 
-    LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
-    LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    PremiumCurrencyPackDefinition::Register();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;

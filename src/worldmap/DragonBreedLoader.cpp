@@ -12,7 +12,8 @@ constexpr const char* k_table = ExcelTextDatabase::kBreeds;
 constexpr std::string_view k_firstSeen = "Grass";
 
 struct BreedRow {
-    std::string id, type;
+    TermName id;  // the chain
+    std::string type;
     RarityID rarity = RarityID::NONE;
     TermName shortNameKey;
     int sortOrder = 0;

@@ -86,10 +86,11 @@ TEST_F(Packing, ChecksTablesByTheirFieldLists) {
 }
 
 TEST_F(Packing, JoinsTheSheetsOfATable) {
-    Put("tables/_Data_Chores/Captions.csv", "Id\nName\nHours\n");
-    Put("tables/_Data_Chores/Farm.csv", "Name,Id\nWeeding,1\nSowing,2\n");
-    Put("tables/_Data_Chores/Harbour.csv", "Id,Hours\n3,8\n");
-    Put("tables/_Data_Errands.csv", "Id,Name,Hours\n1,Weeding\n2,Sowing\n3,,8\n");
+    Put("tables/_Data_Loot Tables/Captions.csv", "Loot Table Name\nChance 1\nChance 2\n");
+    Put("tables/_Data_Loot Tables/Farm.csv", "Chance 1,Loot Table Name\n0.5,Weeds\n0.2,Seeds\n");
+    Put("tables/_Data_Loot Tables/Harbour.csv", "Loot Table Name,Chance 2\nNets,1\n");
+    Put("tables/_Data_Loot Tables - Event.csv",
+        "Loot Table Name,Chance 1,Chance 2\nWeeds,0.5\nSeeds,0.2\nNets,,1\n");
     EXPECT_EQ(Pack(), "");
     auto rows = [&](const char* table) {  // without the lines that they come from
         std::string text;
@@ -98,12 +99,12 @@ TEST_F(Packing, JoinsTheSheetsOfATable) {
             text += row.ToString();
         return text;
     };
-    EXPECT_EQ(rows("_Data_Chores"), rows("_Data_Errands"));
+    EXPECT_EQ(rows("_Data_Loot Tables"), rows("_Data_Loot Tables - Event"));
 
-    Put("tables/_Data_Chores/Harbour.csv", "Id,Ours\n2,8\n");
+    Put("tables/_Data_Loot Tables/Harbour.csv", "Loot Table Name,Chance 3\nSeeds,1\n");
     std::string text = Pack();
-    for (const char* line : {"Harbour.csv:1:2: there is no caption Ours in Captions.csv",
-                             "Harbour.csv:2:1: 2 is also in Farm.csv"})
+    for (const char* line : {"Harbour.csv:1:2: there is no caption Chance 3 in Captions.csv",
+                             "Harbour.csv:2:1: Seeds is also in Farm.csv"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 

@@ -29,13 +29,8 @@ struct Source {
     std::string text;
     Json json;
 
-    Source(Packer& packer, const fs::path& file) : packer(packer), file(file), text(Files::Read(file)) {
-        try {
-            json = Json::Parse(text, true);
-        } catch (const FormatError& error) {
-            Problem({}, error.what());
-        }
-    }
+    Source(Packer& packer, const fs::path& file)
+        : packer(packer), file(file), text(Files::Read(file)), json(packer.ReadJson(file)) {}
     /// At the first place where these stand in quotes, in this order.
     void Problem(std::vector<std::string> words, std::string_view what) const {
         for (std::string& word : words) word = "\"" + word + "\"";

@@ -18,15 +18,6 @@ struct Place {
     std::string text;
 };
 
-Json ReadJson(Packer& packer, const Place& place) {
-    try {
-        return Json::Parse(place.text, true);
-    } catch (const FormatError& error) {
-        packer.ProblemAt(place.file, place.text, {}, error.what());
-        return {};
-    }
-}
-
 std::vector<std::string> Words(const std::string& problem) {
     // "template X, Top/Kid.Component.field: why" leads to the line through its names.
     std::vector<std::string> words;
@@ -41,15 +32,26 @@ std::vector<std::string> Words(const std::string& problem) {
 }
 
 void Check(Packer& packer, const Place& place, const std::string& what, const std::vector<Json>& nodes) {
-    TreeBuilder builder(
-        what, [](std::string_view name) { return Resources::LoadJson(name, Resources::k_template); });
+    static std::map<std::string, Json, std::less<>> read;
+    TreeBuilder builder(what, [](std::string_view name) {
+        auto known = read.find(name);
+        if (known == read.end())
+            known = read.emplace(name, Resources::LoadJson(name, Resources::k_template)).first;
+        return known->second;
+    });
     std::vector<Json> flat;
     for (const Json& node : nodes) flat.push_back(builder.Flatten(node));
     std::vector<std::string> problems;
     std::vector<Ref<Node>> tops = builder.Build(flat, nullptr);
-    for (Ref<Node> node : tops)
-        for (const std::string& missing : TreeBuilder::MissingReferences(*node))
+    for (Ref<Node> top : tops) {
+        for (const std::string& missing : TreeBuilder::MissingReferences(*top))
             problems.push_back(what + ", " + missing);
+        top->ForEachInTree(true, [&](Node& node) {
+            for (const Component* component : node.Components())
+                for (const FieldInfo& field : component->GetType().fields().All())
+                    packer.AddNames(place.file, *field.type, field.In(component));
+        });
+    }
     for (Ref<Node> node : tops) DestroyNow(node);  // only now: they may refer to each other
     problems.insert(problems.begin(), builder.Problems().begin(), builder.Problems().end());
     std::string name = what.substr(what.find(' ') + 1);
@@ -73,7 +75,7 @@ void PackTemplates(Packer& packer) {
     for (const fs::path& file : packer.Files("effects", {".json"})) files.push_back(file);
     for (const fs::path& file : files) {
         Place place{file, Files::Read(file)};
-        for (auto& [name, node] : ReadJson(packer, place).Members()) {
+        for (auto& [name, node] : packer.ReadJson(file).Members()) {
             if (auto [owner, isNew] = owners.emplace(name, file); !isNew)
                 packer.ProblemAt(file, place.text, {"\"" + name + "\""},
                                  "the template is also in " + owner->second.string());
@@ -85,13 +87,10 @@ void PackTemplates(Packer& packer) {
     }
     for (const fs::path& file : packer.Files("scenes", {".json"})) {
         Place place{file, Files::Read(file)};
-        Json nodes = ReadJson(packer, place);
+        Json nodes = packer.ReadJson(file);
         packer.Write(file.stem().string() + std::string(Resources::k_scene), nodes.Text());
         items.push_back({place, "scene " + file.stem().string(), nodes.Items()});
     }
     // Now that all are there, those that name each other can be checked.
     for (const Item& item : items) Check(packer, item.place, item.what, item.nodes);
-    for (const Packer::Mention& mention : packer.Mentions())
-        if (mention.text.starts_with("ParticleRoot_") && !FindTemplate(mention.text))
-            packer.Problem(mention.file, mention.line, mention.column, "there is no effect " + mention.text);
 }
