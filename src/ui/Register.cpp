@@ -96,6 +96,7 @@ void RegisterGameUi() {
         [](const SaveData_Settings& saved) {
             Modal_Battery::TakeSaved(saved.m_performanceVsBatteryRatio >= 0.5f);
         });
+    Console::AddValue("arrow", &BouncingArrow::Shown);
     Console::AddValue("headline", [] {
         return InLevel_UIEventHandler::IsBannerShown()
                    ? InLevel_UIEventHandler::Instance()->HeadlineGeneric_Label->Text()
