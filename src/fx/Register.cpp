@@ -40,6 +40,7 @@
 #include "fx/sound/MusicManager.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
+#include "ui/notices/Announcements.h"
 
 void RegisterFx() {
     AddMusicOptions();
@@ -80,6 +81,7 @@ void RegisterFx() {
     RegisterComponent<MusicManager>();
     RegisterComponent<Component_PlayingAudio>();
     RegisterComponent<HomeMusicSelection>();
+    Announcements::Add(AnnouncementID::CampMusic, &HomeMusicSelection::Offer);
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);

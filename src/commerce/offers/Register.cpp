@@ -16,6 +16,7 @@
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "save/records/PlayerRecord.h"
 #include "services/GameStatsService.h"
+#include "ui/notices/Announcements.h"
 
 void RegisterOffers() {
     AddOfferOptions();
@@ -33,6 +34,7 @@ void RegisterOffers() {
 
     Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
     RegisterComponent<Componet_ServerTimedBundleMgr>();
+    Announcements::Add(AnnouncementID::Offer, &Componet_ServerTimedBundleMgr::Due);
     RegisterComponent<Component_NGUI_ServerTimedOffer>();
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();

@@ -73,13 +73,16 @@ void HomeMusicSelection::Show(int tag) {
     PopupManager::Show(Make<Definition>(tag));
 }
 
-Task<> HomeMusicSelection::Offer() {
+Shared<ModalDialogDefinition> HomeMusicSelection::Offer() {
     constexpr int k_musicFromAfar = 1;
-    if (DrawnObject::Here().TotalDragonPower < 1) co_return;
+    if (!Game::InAHomeArea() || DrawnObject::Here().TotalDragonPower < 1 ||
+        !std::exchange(Game::S().NeedShowChangeCampMusic, false))
+        return {};
     auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_Music"),
                                                         Localization::Get("Script/MusicPlayConfirm_Body"), "",
                                                         "MusicPlayConfirm");
-    if (co_await PopupManager::ShowAsync(question)) Show(k_musicFromAfar);
+    question->ConfirmCallback = [] { Show(k_musicFromAfar); };
+    return question;
 }
 
 void HomeMusicSelection::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

@@ -30,8 +30,8 @@ private:
 class HomeMusicSelection : public Component, public IModalDialog {
 public:
     static void Show(int tag = 0);
-    /// Asks first; for players who knew the camp before it had music of its own.
-    static Task<> Offer();
+    /// Asks whether to choose; for players who knew the camp before it had music of its own, else none.
+    static Shared<ModalDialogDefinition> Offer();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnDisable() override;
