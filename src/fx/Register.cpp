@@ -81,7 +81,7 @@ void RegisterFx() {
     RegisterComponent<MusicManager>();
     RegisterComponent<Component_PlayingAudio>();
     RegisterComponent<HomeMusicSelection>();
-    Announcements::Add(AnnouncementID::CampMusic, &HomeMusicSelection::Offer);
+    Announcements::Add(AnnouncementID::CampMusic, &HomeMusicSelection::TakeDue);
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);

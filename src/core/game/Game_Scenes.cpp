@@ -25,6 +25,7 @@
 #include "events/errands/DailyQuestManager.h"
 #include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
+#include "fx/sound/HomeMusicSelection.h"
 #include "fx/sound/MusicManager.h"
 #include "level/AlarmClocks.h"
 #include "level/GoalManager.h"
@@ -166,6 +167,7 @@ void BeginLevel(Level& level) {
             ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
         GiftPackMgr::OnHomeLoadComplete();
         GiftPackMgr::DeliverGifts().Forget();
+        if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer();
     }
     level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
