@@ -9,10 +9,13 @@
 #include <utility>
 
 namespace localserver {
+namespace {
+constexpr auto k_moment = std::chrono::milliseconds(200);
+}
 
 Connection::Connection(int socket, std::chrono::duration<double> patience,
-                       const std::atomic<bool>& isStopping)
-    : m_socket(socket), m_patience(patience), m_isStopping(isStopping) {}
+                       const std::atomic<bool>& isStopping, const std::atomic<bool>& isCrowded)
+    : m_socket(socket), m_patience(patience), m_isStopping(isStopping), m_isCrowded(isCrowded) {}
 
 Connection::~Connection() {
     Cut();
@@ -23,17 +26,15 @@ void Connection::Cut() {
     shutdown(m_socket, SHUT_RDWR);
 }
 
-Connection::Clock::time_point Connection::Later() const {
-    return Clock::now() + std::chrono::duration_cast<Clock::duration>(m_patience);
-}
-
 bool Connection::Await(short event) const {
-    while (Clock::now() < m_until) {
+    while (true) {
+        auto waited = Clock::now() - m_since;
+        if (waited > m_patience) return false;
+        bool isLast = m_isStopping || (m_isCrowded && waited > k_moment);
         pollfd waiting{m_socket, event, 0};
-        if (poll(&waiting, 1, 100) > 0) return true;
-        if (m_isStopping) break;
+        if (poll(&waiting, 1, isLast ? 0 : 50) > 0) return true;
+        if (isLast) return false;
     }
-    return false;
 }
 
 bool Connection::is_readable() const {
@@ -58,7 +59,7 @@ ssize_t Connection::read(char* bytes, size_t size) {
 }
 
 ssize_t Connection::write(const char* bytes, size_t size) {
-    if (!std::exchange(m_isAnswering, true)) m_until = Later();
+    if (!std::exchange(m_isAnswering, true)) m_since = Clock::now();
     return Await(POLLOUT) ? send(m_socket, bytes, size, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
 }
 

@@ -50,9 +50,8 @@ void Rows::Bind(const std::string& value) {
 }
 
 void Rows::Bind(Blob value) {
-    Check(
-        sqlite3_bind_blob64(m_statement, ++m_bound, value.bytes.data(), value.bytes.size(), SQLITE_TRANSIENT),
-        sqlite3_db_handle(m_statement));
+    Check(sqlite3_bind_blob64(m_statement, ++m_bound, value.bytes.data(), value.bytes.size(), SQLITE_STATIC),
+          sqlite3_db_handle(m_statement));
 }
 
 Database::Database(const std::string& path) {

@@ -8,7 +8,8 @@ struct sqlite3_stmt;
 
 namespace localserver {
 
-/// Bytes for a column that is no text.
+/// Bytes for a column that is no text. They may be many, so a statement doesn't copy them: they must outlive
+/// it.
 struct Blob {
     const std::string& bytes;
 };

@@ -12,7 +12,7 @@ public:
         std::string package;         // where the game's packed tables are: they say what things cost
         int port = 0;                // 0: a free one
         int64_t (*now)() = nullptr;  // Unix seconds, asked on any thread; null: the machine's clock
-        double patience = 10;        // seconds that a request, or the taking of its answer, may last
+        double patience = 60;        // seconds that a request, or the taking of its answer, may last
     };
 
     /// Serves from here on. Throws `std::runtime_error` when the port or the folder can't be had.

@@ -20,7 +20,7 @@ std::string DamageOf(const std::string& file) {
     }
 }
 
-/// False when the players are lost.
+/// False when the players are lost, or what tells them from strangers.
 bool CopySoundTables(Database& database, const std::string& damaged) {
     database.Run("ATTACH ? AS old", damaged);
     std::vector<std::string> tables;
@@ -28,14 +28,16 @@ bool CopySoundTables(Database& database, const std::string& damaged) {
         "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"
         " ORDER BY name != 'players'");
     while (names.Next()) tables.push_back(names.Text(0));
+    bool areSafe = true;
     for (const std::string& table : tables) {
         try {
             database.Run(("INSERT OR IGNORE INTO main." + table + " SELECT * FROM old." + table).c_str());
         } catch (const DamagedDatabase&) {
             if (table == "players") return false;  // nobody could own the rest
+            if (table == "secrets") areSafe = false;
         }
     }
-    return true;
+    return areSafe;
 }
 
 bool TryCopySoundTables(const std::string& to, const char* schema, const std::string& damaged) {

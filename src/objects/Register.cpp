@@ -143,7 +143,7 @@ void RegisterObjects() {
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
     RegisterTable<SpawnBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
-    AddToFrame(FrameStep::Destroy, EndScriptOnBoardFault);
+    AddToFrame(FrameStep::Destroy, EndScriptOnFault);
     using States = SavedParts<SaveData_ObjectDefState>;
     States::Register(LoadScriptID::LoadObjectDefState, ZoSaveLoad::OBJECT_STATES);
     States::Add(&MatchObjectDefinition::SaveStates, &MatchObjectDefinition::LoadStates);

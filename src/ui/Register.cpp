@@ -19,6 +19,7 @@
 #include "ui/GoalInfoPanel.h"
 #include "ui/HangingTags.h"
 #include "ui/HudDrawer.h"
+#include "ui/HudPile.h"
 #include "ui/HudSwitches.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
@@ -77,10 +78,12 @@ void RegisterGameUi() {
     RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<Component_StaysInView>();
+    RegisterComponent<Component_KeepsOffFrame>();
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HangingTag>();
     RegisterComponent<CoversTags>();
     RegisterComponent<HudDrawer>();
+    RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();
     RegisterComponent<Component_ToWinTag>();
     RegisterComponent<NotchSupport>();

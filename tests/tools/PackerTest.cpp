@@ -6,6 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "tests/Programs.h"
 
 namespace {
 struct Packing : testing::Test {
@@ -19,7 +20,7 @@ struct Packing : testing::Test {
     }
     /// Runs the packer; its messages, without the content's folder.
     std::string Pack() {
-        std::string command = PROGRAMS "/packer '" + content + "' '" + package + "' 2>&1", text;
+        std::string command = ProgramPath("packer") + " '" + content + "' '" + package + "' 2>&1", text;
         FILE* pipe = popen(command.c_str(), "r");
         char buffer[4096];
         while (size_t got = fread(buffer, 1, sizeof buffer, pipe)) text.append(buffer, got);

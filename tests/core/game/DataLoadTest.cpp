@@ -1,13 +1,18 @@
+#include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
+#include "events/live/ZoEventManager.h"
+#include "level/AlarmClocks.h"
 #include "level/Level.h"
+#include "level/challenge/ZoChallengeLevelController.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "tests/save/PlayedGame.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 constexpr const char* k_damaged = R"({"0":5,)";
@@ -43,6 +48,39 @@ TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
     EXPECT_EQ(saved.m_totalDragonActions, 12);
     EXPECT_EQ(saved.m_savedInLevelID, "Level_Home");
     for (const char* file : ZoSaveLoad::essentialFiles) EXPECT_NE(Saved(file), "") << file;
+}
+
+TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
+    constexpr const char* k_tip = "Start_Gate";
+    struct {
+        const char* what;
+        void (*happen)();
+        bool (*hasHappened)();
+    } cases[] = {
+        {"a tip", [] { TomeTip::S().TipsShownBefore.Add(k_tip); },
+         [] { return TomeTip::Find(k_tip)->EverViewed; }},
+        {"a tune is learned", [] { GameSettings::S().OwnedMusic.Add("Stepping_Stones"); },
+         [] { return GameSettings::S().OwnedMusic.Contains("Stepping_Stones"); }},
+        {"stars bring an alarm clock", [] { ZoAlarmClockManager::S().spawnedStarGoals.insert(10); },
+         [] { return ZoAlarmClockManager::S().spawnedStarGoals.contains(10); }},
+        {"time for nothing", [] { ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true; },
+         [] { return ZoChallengeLevelController::S().hasReceivedFreeTimeBoost; }},
+        {"the starter pack", [] { ShopSaveManager::S().DidPurchaseStarterPack = true; },
+         [] { return ShopSaveManager::S().DidPurchaseStarterPack; }},
+        {"a first purchase that counts double", [] { ShopSaveManager::S().HardCoinIDsPurchased = {"a"}; },
+         [] { return ShopSaveManager::S().HardCoinIDsPurchased.size() == 1; }},
+        {"something limited", [] { ShopSaveManager::CountLimitedPurchase("a"); },
+         [] { return ShopSaveManager::LimitedPurchases("a") == 1; }},
+        {"the first event begins", [] { ZoEventManager::S().initalEventStarted = true; },
+         [] { return ZoEventManager::S().initalEventStarted; }}};
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    for (const auto& each : cases) {
+        EXPECT_FALSE(each.hasHappened()) << each.what;
+        each.happen();
+    }
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    ASSERT_GE(PlayAgain(), GameStateID::WorldMap);
+    for (const auto& each : cases) EXPECT_TRUE(each.hasHappened()) << each.what;
 }
 
 TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
@@ -108,6 +146,7 @@ TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     EXPECT_NEAR(saved() - first, 60, 2);
     int64_t second = saved();
     play(20);
+    EXPECT_EQ(saved(), second);
     App::Paused()(true);
     EXPECT_GT(saved(), second + 10);
     play(300);

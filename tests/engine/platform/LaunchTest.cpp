@@ -51,6 +51,7 @@ TEST_F(Launch, ARequestToEndIsFollowed) {
     static int request;
     for (int each : {SIGTERM, SIGHUP}) {  // the latter when the player closes the terminal
         request = each;
+        std::signal(each, SIG_DFL);  // nohup would have it ignored
         std::signal(SIGALRM, [](int) { std::raise(request); });
         alarm(1);
         EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "engine/core/Time.h"
 #include "engine/core/Log.h"
 #include "engine/text/Numbers.h"
 #include "localserver/Database.h"
@@ -68,6 +69,14 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     EXPECT_EQ(PowerBySlot(), (std::vector<int>{0, 60, 51, 0, 0, 0, 0, 40}));
 
     g_now += 400;
+    frameclock::SetFixedStep(20, Time::UtcTicks());
+    GameScreen::Run(20);
+    frameclock::SetFixedStep(1 / 60., Time::UtcTicks());
+    Play(42);  // he plays on
+    GameScreen::Run(20);
+    EXPECT_EQ(PowerBySlot()[7], 42);
+
+    g_now += 400;
     PlayOn("A");
     ZoSyncObject damaged;
     damaged.SetValue(0, "no number");
@@ -75,7 +84,7 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
                                                       SyncAction_ReplaceFile("Level_9", damaged));
     Play(70);
     GameScreen::Run(20);
-    EXPECT_EQ(PowerBySlot()[7], 40) << "a copy that lacks a level would be taken for a whole one";
+    EXPECT_EQ(PowerBySlot()[7], 42) << "a copy that lacks a level would be taken for a whole one";
 }
 
 TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
