@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
 #include "level/Level.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -43,6 +44,22 @@ TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
     EXPECT_EQ(saved.m_totalDragonActions, 12);
     EXPECT_EQ(saved.m_savedInLevelID, "Level_Home");
     for (const char* file : ZoSaveLoad::essentialFiles) EXPECT_NE(Saved(file), "") << file;
+}
+
+TEST_F(DataLoad, NoGuidComesBackAfterAKill) {
+    std::set<uint64_t> used;
+    for (int hours : {0, 1, -1, -1}) {  // the clock goes on, is set back, and stands still
+        SCOPED_TRACE(hours);
+        frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 5, 1, 12 + hours).Ticks());
+        ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+        for (int i = 0; i < 5; ++i) {
+            Ref<DrawnObject> flower = DrawnObject::CreateInFreeCell("Flower_1", {});
+            RunFrame();
+            EXPECT_TRUE(used.insert(flower->m_guid).second);
+        }
+        ResetEngine();
+        StartStore();
+    }
 }
 
 TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
