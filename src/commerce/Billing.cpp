@@ -105,6 +105,10 @@ void Billing::ObtainOwnedPurchases() {
     if (Instance().m_StoreController)
         Instance().m_StoreController->Extension<QuickStore>()->ObtainOwnedPurchases();
 }
+Task<> Billing::ObtainOwnedPurchasesSoon() {
+    co_await Instance().m_initialized.GetTask();
+    ObtainOwnedPurchases();
+}
 void Billing::SetLostOrderMode(bool on) {
     if (Instance().m_StoreController)
         Instance().m_StoreController->Extension<QuickStore>()->SetLostOrderMode(on);

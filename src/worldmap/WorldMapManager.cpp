@@ -104,11 +104,6 @@ Routine WorldMapManager::EnableTaps() {
 }
 
 namespace {
-/// What was paid for and not delivered comes now.
-Task<> ObtainPurchases() {
-    co_await Billing::UntilInitialized();
-    if (WorldMapManager::Exists()) Billing::ObtainOwnedPurchases();
-}
 Task<> AnnounceEvent() {
     co_await Delay(0.5);
     if (!WorldMapManager::Exists()) co_return;
@@ -126,7 +121,7 @@ void WorldMapManager::Start() {
     }
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
     StartRoutine(OnLevelComplete());
-    ObtainPurchases().Forget();
+    Billing::ObtainOwnedPurchasesSoon().Forget();
     AnnounceEvent().Forget();
 }
 
