@@ -16,6 +16,7 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
@@ -40,6 +41,7 @@
 #include "save/store/SQLiteHelper.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
+#include "save/support/RestoreNotice.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "services/IAnalyticsService.h"
@@ -97,6 +99,7 @@ Task<> CheckSQLiteDB(std::string db) {
         CrashReports::Log(outcome.message);
         bool isFixed = outcome.result == SQLiteCheckResult::Invalid_ButFix;
         CrashReports::Custom(isFixed ? "FixDBSuccess" : "FixDBError", outcome.message, "");
+        if (isFixed) RestoreNotice::AddSave(co_await RunOnWorker([db] { return DatabaseCheck::TimeOf(db); }));
     } catch (const DatabaseLocked&) {
         throw;
     } catch (...) {

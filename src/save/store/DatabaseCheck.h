@@ -27,6 +27,8 @@ struct DatabaseCheck {
     static bool IsReserved(const std::string& file) { return file == "_userID" || file.starts_with("__"); }
     /// What is wrong with a database file; empty for a sound one. Throws `DatabaseLocked`.
     static std::string CheckDB(const std::string& path);
+    /// When a database was last saved, in Unix seconds; 0 when it doesn't say.
+    static int64_t TimeOf(const std::string& path);
 
     struct Outcome {
         SQLiteCheckResult result = SQLiteCheckResult::Normal;
