@@ -79,11 +79,12 @@ struct KilledProcess {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
 
-    /// Lets the test play with a folder, and kills it at a random moment after its first line in the file of
-    /// notes there. Fails when it ended by itself.
+    /// Lets the test play with a folder, and kills it at a random moment after it has written something into
+    /// the file of notes there, or so many signs. Fails when it ended by itself.
     static void PlayAndKill(
         const std::string& test, const std::string& folder, const std::string& notes, std::mt19937& random,
-        int longest = 300'000 /* microseconds */, const std::function<void()>& beforeKill = [] {}) {
+        int longest = 300'000 /* microseconds */, const std::function<void()>& beforeKill = [] {},
+        unsigned signs = 1) {
         setenv("HALLOWFEN_KILL_FOLDER", folder.c_str(), true);
         setenv("HALLOWFEN_KILL_SEED", std::to_string(random()).c_str(), true);
         std::string filter = "--gtest_filter=" + test;
@@ -94,11 +95,11 @@ struct KilledProcess {
         ASSERT_EQ(
             posix_spawn(&player, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ),
             0);
+        auto hasWritten = [&] { return SizeOf(folder + "/" + notes) >= before + signs; };
         // A busy machine may take long to come so far.
-        for (int wait = 0; wait < 3000 && SizeOf(folder + "/" + notes) == before; ++wait) {
-            if (HasEnded(player)) break;
+        for (int wait = 0; wait < 30'000 && !hasWritten() && !HasEnded(player); ++wait)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
+        EXPECT_TRUE(hasWritten() || HasEnded(player)) << "the player does nothing";
         LetRun(player, random() % unsigned(longest));
         beforeKill();
         kill(player, SIGKILL);
