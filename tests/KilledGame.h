@@ -1,6 +1,7 @@
 #pragma once
 #include "account/AuthMgr.h"
 #include "account/login/LoginMgr.h"
+#include "assets/IResolutionService.h"
 #include "commerce/PurchaseHistoryManager.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
@@ -49,6 +50,9 @@ struct KilledGame {
         GameSettings::S().TutorialOn = false;  // a tip would hold up the board
         if (Game::InWorld()) Game::LoadLevel("Level_Home");
         RunUntil([] { return Game::S().GameState == GameStateID::InLevel; });
+        // The next start reads smaller pictures.
+        ServiceLocator::Instance().GetService<IResolutionService>().SetCurrentLoadedResolution(
+            ResolutionEnum::Low);
     }
     static void RunUntil(bool (*isSo)()) {
         for (int frame = 0; !isSo(); ++frame) {
