@@ -35,7 +35,7 @@ public:
 
     /// What was paid for and not delivered comes again, if the store is open.
     static void ObtainOwnedPurchases();
-    /// The same, once the store is open.
+    /// The same, once the store is open: for the map and the camp, as they open.
     static Task<> ObtainOwnedPurchasesSoon();
     /// For developers: payments stay open.
     static void SetLostOrderMode(bool on);

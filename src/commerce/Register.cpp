@@ -18,16 +18,11 @@
 #include "commerce/shop/ShopMenu.h"
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
-#include "core/events/GameEvents.h"
 #include "core/game/SavedParts.h"
-#include "engine/core/Waits.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
-#include "level/Level.h"
-#include "level/LevelUtils.h"
 #include "save/records/PlayerRecord.h"
 #include "server/client/RewardActions.h"
-#include "ui/InLevel_UIEventHandler.h"
 
 namespace {
 constexpr auto k_bought = [](auto& saved, auto copy) {
@@ -67,11 +62,6 @@ void AddConsoleCommands() {
     // buy ID: asks nothing; what the device's store asks stays.
     Console::AddCommand("buy", [](Words words) { Billing::TryMakePurchase(words.at(0)); });
 }
-/// The thanks for them would lie below the camp's name.
-Task<> ObtainPurchasesInCamp() {
-    co_await Until(+[] { return !InLevel_UIEventHandler::IsBannerShown(); });
-    co_await Billing::ObtainOwnedPurchasesSoon();
-}
 }  // namespace
 
 void RegisterCommerce() {
@@ -92,9 +82,6 @@ void RegisterCommerce() {
     LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
-    GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
-        if (event == EnumLevelEvent::Enter && level->IsHomeLevel()) ObtainPurchasesInCamp().Forget();
-    });
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
     RegisterComponent<Component_LimitShopLabel>();
     RegisterComponent<Component_LimitShopButton>();

@@ -4,6 +4,7 @@
 #include "board/friendcamp/ZoFriendCamp.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
+#include "commerce/Billing.h"
 #include "commerce/offers/GiftPacks.h"
 #include "core/app/Faults.h"
 #include "core/app/ZoApp.h"
@@ -173,6 +174,7 @@ void BeginLevel(Level& level) {
             ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
         GiftPackMgr::OnHomeLoadComplete();
         GiftPackMgr::DeliverGifts().Forget();
+        Billing::ObtainOwnedPurchasesSoon().Forget();
         if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
     }
     level.LoadComplete_StartPlaying();
