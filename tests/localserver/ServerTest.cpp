@@ -33,6 +33,7 @@ struct Server : testing::Test {
     std::string package = Files::Join(Places::Data(), "package"),
                 data = Files::Join(Places::Data(), "server");
     std::unique_ptr<LocalServer> server;
+    int port = 0;  // it keeps the one that it got first
     std::unique_ptr<Client> client;
 
     void SetUp() override {
@@ -69,10 +70,10 @@ struct Server : testing::Test {
         Files::Write(Files::Join(package, name + ".bytes"), table.ToBytes());
     }
     void Start() {
-        int port = server ? server->Port() : 0;
         server.reset();
         server = std::make_unique<LocalServer>(LocalServer::Options{
             .data = data, .package = package, .port = port, .now = [] { return g_now.load(); }});
+        port = server->Port();
     }
     /// A connection that nothing was sent on yet.
     int Connect() const {
@@ -848,17 +849,34 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
     EXPECT_EQ(Wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }
 
-TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
-    Files::Write(Files::Join(data, "server.db"), "no database");
-    Start();
-    EXPECT_EQ(client->SignIn("me"), 200);
-    EXPECT_EQ(Files::Read(Files::Join(data, "server.db.damaged")), "no database");
+TEST_F(Server, LosesNothingWithItsFile) {
+    std::string file = Files::Join(data, "server.db");
+    const int64_t begun = time(nullptr);
+    int copper = 0;
+    EXPECT_FALSE(server->Restored());
+    for (std::string damaged : {"no database", "", "gone"}) {
+        SCOPED_TRACE(damaged);
+        std::string save = "a save" + damaged;
+        client->Post("/obj/uploadBody", save, "JsonData: {}");
+        server->GiveAssets("me", "COPPER", 7);
+        server.reset();
+        damaged == "gone" ? Files::Delete(file) : Files::Write(file, damaged);
+        Start();
+        EXPECT_GE(server->Restored().value_or(0), begun);
+        EXPECT_EQ(client->Get("/obj/download?id=7").body, save);
+        EXPECT_EQ(client->Assets()["COPPER"], copper += 7) << "the session goes on, too";
+        EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403);
+        if (damaged == "no database") EXPECT_EQ(Files::Read(file + ".damaged"), damaged);
+        g_now += 1000;  // for the next save
+    }
 }
 
-TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
+TEST_F(Server, KeepsWhatCanStillBeReadWithoutACopy) {
     std::string file = Files::Join(data, "server.db");
     server->GiveAssets("me", "COPPER", 5);
-    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 7), std::pair("secrets", 9)}) {
+    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
+        server.reset();
+        Files::Delete(file + ".ok");
         int64_t page = 0;
         {
             localserver::Database database(file);
@@ -870,11 +888,9 @@ TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
         std::string bytes = Files::Read(file);
         Files::Write(file, bytes.replace(size_t(page - 1) * 4096, 4096, 4096, '\xff'));
         Start();
-        EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403) << table;
+        EXPECT_EQ(server->Restored(), 0);
         EXPECT_EQ(client->SignIn("me"), 200) << table;
         EXPECT_EQ(client->Assets()["COPPER"], copper) << table;
-        server->GiveAssets("me", "COPPER", 2);
-        Start();  // which keeps a copy
     }
 }
 
@@ -911,6 +927,21 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
     EXPECT_EQ(client.Get("/mvc/test").status, 200);
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
     EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
+
+    // Even with its file: the copy follows each answer.
+    std::string file = Files::Join(Places::Data(), "server.db");
+    client.Call(pb::CLAddForbidTime());
+    auto isCopied = [&] {
+        localserver::Database copy(file + ".ok"), original(file);
+        constexpr const char* k_info = "SELECT info FROM players";
+        localserver::Rows copied = copy.Query(k_info), written = original.Query(k_info);
+        return copied.Next() && written.Next() && copied.Text(0) == written.Text(0);
+    };
+    for (int i = 0; i < 3000 && !isCopied(); i++) usleep(10'000);
+    server.Kill();
+    Files::Delete(file);
+    server.Start();
+    EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 15 * 3600);
 }
 
 TEST_F(Server, TakesMeasuresFromAnybody) {
