@@ -50,6 +50,8 @@ struct Tileset {
     std::map<std::string, Tile> tiles;  // the ids count from 0
 };
 
+const std::set<std::string> k_properties = {"id", "prefab", "IsFiller", "cameraStart", "Fog", "KeyObject"};
+
 Tileset PackTileset(const Source& source) {
     Tileset tileset;
     TilesetFile file{source.file.stem(), 0, {}};
@@ -58,8 +60,11 @@ Tileset PackTileset(const Source& source) {
         if (id < 0 || id > 9999 || std::ranges::count(file.tiles, id, &TilesetFile::Tile::id))
             source.Problem({name, "id"}, "the tile needs an id of its own, 0 to 9999");
         TilesetFile::Tile tile{id, id, {}};
-        for (const auto& [property, value] : json.Members())
+        for (const auto& [property, value] : json.Members()) {
             if (property != "id") tile.properties.push_back({property, value.AsText()});
+            if (!k_properties.contains(property))
+                source.Problem({name, property}, "no such property: " + property);
+        }
         Tile known{.gid = id, .isMark = json.Has("cameraStart")};
         if (const std::string& prefab = json["prefab"].AsText(); !prefab.empty()) {
             Ptr<Template> found = FindTemplate(prefab);

@@ -54,6 +54,8 @@ struct Source {
         for (const auto& [name, picture] : event.ExternalResources)
             if (!fs::exists(packer.Package() / picture.substr(std::min<size_t>(1, picture.size()))))
                 Problem(path + "ExternalResources." + name, "there is no picture " + picture);
+        if (event.GetLocalization("title", "en").empty())
+            Problem(path + "Localizations", "the event has no English title");
         if (!event.CustomParameters) return Problem(path, "the event has no CustomParameters");
         for (const auto& [name, settings] : event.CustomParameters->UILevelFeaturesConfig) {
             std::string place = path + "CustomParameters.UILevelFeaturesConfig." + name;

@@ -9,7 +9,7 @@
 #include "engine/text/Numbers.h"
 #include "features/magicpool/MagicPoolDefinition.h"
 #include "loot/LootTable.h"
-#include "loot/eggbank/ZoEggBankItemDropManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Excel = ExcelTextDatabase;
@@ -69,6 +69,24 @@ void CheckIcons(Packer& packer, const Tables& tables) {
         if (TryParse<int>(row["SpriteIndex"]).value_or(count) >= count)
             row.Problem(packer, "SpriteIndex", "config/MatchObjectSpriteConfig.json has no such sprite");
     }
+}
+
+/// A tip's text may be missing where a cinematic speaks for itself. Who shows it, knows its id: the game, a
+/// row, or the world map after a level.
+void CheckTips(Packer& packer, const Tables& tables) {
+    std::set<Text> named;
+    for (const auto& [name, table] : tables)
+        for (const SheetRow& row : RowsOf(tables, name))
+            for (size_t i = 1; i < row.row.cells.size(); ++i) named.insert(row.row.cells[i]);
+    for (const char* table : {Excel::Dialogs, Excel::DialogsRERAR})
+        for (const SheetRow& row : RowsOf(tables, table)) {
+            Text id = row["Dialog ID"], text = row["Key - Body"];
+            if (text != "CINEMATIC_ONLY" && !PackedTerms().contains(text))
+                row.Problem(packer, "Key - Body", "there is no term " + text);
+            bool isShown = id.empty() || ParseEnum<GameTipTypeID>(id) || named.contains(id) ||
+                           !row["Show In World Map After Level"].empty();
+            if (!isShown) row.Problem(packer, "Dialog ID", "nothing shows the tip " + id);
+        }
 }
 
 // ---- Breeds ----
@@ -177,6 +195,7 @@ void CheckRules(Packer& packer, const Tables& tables) {
     CheckLoot(packer, tables);
     CheckMagic(packer, tables);
     CheckIcons(packer, tables);
+    CheckTips(packer, tables);
     CheckBreeds(packer, tables);
     CheckLevels(packer, tables);
 }

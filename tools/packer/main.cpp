@@ -7,6 +7,7 @@
 #include "Folders.h"
 #include "Packer.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/files/Places.h"
 
@@ -18,6 +19,7 @@ int main(int argc, char** argv) {
         return 2;
     }
     mainthread::Claim();
+    SetLogToConsole(false);  // what the engine logs is among the problems
     RegisterFolders();
     Packer packer(folders[0], folders[1]);
     packer.listsUnused = listsUnused;
