@@ -79,6 +79,8 @@ void PackTerms(Packer& packer);
 const std::set<std::string>& PackedTerms();
 void PackSettings(Packer& packer);
 void PackLevels(Packer& packer);  // after the templates, of which tiles are made
+/// The groups of fog on a level's map, once that is packed.
+std::set<std::string>& FogOn(const std::string& level);
 void PackSounds(Packer& packer);
 void PackTables(Packer& packer);  // after all that tables name
 

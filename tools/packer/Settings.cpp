@@ -56,7 +56,15 @@ struct Source {
                 Problem(path + "ExternalResources." + name, "there is no picture " + picture);
         if (event.GetLocalization("title", "en").empty())
             Problem(path + "Localizations", "the event has no English title");
-        if (!event.CustomParameters) return Problem(path, "the event has no CustomParameters");
+        if (!event.CustomParameters || !event.RewardData)
+            return Problem(path, "the event needs CustomParameters and RewardData");
+        if (event.CustomParameters->levelName != event.Name)
+            Problem(path + "CustomParameters.levelName", "the event has the name of another level");
+        const auto& tiers = event.RewardData->Tiers;
+        for (size_t i = 1; i < tiers.size(); ++i)
+            if (tiers[i].Tier <= tiers[i - 1].Tier)
+                Problem(path + "RewardData.Tiers[" + std::to_string(i) + "].Tier",
+                        "expected more than before");
         for (const auto& [name, settings] : event.CustomParameters->UILevelFeaturesConfig) {
             std::string place = path + "CustomParameters.UILevelFeaturesConfig." + name;
             try {

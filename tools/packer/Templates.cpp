@@ -1,5 +1,6 @@
 // Templates and scenes. A file of content/templates/ or content/effects/ holds any number of templates by
 // name; one of content/scenes/ is a scene. Both are checked by building them.
+#include <algorithm>
 #include <cstring>
 
 #include "Packer.h"
@@ -81,6 +82,13 @@ void Check(Packer& packer, const Place& at, const std::string& what, const std::
     for (Ref<Node> node : tops) DestroyNow(node);  // only now: they may refer to each other
     problems.insert(problems.begin(), builder.Problems().begin(), builder.Problems().end());
     std::string name = what.substr(what.find(' ') + 1);
+    auto says = [](const char* what) {
+        return [=](const std::string& problem) { return problem.find(what) != problem.npos; };
+    };
+    if (std::ranges::any_of(problems, says(": there is no template "))) {  // then its nodes are missing, too
+        std::erase_if(problems, says(": there is no node at "));
+        std::erase_if(problems, says(": the reference is not set"));
+    }
     for (const std::string& each : problems) {
         Problem problem(each);
         if (const Packer::Place* place = OnlyPlaceOf(packer, problem.culprit, at.file)) {

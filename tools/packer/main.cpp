@@ -45,7 +45,8 @@ int main(int argc, char** argv) {
     for (const auto& [place, what] : packer.Problems())
         std::cerr << place.file << ":" << place.line << ":" << place.column << ": " << what << "\n";
     if (!packer.Problems().empty())
-        std::cerr << packer.Problems().size() << " problems in " << packer.Content().string() << "\n";
+        std::cerr << packer.Problems().size() << (packer.Problems().size() == 1 ? " problem" : " problems")
+                  << " in " << packer.Content().string() << "\n";
     if (!failure.empty()) std::cerr << failure << "\n";
     return failure.empty() && packer.Problems().empty() ? 0 : 1;
 }
