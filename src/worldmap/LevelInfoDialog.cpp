@@ -1,5 +1,6 @@
 #include "worldmap/LevelInfoDialog.h"
 
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"

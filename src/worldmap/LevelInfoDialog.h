@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
@@ -30,6 +31,6 @@ public:
     static void Describe(Fields<JumpLevelBtn>& fields);
 
 private:
-    std::string levelName;
+    LevelName levelName;
     int levelIndex = 0;
 };
