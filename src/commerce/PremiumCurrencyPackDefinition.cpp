@@ -219,7 +219,7 @@ void Pack::UpdateWithRemoteStoreData(const std::vector<StoreItem>& products) {
 
 std::string Pack::Name() const {
     std::string name = Localization::Get(ItemName);
-    return name.empty() ? ItemName : name;
+    return name.empty() ? std::string(ItemName) : name;
 }
 int Pack::PremiumLandIndex() const {
     if (IsPremiumLand()) return 1;

@@ -21,6 +21,7 @@ enum class Names {
     Reward,  // of a live event: an object or one of its currencies
     Scenario,
     Sound,
+    Sprite,
     Template,
     Term,
     Tip,
@@ -50,6 +51,7 @@ using ProjectileName = NameIn<Names::Projectile>;
 using RewardName = NameIn<Names::Reward>;
 using ScenarioName = NameIn<Names::Scenario>;
 using SoundName = NameIn<Names::Sound>;
+using SpriteName = NameIn<Names::Sprite>;
 using TemplateName = NameIn<Names::Template>;
 using TermName = NameIn<Names::Term>;
 using TipName = NameIn<Names::Tip>;

@@ -85,6 +85,10 @@ const std::set<Text>& Sprites() {
     return sprites;
 }
 
+bool IsSprite(const Text& name) {
+    return Sprites().contains(name);
+}
+
 template <class E>
 bool IsValue(const Text& name) {
     return ParseEnum<E>(name).has_value();
@@ -127,13 +131,14 @@ const std::map<const TypeInfo*, Kind>& Kinds() {
           }}},
         {In<Names::Scenario>(), {"scenario", in(Excel::kEnemyScenarios, "Scenario ID")}},
         {In<Names::Sound>(), {"sound", &IsSound}},
+        {In<Names::Sprite>(), {"sprite", &IsSprite}},
         {In<Names::Template>(), {"template", &IsTemplate}},
         {In<Names::Term>(), {"term", &IsTerm}},
         {In<Names::Tip>(), {"tip", in(Excel::Dialogs, "Dialog ID")}},
         {In<Names::Work>(), {"work", in(Excel::kWorkData, "ID")}},
         {&TypeOf<Ptr<SoundClip>>(), {"sound", &IsSound}},
         {&TypeOf<Ptr<ClipBundle>>(), {"sound", &IsSound}},
-        {&TypeOf<Ptr<Sprite>>(), {"sprite", [](const Text& name) { return Sprites().contains(name); }}},
+        {&TypeOf<Ptr<Sprite>>(), {"sprite", &IsSprite}},
     };
     return kinds;
 }
@@ -163,7 +168,7 @@ std::string MissingByForm(const std::string& text) {
     Text folder = text.substr(0, text.find('/') + 1);
     if (categories.contains(folder)) return Unless(IsTerm(text), "term", text);
     if (Sprites().contains(folder) && text.find_first_of(".ABCDEFGHIJKLMNOPQRSTUVWXYZ") == text.npos)
-        return Unless(Sprites().contains(text), "sprite", text);
+        return Unless(IsSprite(text), "sprite", text);
     if (text.starts_with("SFX_")) return Unless(IsSound(text), "sound", text);
     if (text.starts_with("ParticleRoot_")) return Unless(IsTemplate(text), "effect", text);
     return {};

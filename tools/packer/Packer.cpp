@@ -45,12 +45,13 @@ bool Packer::IsFresh(const Path& inPackage, const std::vector<Path>& sources) co
                                [&](const Path& source) { return fs::last_write_time(source) < time; });
 }
 
-void Packer::DeleteOthers() const {
+void Packer::DeleteOthers(std::string_view kind) const {
     std::vector<Path> kept = m_kept;
     std::ranges::sort(kept);
     std::vector<Path> others;
     for (const auto& entry : fs::recursive_directory_iterator(m_package))
-        if (!entry.is_directory() && !std::ranges::binary_search(kept, fs::relative(entry.path(), m_package)))
+        if (!entry.is_directory() && entry.path().string().ends_with(kind) &&
+            !std::ranges::binary_search(kept, entry.path().lexically_relative(m_package)))
             others.push_back(entry.path());
     for (const Path& other : others) fs::remove(other);
 }

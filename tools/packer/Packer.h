@@ -29,8 +29,8 @@ public:
     void Keep(const Path& inPackage);
     /// Whether the package's file is newer than all its sources and this program.
     bool IsFresh(const Path& inPackage, const std::vector<Path>& sources) const;
-    /// Removes what no part wrote or kept.
-    void DeleteOthers() const;
+    /// Removes what no part wrote or kept: of one kind, before anything asks what is there, or of all.
+    void DeleteOthers(std::string_view kind = {}) const;
 
     struct Place {
         std::string file;
@@ -79,6 +79,8 @@ void PackTerms(Packer& packer);
 const std::set<std::string>& PackedTerms();
 void PackSettings(Packer& packer);
 void PackLevels(Packer& packer);  // after the templates, of which tiles are made
+/// The groups of fog on a level's map, once that is packed.
+std::set<std::string>& FogOn(const std::string& level);
 void PackSounds(Packer& packer);
 void PackTables(Packer& packer);  // after all that tables name
 

@@ -54,7 +54,17 @@ struct Source {
         for (const auto& [name, picture] : event.ExternalResources)
             if (!fs::exists(packer.Package() / picture.substr(std::min<size_t>(1, picture.size()))))
                 Problem(path + "ExternalResources." + name, "there is no picture " + picture);
-        if (!event.CustomParameters) return Problem(path, "the event has no CustomParameters");
+        if (event.GetLocalization("title", "en").empty())
+            Problem(path + "Localizations", "the event has no English title");
+        if (!event.CustomParameters || !event.RewardData)
+            return Problem(path, "the event needs CustomParameters and RewardData");
+        if (event.CustomParameters->levelName != event.Name)
+            Problem(path + "CustomParameters.levelName", "the event has the name of another level");
+        const auto& tiers = event.RewardData->Tiers;
+        for (size_t i = 1; i < tiers.size(); ++i)
+            if (tiers[i].Tier <= tiers[i - 1].Tier)
+                Problem(path + "RewardData.Tiers[" + std::to_string(i) + "].Tier",
+                        "expected more than before");
         for (const auto& [name, settings] : event.CustomParameters->UILevelFeaturesConfig) {
             std::string place = path + "CustomParameters.UILevelFeaturesConfig." + name;
             try {

@@ -119,6 +119,10 @@ void CheckTable(Packer& packer, const std::string& name, const Table& table) {
     }
     if (table.sheets.empty()) return;
     const Packer::Path& file = table.sheets[0].file;
+    for (size_t i = 0; i < table.captions.size() && !table.captionsFile.empty(); ++i)
+        if (!columns.contains(table.captions[i]))
+            packer.Problem(table.captionsFile, int(i) + 1, 1,
+                           "nothing reads the column " + table.captions[i]);
     if (columns.empty() && hasRows) packer.Problem(file, 1, 1, "nothing reads the table " + name);
     for (const auto& [caption, column] : columns)
         if (column.isRequired && !std::ranges::count(table.captions, caption))

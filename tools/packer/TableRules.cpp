@@ -9,7 +9,7 @@
 #include "engine/text/Numbers.h"
 #include "features/magicpool/MagicPoolDefinition.h"
 #include "loot/LootTable.h"
-#include "loot/eggbank/ZoEggBankItemDropManager.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Excel = ExcelTextDatabase;
@@ -39,7 +39,7 @@ void CheckWords(Packer& packer, const Tables& tables) {
 }
 
 /// A table can only name those above it: what isn't there yet is taken for an object.
-void CheckLoot(Packer& packer, const Tables& tables) {
+void CheckLootTables(Packer& packer, const Tables& tables) {
     std::set<Text> below;
     for (const SheetRow& row : RowsOf(tables, Excel::kLootTable)) below.insert(row["Loot Table Name"]);
     for (const SheetRow& row : RowsOf(tables, Excel::kLoot)) below.insert(row["Id"]);
@@ -49,6 +49,21 @@ void CheckLoot(Packer& packer, const Tables& tables) {
                 row.Problem(packer, caption, row[caption] + " must stand above this table");
         below.erase(row["Loot Table Name"]);
     }
+}
+
+void CheckLootGroups(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kLoot)) {
+        size_t items = row.List("ItemID").size(), counts = row.List("ItemCnt").size();
+        if (counts != items && (counts > 0 || row["ExType"].empty()))
+            row.Problem(packer, "ItemCnt", "expected as many as there are items");
+        if (row["Type"] != "2" && row.List("ItemProb").size() != items)
+            row.Problem(packer, "ItemProb", "expected as many as there are items");
+    }
+}
+
+void CheckMerges(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kCombos))
+        if (row["Default Output"].empty()) row.Problem(packer, "Default Output", "the merge gives nothing");
 }
 
 void CheckMagic(Packer& packer, const Tables& tables) {
@@ -63,12 +78,33 @@ void CheckMagic(Packer& packer, const Tables& tables) {
 /// Icons are named by their index in a list.
 void CheckIcons(Packer& packer, const Tables& tables) {
     int count = Resources::LoadJson("config/MatchObjectSpriteConfig")["sprites"].Count();
+    std::set<Text> taken;
     for (const SheetRow& row : RowsOf(tables, "lb/matchobjectspritedefs")) {
         if (Text name = row["PrefabId"]; !Resources::Exists(name, Resources::k_template))
             row.Problem(packer, "PrefabId", "there is no template " + name);
         if (TryParse<int>(row["SpriteIndex"]).value_or(count) >= count)
             row.Problem(packer, "SpriteIndex", "config/MatchObjectSpriteConfig.json has no such sprite");
+        if (!taken.insert(row["SpriteIndex"]).second)
+            row.Problem(packer, "SpriteIndex", "the sprite is that of another one");
     }
+}
+
+/// A tip's text may be missing where a cinematic speaks for itself. Who shows it, knows its id: the game, a
+/// row, or the world map after a level.
+void CheckTips(Packer& packer, const Tables& tables) {
+    std::set<Text> named;
+    for (const auto& [name, table] : tables)
+        for (const SheetRow& row : RowsOf(tables, name))
+            for (size_t i = 1; i < row.row.cells.size(); ++i) named.insert(row.row.cells[i]);
+    for (const char* table : {Excel::Dialogs, Excel::DialogsRERAR})
+        for (const SheetRow& row : RowsOf(tables, table)) {
+            Text id = row["Dialog ID"], text = row["Key - Body"];
+            if (text != "CINEMATIC_ONLY" && !PackedTerms().contains(text))
+                row.Problem(packer, "Key - Body", "there is no term " + text);
+            bool isShown = id.empty() || ParseEnum<GameTipTypeID>(id) || named.contains(id) ||
+                           !row["Show In World Map After Level"].empty();
+            if (!isShown) row.Problem(packer, "Dialog ID", "nothing shows the tip " + id);
+        }
 }
 
 // ---- Breeds ----
@@ -164,6 +200,9 @@ void CheckLevels(Packer& packer, const Tables& tables) {
                     level.Problem(packer, "TimedChestPrefix", "there is no object " + chest + size);
         for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
     }
+    for (const SheetRow& goal : goals)
+        if (Text fog = goal["FogGroup"]; !fog.empty() && !FogOn(goal["LevelID"]).contains(fog))
+            goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
     if (!levels.empty())
         for (const SheetRow& row : RowsOf(tables, Excel::kCatalogShop))
             for (const Text& tag : row.List("Tag"))
@@ -174,9 +213,12 @@ void CheckLevels(Packer& packer, const Tables& tables) {
 
 void CheckRules(Packer& packer, const Tables& tables) {
     CheckWords(packer, tables);
-    CheckLoot(packer, tables);
+    CheckLootTables(packer, tables);
+    CheckLootGroups(packer, tables);
+    CheckMerges(packer, tables);
     CheckMagic(packer, tables);
     CheckIcons(packer, tables);
+    CheckTips(packer, tables);
     CheckBreeds(packer, tables);
     CheckLevels(packer, tables);
 }

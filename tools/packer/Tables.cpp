@@ -51,6 +51,7 @@ Tables ReadTables(Packer& packer) {
         Table& table = tables[isPart ? folder : (folder / file.stem()).lexically_normal()];
         if (file.filename() == k_captions) {
             for (CsvRow& row : ParseCsv(Files::Read(file))) table.captions.push_back(row.cells[0]);
+            table.captionsFile = file;
             continue;
         }
         table.sheets.push_back(ReadSheet(packer, file));
@@ -211,7 +212,8 @@ void PackTables(Packer& packer) {
         else
             WriteAddition(packer, name, table);
     }
-    // Now that all are there, what they name can be checked.
+    // Now that all are there, and no others, what they name can be checked.
+    packer.DeleteOthers(Resources::k_bytes);
     CheckCells(packer, tables);
     CheckRules(packer, tables);
     if (packer.listsUnused)

@@ -15,6 +15,7 @@ struct Sheet {
 /// A table of the game, from one sheet or from several that each have the captions that they need.
 struct Table {
     std::vector<std::string> captions;
+    Packer::Path captionsFile;  // empty for one sheet alone
     std::vector<Sheet> sheets;
 };
 /// By their names below content/tables/: "_Data_Combos", "lb/levels", "World/MapLocation".

@@ -73,4 +73,5 @@ void PackTerms(Packer& packer) {
         packer.Write("terms" / file.filename(), text);
     }
     PackBadWords(packer);
+    packer.DeleteOthers(".csv");
 }

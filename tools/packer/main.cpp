@@ -7,6 +7,7 @@
 #include "Folders.h"
 #include "Packer.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/files/Places.h"
 
@@ -18,6 +19,7 @@ int main(int argc, char** argv) {
         return 2;
     }
     mainthread::Claim();
+    SetLogToConsole(false);  // what the engine logs is among the problems
     RegisterFolders();
     Packer packer(folders[0], folders[1]);
     packer.listsUnused = listsUnused;
@@ -43,7 +45,8 @@ int main(int argc, char** argv) {
     for (const auto& [place, what] : packer.Problems())
         std::cerr << place.file << ":" << place.line << ":" << place.column << ": " << what << "\n";
     if (!packer.Problems().empty())
-        std::cerr << packer.Problems().size() << " problems in " << packer.Content().string() << "\n";
+        std::cerr << packer.Problems().size() << (packer.Problems().size() == 1 ? " problem" : " problems")
+                  << " in " << packer.Content().string() << "\n";
     if (!failure.empty()) std::cerr << failure << "\n";
     return failure.empty() && packer.Problems().empty() ? 0 : 1;
 }

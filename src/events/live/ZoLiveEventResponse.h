@@ -80,7 +80,7 @@ struct ZoEventCustomData {
     Map<std::string, std::string> UILevelFeaturesConfig;  // features of its level, each with its settings
     std::vector<EventFeatureName> UIFeaturesEnabled;
     ObjectName eventResourceId;
-    std::string eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
+    SpriteName eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
     ProductName offerKey;
     ObjectName offerPrefabName;
     std::vector<ZoEventRewardItem> offerItems;
@@ -94,7 +94,8 @@ struct ZoEventCustomData {
 };
 
 struct ZoLiveEventResponse {
-    std::string ID, Name;
+    std::string ID;
+    LevelName Name;
     int MinGameCodeVer = 0;
     std::string MinAppVersion;
     int64_t TeaserStartDateTimestamp = 0, StartDateTimestamp = 0, EndDateTimestamp = 0;
