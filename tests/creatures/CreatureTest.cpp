@@ -2,6 +2,7 @@
 
 #include "core/objects/Globals.h"
 #include "creatures/Component_MonsterHome.h"
+#include "features/harvest/SuperAction.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
@@ -32,6 +33,18 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     Put("House", 3, 1);
     for (int i = 0; i < 3600 && Count("Seed") < 2; ++i) RunFrame();
     EXPECT_EQ(Count("Seed"), 2);
+}
+
+TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
+    Play({"####", "####"}, true);
+    Ref<DrawnObject> bush = Put("Bush", 2, 0);
+    RunFrame();
+    auto isForAll = [=] { return bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous); };
+    EXPECT_TRUE(isForAll());
+    SuperAction_Component::StartSuperAction(bush, false);
+    EXPECT_FALSE(isForAll());
+    SuperAction_Component::StopAction();
+    EXPECT_TRUE(isForAll());
 }
 
 TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
