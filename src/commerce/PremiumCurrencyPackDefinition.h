@@ -22,7 +22,7 @@ public:
     std::string SaveID;                               // under which its purchases are remembered
     std::string GooglePlayProductID, AppleProductID;  // the stores' names of it
     std::string QUDAO_ID;                             // on the product server of the device's SDK
-    std::string ItemName;                             // a term, in the newer table
+    TermName ItemName;
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
     float Cost = 0;
     ::ProductType ProductType{};
@@ -68,6 +68,7 @@ public:
     // ---- All of them ----
     static void LoadDefinitions();
     static void LoadNewDefinitions();
+    static void Register();
     static const List<Ptr<PremiumCurrencyPackDefinition>>& Definitions();
     /// None for an unknown product.
     static Ptr<PremiumCurrencyPackDefinition> Find(const std::string& cindleId);

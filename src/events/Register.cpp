@@ -2,6 +2,7 @@
 
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "data/ContentForms.h"
 #include "engine/core/Static.h"
 #include "events/EnterLevelItems.h"
 #include "events/currency/Component_ServerCurrencyBar.h"
@@ -37,6 +38,7 @@ void RegisterEvents() {
     RegisterComponent<Component_ServerCurrencyBar>();
     RegisterComponent<Component_UI_EventCurrency>();
     EventCurrencyMgr::Register();
+    RegisterSettings<ZoLiveEventResponse>("events/InitalEvent");
     RegisterLevelFeatures();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");

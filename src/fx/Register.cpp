@@ -54,6 +54,7 @@ void RegisterFx() {
     RegisterComponent<ChristmasHat>();
     RegisterComponent<Component_AutoKillTimer>();
     RegisterComponent<Component_BurstToTarget>();
+    RegisterSettings<Component_BurstToTarget::BurstSettings>("BurstSettings");
     RegisterComponent<Component_EffectController>();
     RegisterComponent<Component_ParticleSortingLayer>();
     RegisterComponent<Component_ParticleStopDeath>();

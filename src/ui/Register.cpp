@@ -110,6 +110,7 @@ void RegisterGameUi() {
         [](const SaveData_Settings& saved) {
             Modal_Battery::TakeSaved(saved.m_performanceVsBatteryRatio >= 0.5f);
         });
+    Console::AddValue("arrow", &BouncingArrow::Shown);
     Console::AddValue("headline", [] {
         return InLevel_UIEventHandler::IsBannerShown()
                    ? InLevel_UIEventHandler::Instance()->HeadlineGeneric_Label->Text()
@@ -120,6 +121,7 @@ void RegisterGameUi() {
             PopupManager::GetCurrentTransition() && PopupManager::GetCurrentTransition()->IsShowing();
         return isOpen ? PopupManager::GetCurrentDefinition()->PrefabName : std::string("none");
     });
+    Console::AddValue("loading", [] { return std::string(FindComponent<LoadingPanel>() ? "on" : "none"); });
     // choose OPTION on|off: as on the settings screen.
     Console::AddCommand("choose", [](const std::vector<std::string>& words) {
         PlayerOption::Named(words.at(0)).set(words.at(1) == "on");

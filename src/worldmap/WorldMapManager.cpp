@@ -100,14 +100,6 @@ Routine WorldMapManager::EnableTaps() {
     SceneLoaded = true;
 }
 
-namespace {
-/// What was paid for and not delivered comes now.
-Task<> ObtainPurchases() {
-    co_await Billing::UntilInitialized();
-    if (WorldMapManager::Exists()) Billing::ObtainOwnedPurchases();
-}
-}  // namespace
-
 void WorldMapManager::Start() {
     std::string guide = MapLocationViewMgr::Exists() ? MapLocationViewMgr::Instance()->VarorLevelId : "";
     bool isGuideMet = IsLevelCompleted(guide);
@@ -118,7 +110,7 @@ void WorldMapManager::Start() {
     }
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
     StartRoutine(OnLevelComplete());
-    ObtainPurchases().Forget();
+    Billing::ObtainOwnedPurchasesSoon().Forget();
 }
 
 void WorldMapManager::OnWorldFinishedLoading() {

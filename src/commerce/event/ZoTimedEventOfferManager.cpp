@@ -63,8 +63,8 @@ bool Offer::IsBought(const ZoEventDefinition& event) {
 
 namespace {
 /// The objects that stand for coins, by what they are worth.
-Map<int, std::string> Coins() {
-    Map<int, std::string> coins;
+Map<int, ObjectName> Coins() {
+    Map<int, ObjectName> coins;
     Ptr<MatchObjectDefinition> first = MatchObjectDefinition::Find("Magic_Coin_1_Root");
     if (!first || !first->ChainObj) return coins;
     for (const Ptr<MatchObjectDefinition>& coin : first->ChainObj->Chain)

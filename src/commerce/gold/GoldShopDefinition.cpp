@@ -42,7 +42,7 @@ struct EventShop : Loaded {};
 struct GoodsRow : Goods {
     int Tag = 0;
     float coolDown = 0;
-    std::string Bundle;
+    LootGroupName Bundle;
 
     static void Describe(Fields<GoodsRow>& fields) {
         using T = GoodsRow;

@@ -69,7 +69,7 @@ void Game::Awake() {
     GameEventFlushComplete::Listen({this, [this] { m_unsavedSeconds = 0; }});
     GameEventMgr& events = GameEventMgr::Instance();
     events.AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, {this, [] {
-                                                                 if (!ZoSyncManagerSQLite::UserId())
+                                                                 if (!ZoSyncManagerSQLite::Player())
                                                                      QuitByChangeOfUser();
                                                              }});
     events.AddEventListener(EVENT_ID::SWITCH_ACCOUNT, {this, [] {
@@ -84,7 +84,7 @@ void Game::Awake() {
 void Game::Start() {
     m_clockStart = ClockStart();
     if (!ZoServices::IsReady()) return;                               // a script may come without a login
-    if (!ZoSyncManagerSQLite::UserId()) return QuitByChangeOfUser();  // he signed out on the way in
+    if (!ZoSyncManagerSQLite::Player()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();

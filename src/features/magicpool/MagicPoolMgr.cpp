@@ -9,6 +9,7 @@
 #include "core/game/LoadScript.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
+#include "data/RowReader.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "level/LevelData.h"
@@ -52,6 +53,8 @@ void TakeServerData() {
 
 void MagicPoolMgr::Register() {
     AddOrnamentTool();
+    RegisterTable<MagicPoolDefinition>(ExcelTextDatabase::kMagicPool);
+    RegisterTable<MagicAction>(ExcelTextDatabase::kMagicAction);
     LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         TakeServerData();
