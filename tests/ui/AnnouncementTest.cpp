@@ -1,9 +1,12 @@
 #include <set>
 
 #include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/input/Input.h"
+#include "save/store/PersistencyService.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/notices/Announcements.h"
+#include "ui/notices/Modal_Hype.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
@@ -50,4 +53,17 @@ TEST_F(Visits, HaveOneWindowThatNobodyAskedForOnceNothingIsNew) {
     screen = FindTemplate("SceneInterface")->Create();
     EXPECT_EQ(After(15), "");
     EXPECT_EQ(After(10), "Offer");
+}
+
+TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {
+    auto store = Make<PersistencyService>();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));
+    store->SetInt(Modal_Hype::HYPE_POPUP_MAX_SHOW_COUNT, 2, false);
+    Modal_Hype::Show({"somebody else"});
+    EXPECT_FALSE(Modal_Hype::TakeDue());
+    for (bool isTold : {true, true, false}) {
+        Modal_Hype::Show({"a tester", Modal_Hype::HYPE_SEGMENT});
+        EXPECT_EQ(bool(Modal_Hype::TakeDue()), isTold);
+        EXPECT_FALSE(Modal_Hype::TakeDue());
+    }
 }

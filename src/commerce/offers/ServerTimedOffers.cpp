@@ -18,6 +18,16 @@
 using Button = Component_NGUI_ServerTimedOffer;
 using Buttons = Componet_ServerTimedBundleMgr;
 
+namespace {
+std::string PresentedKey(const ServerBundleDefinition& offer) {
+    return "did_present_" + offer.Id;
+}
+Shared<ModalDialogDefinition> Present(const ServerTimedBundleMgr::Bundle& offer) {
+    ZoServices::GetDB().SetBool(PresentedKey(*offer), true, true);
+    return Make<ServerTimedOfferDefinition>(offer);
+}
+}  // namespace
+
 // ---- A button ----
 
 void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
@@ -49,7 +59,7 @@ void Button::Update() {
     if (m_offer) SetText(CountdownLabel, TimeSpans::Format(m_offer->SecondsLeft()));
 }
 void Button::OnButtonClicked() {
-    PopupManager::Show(Make<ServerTimedOfferDefinition>(m_offer));
+    PopupManager::Show(Present(m_offer));
 }
 
 void Button::Describe(Fields<Button>& fields) {
@@ -88,12 +98,8 @@ Task<> Buttons::Watch() {
 
 Shared<ModalDialogDefinition> Buttons::Due() {
     if (!Game::InAHomeArea()) return {};
-    for (const ServerTimedBundleMgr::Bundle& offer : PresentOffers()) {
-        std::string key = "did_present_" + offer->Id;
-        if (ZoServices::GetDB().GetBool(key)) continue;
-        ZoServices::GetDB().SetBool(key, true, true);
-        return Make<ServerTimedOfferDefinition>(offer);
-    }
+    for (const ServerTimedBundleMgr::Bundle& offer : PresentOffers())
+        if (!ZoServices::GetDB().GetBool(PresentedKey(*offer))) return Present(offer);
     return {};
 }
 

@@ -59,12 +59,13 @@ Ptr<const LiveEventGachaTierRO> ZoGachaManager::GetTier(GachaLevel level) {
 void ZoGachaManager::NoteOpened(const ZoEventDefinition& event) {
     ZoServices::GetDB().SetString(k_newVaults, event.GetID(), true);
 }
-Shared<ModalDialogDefinition> ZoGachaManager::ShowOpened() {
-    if (!ZoEventManager::IsEventPlayed() ||
-        ZoServices::GetDB().GetString(k_newVaults) != ZoEventManager::S().eventDefinition->GetID())
-        return {};
+void ZoGachaManager::NoteSeen() {
     ZoServices::GetDB().Remove(k_newVaults);
-    return ModalDialogDefinition::Create("ModalGachaShop");
+}
+Shared<ModalDialogDefinition> ZoGachaManager::DueVaults() {
+    bool areNew = ZoEventManager::IsEventPlayed() &&
+                  ZoServices::GetDB().GetString(k_newVaults) == ZoEventManager::S().eventDefinition->GetID();
+    return areNew ? ModalDialogDefinition::Create("ModalGachaShop") : nullptr;
 }
 
 // ---- The free one ----

@@ -26,10 +26,11 @@ public:
     static Ptr<const LiveEventGachaRO> GetGachaDefinition();
     /// None when the event lacks it.
     static Ptr<const LiveEventGachaTierRO> GetTier(GachaLevel level);
-    /// The player has yet to see them. That is remembered.
+    /// The player has yet to see them, which is remembered until he has.
     static void NoteOpened(const ZoEventDefinition& event);
-    /// Shows them to him, in their level; none when he knows them.
-    static Shared<ModalDialogDefinition> ShowOpened();
+    static void NoteSeen();
+    /// Shows him new ones, in their level; none when he knows them.
+    static Shared<ModalDialogDefinition> DueVaults();
     static bool IsGachaFree();
     static std::string GetGachaCountdownText();
     /// Asks first, unless it is free. The chest comes onto the board.

@@ -146,4 +146,6 @@ private:
     static void OnGameAction(GameActionTypeID action, Ref<DrawnObject> target, int count);
     static void SaveEventData(const ZoEventDefinition& event);
     static bool DoesCurrentAndActiveEventExist(ZoEventDefinition& event);
+    /// He has seen what it is about, and isn't told again.
+    static void NotePromoShown(const ZoEventDefinition& event);
 };

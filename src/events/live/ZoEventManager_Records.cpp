@@ -88,6 +88,12 @@ bool ZoEventManager::DoesCurrentAndActiveEventExist(ZoEventDefinition& event) {
     return CanSeeEventPopup() && IsClockTrusted() && event.GetEventState() != EventState::Finished;
 }
 
+void ZoEventManager::NotePromoShown(const ZoEventDefinition& event) {
+    Ptr<SaveData_Event> saved = GetEventSaveData(event);
+    if (!saved || std::exchange(saved->m_hasEventStartedBeenShown, true)) return;
+    ZoSaveLoad::SavePlayerData();
+}
+
 bool ZoEventManager::ShouldShowEventPromo() {
     if (!IsEventLoaded()) return false;
     for (const Shared<ZoEventDefinition>& event : S().events) {
@@ -96,10 +102,7 @@ bool ZoEventManager::ShouldShowEventPromo() {
             !AreEventsUnlockedForPlayer(*event) || event->GetEventState() != EventState::Live ||
             (saved && (saved->m_hasUserStartedEvent || saved->m_hasEventStartedBeenShown)))
             continue;
-        if (saved) {
-            saved->m_hasEventStartedBeenShown = true;
-            ZoSaveLoad::SavePlayerData();
-        }
+        NotePromoShown(*event);
         S().ClickedEventDefinition = event;
         return true;
     }

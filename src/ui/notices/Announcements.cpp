@@ -11,7 +11,7 @@
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/PopupManager.h"
-#include "worldmap/tips/TomeTip.h"
+#include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/ZoCinematicController.h"
 
 namespace {
@@ -28,7 +28,7 @@ bool IsPlaying() {
                                Game::S().CurrentLevel->m_state == LevelStateID::Playing);
 }
 bool IsSomethingShown() {
-    return Component_NGUI_IsModal::IsPlayerBusy() || TomeTip::AnyTutorialShowing() ||
+    return Component_NGUI_IsModal::IsPlayerBusy() || NGUI_TomeTipDialog::IsAnyShowing() ||
            InLevel_UIEventHandler::IsBannerShown() ||
            (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
 }
@@ -43,6 +43,7 @@ void Announcements::SomethingIsNew() {
 }
 
 void Announcements::Awake() {
+    WaitFor(k_quiet);
     GameEventItemDiscovered::Listen({this, [this](auto) { WaitFor(k_quiet); }});
     GameEventDragonPowerChanged::Listen({this, [this](int, int) { WaitFor(k_quiet); }});
 }

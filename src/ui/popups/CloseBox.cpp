@@ -11,8 +11,8 @@
 
 namespace {
 struct Open {
-    std::vector<Ref<CloseBox>> boxes;  // the last one opened last
-    int keyTakenAt = 0;                // in which frame
+    std::vector<Ref<CloseBox>> boxes;
+    int keyTakenAt = 0;  // in which frame
 };
 }  // namespace
 
@@ -30,7 +30,7 @@ bool CloseBox::IsAnyOpenBeside(const Ref<Node>& window) {
 
 void CloseBox::HearBackKey() {
     if (!Game::AndroidBackButtonOrESCPressed()) return;
-    for (const Ref<CloseBox>& box : std::vector(Static<Open>().boxes)) {
+    for (const Ref<CloseBox>& box : Static<Open>().boxes) {
         const Node& node = *box->GetNode();
         Rect place = UiEvents::InPixels(node, node.GetComponent<UiWidget>()->LocalRect());
         if (UiEvents::NodeAt(place.Center()) != box->GetNode()) continue;
