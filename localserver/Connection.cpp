@@ -45,6 +45,7 @@ bool Connection::is_writable() const {
 }
 
 ssize_t Connection::read(char* bytes, size_t size) {
+    if (m_mayRead == 0) return -1;
     if (m_next == m_end) {
         if (!Await(POLLIN)) return -1;
         ssize_t count = recv(m_socket, m_buffer, sizeof m_buffer, MSG_DONTWAIT);
@@ -52,9 +53,10 @@ ssize_t Connection::read(char* bytes, size_t size) {
         m_next = m_buffer;
         m_end = m_buffer + count;
     }
-    size = std::min(size, size_t(m_end - m_next));
+    size = std::min({size, size_t(m_end - m_next), m_mayRead});
     std::memcpy(bytes, m_next, size);
     m_next += size;
+    m_mayRead -= size;
     return ssize_t(size);
 }
 

@@ -16,6 +16,8 @@ public:
     ~Connection() override;
     /// The peer gets no answer, or no more of it.
     void Cut();
+    /// Until then it takes no more than a head: the library would keep all that comes in memory.
+    void AllowBody() { m_mayRead = SIZE_MAX; }
 
     bool is_readable() const override;
     bool is_writable() const override;
@@ -35,6 +37,7 @@ private:
     const std::atomic<bool>&m_isStopping, &m_isCrowded;
     Clock::time_point m_since = Clock::now();
     bool m_isAnswering = false;
+    size_t m_mayRead = 64 << 10;
     char m_buffer[4096];  // the library reads lines byte by byte
     const char *m_next = m_buffer, *m_end = m_buffer;
 };

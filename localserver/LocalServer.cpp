@@ -11,11 +11,13 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 #include "localserver/Call.h"
 #include "localserver/CloudCalls.h"
 #include "localserver/Connection.h"
+#include "localserver/Copy.h"
 #include "localserver/Measures.h"
 #include "localserver/Pages.h"
 #include "localserver/Repair.h"
@@ -96,6 +98,7 @@ thread_local Connection* t_connection = nullptr;
 struct LocalServer::Http : httplib::Server {
     explicit Http(const LocalServer::Options& options)
         : tables(options.package),
+          restored(Repair(FileIn(options.data), k_schema)),
           database(FileIn(options.data)),
           data(options.data),
           package(options.package),
@@ -103,6 +106,7 @@ struct LocalServer::Http : httplib::Server {
           patience(options.patience) {
         database.Script(k_schema);
         database.Run("INSERT INTO server SELECT ? WHERE NOT EXISTS (SELECT 1 FROM server)", RandomText());
+        copy.emplace(database, mutex, FileIn(options.data));
         new_task_queue = [this] { return new Threads(isCrowded); };
         set_payload_max_length(k_longestBody);
         // Not the library's own options: with them two servers can share a port.
@@ -145,23 +149,26 @@ struct LocalServer::Http : httplib::Server {
         wake.notify_all();
         stop();
         thread.join();
+        copy->Follow();
     }
 
     static std::string FileIn(const std::string& folder) {
         std::error_code problem;
         std::filesystem::create_directories(folder, problem);
         if (problem) throw std::runtime_error(folder + ": " + problem.message());
-        std::string file = folder + "/server.db";
-        Repair(file, k_schema);
-        return file;
+        return folder + "/server.db";
     }
 
     /// One request each: an idle connection would hold a thread.
     bool process_and_close_socket(int socket) override {
-        Connection connection(socket, patience, stopping, isCrowded);
-        t_connection = &connection;
-        bool isClosed = false;
-        return process_request(connection, true, isClosed, nullptr);
+        bool isDone = false, isClosed = false;
+        {
+            Connection connection(socket, patience, stopping, isCrowded);
+            t_connection = &connection;
+            isDone = process_request(connection, true, isClosed, nullptr);
+        }
+        copy->Follow();  // nobody waits for it
+        return isDone;
     }
 
     static size_t LongestBody(const std::string& path) {
@@ -182,6 +189,7 @@ struct LocalServer::Http : httplib::Server {
         // What strangers send is never looked at.
         const bool isKept = request.path.starts_with(Measures::k_route) || IsTokenKnown(TokenOf(request));
         const size_t longest = LongestBody(request.path);
+        t_connection->AllowBody();
         size_t size = 0;
         auto take = [&](const char* bytes, size_t count) {
             size += count;
@@ -299,10 +307,13 @@ struct LocalServer::Http : httplib::Server {
         std::string Value(const char* name) const { return request.get_param_value(name); }
         std::string Content(const Part& part) const { return body.substr(part.from, part.size); }
         std::string FormValue(const std::string& name) const {
-            httplib::Params form;
-            httplib::detail::parse_query_text(body, form);
-            auto found = form.find(name);
-            return found == form.end() ? "" : found->second;
+            for (size_t from = 0, end; from < body.size(); from = end + 1) {
+                end = std::min(body.find('&', from), body.size());
+                size_t value = from + name.size() + 1;
+                if (value <= end && body.compare(from, name.size() + 1, name + "=") == 0)
+                    return httplib::detail::decode_url(body.substr(value, end - value), true);
+            }
+            return "";
         }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
@@ -399,8 +410,10 @@ struct LocalServer::Http : httplib::Server {
 
     const Calls calls;
     const Tables tables;
+    const std::optional<int64_t> restored;
     std::mutex mutex;  // guards the database
     Database database;
+    std::optional<Copy> copy;
     const std::string data, package;
     int64_t (*const now)();
     const std::chrono::duration<double> patience;
@@ -420,6 +433,10 @@ int LocalServer::Port() const {
 }
 std::string LocalServer::Address() const {
     return "http://127.0.0.1:" + std::to_string(Port());
+}
+
+std::optional<int64_t> LocalServer::Restored() const {
+    return m_http->restored;
 }
 
 void LocalServer::AddFault(Fault fault) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 /// The game's server for one machine: HTTP on 127.0.0.1, and one SQLite file with all it keeps. Its methods
@@ -21,6 +22,9 @@ public:
     ~LocalServer();
     int Port() const;
     std::string Address() const;  // "http://127.0.0.1:8080"
+    /// Its state was damaged at the start, and is as it was then, in Unix seconds; 0: what couldn't be read
+    /// began anew.
+    std::optional<int64_t> Restored() const;
 
     // Aids for tests and play scripts. Players are named by their id on the sign-in platform.
 

@@ -19,10 +19,10 @@ void ForgetPlayer(Database& database, const std::string& player) {
     for (const std::string& table : his)
         database.Run(("DELETE FROM " + table + " WHERE player = ?").c_str(), player);
     database.Run("DELETE FROM players WHERE id = ?", player);
-    // What was put aside for a repair, and by one.
+    // What a repair put aside. The copy follows by itself.
     Rows file = database.Query("SELECT file FROM pragma_database_list WHERE name = 'main'");
     if (!file.Next()) return;
-    for (const char* copy : {".ok", ".damaged"}) std::filesystem::remove(file.Text(0) + copy);
+    std::filesystem::remove(file.Text(0) + ".damaged");
 }
 
 }  // namespace localserver

@@ -1,6 +1,7 @@
 #include "worldmap/LevelInfoDialog.h"
 
 #include "data/ConfigMgr.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"

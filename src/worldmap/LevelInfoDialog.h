@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
@@ -34,7 +35,7 @@ public:
     static void Describe(Fields<JumpLevelBtn>& fields);
 
 private:
-    std::string levelName;
+    LevelName levelName;
     int levelIndex = 0;
     Ref<UiLabel> m_number, m_name;
     Ref<UiSprite> m_disc;

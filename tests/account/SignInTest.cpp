@@ -31,11 +31,7 @@ struct Accounts : testing::Test {
     void Play(int frames = 1) {
         while (frames-- > 0) RunFrame();
     }
-    void Until(bool (*condition)()) {
-        double end = Time::Reading() + 20;
-        while (!condition() && Time::Reading() < end) RunFrame();
-        EXPECT_TRUE(condition());
-    }
+    void Until(bool (*condition)()) { EXPECT_TRUE(RunUntil(condition)); }
     void Start() {
         accounts.Init({});
         Until([] { return AuthMgr::Instance().autoLoginComplete; });

@@ -33,6 +33,7 @@ struct Server : testing::Test {
     std::string package = Files::Join(Places::Data(), "package"),
                 data = Files::Join(Places::Data(), "server");
     std::unique_ptr<LocalServer> server;
+    int port = 0;  // it keeps the one that it got first
     std::unique_ptr<Client> client;
 
     void SetUp() override {
@@ -69,10 +70,10 @@ struct Server : testing::Test {
         Files::Write(Files::Join(package, name + ".bytes"), table.ToBytes());
     }
     void Start() {
-        int port = server ? server->Port() : 0;
         server.reset();
         server = std::make_unique<LocalServer>(LocalServer::Options{
             .data = data, .package = package, .port = port, .now = [] { return g_now.load(); }});
+        port = server->Port();
     }
     /// A connection that nothing was sent on yet.
     int Connect() const {
@@ -210,6 +211,21 @@ TEST_F(Server, TakesNoEndlessBody) {
     EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
 }
 
+TEST_F(Server, TakesNoEndlessHead) {
+    std::string lines, body(100'000, 'x');
+    for (int i = 0; i < 10'000; i++) lines += "Line: " + std::to_string(i) + "\r\n";
+    for (const std::string& request :
+         {"GET /mvc/ping HTTP/1.1\r\nHost: localhost\r\n" + lines + "\r\n",
+          "PUT /mvc/ping HTTP/1.1\r\nHost: localhost\r\nContent-Length: 100000\r\n\r\n" + body}) {
+        int connection = Connect();
+        SendAll(connection, request);
+        char answer[13] = "HTTP/1.1 400";  // or the end, as it doesn't read on
+        recv(connection, answer, 12, MSG_WAITALL);
+        EXPECT_STREQ(answer, "HTTP/1.1 400");
+        close(connection);
+    }
+}
+
 TEST_F(Server, SlowConnectionsKeepNobodyOut) {
     std::vector<int> slow;
     for (int i = 0; i < 300; i++) slow.push_back(Connect());
@@ -227,23 +243,23 @@ TEST_F(Server, SlowConnectionsKeepNobodyOut) {
 }
 
 TEST_F(Server, BodiesOnTheirWayFillNoMemory) {
-    const std::string body = std::string(16 << 20, 'x') + "end";
+    const std::string body(16 << 20, 'x');
     ObjectStorage storage = StorageOf(*client);
-    std::string head =
+    const std::string request =
         "POST /storage/saves?name=me/data.bin HTTP/1.1\r\nHost: localhost\r\nKey-Id: " + storage.keyId +
         "\r\nAuthorization: Bearer " + storage.token + "\r\nContent-Length: " + std::to_string(body.size()) +
-        "\r\n\r\n";
+        "\r\n\r\n" + body;
     size_t before = Memory();
     std::vector<int> connections;
     for (int i = 0; i < 20; i++) {
         connections.push_back(Connect());
-        SendAll(connections.back(), head + body.substr(0, body.size() - 1));
+        SendAll(connections.back(), std::string_view(request.data(), request.size() - 1));
     }
     EXPECT_LT(Memory(), before + 100);
-    SendAll(connections[0], body.substr(body.size() - 1));
-    char answer[16] = "";
-    EXPECT_GT(recv(connections[0], answer, sizeof answer - 1, 0), 0);
-    EXPECT_EQ(std::string(answer).substr(0, 12), "HTTP/1.1 200");
+    SendAll(connections[0], "x");
+    char answer[13] = "";
+    recv(connections[0], answer, 12, MSG_WAITALL);
+    EXPECT_STREQ(answer, "HTTP/1.1 200");
     for (int connection : connections) close(connection);
     EXPECT_EQ(Wait(storage.Get("saves", "me/data.bin")).bytes, body);
 }
@@ -403,6 +419,29 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
+}
+
+TEST_F(Server, KeepsSavesForThoseWhoHelp) {
+    EXPECT_EQ(client->Post("/app/uploadSavedataPost.lua", "xdata=0&fileName=form&data=a%2Bb&userID=1").body,
+              "success");
+    std::string large(100'000, 'x'), parts;
+    for (auto& [name, content] :
+         {std::pair<std::string, std::string>("one", "1"), {"two", large}, {"none", ""}})
+        parts += "--b\r\nContent-Disposition: form-data; name=\"f\"; filename=\"" + name + "\"\r\n\r\n" +
+                 content + "\r\n";
+    EXPECT_EQ(client
+                  ->Post("/app/uploadBinData.lua", parts + "--b--\r\n",
+                         "Content-Type: multipart/form-data; boundary=b")
+                  .body,
+              "success");
+    auto save = [&](const char* name) {
+        return client->Post("/app/downloadBinData.lua", "", std::string("Path: ") + name).body;
+    };
+    EXPECT_EQ(save("form"), "ver:1:a+b");
+    EXPECT_EQ(save("one"), "1");
+    EXPECT_EQ(save("two"), large);
+    EXPECT_EQ(save("none"), "");
+    EXPECT_EQ(save("three"), "E0");
 }
 
 TEST_F(Server, ForgetsAPlayerWholly) {
@@ -810,17 +849,34 @@ TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
     EXPECT_EQ(Wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }
 
-TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
-    Files::Write(Files::Join(data, "server.db"), "no database");
-    Start();
-    EXPECT_EQ(client->SignIn("me"), 200);
-    EXPECT_EQ(Files::Read(Files::Join(data, "server.db.damaged")), "no database");
+TEST_F(Server, LosesNothingWithItsFile) {
+    std::string file = Files::Join(data, "server.db");
+    const int64_t begun = time(nullptr);
+    int copper = 0;
+    EXPECT_FALSE(server->Restored());
+    for (std::string damaged : {"no database", "", "gone"}) {
+        SCOPED_TRACE(damaged);
+        std::string save = "a save" + damaged;
+        client->Post("/obj/uploadBody", save, "JsonData: {}");
+        server->GiveAssets("me", "COPPER", 7);
+        server.reset();
+        damaged == "gone" ? Files::Delete(file) : Files::Write(file, damaged);
+        Start();
+        EXPECT_GE(server->Restored().value_or(0), begun);
+        EXPECT_EQ(client->Get("/obj/download?id=7").body, save);
+        EXPECT_EQ(client->Assets()["COPPER"], copper += 7) << "the session goes on, too";
+        EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403);
+        if (damaged == "no database") EXPECT_EQ(Files::Read(file + ".damaged"), damaged);
+        g_now += 1000;  // for the next save
+    }
 }
 
-TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
+TEST_F(Server, KeepsWhatCanStillBeReadWithoutACopy) {
     std::string file = Files::Join(data, "server.db");
     server->GiveAssets("me", "COPPER", 5);
-    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 7), std::pair("secrets", 9)}) {
+    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
+        server.reset();
+        Files::Delete(file + ".ok");
         int64_t page = 0;
         {
             localserver::Database database(file);
@@ -832,11 +888,9 @@ TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
         std::string bytes = Files::Read(file);
         Files::Write(file, bytes.replace(size_t(page - 1) * 4096, 4096, 4096, '\xff'));
         Start();
-        EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403) << table;
+        EXPECT_EQ(server->Restored(), 0);
         EXPECT_EQ(client->SignIn("me"), 200) << table;
         EXPECT_EQ(client->Assets()["COPPER"], copper) << table;
-        server->GiveAssets("me", "COPPER", 2);
-        Start();  // which keeps a copy
     }
 }
 
@@ -873,6 +927,21 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
     EXPECT_EQ(client.Get("/mvc/test").status, 200);
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
     EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
+
+    // Even with its file: the copy follows each answer.
+    std::string file = Files::Join(Places::Data(), "server.db");
+    client.Call(pb::CLAddForbidTime());
+    auto isCopied = [&] {
+        localserver::Database copy(file + ".ok"), original(file);
+        constexpr const char* k_info = "SELECT info FROM players";
+        localserver::Rows copied = copy.Query(k_info), written = original.Query(k_info);
+        return copied.Next() && written.Next() && copied.Text(0) == written.Text(0);
+    };
+    for (int i = 0; i < 3000 && !isCopied(); i++) usleep(10'000);
+    server.Kill();
+    Files::Delete(file);
+    server.Start();
+    EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 15 * 3600);
 }
 
 TEST_F(Server, TakesMeasuresFromAnybody) {

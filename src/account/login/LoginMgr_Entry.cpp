@@ -42,6 +42,7 @@
 #include "save/store/SQLiteHelper.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
+#include "save/support/RestoreNotice.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "services/IAnalyticsService.h"
@@ -108,6 +109,7 @@ Task<> CheckSQLiteDB(std::string db) {
         CrashReports::Log(outcome.message);
         bool isFixed = outcome.result == SQLiteCheckResult::Invalid_ButFix;
         CrashReports::Custom(isFixed ? "FixDBSuccess" : "FixDBError", outcome.message, "");
+        if (isFixed) RestoreNotice::AddSave(co_await RunOnWorker([db] { return DatabaseCheck::TimeOf(db); }));
     } catch (const DatabaseLocked&) {
         throw;
     } catch (...) {

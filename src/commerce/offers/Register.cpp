@@ -19,6 +19,7 @@
 #include "level/Level.h"
 #include "save/records/PlayerRecord.h"
 #include "services/GameStatsService.h"
+#include "ui/notices/Announcements.h"
 
 void RegisterOffers() {
     AddOfferOptions();
@@ -40,6 +41,7 @@ void RegisterOffers() {
 
     Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
     RegisterComponent<Componet_ServerTimedBundleMgr>();
+    Announcements::Add(AnnouncementID::Offer, &Componet_ServerTimedBundleMgr::Due);
     RegisterComponent<Component_NGUI_ServerTimedOffer>();
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();

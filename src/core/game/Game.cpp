@@ -31,6 +31,7 @@
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
 #include "ui/LevelExit.h"
+#include "ui/popups/CloseBox.h"
 
 namespace {
 struct Current {
@@ -201,7 +202,8 @@ Vector3 Game::GetRewardPosition() {
     return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {
-    if (ReRir::IsPlayingRewardVideo()) return false;  // the film covers all that it would close
+    // A film covers all that it would close.
+    if (ReRir::IsPlayingRewardVideo() || CloseBox::HasTakenBackKey()) return false;
     return Input::WentUp("Back") || ConsoleCommands::IsBackPressSimulated();
 }
 

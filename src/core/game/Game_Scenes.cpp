@@ -5,9 +5,6 @@
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
 #include "core/app/Faults.h"
-#include "core/app/ZoApp.h"
-#include "core/app/ZoAppVersionTracker.h"
-#include "core/app/ZoUtils.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
@@ -23,7 +20,6 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/SceneLoader.h"
-#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiEvents.h"
 #include "foundation/ITimerService.h"
@@ -33,11 +29,9 @@
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/WorldMapManager.h"
@@ -319,15 +313,6 @@ void Game::Request_LoadHome(bool fallbackToWorld) {
     Request_LoadWorldMap();
 }
 
-namespace {
-bool IsNewerVersionLive() {
-    if (!ZoServices::IsReady()) return false;
-    std::string live =
-        ZoServices::GetDB().GetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, ZoApp::AppVersion());
-    return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
-}
-}  // namespace
-
 void Game::OnSceneLoaded(std::string name, int index) {
     if (S().m_currentScene != SceneID::SCENE_SWITCH && S().GameState != GameStateID::Error) {
         S().GameState = GameStateID::GameLoad;  // a script has gone here by itself
@@ -340,19 +325,6 @@ void Game::OnSceneLoaded(std::string name, int index) {
     if (!std::exchange(m_didFirstSceneLoad, true)) ZoAnalyticsHelper::SendLoadEvent("finish", 13);
     LogInfo("Scene finished loading: " + EnumText(S().m_currentScene) + " with ID: " + std::to_string(index));
     GameSettings::S().TriggeredEventEligibilityPopup = GameSettings::S().TriggeredEventEntryPopup = false;
-    if (!m_hasShownUpdateMessage && IsNewerVersionLive()) {
-        m_hasShownUpdateMessage = true;
-        OfferNewVersion().Forget();
-    }
-}
-
-Task<> Game::OfferNewVersion() {
-    std::string text = Localization::Get("Script/Dialog_Update_NewVersion_Text");
-    auto offer = ModalGeneric1ButtonDefinition::Create(
-        Localization::Get("Script/Dialog_Update_NewVersion_Title"),
-        Format(text, Localization::Get("Script/Dialog_Update_NewVersion_GoogleStore")));
-    offer->ConfirmButtonLabel = Localization::Get("Script/Dialog_Update_NewVersion_Button");
-    if (co_await PopupManager::ShowAsync(offer)) ZoUtils::OpenFablecrestStorePage();
 }
 
 void Game::OnSyncError() {

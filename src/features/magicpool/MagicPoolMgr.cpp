@@ -9,6 +9,7 @@
 #include "core/game/LoadScript.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
+#include "data/RowReader.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "level/LevelData.h"
@@ -52,6 +53,8 @@ void TakeServerData() {
 
 void MagicPoolMgr::Register() {
     AddOrnamentTool();
+    RegisterTable<MagicPoolDefinition>(ExcelTextDatabase::kMagicPool);
+    RegisterTable<MagicAction>(ExcelTextDatabase::kMagicAction);
     LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         TakeServerData();
@@ -94,7 +97,7 @@ void MagicPoolMgr::SetData(const MagicPool& pool) {
 }
 
 void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
-    if (feature == -1) NoteEnd();
+    feature == -1 ? NoteEnd() : NotifyComplete();
     m_activeId = feature == -1 ? "" : std::to_string(feature);
     m_stopStamp = Now() + seconds;
     if (tell) GameEventMagicPoolChanged::Fire();
@@ -103,9 +106,7 @@ void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
 /// Of one that ended by itself.
 void MagicPoolMgr::NoteEnd() {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(m_activeId);
-    if (!action || !action->ShowEndPanel) return;
-    m_ended = m_activeId;
-    GameEventActionComplete::Fire(ActionId::MagicPool);
+    if (action && action->ShowEndPanel) m_ended = m_activeId;
 }
 
 void MagicPoolMgr::StopAction() {

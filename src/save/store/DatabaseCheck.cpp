@@ -119,6 +119,16 @@ std::string DatabaseCheck::CheckDB(const std::string& path) {
     }
 }
 
+int64_t DatabaseCheck::TimeOf(const std::string& path) {
+    try {
+        for (const auto& [file, data] : SQLiteHelper(path, false).Query())
+            if (file == "__timeStamp") return TryParse<int64_t>(data).value_or(0);
+    } catch (const DatabaseError&) {
+        // it can be read in part
+    }
+    return 0;
+}
+
 Task<DatabaseCheck::Outcome> DatabaseCheck::TryCheckAndFixDB(std::string path) {
     std::string temporaryCopy = Preferences::GetText(k_temporaryCopyKey);
     if (!path.starts_with(Files::FolderOf(temporaryCopy))) temporaryCopy.clear();
@@ -143,7 +153,8 @@ void DatabaseCheck::OnWritten(std::shared_ptr<SQLiteHelper> database) {
 
 Task<> DatabaseCheck::CheckDBWatchDog() {
     S().isWatching = true;
-    while (S().written && !App::IsQuitting()) {
+    while (S().written) {
+        UnfinishedWork copying("the copy of the save");  // also of the last one, as the game ends
         auto database = std::exchange(S().written, nullptr);
         std::string path = database->DBPath();
         std::string copy = path + "_" + std::to_string(Time::FrameNumber()) + ".tmp";

@@ -30,6 +30,8 @@ struct DatabaseCheck {
     static bool IsEmpty(const std::string& path);
     /// What is wrong with a database file; empty for a sound one. Throws `DatabaseLocked`.
     static std::string CheckDB(const std::string& path);
+    /// When a database was last saved, in Unix seconds; 0 when it doesn't say.
+    static int64_t TimeOf(const std::string& path);
 
     struct Outcome {
         SQLiteCheckResult result = SQLiteCheckResult::Normal;

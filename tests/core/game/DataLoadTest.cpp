@@ -8,6 +8,7 @@
 #include "level/AlarmClocks.h"
 #include "level/Level.h"
 #include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -63,6 +64,8 @@ TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
          [] { return GameSettings::S().OwnedMusic.Contains("Stepping_Stones"); }},
         {"stars bring an alarm clock", [] { ZoAlarmClockManager::S().spawnedStarGoals.insert(10); },
          [] { return ZoAlarmClockManager::S().spawnedStarGoals.contains(10); }},
+        {"dragons sleep shorter", [] { ZoAlarmClockManager::OnPurchaseAlarm("alarm_bonus_1"); },
+         [] { return ZoAlarmClockManager::GetSleepReduction() == 15; }},
         {"time for nothing", [] { ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true; },
          [] { return ZoChallengeLevelController::S().hasReceivedFreeTimeBoost; }},
         {"the starter pack", [] { ShopSaveManager::S().DidPurchaseStarterPack = true; },
@@ -81,6 +84,22 @@ TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
     Await(Game::SaveCurrentSceneAndPlayerData(true));
     ASSERT_GE(PlayAgain(), GameStateID::WorldMap);
     for (const auto& each : cases) EXPECT_TRUE(each.hasHappened()) << each.what;
+}
+
+TEST_F(DataLoad, NoGuidComesBackAfterAKill) {
+    std::set<uint64_t> used;
+    for (int hours : {0, 1, -1, -1}) {  // the clock goes on, is set back, and stands still
+        SCOPED_TRACE(hours);
+        frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 5, 1, 12 + hours).Ticks());
+        ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+        for (int i = 0; i < 5; ++i) {
+            Ref<DrawnObject> flower = DrawnObject::CreateInFreeCell("Flower_1", {});
+            RunFrame();
+            EXPECT_TRUE(used.insert(flower->m_guid).second);
+        }
+        ResetEngine();
+        StartStore();
+    }
 }
 
 TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
