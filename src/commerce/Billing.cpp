@@ -108,7 +108,8 @@ void Billing::ObtainOwnedPurchases() {
 }
 Task<> Billing::ObtainOwnedPurchasesSoon() {
     co_await Instance().m_initialized.GetTask();
-    co_await Until(+[] { return !InLevel_UIEventHandler::IsBannerShown(); });  // the thanks would lie below it
+    co_await Until(
+        +[] { return !InLevel_UIEventHandler::IsBannerShown(); });  // the thanks would lie below it
     ObtainOwnedPurchases();
 }
 void Billing::SetLostOrderMode(bool on) {

@@ -19,7 +19,6 @@
 #include "engine/ui/UiToggle.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
-#include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
@@ -264,7 +263,6 @@ Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     if (!co_await Ask(Format(Texts::MP_GoldenLeaves(), cost))) co_return OpenByCharge();
     if (!Currencies::CanAfford(CurrencyID::Premium, cost))
         co_return Currencies::ShowNotEnoughPremiumCurrency();
-    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::MAGIC_POOL_UPGRADE);
     co_await Pool().UpgradeByGoldLeaves(cost);
 }
 

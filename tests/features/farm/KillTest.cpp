@@ -1,6 +1,6 @@
-// A player whose dragons work on his lands, and a game that is killed after any of his deeds. Each child of this
-// test is the whole game in the camp; it begins with what the last one left behind. No dragon may be lost, and
-// each work must have been paid for and have brought its yield, once.
+// A player whose dragons work on his lands, and a game that is killed after any of his deeds. Each child of
+// this test is the whole game in the camp; it begins with what the last one left behind. No dragon may be
+// lost, and each work must have been paid for and have brought its yield, once.
 #include "creatures/Monster.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "features/farm/VezWorkManager.h"
@@ -25,7 +25,8 @@ void Settle() {
     Await(ZoSaveLoad::SavePlayedLevel());
 }
 
-/// Of the work that goes on now, how many halves were paid for. Coins pay for one, goods for all that is left.
+/// Of the work that goes on now, how many halves were paid for. Coins pay for one, goods for all that is
+/// left.
 int PaidHalves(const Component_VezWorkerBar& bar) {
     if (bar.Status == WorkStatus::Complete) return 2;
     return bar.Status == WorkStatus::Working ? int(std::lround(2 * (1 - bar.PercentElapsed()))) : 0;
