@@ -12,7 +12,6 @@
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
-#include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -234,15 +233,15 @@ bool Pack::CheckCondition() const {
 
 namespace {
 Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback, bool fromShop) {
-    bool isWanted = co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
-                                                     PopupAdditionMode::REPLACE);
+    bool isWanted =
+        co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
+                                         fromShop ? PopupAdditionMode::STACK : PopupAdditionMode::REPLACE);
     if (callback) co_return callback(isWanted);
     if (isWanted && pack->IsEventOffer()) {
         ZoEventManager::PrepareBuyEventOffer();
         ZoSaveLoad::SavePlayerData();  // it must be known where the goods belong, whatever comes
     }
-    if (isWanted) co_return Billing::TryMakePurchase(pack->CindleID);
-    if (fromShop) Currencies::S().ShowPremiumMenu(false, false);
+    if (isWanted) Billing::TryMakePurchase(pack->CindleID);
 }
 }  // namespace
 

@@ -59,7 +59,7 @@ public:
     bool IsSlave = false;
 
     // ---- Buying ----
-    /// Asks the player first. Who says no in a shop comes back to it.
+    /// Asks the player first. Who is in a shop comes back to it.
     void TryMakePurchase() const { TryMakePurchase("", {}, true); }
     void TryMakePurchaseNotFromShop() const { TryMakePurchase("", {}, false); }
     /// With a callback, that one hears the answer, and nothing is bought.

@@ -17,6 +17,7 @@
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 #include "save/records/SettingsRecord.h"
+#include "ui/notices/Announcements.h"
 
 namespace {
 /// There are no leaderboards any more. A name that the player once had there stays in his save.
@@ -28,6 +29,8 @@ struct ZoLeaderboardController {
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     RegisterEventScreens();
+    Announcements::Add(AnnouncementID::EventBegan, &ZoEventManager::DueAnnouncement);
+    Announcements::Add(AnnouncementID::EventVaults, &ZoGachaManager::DueVaults);
     RegisterComponent<Component_GachaTier>();
     RegisterComponent<Component_NGUI_Gacha>();
     RegisterComponent<Component_NGUI_GachaCountdown>();

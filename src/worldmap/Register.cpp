@@ -21,6 +21,7 @@
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/FirstSteps.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
@@ -41,6 +42,7 @@ void RegisterWorldMap() {
         return bool(tip);
     });
     RegisterComponent<NGUI_TomeTipDialog>();
+    RegisterComponent<FirstSteps>();
     RegisterComponent<ZoCinematicController>();
     RegisterComponent<ZoRaziHud>();
     RegisterComponent<WorldMapManager>();

@@ -9,6 +9,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "tests/Programs.h"
 
 namespace {
 struct Packing : testing::Test {
@@ -22,7 +23,8 @@ struct Packing : testing::Test {
     }
     /// Runs the packer; its messages, without the content's folder.
     std::string Pack(const std::string& option = "") {
-        std::string command = PROGRAMS "/packer " + option + " '" + content + "' '" + package + "' 2>&1",
+        std::string command =
+                        ProgramPath("packer") + " " + option + " '" + content + "' '" + package + "' 2>&1",
                     text;
         FILE* pipe = popen(command.c_str(), "r");
         char buffer[4096];

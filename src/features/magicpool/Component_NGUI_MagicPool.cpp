@@ -299,11 +299,7 @@ void Component_HUD_MagicPoolBtn::Start() {
     GameEventRemoteTimeUpdate::Listen({this, [this] { Refresh(); }});
     GameEventSceneChanged::Listen({this, [this](EnumScene) { Refresh(); }});
     GameEventDragonPowerChanged::Listen({this, [this](int, int) { Refresh(); }});
-    GameEventActionComplete::Listen({this, [this](ActionId action) {
-                                         if (action == ActionId::MagicPool) TellEnd();
-                                     }});
     Refresh();
-    TellEnd();
 }
 
 void Component_HUD_MagicPoolBtn::Refresh() {
@@ -333,11 +329,12 @@ Task<> Component_HUD_MagicPoolBtn::Ask() {
     checkFinish = false;
 }
 
-void Component_HUD_MagicPoolBtn::TellEnd() {
-    if (!Pool().NeedNotify()) return;
-    PopupManager::Show(ModalGeneric2ButtonDefinition::CreatePlain(
-        Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId()))));
+Shared<ModalDialogDefinition> Component_HUD_MagicPoolBtn::TellEnd() {
+    if (!Pool().NeedNotify()) return {};
+    auto note = ModalGeneric2ButtonDefinition::CreatePlain(
+        Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId())));
     Pool().NotifyComplete();
+    return note;
 }
 
 void Component_HUD_MagicPoolBtn::Open() {

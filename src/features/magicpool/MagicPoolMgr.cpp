@@ -97,7 +97,7 @@ void MagicPoolMgr::SetData(const MagicPool& pool) {
 }
 
 void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
-    if (feature == -1) NoteEnd();
+    feature == -1 ? NoteEnd() : NotifyComplete();
     m_activeId = feature == -1 ? "" : std::to_string(feature);
     m_stopStamp = Now() + seconds;
     if (tell) GameEventMagicPoolChanged::Fire();
@@ -106,9 +106,7 @@ void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
 /// Of one that ended by itself.
 void MagicPoolMgr::NoteEnd() {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(m_activeId);
-    if (!action || !action->ShowEndPanel) return;
-    m_ended = m_activeId;
-    GameEventActionComplete::Fire(ActionId::MagicPool);
+    if (action && action->ShowEndPanel) m_ended = m_activeId;
 }
 
 void MagicPoolMgr::StopAction() {

@@ -163,7 +163,6 @@ void DragonBookView::OnDisable() {
 }
 void DragonBookView::Update() {
     if (std::exchange(m_isStale, false)) m_controller->ShowBook(false);
-    if (m_definition && Game::AndroidBackButtonOrESCPressed()) CloseButtonPressed();
 }
 
 void DragonBookView::OnClose() {
