@@ -85,7 +85,8 @@ void CheckIcons(Packer& packer, const Tables& tables) {
         if (TryParse<int>(row["SpriteIndex"]).value_or(count) >= count)
             row.Problem(packer, "SpriteIndex", "config/MatchObjectSpriteConfig.json has no such sprite");
         if (!taken.insert(row["SpriteIndex"]).second)
-            row.Problem(packer, "SpriteIndex", "the sprite is that of another one");
+            row.Problem(packer, "SpriteIndex",
+                        "another one has this sprite of config/MatchObjectSpriteConfig.json");
     }
 }
 
@@ -184,10 +185,17 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             level["IsTest"].empty() && level["EventType"].empty() && level["UnlockIndexGoal"].empty();
         if (isOnMap && !has(places, "LevelID", id) && !has(places, "ChallengeID", id))
             level.Problem(packer, "LevelID", "the level has no place on a map: World/MapLocation.csv");
-        for (const Text& next : level.List("LevelUnlocks"))
-            for (const SheetRow& row : levels)
-                if (row["LevelID"] == next && !std::ranges::count(row.List("Parent"), id))
-                    row.Problem(packer, "Parent", id + " unlocks this level, but is no parent of it");
+        // A challenge opens with the level whose place it has.
+        for (const SheetRow& other : levels) {
+            bool unlocks = std::ranges::count(other.List("LevelUnlocks"), id) > 0,
+                 isParent = std::ranges::count(level.List("Parent"), other["LevelID"]) > 0;
+            if (unlocks && !isParent)
+                level.Problem(packer, "Parent",
+                              other["LevelID"] + " unlocks this level, but is no parent of it");
+            if (isParent && !unlocks && level["IsChallenge"].empty())
+                level.Problem(packer, "Parent",
+                              "the LevelUnlocks of " + other["LevelID"] + " lack this level");
+        }
         if (Text goal = level["UnlockIndexGoal"]; !goal.empty() && !has(goals, "GoalID", goal))
             level.Problem(packer, "UnlockIndexGoal", "there is no goal " + goal);
         if (Text prefix = level["LevelLootPrefix"]; !prefix.empty())
@@ -200,6 +208,10 @@ void CheckLevels(Packer& packer, const Tables& tables) {
                     level.Problem(packer, "TimedChestPrefix", "there is no object " + chest + size);
         for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
     }
+    std::set<Text> taken;
+    for (const SheetRow& place : places)
+        if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
+            place.Problem(packer, "X", "another place lies there");
     for (const SheetRow& goal : goals)
         if (Text fog = goal["FogGroup"]; !fog.empty() && !FogOn(goal["LevelID"]).contains(fog))
             goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
