@@ -22,31 +22,34 @@ std::string DamageOf(const std::string& file) {
     }
 }
 
-/// Without the players it takes nothing: nobody could own the rest.
-void CopySoundTables(const std::string& damaged, Database& database) {
+void MakeEmpty(const std::string& file, const char* schema) {
+    std::filesystem::remove(file);
+    Database(file).Script(schema);
+}
+
+/// Fails without the players or their secrets: nobody could own the rest, or anybody.
+void CopySoundTables(const std::string& damaged, const std::string& to) {
+    Database database(to);
     database.Run("ATTACH ? AS old", damaged);
     std::vector<std::string> tables;
     Rows names = database.Query(
-        "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"
-        " ORDER BY name != 'players'");
+        "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
     while (names.Next()) tables.push_back(names.Text(0));
     for (const std::string& table : tables) {
         try {
             database.Run(("INSERT OR IGNORE INTO main." + table + " SELECT * FROM old." + table).c_str());
         } catch (const DamagedDatabase&) {
-            if (table == "players") return;
+            if (table == "players" || table == "secrets") throw;
         }
     }
 }
 
 void Rescue(const std::string& damaged, const std::string& to, const char* schema) {
-    std::filesystem::remove(to);
-    Database database(to);
-    database.Script(schema);
+    MakeEmpty(to, schema);
     try {
-        CopySoundTables(damaged, database);
+        CopySoundTables(damaged, to);
     } catch (const DamagedDatabase&) {
-        // nothing can be read
+        MakeEmpty(to, schema);
     }
 }
 }  // namespace

@@ -38,13 +38,6 @@ struct KilledGame {
         RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
         return server;
     }
-    /// Once what was found is right. From the first one on it may be killed.
-    static void PlayFrame() {
-        static std::ofstream notes(KilledProcess::Folder() + "/notes", std::ios::app);
-        RunFrame();
-        notes << "frame\n" << std::flush;
-    }
-
     /// The game as a player begins it, with its server inside, in the camp as the last kill left it.
     static void EnterCamp() {
         Places::SetData(KilledProcess::Folder() + "/player");
@@ -90,27 +83,27 @@ struct KilledGame {
         auto popup = PopupManager::GetCurrentTransition();
         if (popup && popup->IsShowing()) popup->Hide();
     }
-    /// Something was done: it may be killed for that.
-    static void Did() { std::ofstream(KilledProcess::Folder() + "/deeds", std::ios::app) << "deed\n"; }
-    /// What was found is right; from now on it may be killed.
-    static void BeginToPlay() {
-        std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "plays" << std::endl;
+    /// What was found is right, or another thing was done: he may be killed for it.
+    static void Did() { std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "did\n"; }
+    /// Once what was found is right. From the first one on it may be killed.
+    static void PlayFrame() {
+        static std::ofstream notes(KilledProcess::Folder() + "/notes", std::ios::app);
+        RunFrame();
+        notes << "frame\n" << std::flush;
     }
 
     // ---- For the test ----
 
     static std::string Folder() { return Files::Join(Places::Data(), "killed"); }
-    /// Lets the test play until it has done one to nine things, and kills it a moment later.
+    /// Lets the test play until it has done up to nine things, and kills it over the next one.
     static void KillAfterDeeds(const std::string& test) {
-        constexpr int k_mostDeeds = 9;
+        constexpr int k_most = 10;  // the first is that all was right
         int kills = KilledProcess::Count(30);
         Files::MakeFolder(Folder());
         std::mt19937 random{unsigned(kills)};
         for (int i = 0; i <= kills && !testing::Test::HasFatalFailure(); ++i) {
             SCOPED_TRACE(i);
-            bool isLast = i == kills;  // it only checks
-            KilledProcess::PlayAndKill(test, Folder(), isLast ? "notes" : "deeds", random,
-                                       isLast ? 1 : k_mostDeeds);
+            KilledProcess::PlayAndKill(test, Folder(), "notes", random, i < kills ? k_most : 1);
         }
     }
     /// Lets the test play, for so many frames at the most. Answers how often it was killed.

@@ -138,7 +138,7 @@ TEST(KilledCases, DISABLED_Plays) {
         Currencies::SetCurrencyAmount(CurrencyID::Premium, k_manyGems);
     }
     CheckCases();
-    KilledGame::BeginToPlay();
+    KilledGame::Did();
     BuyCases(KilledProcess::Seed());
 }
 TEST(KilledCases, GiveWhatWasPaidForOnce) {
@@ -149,7 +149,7 @@ TEST(KilledCases, GiveWhatWasPaidForOnce) {
 TEST(KilledGifts, DISABLED_Plays) {
     KilledGame::EnterCamp();
     CheckGifts();
-    KilledGame::BeginToPlay();
+    KilledGame::Did();
     BuyGifts(KilledProcess::Seed());
 }
 TEST(KilledGifts, ComeOnceForEachPayment) {

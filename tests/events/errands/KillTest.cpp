@@ -61,7 +61,7 @@ TEST(KilledErrands, DISABLED_Play) {
         KilledGame::Count("made") = KilledGame::OnBoard(k_asked).Count();
     }
     Check();
-    KilledGame::BeginToPlay();
+    KilledGame::Did();
     Play(KilledProcess::Seed());
 }
 

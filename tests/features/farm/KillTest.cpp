@@ -89,7 +89,7 @@ TEST(KilledFarm, DISABLED_Plays) {
     KilledGame::EnterCamp();
     if (KilledGame::OnBoard(k_land).IsEmpty()) Settle();
     Check();
-    KilledGame::BeginToPlay();
+    KilledGame::Did();
     Play(KilledProcess::Seed());
 }
 

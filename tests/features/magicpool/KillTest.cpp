@@ -75,9 +75,10 @@ void BeginAnew() {
 /// Played by the next test, in a process of its own.
 TEST(KilledPool, DISABLED_Plays) {
     KilledGame::EnterCamp();
-    if (Files::TryRead(KilledProcess::Folder() + "/notes")) Check();
+    if (KilledGame::Count("begun")) Check();
+    KilledGame::Count("begun") = true;
     BeginAnew();
-    KilledGame::BeginToPlay();
+    KilledGame::Did();
     Play(KilledProcess::Seed());
 }
 
