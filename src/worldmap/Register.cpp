@@ -1,5 +1,6 @@
 #include "worldmap/Register.h"
 
+#include "data/ContentForms.h"
 #include "engine/core/ComponentType.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -45,6 +46,8 @@ void RegisterWorldMap() {
     RegisterComponent<ZoCinematicController>();
     RegisterComponent<ZoRaziHud>();
     RegisterComponent<WorldMapManager>();
+    RegisterSettings<MapLocationDisplayDefinitions>("config/MapLocationDisplayDefinition");
+    RegisterSettings<MapLocationChallengeDisplayDefinitions>("config/MapLocationChallengeDisplayDefinition");
     RegisterComponent<WorldMapLocation>();
     RegisterComponent<MapLocationView>();
     RegisterComponent<MapLocationViewMgr>();

@@ -85,7 +85,9 @@ TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {
     EXPECT_LT(zoom, 4);
     for (float reach = 130; reach < 2000; reach += 100) pinch(reach, TouchPhase::Moved);
     EXPECT_EQ(camera->Zoom(), camera->zoomMin);
-    pinch(1930, TouchPhase::Ended);
+    for (float reach = 1830; reach > 200; reach -= 100) pinch(reach, TouchPhase::Moved);
+    EXPECT_GT(camera->Zoom(), zoom);
+    pinch(230, TouchPhase::Ended);
     for (int i = 0; i < 5; ++i) {
         inject::Wheel(-30);
         RunFrames(2);

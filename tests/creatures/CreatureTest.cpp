@@ -2,6 +2,7 @@
 
 #include "core/objects/Globals.h"
 #include "creatures/Component_MonsterHome.h"
+#include "features/harvest/SuperAction.h"
 #include "level/GoalManager.h"
 #include "level/LevelGoals.h"
 #include "level/LevelUtils.h"
@@ -26,6 +27,24 @@ TEST_F(Creatures, ADragonHarvestsAndGrowsTired) {
     EXPECT_EQ(BoardFaults(), "");
     EXPECT_EQ(dragon->m_workCapacityLeft, 0);
     EXPECT_TRUE(bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous));
+
+    // It sleeps, and goes on.
+    Kind("House").FloatRegister2 = 1 / 60.f;
+    Put("House", 3, 1);
+    for (int i = 0; i < 3600 && Count("Seed") < 2; ++i) RunFrame();
+    EXPECT_EQ(Count("Seed"), 2);
+}
+
+TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
+    Play({"####", "####"}, true);
+    Ref<DrawnObject> bush = Put("Bush", 2, 0);
+    RunFrame();
+    auto isForAll = [=] { return bush->Harvest_IsAvailable(AutonomyLevelID::Autonomous); };
+    EXPECT_TRUE(isForAll());
+    SuperAction_Component::StartSuperAction(bush, false);
+    EXPECT_FALSE(isForAll());
+    SuperAction_Component::StopAction();
+    EXPECT_TRUE(isForAll());
 }
 
 TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
@@ -56,6 +75,7 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
         Play(rows, isCamp);
         Ref<Monster> dragon = NewDragon(1, 1);
         dragon->FirstName = "Button";
+        dragon->m_workCapacityLeft = 2;
         SaveData_OwnedMonsters owned;
         OwnedMonsterManager::Save(owned);
         EXPECT_EQ(owned.OwnedMonsters.Count(), isCamp ? 1 : 0);
@@ -67,6 +87,7 @@ TEST_F(Creatures, TheCampsDragonsAreSavedOnceAndApartFromTheirLand) {
         RunFrame();
         ASSERT_EQ(Monster::NumMonsters(), 1);
         EXPECT_EQ(Monster::S().Monsters[0]->FirstName, "Button");
+        EXPECT_EQ(Monster::S().Monsters[0]->m_workCapacityLeft, 2);
         Leave();
         OwnedMonsterManager::Init({});
     }
@@ -189,6 +210,21 @@ TEST_F(Creatures, NoneIsLostAndNoneIsDoubled) {
     EXPECT_GT(slept, 0);
 }
 
+TEST_F(Creatures, WhatAZomblinGivesUpOnIsFreeAgain) {
+    auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
+    kind.Chance_EvilAction = kind.Weight_Break = 1;
+    kind.Break_UpToLevel = 1;
+    kind.SecondsToAttackForRange = {1, 1};
+    Kind("Seed").EnemyBreakable = true;
+    Play({"####", "####", "####"}, false);
+    Ref<DrawnObject> seed = Put("Seed", 3, 1);
+    Put("Zomblin", 1, 1);
+    for (MatchStateID state : {MatchStateID::ReservedByEnemy, MatchStateID::Idle}) {
+        for (int i = 0; i < 1200 && seed->State() != state; ++i) RunFrame();
+        EXPECT_EQ(seed->State(), state);
+    }
+}
+
 TEST_F(Creatures, AZomblinPaintsLandDeadUntilItIsBeaten) {
     auto& kind = static_cast<EnemyDefinition&>(Kind("Zomblin"));
     kind.Chance_EvilAction = 1;
@@ -231,6 +267,8 @@ TEST_F(Creatures, ZomblinsComeOutOfTheirCaves) {
         if (isClosed) cave->DestroyDrawnObject();
         Wait(35);
         EXPECT_EQ(Enemy::GetNumLivingEnemies(), 0) << "they take their time";
+        Wait(5 * 60);
+        director->InitFromSaveData(director->GetSaveDataObject());  // he comes back
         Wait(15 * 60);
         EXPECT_EQ(Enemy::GetNumLivingEnemies(), isClosed ? 0 : 6);
         Leave();

@@ -131,6 +131,7 @@ TEST_F(LevelLife, MinimisedOnTheWayOutAWinCountsOnceToo) {
     EXPECT_EQ(CountInBubbles("Chest_5"), 1);
     Go("Level_1");
     EXPECT_EQ(Current().m_state, LevelStateID::Playing) << "it begins anew";
+    EXPECT_EQ(Current().Data.GetProgressToProgressReward(), 0) << "so do the wins for the next reward";
 }
 
 TEST_F(LevelLife, WhatWasPlayedOnAnotherMapBeginsAnew) {

@@ -88,8 +88,15 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     wait(int(left) + 7);
     EXPECT_EQ(clock()->TimeLeft(), 0);
     auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
+    EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
+    PopupManager::GetCurrentDefinition()->Confirm();
+    PopupManager::HideCurrent();
+    wait(1);
+    float more = clock()->GetTimeAwarded();
+    EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
+    wait(int(more) + 4);
     for (bool isSure : {false, true}) {
-        EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
+        EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for still more time";
         PopupManager::HideCurrent();
         wait(1);
         EXPECT_EQ(asked(), "ModalDialogGeneric2Button") << "whether he gives up";
@@ -98,6 +105,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
         if (!isSure) wait(1);
     }
     RunUntilIn("Level_Home");
+    ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     Go(k_level);
     EXPECT_EQ(clock()->TimeLeft(), all) << "he tries again";
 

@@ -2,9 +2,12 @@
 
 #include <set>
 
+#include "engine/drawing/SpriteRenderer.h"
 #include "loot/LootBundle.h"
+#include "loot/LootController.h"
 #include "loot/LootOrb.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "tests/level/LevelLife.h"
 #include "tests/objects/merge/Merging.h"
 
 struct AllOrbs : Merging {
@@ -48,4 +51,22 @@ TEST_F(AllOrbs, TheirRowLiesWhereTheyCanStay) {
         columns.insert(int(orb->X() * 10));
     }
     EXPECT_EQ(columns.size(), 4u);
+}
+
+TEST_F(LevelLife, BubblesHaveTheColourOfWhatIsInThemIfThePlayerLikesIt) {
+    Play();
+    Ref<DrawnObject> orb = LootOrb::Create(List<std::string>{"Dragon_Star_0"}, CreateReason::Default);
+    RunFrame();
+    auto look = [&] {
+        std::vector<Ptr<Sprite>> sprites;
+        for (const auto& each : orb->GetComponentsInChildren<SpriteRenderer>())
+            sprites.push_back(each->GetSprite());
+        return sprites;
+    };
+    auto before = look();
+    for (bool isAsBefore : {false, true}) {
+        LootController::OnOrbColorChange();
+        RunFrame();
+        EXPECT_EQ(look() == before, isAsBefore);
+    }
 }

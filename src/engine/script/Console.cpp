@@ -40,8 +40,10 @@ void Console::Run(std::vector<std::string> words) {
 std::vector<std::string> Console::Split(std::string_view line) {
     std::vector<std::string> words;
     bool isQuoted = false, isInWord = false;
-    for (char c : line) {
-        if (c == '"') {
+    for (size_t i = 0; i < line.size(); ++i) {
+        bool isEscaped = line.substr(i, 2) == "\\\"";
+        char c = line[isEscaped ? ++i : i];
+        if (c == '"' && !isEscaped) {
             isQuoted = !isQuoted;
             if (isQuoted && !isInWord) words.emplace_back();
             isInWord = true;

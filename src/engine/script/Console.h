@@ -16,6 +16,6 @@ struct Console {
     /// Runs a command, its name first; throws `RangeError` for an unknown one.
     static void Run(std::vector<std::string> words);
 
-    /// Words between blanks; one in quotes may hold blanks.
+    /// Words between blanks; one in quotes may hold blanks, and \" is a quote that it shows.
     static std::vector<std::string> Split(std::string_view line);
 };

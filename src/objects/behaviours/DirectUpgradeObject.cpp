@@ -100,6 +100,7 @@ Task<> DirectUpgradeObject::Upgrade(Ptr<MatchObjectDefinition> next) {
     if (!direct) {
         isTempleUpgrading = true;
         co_await Delay(k_upgradeSeconds, Ref<Object>(this));
+        isTempleUpgrading = false;  // without the gems by now, it may be tried again
     }
     auto object = GetComponent<DrawnObject>();
     int price = Price();

@@ -13,6 +13,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Launch.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/LockCheck.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 
@@ -73,15 +74,15 @@ std::string BoardFaults() {
     return faults.text;
 }
 
-void EndScriptOnBoardFault() {
+void EndScriptOnFault() {
     const LaunchOptions& options = LaunchOptions::Get();
     bool isScript = options.isHeadless && !options.script.empty() && Build::IsDevelopment();
-    if (!(isScript || DEBUG::S().CheckErrors_ThisIsASlowOperation) || App::IsQuitting() ||
-        Game::S().GameState != GameStateID::InLevel)
-        return;
-    std::string faults = BoardFaults();
+    if (!(isScript || DEBUG::S().CheckErrors_ThisIsASlowOperation) || App::IsQuitting()) return;
+    std::string faults = Game::S().GameState == GameStateID::InLevel ? BoardFaults() : "";
+    if (!faults.empty()) faults = "the board doesn't agree with itself:\n" + faults;
+    faults += LocksLeftOn();
     if (faults.empty()) return;
     if (!isScript) return ReportFault(faults);
-    LogError("the board doesn't agree with itself:\n" + faults);
+    LogError(faults);
     App::Quit(1);
 }

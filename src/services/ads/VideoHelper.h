@@ -13,6 +13,7 @@ public:
     /// Tells whether the film was watched to where it may be closed; false also when the scene ends before.
     void PlayVideo(Callback<void(bool isSuccess)> callback);
     void Close(bool success);
+    bool IsPlaying() const { return bool(m_callback); }
     void OnDestroy() override { Close(false); }
 
     static void Describe(Fields<VideoHelper>& fields);

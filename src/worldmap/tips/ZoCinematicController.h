@@ -26,6 +26,8 @@ public:
     void ShowFirstDragon(Vector2 place);
     void EndCinematic(float delay);
     bool IsInCinematic() const { return _isInCinematicMode; }
+    /// Also what takes the screen without being a film.
+    bool HasScreen() const { return _isInCinematicMode || _screenTakeoverAnimation; }
 
     /// The player has seen what took the screen.
     void OnOKClicked();

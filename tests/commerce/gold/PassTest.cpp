@@ -30,6 +30,10 @@ TEST_F(Pass, GivesOnceADay) {
     DailyPass& pass = *DailyPass::Instance();
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_FALSE(pass.TryGiveTodaysGems());
+    SaveData_Shop saved;
+    DailyPass::SavePart(saved);
+    DailyPass::LoadPart(saved);
+    EXPECT_FALSE(DailyPass::Instance()->TryGiveTodaysGems());
     pass.LastCollectedTime = DateTime::UtcNow().AddDays(-1);
     EXPECT_TRUE(pass.TryGiveTodaysGems());
     EXPECT_EQ(Gems(), gems + 10);

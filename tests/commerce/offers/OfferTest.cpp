@@ -84,6 +84,15 @@ TEST_F(Offers, TheServersBundlesAreShownWhileTheyCanBeHad) {
     EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(Offers, ABundlesButtonGoesWithItsTime) {
+    Announce(Bundle("soon over", "timelimit_offer_1", -9, 4));
+    Await(ServerTimedBundleMgr::RequestData());
+    for (bool isThere : {true, false}) {
+        for (int i = 0; i < 150; ++i) RunFrame();
+        EXPECT_EQ(bool(FindNode("soon over")), isThere);
+    }
+}
+
 TEST_F(Offers, AGiftThatIsPaidForWaitsForTheCamp) {
     Go("Level_1");
     GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
@@ -149,6 +158,14 @@ TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {
     Ref<DrawnObject> cracked = find("ProgressionDupe_Case_Purchased_2x2");
     ASSERT_TRUE(cracked);
     EXPECT_EQ(ZoProgressionDupeController::GetLoot(*cracked), "MonsterHouse_4");
+
+    ZoProgressionDupeController::CreateCase(Put("Flower_4"));
+    for (int i = 0; i < 60; ++i) RunFrame();
+    small = find("ProgressionDupe_Case_1x1");
+    ASSERT_TRUE(small);
+    Clock().GetTimer(ZoProgressionDupeController::GetDupeId(*small))->SpeedUpValue(3599);
+    for (int i = 0; i < 180; ++i) RunFrame();
+    EXPECT_FALSE(small) << "while the player looks on";
 }
 
 TEST_F(Offers, ATimedChestFallsAtItsNumberOfStars) {

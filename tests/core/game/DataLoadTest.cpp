@@ -1,13 +1,19 @@
+#include "commerce/ShopSaveManager.h"
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/platform/App.h"
+#include "events/live/ZoEventManager.h"
+#include "level/AlarmClocks.h"
 #include "level/Level.h"
+#include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
 #include "tests/save/PlayedGame.h"
+#include "worldmap/tips/TomeTip.h"
 
 namespace {
 constexpr const char* k_damaged = R"({"0":5,)";
@@ -43,6 +49,57 @@ TEST_F(DataLoad, WhatWasSavedComesBackAndWhatNobodyUsesStays) {
     EXPECT_EQ(saved.m_totalDragonActions, 12);
     EXPECT_EQ(saved.m_savedInLevelID, "Level_Home");
     for (const char* file : ZoSaveLoad::essentialFiles) EXPECT_NE(Saved(file), "") << file;
+}
+
+TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
+    constexpr const char* k_tip = "Start_Gate";
+    struct {
+        const char* what;
+        void (*happen)();
+        bool (*hasHappened)();
+    } cases[] = {
+        {"a tip", [] { TomeTip::S().TipsShownBefore.Add(k_tip); },
+         [] { return TomeTip::Find(k_tip)->EverViewed; }},
+        {"a tune is learned", [] { GameSettings::S().OwnedMusic.Add("Stepping_Stones"); },
+         [] { return GameSettings::S().OwnedMusic.Contains("Stepping_Stones"); }},
+        {"stars bring an alarm clock", [] { ZoAlarmClockManager::S().spawnedStarGoals.insert(10); },
+         [] { return ZoAlarmClockManager::S().spawnedStarGoals.contains(10); }},
+        {"dragons sleep shorter", [] { ZoAlarmClockManager::OnPurchaseAlarm("alarm_bonus_1"); },
+         [] { return ZoAlarmClockManager::GetSleepReduction() == 15; }},
+        {"time for nothing", [] { ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = true; },
+         [] { return ZoChallengeLevelController::S().hasReceivedFreeTimeBoost; }},
+        {"the starter pack", [] { ShopSaveManager::S().DidPurchaseStarterPack = true; },
+         [] { return ShopSaveManager::S().DidPurchaseStarterPack; }},
+        {"a first purchase that counts double", [] { ShopSaveManager::S().HardCoinIDsPurchased = {"a"}; },
+         [] { return ShopSaveManager::S().HardCoinIDsPurchased.size() == 1; }},
+        {"something limited", [] { ShopSaveManager::CountLimitedPurchase("a"); },
+         [] { return ShopSaveManager::LimitedPurchases("a") == 1; }},
+        {"the first event begins", [] { ZoEventManager::S().initalEventStarted = true; },
+         [] { return ZoEventManager::S().initalEventStarted; }}};
+    ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+    for (const auto& each : cases) {
+        EXPECT_FALSE(each.hasHappened()) << each.what;
+        each.happen();
+    }
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    ASSERT_GE(PlayAgain(), GameStateID::WorldMap);
+    for (const auto& each : cases) EXPECT_TRUE(each.hasHappened()) << each.what;
+}
+
+TEST_F(DataLoad, NoGuidComesBackAfterAKill) {
+    std::set<uint64_t> used;
+    for (int hours : {0, 1, -1, -1}) {  // the clock goes on, is set back, and stands still
+        SCOPED_TRACE(hours);
+        frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 5, 1, 12 + hours).Ticks());
+        ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+        for (int i = 0; i < 5; ++i) {
+            Ref<DrawnObject> flower = DrawnObject::CreateInFreeCell("Flower_1", {});
+            RunFrame();
+            EXPECT_TRUE(used.insert(flower->m_guid).second);
+        }
+        ResetEngine();
+        StartStore();
+    }
 }
 
 TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
@@ -95,7 +152,7 @@ TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
 TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     frameclock::SetFixedStep(0.1);
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
     auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
     auto play = [](int seconds) {
         for (int i = 0; i < seconds * 10; ++i) RunFrame();
@@ -108,6 +165,7 @@ TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     EXPECT_NEAR(saved() - first, 60, 2);
     int64_t second = saved();
     play(20);
+    EXPECT_EQ(saved(), second);
     App::Paused()(true);
     EXPECT_GT(saved(), second + 10);
     play(300);

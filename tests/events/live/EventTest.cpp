@@ -211,6 +211,11 @@ TEST_F(Events, PointsReachEachRewardOnce) {
         EXPECT_EQ(rewards, step.rewards) << step.total;
         EXPECT_EQ(ZoEventManager::GetCurrentEventCurrency(), step.total);
     }
+    auto record = ZoEventManager::S().eventDefinition->Record();
+    record.CustomParameters->finalMissionRewards = {{.PrefabName = "c"}};
+    ZoEventManager::S().eventDefinition = Make<ZoEventDefinition>(record);
+    EXPECT_TRUE(ZoEventManager::TryGiveEndMissionReward());
+    EXPECT_FALSE(ZoEventManager::TryGiveEndMissionReward());
 }
 
 TEST_F(Events, AMovedEventKeepsItsPoints) {

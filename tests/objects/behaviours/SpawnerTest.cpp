@@ -101,4 +101,7 @@ TEST_F(Upgrades, GemsArePaidWhenItIsDone) {
     EXPECT_TRUE(second) << "there was nothing left for it";
     EXPECT_EQ(Count("Flower"), 1);
     EXPECT_EQ(BoardFaults(), "");
+    second->GetComponent<DirectUpgradeObject>()->OnUpgradeClicked();
+    RunFrame();
+    EXPECT_TRUE(PopupManager::GetCurrentTransition()) << "he may have gems by now";
 }

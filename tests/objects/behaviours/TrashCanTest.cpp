@@ -73,4 +73,10 @@ TEST_F(TrashCans, WhatIsInItCanBeHadBackUntilItsTimeIsUp) {
     Wait(2);
     EXPECT_EQ(Can()->GetRubbishPrefabName(), "");
     EXPECT_EQ(Count("Seed"), 0);
+
+    ASSERT_TRUE(Component_TrashCan::TakeDropped(Can()->GetComponent<DrawnObject>(), Put("Seed", 2, 0)));
+    Agree();
+    Can()->SpeedUp();
+    Wait(58);
+    EXPECT_TRUE(Can()->CanTrash());
 }

@@ -1,7 +1,14 @@
+#include <gmock/gmock.h>
+
 #include "Merging.h"
+#include "board/input/InputManager.h"
 #include "devtools/DEBUG.h"
 #include "engine/core/Log.h"
 #include "engine/picking/Collider.h"
+#include "objects/merge/LockCheck.h"
+#include "tests/level/LevelLife.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
 
 TEST_F(Merging, DevelopersCanSwitchItOffAndWatch) {
     Play({"######", "######"});
@@ -30,4 +37,19 @@ TEST_F(Merging, AnObjectThatNobodyCanTouchGoesWhenErrorsAreSought) {
         RunFrame();
         EXPECT_EQ(bool(object), !isSought);
     }
+}
+
+TEST_F(LevelLife, ALockThatIsLeftOnIsFoundOnceNothingIsOpen) {
+    Play();
+    EXPECT_EQ(LocksLeftOn(), "");
+    PopupManager::Show(ModalGeneric1ButtonDefinition::Create("A quiet morning", "The dew has settled."));
+    InputManager::S().IsZoomDisabled = true;
+    auto wait = [] {
+        for (int i = 0; i < 30; ++i) RunFrame();
+    };
+    wait();
+    EXPECT_EQ(LocksLeftOn(), "");
+    PopupManager::HideCurrent();
+    wait();
+    EXPECT_THAT(LocksLeftOn(), testing::HasSubstr("the camera doesn't zoom"));
 }

@@ -1,7 +1,6 @@
-#include <time.h>
-
 #include <atomic>
 
+#include "engine/core/Time.h"
 #include "engine/core/Log.h"
 #include "engine/text/Numbers.h"
 #include "localserver/Database.h"
@@ -68,6 +67,14 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
     EXPECT_EQ(PowerBySlot(), (std::vector<int>{0, 60, 51, 0, 0, 0, 0, 40}));
 
     g_now += 400;
+    frameclock::SetFixedStep(20, Time::UtcTicks());
+    GameScreen::Run(20);
+    frameclock::SetFixedStep(1 / 60., Time::UtcTicks());
+    Play(42);  // he plays on
+    GameScreen::Run(20);
+    EXPECT_EQ(PowerBySlot()[7], 42);
+
+    g_now += 400;
     PlayOn("A");
     ZoSyncObject damaged;
     damaged.SetValue(0, "no number");
@@ -75,13 +82,13 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
                                                       SyncAction_ReplaceFile("Level_9", damaged));
     Play(70);
     GameScreen::Run(20);
-    EXPECT_EQ(PowerBySlot()[7], 40) << "a copy that lacks a level would be taken for a whole one";
+    EXPECT_EQ(PowerBySlot()[7], 42) << "a copy that lacks a level would be taken for a whole one";
 }
 
 TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     PlayOn("A");
     SaveFiles files;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 800; ++i) {
         SaveData_LevelStats stats;
         for (int part = 0; part < 800; ++part) stats.m_eventCurrencyOrders += ToText(i * part) + ",";
         files.Set(ToText(i) + "_stats", records::Export(stats));
@@ -90,21 +97,19 @@ TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     Play(50, SyncType::Synchronous, 5);
     GameScreen::Run(50);  // the backup on this device is made
     background::SetInOrder(false);
-    auto used = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-    };
     Task<bool> upload = AutoSaveDataMgr::Ins().Upload(ZoSaveLoad::GetMetaInfoSaveData());
     double longest = 0;
     while (!upload.IsDone()) {
-        double start = used();
+        double start = Computed();
         RunFrame();
-        longest = std::max(longest, used() - start);
+        longest = std::max(longest, Computed() - start);
     }
     EXPECT_TRUE(upload.Result());
-    RecordProperty("longest", std::to_string(longest));
-    EXPECT_LT(longest, 0.015);  // packing alone takes 0.05; a busy machine adds some milliseconds
+    double start = Computed();
+    SaveDataConvert::ConvertZoSyncObject2Bytes(ZoSyncManager::Instance()->GetSnapshot().GetFileData(), {});
+    double packing = Computed() - start;
+    std::cout << "seconds: longest frame " << longest << ", packing " << packing << std::endl;
+    EXPECT_LT(longest, packing / 2) << "it is packed elsewhere";
 }
 
 TEST_F(Slots, ThePlayerGoesBackToACopy) {
