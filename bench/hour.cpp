@@ -1,7 +1,8 @@
 // The first hour and the first week of a new player: what he has after each stage, and which frames took
 // longest.
-#include "bench/main/PlayedGame.h"
+#include <set>
 
+#include "bench/main/PlayedGame.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
 #include "creatures/Monster.h"
@@ -14,6 +15,7 @@
 #include "features/farm/VezWorkManager.h"
 #include "level/BringHomeMenu.h"
 #include "level/GameActionHandler.h"
+#include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelGoals.h"
 #include "level/NecessaryLevelData.h"
@@ -24,6 +26,60 @@
 #include "objects/merge/MatchObjectDefinition.h"
 
 namespace {
+/// When the camp first had what, and whether that was in time.
+class CampNews {
+public:
+    void Look(double minute) {
+        if (minute < m_next) return;
+        m_next = minute + 1 / 60.0;
+        Add("the camp", minute);
+        std::set<std::string> fog;
+        for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
+            if (area && !area->IsClearing()) fog.insert("land " + EnumText(group));
+        for (const std::string& land : m_fog)
+            if (!fog.contains(land)) Add(land, minute);
+        m_fog = std::move(fog);
+        for (const Ref<Monster>& dragon : Monster::S().Monsters)
+            if (dragon) Add(dragon->Definition->Name(), minute);
+        for (const char* home : {"MonsterHouse_1", "MonsterHouse_2"})
+            if (DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(home)) > 0)
+                Add(MatchObjectDefinition::Find(home)->Name(), minute);
+        for (const Shared<Goal>& goal : Game::S().CurrentLevel->Data.Goals().AllStarGoals())
+            if (goal->Complete()) Add("goal " + goal->Data.GoalID, minute);
+        if (DailyQuestManager::HasQuest()) Add("an errand", minute);
+        auto event = ZoEventManager::GetEventByEventOffer();
+        if (event && ZoEventManager::AreEventsUnlockedForPlayer(*event)) Add("an event", minute);
+    }
+    void Tell() const {
+        for (int begin = 10; begin < 60; begin += 10) {
+            std::string news;
+            for (const auto& [what, minute] : m_news)
+                if (minute >= begin && minute < begin + 10) news += fmt::format("  {} {:.0f}", what, minute);
+            std::puts(fmt::format("new in the camp, {:2} to {}: {}", begin, begin + 10,
+                                  news.empty() ? "  NOTHING" : news)
+                          .c_str());
+        }
+        for (const auto& [what, planned] : k_planned)
+            if (auto came = std::ranges::find(m_news, what, &Event::first);
+                came == m_news.end() || came->second > planned + 3)
+                std::puts(fmt::format("TOO LATE: {}, planned for minute {}", what, planned).c_str());
+    }
+
+private:
+    using Event = std::pair<std::string, double>;
+    static constexpr std::pair<const char*, int> k_planned[] = {
+        {"the camp", 10},  {"land Key_A", 10}, {"land A", 13},   {"Ember Hatchling", 13},
+        {"an errand", 25}, {"land B", 36},     {"an event", 36},
+    };
+    void Add(const std::string& what, double minute) {
+        if (std::ranges::find(m_news, what, &Event::first) == m_news.end()) m_news.emplace_back(what, minute);
+    }
+
+    std::vector<Event> m_news;
+    std::set<std::string> m_fog;
+    double m_next = 0;
+};
+
 /// He wants all stars, takes what is free, and stays in the camp for as long as the plan says. There he plays
 /// for half of the time and looks on for the other. In levels he is quicker than most.
 class NewPlayer : public Object {
@@ -35,16 +91,21 @@ public:
         Tell("the map");
         for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
             co_await Win(level);
+        co_await LookAtMapUntil(10);
         co_await StayInCamp(7);
         co_await TakeGifts();
         co_await Win("Level_Grasslands_1");
         co_await Win("Level_Grasslands_2");
+        co_await LookAtMapUntil(25);
         co_await StayInCamp(4);
         co_await Win("Level_Grasslands_3");
+        co_await LookAtMapUntil(36);
         co_await StayInCamp(7);
         co_await Win("Level_Grasslands_4");
         co_await Win("Level_Outskirts_1");
+        co_await LookAtMapUntil(55);
         co_await StayInCamp(5);
+        m_news.Tell();
     }
     /// Whether memory grows with time.
     Task<> StayForHours() {
@@ -149,7 +210,10 @@ private:
             m_earned.GetOrAdd(each) += std::max(now - had, 0);
             had = now;
         }
-        if (Game::S().m_nextLevelID == "Level_Home") m_power = DrawnObject::Here().TotalDragonPower;
+        if (Game::InAHomeArea()) {
+            m_power = DrawnObject::Here().TotalDragonPower;
+            m_news.Look(Minute());
+        }
     }
 
     Task<> Enter(std::string level) {
@@ -205,6 +269,10 @@ private:
         co_await ClearView();
     }
 
+    /// In levels others take longer. What the camp has for them must be there in time all the same.
+    Task<> LookAtMapUntil(double minute) {
+        if (double rest = minute - Minute(); rest > 0) co_await DoLines(fmt::format("wait {}", rest * 60));
+    }
     Task<> StayInCamp(double minutes) {
         co_await Enter("Level_Home");
         co_await LookAfterCamp(minutes);
@@ -360,6 +428,7 @@ private:
     }
 
     Map<CurrencyID, int> m_had, m_earned;
+    CampNews m_news;
     int m_power = 0, m_bought = 0;
 };
 

@@ -32,32 +32,36 @@ std::string CloudStorage::FolderOf(const std::string& player) {
     return rows.Next() ? rows.Text(0) : "";
 }
 
+bool CloudStorage::IsIn(const std::string& folder, const std::string& name) {
+    size_t end = name.rfind('/');
+    return end != name.npos && name.compare(0, end, folder) == 0;
+}
+
 std::string CloudStorage::FindKey(const std::string& player) {
     Rows key = m_database.Query(
-        "SELECT id, token, ends FROM storage_keys WHERE player = ? AND ends > ? ORDER BY ends DESC, rowid "
-        "DESC LIMIT 1",
-        FolderOf(player), m_now + k_leastLeft);
+        "SELECT id, token, ends FROM cloud_keys WHERE player = ? AND ends > ? ORDER BY ends DESC, rowid DESC"
+        " LIMIT 1",
+        player, m_now + k_leastLeft);
     if (!key.Next()) throw Refusal{402, "E_NOKEY"};
     return KeyText(key.Text(0), key.Text(1), key.Int(2));
 }
 
 std::string CloudStorage::MakeKey(const std::string& player) {
     std::string id = RandomText(), token = RandomText();
-    m_database.Run("DELETE FROM storage_keys WHERE ends <= ?", m_now);
-    m_database.Run("INSERT INTO storage_keys VALUES (?, ?, ?, ?)", id, token, FolderOf(player),
-                   m_now + k_keyLasts);
+    m_database.Run("DELETE FROM cloud_keys WHERE ends <= ?", m_now);
+    m_database.Run("INSERT INTO cloud_keys VALUES (?, ?, ?, ?)", id, token, player, m_now + k_keyLasts);
     return KeyText(id, token, m_now + k_keyLasts);
 }
 
 std::string CloudStorage::Answer(const httplib::Request& request, httplib::Response& response,
                                  const std::string& body) {
     std::string header = request.get_header_value("Authorization");
-    Rows key = m_database.Query(
-        "SELECT player FROM storage_keys WHERE id = ? AND 'Bearer ' || token = ? AND ends > ?",
-        request.get_header_value("Key-Id"), header, m_now);
+    Rows key =
+        m_database.Query("SELECT player FROM cloud_keys WHERE id = ? AND 'Bearer ' || token = ? AND ends > ?",
+                         request.get_header_value("Key-Id"), header, m_now);
     if (!key.Next()) throw Refusal{403, "E_KEY"};
     std::string bucket = request.path.substr(strlen(k_route)), name = request.get_param_value("name");
-    if (!name.starts_with(key.Text(0) + "/")) throw Refusal{404, "E_OBJECT"};
+    if (!IsIn(FolderOf(key.Text(0)), name)) throw Refusal{404, "E_OBJECT"};
     Rows object = m_database.Query(
         "SELECT bytes, note FROM objects LEFT JOIN object_notes USING (bucket, name) WHERE bucket = ? AND "
         "name = ?",
@@ -78,6 +82,18 @@ std::string CloudStorage::Answer(const httplib::Request& request, httplib::Respo
                    request.get_header_value("Note"));
     response.set_header("ETag", VersionOf(body));
     return "";
+}
+
+void CloudStorage::Forget(const std::string& player) {
+    std::string folder = FolderOf(player);
+    std::vector<std::string> names;
+    Rows rows = m_database.Query("SELECT name FROM objects UNION SELECT name FROM object_notes");
+    while (rows.Next())
+        if (IsIn(folder, rows.Text(0))) names.push_back(rows.Text(0));
+    for (const std::string& name : names)
+        for (const char* sql :
+             {"DELETE FROM objects WHERE name = ?", "DELETE FROM object_notes WHERE name = ?"})
+            m_database.Run(sql, name);
 }
 
 }  // namespace localserver

@@ -7,13 +7,17 @@
 namespace localserver {
 
 /// A connection for one request. The library waits as long as a byte comes now and then; this one ends when
-/// the request, or the taking of its answer, lasts longer than `patience`, or when the server stops.
+/// the request, or the taking of its answer, lasts longer than `patience`, or when the server stops. While
+/// others can't get in, a peer that makes it wait has a moment only.
 class Connection : public httplib::Stream {
 public:
-    Connection(int socket, std::chrono::duration<double> patience, const std::atomic<bool>& isStopping);
+    Connection(int socket, std::chrono::duration<double> patience, const std::atomic<bool>& isStopping,
+               const std::atomic<bool>& isCrowded);
     ~Connection() override;
     /// The peer gets no answer, or no more of it.
     void Cut();
+    /// Until then it takes no more than a head: the library would keep all that comes in memory.
+    void AllowBody() { m_mayRead = SIZE_MAX; }
 
     bool is_readable() const override;
     bool is_writable() const override;
@@ -26,14 +30,14 @@ public:
 
 private:
     using Clock = std::chrono::steady_clock;
-    Clock::time_point Later() const;
     bool Await(short event) const;
 
     const int m_socket;
     const std::chrono::duration<double> m_patience;
-    const std::atomic<bool>& m_isStopping;
-    Clock::time_point m_until = Later();
+    const std::atomic<bool>&m_isStopping, &m_isCrowded;
+    Clock::time_point m_since = Clock::now();
     bool m_isAnswering = false;
+    size_t m_mayRead = 64 << 10;
     char m_buffer[4096];  // the library reads lines byte by byte
     const char *m_next = m_buffer, *m_end = m_buffer;
 };

@@ -1,5 +1,7 @@
 #include "localserver/Database.h"
 
+#define SQLITE_ENABLE_SESSION
+#define SQLITE_ENABLE_PREUPDATE_HOOK
 #include <sqlite3.h>
 #include <sys/stat.h>
 
@@ -50,9 +52,8 @@ void Rows::Bind(const std::string& value) {
 }
 
 void Rows::Bind(Blob value) {
-    Check(
-        sqlite3_bind_blob64(m_statement, ++m_bound, value.bytes.data(), value.bytes.size(), SQLITE_TRANSIENT),
-        sqlite3_db_handle(m_statement));
+    Check(sqlite3_bind_blob64(m_statement, ++m_bound, value.bytes.data(), value.bytes.size(), SQLITE_STATIC),
+          sqlite3_db_handle(m_statement));
 }
 
 Database::Database(const std::string& path) {
@@ -67,6 +68,7 @@ Database::Database(const std::string& path) {
 }
 
 Database::~Database() {
+    if (m_session) sqlite3session_delete(m_session);
     sqlite3_close(m_database);
 }
 
@@ -76,6 +78,33 @@ void Database::Script(const char* sql) {
 
 int64_t Database::LastId() const {
     return sqlite3_last_insert_rowid(m_database);
+}
+
+void Database::FollowChanges() {
+    if (m_session) sqlite3session_delete(m_session);
+    m_session = nullptr;
+    Check(sqlite3session_create(m_database, "main", &m_session), m_database);
+    Check(sqlite3session_attach(m_session, nullptr), m_database);
+}
+
+std::string Database::TakeChanges() {
+    if (sqlite3session_isempty(m_session)) return "";
+    int size = 0;
+    void* bytes = nullptr;
+    Check(sqlite3session_changeset(m_session, &size, &bytes), m_database);
+    std::string changes(static_cast<const char*>(bytes), size_t(size));
+    sqlite3_free(bytes);
+    FollowChanges();
+    return changes;
+}
+
+void Database::Apply(std::string changes) {
+    auto solve = [](void*, int conflict, sqlite3_changeset_iter*) {
+        bool isOther = conflict == SQLITE_CHANGESET_DATA || conflict == SQLITE_CHANGESET_CONFLICT;
+        return isOther ? SQLITE_CHANGESET_REPLACE : SQLITE_CHANGESET_OMIT;
+    };
+    Check(sqlite3changeset_apply(m_database, int(changes.size()), changes.data(), nullptr, solve, nullptr),
+          m_database);
 }
 
 Transaction::~Transaction() {

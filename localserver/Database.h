@@ -4,11 +4,13 @@
 #include <string>
 
 struct sqlite3;
+struct sqlite3_session;
 struct sqlite3_stmt;
 
 namespace localserver {
 
-/// Bytes for a column that is no text.
+/// Bytes for a column that is no text. They may be many, so a statement doesn't copy them: they must outlive
+/// it.
 struct Blob {
     const std::string& bytes;
 };
@@ -57,8 +59,15 @@ public:
     }
     int64_t LastId() const;
 
+    /// From now on `TakeChanges` answers all that has changed since the last call, for `Apply` on a copy.
+    /// Only tables with a primary key are followed.
+    void FollowChanges();
+    std::string TakeChanges();
+    void Apply(std::string changes);
+
 private:
     sqlite3* m_database = nullptr;
+    sqlite3_session* m_session = nullptr;
 };
 
 /// Undone at its end unless `Commit` was called.

@@ -11,25 +11,31 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 #include "localserver/Call.h"
 #include "localserver/CloudCalls.h"
 #include "localserver/Connection.h"
+#include "localserver/Copy.h"
 #include "localserver/Measures.h"
 #include "localserver/Pages.h"
 #include "localserver/Repair.h"
 #include "localserver/Saves.h"
 #include "localserver/Sessions.h"
+#include "localserver/Spool.h"
 #include "localserver/Support.h"
+#include "localserver/Threads.h"
 
 using namespace localserver;
 
 namespace {
-constexpr size_t k_longestBody = 64 << 20;  // the largest thing sent is a save
-constexpr size_t k_mostParts = 16;          // of a form
-constexpr int k_threads = 64;               // each answers one request at a time, however slowly
+constexpr size_t k_longestBody = 64 << 20;    // the largest thing sent is a save
+constexpr size_t k_longestMessage = 1 << 20;  // all wait while one is read
+constexpr size_t k_mostParts = 16;            // of a form
 
+// A column "player" always holds the id that the server gave him, "u12", never the one that he signs in with:
+// that he chooses himself, and it may look like another player's number.
 constexpr const char* k_schema = R"(
 CREATE TABLE IF NOT EXISTS players (number INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT UNIQUE, open_id TEXT UNIQUE,
                                     info BLOB, events BLOB);
@@ -45,11 +51,13 @@ CREATE TABLE IF NOT EXISTS purchases (id INTEGER PRIMARY KEY AUTOINCREMENT, plat
                                       product TEXT, done INTEGER DEFAULT 0, UNIQUE (platform, receipt));
 CREATE TABLE IF NOT EXISTS rewards (player TEXT, id TEXT, message TEXT, command TEXT, argument TEXT,
                                     PRIMARY KEY (player, id));
-CREATE TABLE IF NOT EXISTS storage_keys (id TEXT PRIMARY KEY, token TEXT, player TEXT, ends INTEGER);
+CREATE TABLE IF NOT EXISTS cloud_keys (id TEXT PRIMARY KEY, token TEXT, player TEXT, ends INTEGER);
 CREATE TABLE IF NOT EXISTS objects (bucket TEXT, name TEXT, bytes BLOB, PRIMARY KEY (bucket, name));
 CREATE TABLE IF NOT EXISTS measured_purchases (order_id TEXT PRIMARY KEY, report TEXT);
 CREATE TABLE IF NOT EXISTS measured_events (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, report TEXT);
 CREATE TABLE IF NOT EXISTS object_notes (bucket TEXT, name TEXT, note TEXT, PRIMARY KEY (bucket, name));
+CREATE TABLE IF NOT EXISTS server (id TEXT PRIMARY KEY);
+DROP TABLE IF EXISTS storage_keys;  -- older ones, by the wrong id; the game asks for others
 )";
 
 /// What anybody may ask, and always gets the same answer to: nothing is newer, nothing is announced, and the
@@ -66,6 +74,15 @@ const std::map<std::string, std::string> k_openAnswers = {
      "SQLite format 3, but nothing else of it"},  // for developers: what a broken disk leaves
 };
 
+/// Browsers say so themselves. No page may act for the player, not even one whose own name leads to this
+/// machine; an address that he typed, or that the game opened, comes from no page.
+bool IsFromWebPage(const httplib::Request& request) {
+    std::string host = request.get_header_value("Host"), site = request.get_header_value("Sec-Fetch-Site");
+    host.resize(std::min(host.rfind(':'), host.size()));
+    return request.has_header("Origin") || (host != "127.0.0.1" && host != "localhost") ||
+           (!site.empty() && site != "none");
+}
+
 /// "Tue, 14 Nov 2023 22:13:20 GMT"
 std::string HttpDate(time_t seconds) {
     char text[40];
@@ -81,12 +98,16 @@ thread_local Connection* t_connection = nullptr;
 struct LocalServer::Http : httplib::Server {
     explicit Http(const LocalServer::Options& options)
         : tables(options.package),
+          restored(Repair(FileIn(options.data), k_schema)),
           database(FileIn(options.data)),
+          data(options.data),
           package(options.package),
           now(options.now),
           patience(options.patience) {
         database.Script(k_schema);
-        new_task_queue = [] { return new httplib::ThreadPool(k_threads); };
+        database.Run("INSERT INTO server SELECT ? WHERE NOT EXISTS (SELECT 1 FROM server)", RandomText());
+        copy.emplace(database, mutex, FileIn(options.data));
+        new_task_queue = [this] { return new Threads(isCrowded); };
         set_payload_max_length(k_longestBody);
         // Not the library's own options: with them two servers can share a port.
         set_socket_options([](socket_t socket) {
@@ -94,6 +115,11 @@ struct LocalServer::Http : httplib::Server {
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
         });
         set_tcp_nodelay(true);
+        set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+            // The library builds what a request for parts asks for, however often it names them all.
+            response.status = IsFromWebPage(request) ? 403 : request.ranges.empty() ? -1 : 416;
+            return response.status == -1 ? HandlerResponse::Unhandled : HandlerResponse::Handled;
+        });
         set_post_routing_handler([this](const httplib::Request&, httplib::Response& response) {
             response.set_header("Date", HttpDate(Now()));
         });
@@ -103,12 +129,10 @@ struct LocalServer::Http : httplib::Server {
                 response.set_content("E_HTTP", "text/plain");
         });
         Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
-            Answer(request, response, [] { return Sent(); });
+            Answer(request, response, nullptr);
         });
         Post(".*", [this](const httplib::Request& request, httplib::Response& response,
-                          const httplib::ContentReader& read) {
-            Answer(request, response, [&] { return Body(request, response, read); });
-        });
+                          const httplib::ContentReader& read) { Answer(request, response, &read); });
         port = options.port ? (bind_to_port("127.0.0.1", options.port) ? options.port : -1)
                             : bind_to_any_port("127.0.0.1");
         if (port < 0) throw std::runtime_error("port " + std::to_string(options.port) + " can't be had");
@@ -125,70 +149,92 @@ struct LocalServer::Http : httplib::Server {
         wake.notify_all();
         stop();
         thread.join();
+        copy->Follow();
     }
 
     static std::string FileIn(const std::string& folder) {
         std::error_code problem;
         std::filesystem::create_directories(folder, problem);
         if (problem) throw std::runtime_error(folder + ": " + problem.message());
-        std::string file = folder + "/server.db";
-        Repair(file, k_schema);
-        return file;
+        return folder + "/server.db";
     }
 
     /// One request each: an idle connection would hold a thread.
     bool process_and_close_socket(int socket) override {
-        Connection connection(socket, patience, stopping);
-        t_connection = &connection;
-        bool isClosed = false;
-        return process_request(connection, true, isClosed, nullptr);
+        bool isDone = false, isClosed = false;
+        {
+            Connection connection(socket, patience, stopping, isCrowded);
+            t_connection = &connection;
+            isDone = process_request(connection, true, isClosed, nullptr);
+        }
+        copy->Follow();  // nobody waits for it
+        return isDone;
     }
 
-    struct Sent {
-        std::string body;
-        httplib::MultipartFormDataItems parts;  // of a form, in place of a body
+    static size_t LongestBody(const std::string& path) {
+        for (const char* route : {"/api/", "/mvc/", Measures::k_route})
+            if (path.starts_with(route)) return k_longestMessage;
+        return k_longestBody;
+    }
+
+    /// A file in a form.
+    struct Part {
+        std::string name;
+        size_t from, size;  // in the body, which holds nothing else then
     };
-    Sent Body(const httplib::Request& request, const httplib::Response& response,
-              const httplib::ContentReader& read) {
-        Sent sent;
+    void Receive(const httplib::Request& request, const httplib::Response& response,
+                 const httplib::ContentReader& read, Spool& body, std::vector<Part>& parts) {
         // Without a length the library would wait for the connection to end.
-        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return sent;
-        bool isMeasure = request.path.starts_with(Measures::k_route);
-        bool isKept = isMeasure || IsTokenKnown(TokenOf(request));  // what strangers send is never looked at
-        const size_t longest = isMeasure ? Measures::k_longest : k_longestBody;
+        if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding")) return;
+        // What strangers send is never looked at.
+        const bool isKept = request.path.starts_with(Measures::k_route) || IsTokenKnown(TokenOf(request));
+        const size_t longest = LongestBody(request.path);
+        t_connection->AllowBody();
         size_t size = 0;
-        auto take = [&](std::string& target, const char* bytes, size_t count) {
+        auto take = [&](const char* bytes, size_t count) {
             size += count;
-            if (isKept && size <= longest) target.append(bytes, count);
+            if (isKept && size <= longest) body.Append(bytes, count);
+            if (!parts.empty()) parts.back().size = body.Size() - parts.back().from;
             return true;
         };
         auto takePart = [&](const httplib::MultipartFormData& part) {
-            sent.parts.push_back(part);
-            return sent.parts.size() <= k_mostParts;
+            parts.push_back({part.filename, body.Size(), 0});
+            return parts.size() <= k_mostParts;
         };
-        bool whole =
-            request.is_multipart_form_data()
-                ? read(takePart, [&](const char* bytes,
-                                     size_t count) { return take(sent.parts.back().content, bytes, count); })
-                : read([&](const char* bytes, size_t count) { return take(sent.body, bytes, count); });
-        if (!whole) throw Refusal{std::max(response.status, 400), "E_BODY"};
+        bool isWhole = request.is_multipart_form_data() ? read(takePart, take) : read(take);
+        if (!isWhole) throw Refusal{std::max(response.status, 400), "E_BODY"};
         if (size > longest) throw Refusal{413, "E_BODY"};  // the library checks only a told length
-        return sent;
+    }
+
+    /// A long answer waits on disk until the peer has taken it.
+    void Give(httplib::Response& response, const std::string& answer, const char* type) const {
+        if (answer.size() <= Spool::k_short) return response.set_content(answer, type);
+        auto spool = std::make_shared<Spool>(data);
+        spool->Append(answer.data(), answer.size());
+        response.set_content_provider(
+            answer.size(), type, [spool](size_t from, size_t left, httplib::DataSink& sink) {
+                std::string piece = spool->Read(from, std::min(left, Spool::k_short));
+                return !piece.empty() && sink.write(piece.data(), piece.size());
+            });
     }
 
     int64_t Now() const { return now ? now() : time(nullptr); }
 
-    template <class ReadBody>
-    void Answer(const httplib::Request& request, httplib::Response& response, const ReadBody& readBody) {
+    void Answer(const httplib::Request& request, httplib::Response& response,
+                const httplib::ContentReader* read) {
         try {
             if (Disturb(request, response)) return;
-            Sent sent = readBody();
-            std::lock_guard lock(mutex);
+            Spool spool(data);
+            std::vector<Part> parts;
+            if (read) Receive(request, response, *read, spool, parts);
+            std::lock_guard lock(mutex);  // from here on, one at a time is in memory
+            const std::string body = spool.Read(0, spool.Size());
+            if (body.size() < spool.Size()) throw std::runtime_error("the body can't be read back");
             Transaction transaction(database);
-            bool isPage = request.path.ends_with(".html");
-            response.set_content(Route(request, response, sent),
-                                 isPage ? "text/html" : "application/octet-stream");
+            std::string answer = Route(request, response, body, parts);
             transaction.Commit();
+            Give(response, answer,
+                 request.path.ends_with(".html") ? "text/html" : "application/octet-stream");
             std::lock_guard faultLock(faultMutex);
             const Fault* fault = FaultOf(request);
             if (fault && fault->lose) t_connection->Cut();
@@ -202,7 +248,8 @@ struct LocalServer::Http : httplib::Server {
         }
     }
 
-    std::string Route(const httplib::Request& request, httplib::Response& response, const Sent& sent) {
+    std::string Route(const httplib::Request& request, httplib::Response& response, const std::string& body,
+                      const std::vector<Part>& parts) {
         const std::string& path = request.path;
         if (auto open = k_openAnswers.find(path); open != k_openAnswers.end()) return open->second;
         if (path == "/mvc/version/QueryTimedBundle") return TimedBundles(Now());
@@ -211,21 +258,21 @@ struct LocalServer::Http : httplib::Server {
         if (path.ends_with(".html")) return PageOf(path, request.get_header_value("Accept-Language"));
         if (path.starts_with("/events/")) return Picture(path);
         if (path.starts_with("/log/act/")) return "";
-        if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, sent.body);
+        if (path.starts_with(Measures::k_route)) return Measures(database).Answer(path, body);
         if (path == "/time") return R"({"status":"ok","responseTimestamp":)" + std::to_string(Now()) + "}";
         if (path == std::string("/sdk/") + k_platform + "/login")
             return SessionsNow().SignIn(request.get_param_value("token"), tables);
 
         if (path.starts_with(CloudStorage::k_route))
-            return CloudStorage(database, Now()).Answer(request, response, sent.body);
+            return CloudStorage(database, Now()).Answer(request, response, body);
 
         auto answer = playerAnswers.find(path);
         if (answer == playerAnswers.end() && !calls.Knows(path)) throw Refusal{404, "E_NOROUTE"};
         std::string token = TokenOf(request), player = SessionsNow().PlayerOf(token);
         if (answer != playerAnswers.end())
-            return answer->second({request, response, sent.body, sent.parts, token, player});
+            return answer->second({request, response, body, parts, token, player});
         Call call(database, tables, Now(), player);
-        std::string message = calls.Answer(path, call, sent.body);
+        std::string message = calls.Answer(path, call, body);
         call.Save();
         return message;
     }
@@ -255,14 +302,18 @@ struct LocalServer::Http : httplib::Server {
         const httplib::Request& request;
         httplib::Response& response;
         const std::string& body;
-        const httplib::MultipartFormDataItems& parts;
+        const std::vector<Part>& parts;
         const std::string &token, &player;
         std::string Value(const char* name) const { return request.get_param_value(name); }
+        std::string Content(const Part& part) const { return body.substr(part.from, part.size); }
         std::string FormValue(const std::string& name) const {
-            httplib::Params form;
-            httplib::detail::parse_query_text(body, form);
-            auto found = form.find(name);
-            return found == form.end() ? "" : found->second;
+            for (size_t from = 0, end; from < body.size(); from = end + 1) {
+                end = std::min(body.find('&', from), body.size());
+                size_t value = from + name.size() + 1;
+                if (value <= end && body.compare(from, name.size() + 1, name + "=") == 0)
+                    return httplib::detail::decode_url(body.substr(value, end - value), true);
+            }
+            return "";
         }
     };
     const std::map<std::string, std::function<std::string(const Visit&)>> playerAnswers = {
@@ -306,8 +357,8 @@ struct LocalServer::Http : httplib::Server {
          }},
         {"/app/uploadBinData.lua",
          [this](const Visit& visit) {
-             for (const httplib::MultipartFormData& part : visit.parts)
-                 SupportOf(visit).Keep(part.filename, part.content, true, Now());
+             for (const Part& part : visit.parts)
+                 SupportOf(visit).Keep(part.name, visit.Content(part), true, Now());
              return visit.parts.empty() ? "nothing came" : "success";
          }},
         {"/app/downloadBinData.lua",
@@ -324,8 +375,8 @@ struct LocalServer::Http : httplib::Server {
     Support SupportOf(const Visit& visit) { return Support(database, visit.player); }
 
     std::string KeepReport(const Visit& visit) {
-        for (const httplib::MultipartFormData& part : visit.parts)
-            SupportOf(visit).Keep(part.filename, part.content, false, Now());
+        for (const Part& part : visit.parts)
+            SupportOf(visit).Keep(part.name, visit.Content(part), false, Now());
         return "ok";
     }
 
@@ -359,16 +410,18 @@ struct LocalServer::Http : httplib::Server {
 
     const Calls calls;
     const Tables tables;
+    const std::optional<int64_t> restored;
     std::mutex mutex;  // guards the database
     Database database;
-    const std::string package;
+    std::optional<Copy> copy;
+    const std::string data, package;
     int64_t (*const now)();
     const std::chrono::duration<double> patience;
     int port;
 
     std::mutex faultMutex;
     std::condition_variable wake;
-    std::atomic<bool> stopping = false;
+    std::atomic<bool> stopping = false, isCrowded = false;
     std::vector<Fault> faults;
     std::thread thread;
 };
@@ -380,6 +433,10 @@ int LocalServer::Port() const {
 }
 std::string LocalServer::Address() const {
     return "http://127.0.0.1:" + std::to_string(Port());
+}
+
+std::optional<int64_t> LocalServer::Restored() const {
+    return m_http->restored;
 }
 
 void LocalServer::AddFault(Fault fault) {

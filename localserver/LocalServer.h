@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 /// The game's server for one machine: HTTP on 127.0.0.1, and one SQLite file with all it keeps. Its methods
@@ -12,7 +13,7 @@ public:
         std::string package;         // where the game's packed tables are: they say what things cost
         int port = 0;                // 0: a free one
         int64_t (*now)() = nullptr;  // Unix seconds, asked on any thread; null: the machine's clock
-        double patience = 10;        // seconds that a request, or the taking of its answer, may last
+        double patience = 60;        // seconds that a request, or the taking of its answer, may last
     };
 
     /// Serves from here on. Throws `std::runtime_error` when the port or the folder can't be had.
@@ -21,6 +22,9 @@ public:
     ~LocalServer();
     int Port() const;
     std::string Address() const;  // "http://127.0.0.1:8080"
+    /// Its state was damaged at the start, and is as it was then, in Unix seconds; 0: what couldn't be read
+    /// began anew.
+    std::optional<int64_t> Restored() const;
 
     // Aids for tests and play scripts. Players are named by their id on the sign-in platform.
 

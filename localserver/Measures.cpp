@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "localserver/Call.h"
+#include "localserver/ReadJson.h"
 
 namespace localserver {
 namespace {
@@ -21,15 +22,15 @@ int NumberOf(const std::string& device) {
 
 std::string Measures::Answer(const std::string& path, const std::string& body) {
     const std::string call = path.substr(std::string(k_route).size());
-    Json sent = Json::parse(body, nullptr, false);
+    Json sent = ReadJson(body, "E_BODY");
     if (!sent.is_structured()) throw Refusal{400, "E_BODY"};
     try {
         if (call == "api/user/init") return Success({{"id", NumberOf(sent.at("device_id2"))}, {"msg", "ok"}});
         if (call == "api/user/set_user_id") return Success({{"msg", "ok"}});
         if (call == "api/product/pay_report" || call == "api/product/restore_pay_report") {
-            // One whose answer got lost comes again.
+            // One whose answer got lost comes again. What was told once stays: anybody can name an order.
             for (const Json& report : sent.is_array() ? sent : Json::array({sent}))
-                m_database.Run("INSERT OR REPLACE INTO measured_purchases VALUES (?, ?)",
+                m_database.Run("INSERT OR IGNORE INTO measured_purchases VALUES (?, ?)",
                                report.at("order_id").get<std::string>(), report.dump());
             return Success({{"msg", "ok"}, {"state", "ok"}});
         }

@@ -10,7 +10,6 @@ namespace localserver {
 class Measures {
 public:
     static constexpr const char* k_route = "/measures/";
-    static constexpr size_t k_longest = 1 << 20;  // bytes of a request
 
     explicit Measures(Database& database) : m_database(database) {}
     std::string Answer(const std::string& path, const std::string& body);

@@ -18,6 +18,8 @@ pb::CLUserInfo UserInfo(Call& call, const pb::CLUserInfo&) {
     }
     answer.set_autosavedata(
         call.database.Query("SELECT 1 FROM saves WHERE player = ? AND type = 0", call.player).Next());
+    Rows server = call.database.Query("SELECT id FROM server");
+    if (server.Next()) answer.set_server_id(server.Text(0));
     return answer;
 }
 

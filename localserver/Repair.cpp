@@ -1,5 +1,7 @@
 #include "localserver/Repair.h"
 
+#include <sys/stat.h>
+
 #include <cstdio>
 #include <filesystem>
 #include <vector>
@@ -20,62 +22,68 @@ std::string DamageOf(const std::string& file) {
     }
 }
 
-/// False when the players are lost.
-bool CopySoundTables(Database& database, const std::string& damaged) {
+void MakeEmpty(const std::string& file, const char* schema) {
+    std::filesystem::remove(file);
+    Database(file).Script(schema);
+}
+
+/// Fails without the players or their secrets: nobody could own the rest, or anybody.
+void CopySoundTables(const std::string& damaged, const std::string& to) {
+    Database database(to);
     database.Run("ATTACH ? AS old", damaged);
     std::vector<std::string> tables;
     Rows names = database.Query(
-        "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"
-        " ORDER BY name != 'players'");
+        "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
     while (names.Next()) tables.push_back(names.Text(0));
     for (const std::string& table : tables) {
         try {
             database.Run(("INSERT OR IGNORE INTO main." + table + " SELECT * FROM old." + table).c_str());
         } catch (const DamagedDatabase&) {
-            if (table == "players") return false;  // nobody could own the rest
+            if (table == "players" || table == "secrets") throw;
         }
     }
-    return true;
 }
 
-bool TryCopySoundTables(const std::string& to, const char* schema, const std::string& damaged) {
-    std::filesystem::remove(to);
+void Rescue(const std::string& damaged, const std::string& to, const char* schema) {
+    MakeEmpty(to, schema);
     try {
-        Database database(to);
-        database.Script(schema);
-        return CopySoundTables(database, damaged);
+        CopySoundTables(damaged, to);
     } catch (const DamagedDatabase&) {
-        return false;  // nothing can be read
+        MakeEmpty(to, schema);
     }
-}
-
-/// Whole or not at all: there may be no room for it.
-void CopyFile(const std::string& from, const std::string& to) {
-    std::error_code problem, ignored;
-    const std::string begun = to + ".new";
-    std::filesystem::copy_file(from, begun, std::filesystem::copy_options::overwrite_existing, problem);
-    if (!problem) std::filesystem::rename(begun, to, problem);
-    if (problem) std::filesystem::remove(begun, ignored);
 }
 }  // namespace
 
-void Repair(const std::string& file, const char* schema) {
-    const std::string sound = file + ".ok", repaired = file + ".repaired";
+bool CopyFile(const std::string& from, const std::string& to) {
+    std::error_code problem, ignored;
+    const std::string begun = to + ".new";
+    std::filesystem::copy_file(from, begun, std::filesystem::copy_options::overwrite_existing, problem);
+    if (!problem) std::filesystem::remove(to + "-journal", problem);  // it would be played into the new one
+    if (!problem) std::filesystem::rename(begun, to, problem);
+    if (problem) std::filesystem::remove(begun, ignored);
+    return !problem;
+}
+
+std::optional<int64_t> Repair(const std::string& file, const char* schema) {
+    const std::string copy = CopyOf(file), repaired = file + ".repaired";
     std::error_code missing;
     bool isGone = std::filesystem::file_size(file, missing) == 0 || missing;
-    bool hasCopy = std::filesystem::exists(sound) && DamageOf(sound).empty();
-    if (isGone && !hasCopy) return;
     std::string damage = isGone ? "it is gone" : DamageOf(file);
-    if (!damage.empty()) {
-        fprintf(stderr, "local server, %s: %s; what can't be read begins anew\n", file.c_str(),
-                damage.c_str());
-        bool isRead = !isGone && TryCopySoundTables(repaired, schema, file);
-        if (!isGone) std::filesystem::rename(file, file + ".damaged");
-        std::filesystem::remove(file + "-journal");  // which was for that one
-        if (!isRead && hasCopy) CopyFile(sound, repaired);
-        std::filesystem::rename(repaired, file);
-    }
-    CopyFile(file, sound);
+    if (damage.empty()) return {};
+    bool hasCopy = std::filesystem::exists(copy) && DamageOf(copy).empty();
+    if (isGone && !hasCopy) return {};
+    struct stat state {};
+    int64_t time = hasCopy && stat(copy.c_str(), &state) == 0 ? state.st_mtime : 0;
+    fprintf(stderr, "local server, %s: %s; %s\n", file.c_str(), damage.c_str(),
+            hasCopy ? "its copy is taken" : "what can't be read begins anew");
+    if (!hasCopy)
+        Rescue(file, repaired, schema);
+    else if (!CopyFile(copy, repaired))
+        throw std::runtime_error("there is no room for " + file);
+    if (!isGone) std::filesystem::rename(file, file + ".damaged");
+    std::filesystem::remove(file + "-journal");  // which was for that one
+    std::filesystem::rename(repaired, file);
+    return time;
 }
 
 }  // namespace localserver

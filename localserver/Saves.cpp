@@ -3,9 +3,11 @@
 #include <google/protobuf/util/json_util.h>
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 #include <vector>
 
 #include "localserver/Call.h"
+#include "localserver/ReadJson.h"
 #include "server/messages/savedata.pb.h"
 
 namespace localserver {
@@ -27,6 +29,7 @@ int64_t Saves::NextTime(bool byHand, int64_t now) {
 }
 
 std::string Saves::Upload(const std::string& header, const std::string& save, int64_t now) {
+    ReadJson(header, "E1");
     pb::CLSaveData data;
     if (!google::protobuf::util::JsonStringToMessage(header, &data).ok()) throw Refusal{400, "E1"};
     bool byHand = data.type() == pb::HAND_SAVE;

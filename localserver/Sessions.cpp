@@ -1,10 +1,11 @@
 #include "localserver/Sessions.h"
 
-#include <google/protobuf/struct.pb.h>
-#include <google/protobuf/util/json_util.h>
 #include <openssl/sha.h>
 
+#include <nlohmann/json.hpp>
+
 #include "localserver/Call.h"
+#include "localserver/ReadJson.h"
 
 namespace localserver {
 namespace {
@@ -13,10 +14,8 @@ constexpr int64_t k_oldTokenLasts = 60;  // seconds, once the new one is in use
 }  // namespace
 
 std::string Sessions::SignIn(const std::string& credentials, const Tables& tables) {
-    google::protobuf::Struct fields;
-    if (!google::protobuf::util::JsonStringToMessage(credentials, &fields).ok()) throw Refusal{400, "E_CRED"};
-    std::string openId = (*fields.mutable_fields())["openid"].string_value();
-    std::string secret = (*fields.mutable_fields())["token"].string_value();
+    const auto fields = ReadJson(credentials, "E_CRED");
+    std::string openId = TextIn(fields, "openid"), secret = TextIn(fields, "token");
     if (openId.empty()) throw Refusal{400, "E_CRED"};
 
     std::string player = FindPlayer(openId);
@@ -54,7 +53,7 @@ std::string Sessions::NewToken(const std::string& player) {
 
 bool Sessions::IsKnown(const std::string& token) {
     constexpr const char* k_find =
-        "SELECT 1 FROM (SELECT token FROM sessions UNION ALL SELECT token FROM storage_keys) WHERE token = ?";
+        "SELECT 1 FROM (SELECT token FROM sessions UNION ALL SELECT token FROM cloud_keys) WHERE token = ?";
     return m_database.Query(k_find, token).Next();
 }
 

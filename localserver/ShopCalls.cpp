@@ -3,9 +3,11 @@
 
 #include <algorithm>
 #include <ctime>
+#include <nlohmann/json.hpp>
 #include <optional>
 
 #include "localserver/Call.h"
+#include "localserver/ReadJson.h"
 #include "server/messages/platform.pb.h"
 
 namespace localserver {
@@ -155,16 +157,13 @@ void Deliver(Call& call, const std::string& id, const Row& row, bool isMonthCard
 }
 
 /// Only the test store sells here, also under the name of a shop whose ways it follows: no other store's
-/// receipts can be checked. Until the game reports the goods delivered, the same receipt gives the same order
-/// again: the first answer may have been lost.
+/// receipts can be checked. So a receipt counts once, whatever the store is called. Until the game reports
+/// the goods delivered, it gives the same order again: the first answer may have been lost.
 pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& request) {
-    google::protobuf::Struct receipt;
     const std::string& store = request.platform();
-    if ((store != "fake" && store != "local" && store != "taptap") ||
-        !google::protobuf::util::JsonStringToMessage(request.receipt(), &receipt).ok())
-        throw Refusal{400, "E01"};
-    std::string order = (*receipt.mutable_fields())["orderId"].string_value();
-    std::string id = (*receipt.mutable_fields())["productId"].string_value();
+    if (store != "fake" && store != "local" && store != "taptap") throw Refusal{400, "E01"};
+    const auto receipt = ReadJson(request.receipt(), "E01");
+    std::string order = TextIn(receipt, "orderId"), id = TextIn(receipt, "productId");
     if (order.empty() || id.empty()) throw Refusal{400, "E01"};
 
     const Row* row = call.tables.products.Find("Cindle ID", id);
@@ -173,9 +172,10 @@ pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& reques
     if (!row || row->Text("GooglePlayID") != request.product_id()) throw Refusal{400, "E02"};
 
     int64_t purchase;
+    // Older databases may have it under several names, each with a state of its own.
     Rows known = call.database.Query(
-        "SELECT id, player, product, done FROM purchases WHERE platform = ? AND receipt = ?",
-        request.platform(), order);
+        "SELECT id, player, product, done FROM purchases WHERE receipt = ? ORDER BY platform != ? LIMIT 1",
+        order, store);
     if (known.Next()) {
         if (known.Text(1) != call.player || known.Text(2) != id || known.Int(3)) throw Refusal{400, "E03"};
         purchase = known.Int(0);
@@ -184,14 +184,14 @@ pb::CLBillValidate ValidatePurchase(Call& call, const pb::CLBillValidate& reques
             !call.database.Query("SELECT 1 FROM purchases WHERE player = ? AND product = ?", call.player, id)
                  .Next();
         call.database.Run("INSERT INTO purchases (platform, receipt, player, product) VALUES (?, ?, ?, ?)",
-                          request.platform(), order, call.player, id);
+                          store, order, call.player, id);
         purchase = call.database.LastId();
         Deliver(call, id, *row, isMonthCard, isFirst);
     }
     pb::CLBillValidate answer;
     answer.mutable_purchase()->set_transaction_id("T" + std::to_string(purchase));
     answer.mutable_purchase()->set_product_id(request.product_id());
-    answer.mutable_purchase()->set_store(request.platform());
+    answer.mutable_purchase()->set_store(store);
     answer.mutable_purchase()->set_status(pb::VALIDATED);
     return answer;
 }

@@ -1,13 +1,23 @@
 #pragma once
+#include "account/AuthMgr.h"
+#include "account/login/LoginMgr.h"
+#include "assets/IResolutionService.h"
+#include "commerce/PurchaseHistoryManager.h"
+#include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
+#include "core/services/ZoServices.h"
 #include "foundation/TimerService.h"
 #include "localserver/Database.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/store/PersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/RequestManager.h"
 #include "tests/KilledProcess.h"
 #include "tests/localserver/ServerProcess.h"
 #include "tests/save/PlayedGame.h"
+#include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 
 /// The whole game and a server of its own, in one folder. A disabled test plays it in a process that is
 /// killed again and again, and each time checks what the last kill left behind.
@@ -28,16 +38,76 @@ struct KilledGame {
         RequestManager::Instance().Host = getenv("HALLOWFEN_KILL_SERVER");
         return server;
     }
-    /// What was found is right; from now on it may be killed.
-    static void BeginToPlay() {
-        std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "plays" << std::endl;
+    /// The game as a player begins it, with its server inside, in the camp as the last kill left it.
+    static void EnterCamp() {
+        Places::SetData(KilledProcess::Folder() + "/player");
+        Places::SetPackage("build/package");
+        GameDebugHelper::S().skipInitialEvent = true;
+        Scenes::Load("Scene__Login");
+        RunUntil([] { return ZoServices::IsReady() && AuthMgr::Instance().IsLogin(); });
+        FindNode("HUD")->GetComponentInChildren<LoginMgr>(true)->ClickPlayGame();
+        RunUntil([] { return Game::S().GameState >= GameStateID::WorldMap; });
+        GameSettings::S().TutorialOn = false;  // a tip would hold up the board
+        if (Game::InWorld()) Game::LoadLevel("Level_Home");
+        RunUntil([] { return Game::S().GameState == GameStateID::InLevel; });
+        // The next start reads smaller pictures.
+        ServiceLocator::Instance().GetService<IResolutionService>().SetCurrentLoadedResolution(
+            ResolutionEnum::Low);
+    }
+    static void RunUntil(bool (*isSo)()) {
+        for (int frame = 0; !isSo(); ++frame) {
+            if (frame > 20'000) KilledProcess::Fail("the camp doesn't open");
+            RunFrame();
+        }
+    }
+    /// Of one kind, as the next save has them.
+    static List<Ref<DrawnObject>> OnBoard(const char* kind) {
+        List<Ref<DrawnObject>> things;
+        const auto* all = DrawnObject::Here().DrawnObjectLists.TryGetValue(MatchObjectDefinition::Find(kind));
+        if (all)
+            for (const Ref<DrawnObject>& thing : *all)
+                if (thing && thing->ShouldSave()) things.Add(thing);
+        return things;
+    }
+    /// The player counts what he does; the number is saved together with all that came of it.
+    static int& Count(const std::string& deeds) {
+        return PurchaseHistoryManager::S().PurchaseHistory.GetOrAdd(deeds);
+    }
+    static void Expect(const std::string& what, int expected, int found) {
+        if (expected != found)
+            KilledProcess::Fail(what + ": " + std::to_string(expected) + " expected, " +
+                                std::to_string(found) + " found");
+    }
+    /// It would hold up the board, too.
+    static void ClosePopup() {
+        auto popup = PopupManager::GetCurrentTransition();
+        if (popup && popup->IsShowing()) popup->Hide();
+    }
+    /// What was found is right, or another thing was done: he may be killed for it.
+    static void Did() { std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "did\n"; }
+    /// Once what was found is right. From the first one on it may be killed.
+    static void PlayFrame() {
+        static std::ofstream notes(KilledProcess::Folder() + "/notes", std::ios::app);
+        RunFrame();
+        notes << "frame\n" << std::flush;
     }
 
     // ---- For the test ----
 
     static std::string Folder() { return Files::Join(Places::Data(), "killed"); }
-    /// Lets the test play, for so many microseconds at the longest. Answers how often it was killed.
-    static int PlayAndKill(const std::string& test, int longest, bool killsServerToo = false) {
+    /// Lets the test play until it has done up to nine things, and kills it over the next one.
+    static void KillAfterDeeds(const std::string& test) {
+        constexpr int k_most = 10;  // the first is that all was right
+        int kills = KilledProcess::Count(30);
+        Files::MakeFolder(Folder());
+        std::mt19937 random{unsigned(kills)};
+        for (int i = 0; i <= kills && !testing::Test::HasFatalFailure(); ++i) {
+            SCOPED_TRACE(i);
+            KilledProcess::PlayAndKill(test, Folder(), "notes", random, i < kills ? k_most : 1);
+        }
+    }
+    /// Lets the test play, for so many frames at the most. Answers how often it was killed.
+    static int PlayAndKill(const std::string& test, int frames, bool killsServerToo = false) {
         int kills = KilledProcess::Count(30);
         Files::MakeFolder(Folder() + "/player");
         ServerProcess server(Folder() + "/server", "build/package");
@@ -51,7 +121,7 @@ struct KilledGame {
         for (int i = 0; i <= kills && !testing::Test::HasFatalFailure(); ++i) {
             SCOPED_TRACE(i);
             bool isLast = i == kills;  // it only checks
-            KilledProcess::PlayAndKill(test, Folder(), "notes", random, isLast ? 1 : longest, endServer);
+            KilledProcess::PlayAndKill(test, Folder(), "notes", random, isLast ? 1 : frames, endServer);
             if (!killsServerToo) continue;
             server.Kill();
             server.Start();

@@ -66,40 +66,29 @@ struct KilledProcess {
         return getenv("HALLOWFEN_KILLS") ? atoi(getenv("HALLOWFEN_KILLS")) : usual;
     }
 
-    /// Returns once the process has computed for so many microseconds: a busy machine takes longer for it.
-    static void LetRun(pid_t player, unsigned microseconds) {
-        clockid_t clock;
-        if (clock_getcpuclockid(player, &clock) != 0) return;
-        auto computed = [&] {
-            timespec time{};
-            clock_gettime(clock, &time);
-            return time.tv_sec * 1e6 + double(time.tv_nsec) / 1e3;
-        };
-        for (double end = computed() + microseconds; computed() < end && !HasEnded(player);)
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-
-    /// Lets the test play with a folder, and kills it at a random moment after its first line in the file of
-    /// notes there. Fails when it ended by itself.
+    /// Lets the test play with a folder, until it has added up to `most` lines to the file of notes there.
+    /// What it does next is cut short at a random moment. Fails when it ended by itself.
     static void PlayAndKill(
         const std::string& test, const std::string& folder, const std::string& notes, std::mt19937& random,
-        int longest = 300'000 /* microseconds */, const std::function<void()>& beforeKill = [] {}) {
+        int most, const std::function<void()>& beforeKill = [] {}) {
         setenv("HALLOWFEN_KILL_FOLDER", folder.c_str(), true);
         setenv("HALLOWFEN_KILL_SEED", std::to_string(random()).c_str(), true);
         std::string filter = "--gtest_filter=" + test;
         const char* arguments[] = {"player", "--gtest_also_run_disabled_tests", filter.c_str(),
                                    "--gtest_brief=1", nullptr};
-        uintmax_t before = SizeOf(folder + "/" + notes);
+        std::ofstream(folder + "/" + notes, std::ios::app).close();
+        std::ifstream deeds(folder + "/" + notes, std::ios::ate);
         pid_t player;
         ASSERT_EQ(
             posix_spawn(&player, "/proc/self/exe", nullptr, nullptr, const_cast<char**>(arguments), environ),
             0);
-        // A busy machine may take long to come so far.
-        for (int wait = 0; wait < 3000 && SizeOf(folder + "/" + notes) == before; ++wait) {
-            if (HasEnded(player)) break;
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        // However long a busy machine takes for them.
+        for (int left = 1 + int(random() % unsigned(most)); left > 0 && !HasEnded(player);) {
+            for (std::string line; std::getline(deeds, line);) --left;
+            deeds.clear();
+            Pause(1000);
         }
-        LetRun(player, random() % unsigned(longest));
+        Pause(random() % k_longestDeed);
         beforeKill();
         kill(player, SIGKILL);
         int status = 0;
@@ -110,10 +99,10 @@ struct KilledProcess {
     }
 
 private:
-    static uintmax_t SizeOf(const std::string& path) {
-        std::error_code missing;
-        uintmax_t size = std::filesystem::file_size(path, missing);
-        return missing ? 0 : size;
+    static constexpr unsigned k_longestDeed = 20'000;  // microseconds
+
+    static void Pause(unsigned microseconds) {
+        std::this_thread::sleep_for(std::chrono::microseconds(microseconds));
     }
     static bool HasEnded(pid_t player) {
         siginfo_t info{};

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <thread>
@@ -160,8 +161,8 @@ template <class Player>
 void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
     static std::function<void()> s_begin;
     s_begin = [plan] { PlayToEnd(Make<Player>(), plan).Forget(); };
-    constexpr const char* k_data = "/tmp/hallowfen-bench-game";
-    Files::Delete(k_data);
+    const std::string data = std::filesystem::temp_directory_path() / "hallowfen-bench-game";
+    Files::Delete(data);
     SetLogToConsole(false);
     FrameTimes& times = FrameTimes::Get();
     [[maybe_unused]] static const bool isReady = [] {
@@ -174,7 +175,7 @@ void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1)
     for (auto _ : state)
         for (int visit = 1; visit <= visits; ++visit) {
             std::vector<std::string> words{"game", "--headless", "--data",
-                                           k_data, "--seed",     std::to_string(visit)};
+                                           data,   "--seed",     std::to_string(visit)};
             std::vector<char*> arguments;
             for (std::string& word : words) arguments.push_back(word.data());
             if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)

@@ -14,15 +14,19 @@
 #include "server/client/RewardActions.h"
 
 namespace {
-std::optional<std::string> WhoPlays() {
+std::optional<SaveOwner> WhoPlays() {
     AuthMgr& accounts = AuthMgr::Instance();
-    return accounts.IsLogin() ? std::optional(accounts.GetUserId()) : std::nullopt;
+    return accounts.IsLogin() ? std::optional(accounts.GetSaveOwner()) : std::nullopt;
+}
+std::optional<std::string> IdOfWhoPlays() {
+    auto player = WhoPlays();
+    return player ? std::optional(player->account) : std::nullopt;
 }
 }  // namespace
 
 AuthMgr::AuthMgr() : _gameAccount(Make<GameAccount>()) {
-    ZoSyncManagerSQLite::S().userId = &WhoPlays;
-    LoggerManager::SetPlayer(&WhoPlays);
+    ZoSyncManagerSQLite::S().player = &WhoPlays;
+    LoggerManager::SetPlayer(&IdOfWhoPlays);
     RewardActions::S().LogoutAccount = {this, &AuthMgr::Logout};
     RewardActions::S().MigrateFromSdCard = {
         this, [this](Callback<void(int)> result) { MigrateFromSdCard("fc_db", std::move(result)); }};
@@ -35,6 +39,11 @@ HalyardLogin& AuthMgr::GetThirdPlugin() {
 std::string AuthMgr::GetUserId() const {
     std::string id = _gameAccount->GetThirdUid();
     return id.empty() || id == "default" ? "default" + Device::Id() : id;
+}
+
+SaveOwner AuthMgr::GetSaveOwner() const {
+    const UserInfo* info = _gameAccount->GetUserInfo();
+    return {GetUserId(), info ? info->ServerId : ""};
 }
 
 void AuthMgr::Init(Callback<void(bool)> callback) {
@@ -84,6 +93,7 @@ Task<> AuthMgr::SignInSilently() {
     if (!isAllowed) co_return AnalyticsUtils::Debug2ServerTimeStamp("跳过自动登录");
     std::string error = co_await LoginAtServer();
     AnalyticsUtils::Debug2ServerTimeStamp("自动登录,三方登录结果:" + error);
+    if (error == GameAccount::k_wrongSecret) GameAccount::TellFailure(error);
 }
 
 void AuthMgr::AsyncToken(Callback<void(std::string)> callback) {

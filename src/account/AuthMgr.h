@@ -2,6 +2,7 @@
 #include "account/GameAccount.h"
 #include "account/HalyardLogin.h"
 #include "engine/core/Static.h"
+#include "save/store/SaveOwner.h"
 
 /// Who plays: the account of the device's SDK, with which the player signs in at the game's server, and his
 /// ids. It is itself a platform: that of the SDK, signed in only once the game's server knows the player.
@@ -28,6 +29,7 @@ public:
     /// nobody is signed in.
     std::string GetUserId() const override;
     std::string GetGameId() const { return _gameAccount->GetGameId(); }
+    SaveOwner GetSaveOwner() const;  // as his saves name him
     void Login(LoginAnswer callback, LoginPlatformId platform) override {
         LoginWithMethod(std::move(callback), platform, true);
     }

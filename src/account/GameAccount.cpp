@@ -5,8 +5,15 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/files/Places.h"
+#include "engine/text/Format.h"
 #include "server/client/Fen_Server.h"
+#include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace Texts = ScriptLocalization::Script;
 
 GameAccount::GameAccount() {
     GameEventMgr::Instance().AddEventListener(EVENT_ID::CHANNEL_ACCOUNT_SWITCH,
@@ -38,6 +45,11 @@ Task<std::string> GameAccount::LoginWithThirdPlat(std::string token, std::string
 
 void GameAccount::OnLoginSuccess(UserInfo info) {
     _userInfo = std::move(info);
+    try {
+        SaveFolders(AuthMgr::Instance().GetSaveOwner(), GetGameId()).Arrange();
+    } catch (const Error& error) {  // his save is looked at again before it is opened
+        LogError("the saves can't be put in order: " + std::string(error.what()));
+    }
     GameEventMgr::Instance().DispatchEvent(EVENT_ID::LOGIN_STATUS_CHANGED);
 }
 
@@ -58,5 +70,13 @@ Task<> GameAccount::OnAccountSwitch() {
         co_return Logout(true);
     }
     std::string error = co_await AuthMgr::Instance().LoginAtServer();
-    if (!error.empty()) ToastMgr::Toast("Login Failed:" + error);
+    if (!error.empty()) TellFailure(error);
+}
+
+void GameAccount::TellFailure(const std::string& error) {
+    if (error != k_wrongSecret) return ToastMgr::Toast(Texts::SaveLoginFailed() + error);
+    AuthMgr::Instance().Logout();  // the next sign-in asks who he is
+    PopupManager::Show(
+        ModalGeneric1ButtonDefinition::Create(ScriptLocalization::Dialogs::Settings_OpenTipsButton(),
+                                              Format(Texts::Login_Refused(), Places::Data())));
 }

@@ -25,6 +25,9 @@ public:
     /// or out meanwhile; else the server's code.
     Task<std::string> LoginWithThirdPlat(std::string token, std::string platformId);
     bool IsSigningIn() const { return m_login && !m_login.IsDone(); }
+    static constexpr const char* k_wrongSecret = "E_CRED";
+    /// Says why a sign-in didn't work, and what the player can do.
+    static void TellFailure(const std::string& error);
     /// With `fire`, everybody hears of it.
     void Logout(bool fire);
 

@@ -7,6 +7,7 @@
 #include "engine/core/Waits.h"
 #include "platform/sdk/IHalyardCombine.h"
 #include "save/store/IPersistencyService.h"
+#include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 
 namespace {
@@ -72,7 +73,7 @@ Task<> HalyardLogin::StartLogin(LoginAnswer callback, bool silent, bool initial)
         HalyardBridge::Instance().SetSignOut({.OnSuccessCallback = {this, &HalyardLogin::OnLogoutSuccess}});
         if (!initial) GameEventMgr::Instance().DispatchEvent(EVENT_ID::CHANNEL_ACCOUNT_SWITCH);
     } else if (!initial) {
-        ToastMgr::Toast("登录失败:" + outcome.message);
+        ToastMgr::Toast(ScriptLocalization::Script::SaveLoginFailed() + outcome.message);
     }
 }
 

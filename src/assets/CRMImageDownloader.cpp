@@ -18,7 +18,7 @@ constexpr const char* k_lastUsages = "crm_images_last_usages";
 constexpr int k_retries = 3;
 constexpr double k_cooldownHours = 96;
 constexpr size_t k_largestFile = 8 << 20;  // bytes
-constexpr int k_largestSide = 4096;        // pixels
+constexpr int k_longestSide = 4096;        // pixels
 
 /// The picture's own file, named by the end of its address. Empty where that is no name of a picture:
 /// addresses come from outside.
@@ -29,20 +29,27 @@ std::string PathOf(std::string_view url) {
     return Places::Data() + "/CRMImages/" + std::string(name);
 }
 
+// On a worker: pictures come from outside, and may be large or damaged.
+
 /// None for what can't be a picture of an offer.
-std::optional<Image> Decode(std::string_view file) {
-    int side = Image::LargerSideOf(file);
-    return side > 0 && side <= k_largestSide ? Image::Decode(file) : std::nullopt;
+Shared<Texture> Decode(std::string_view file) {
+    std::optional<Image> image = Image::Decode(file, k_longestSide);
+    return image ? Make<Texture>(std::move(*image)) : nullptr;
+}
+
+/// What was kept. A file that can't be read is deleted, so that it is fetched again.
+Shared<Texture> Load(const std::string& path) {
+    std::optional<std::string> file = Files::TryRead(path);
+    Shared<Texture> picture = file ? Decode(*file) : nullptr;
+    if (file && !picture) ZoFileHandler::Delete(path);
+    return picture;
 }
 
 /// A picture that can't be kept is still shown.
-void Store(const std::string& path, std::string_view file) {
-    try {
-        Files::MakeFolder(Files::FolderOf(path));
-        Files::Replace(path, file);
-    } catch (const FileError& error) {
-        LogError(error.what());
-    }
+Shared<Texture> Keep(const std::string& path, std::string_view file) {
+    Shared<Texture> picture = Decode(file);
+    if (picture && ZoFileHandler::MakeFolder(Files::FolderOf(path))) ZoFileHandler::Write(path, file);
+    return picture;
 }
 }  // namespace
 
@@ -88,46 +95,36 @@ void CRMImageDownloader::GetImage(const std::string& url, const Success& success
         LogWarning("the address of an offer's picture names no picture: " + WithoutQuery(url));
         return success(nullptr);
     }
-    if (std::optional<std::string> file = Files::TryRead(path)) {
-        LogWarning("活动url=" + WithoutQuery(url) + "从本地加载" + path);
-        if (std::optional<Image> image = Decode(*file)) {
-            auto texture = Make<Texture>(std::move(*image));
-            AddToCache(url, texture);
-            return success(texture);
-        }
-    }
     List<Success>& waiting = m_waiting.GetOrAdd(url);
     waiting.Add(success);
-    if (waiting.Count() > 1) return;
-    LogWarning("准备下载" + WithoutQuery(url));
-    DownloadImage(url).Forget();
+    if (waiting.Count() == 1) Obtain(url, path).Forget();
 }
 
-Task<> CRMImageDownloader::DownloadImage(std::string url) {
-    HttpAnswer answer = co_await Fetch(url);
-    for (int attempt = 1; answer.error; ++attempt) {
-        LogWarning("Cannot download offer image! Reason: " + *answer.error);
-        if (attempt > k_retries) {
-            m_waiting.Remove(url);
-            co_return;
+Task<> CRMImageDownloader::Obtain(std::string url, std::string path) {
+    Shared<Texture> picture = co_await RunOnWorker([path] { return Load(path); });
+    if (picture) {
+        LogWarning("活动url=" + WithoutQuery(url) + "从本地加载" + path);
+    } else {
+        LogWarning("准备下载" + WithoutQuery(url));
+        HttpAnswer answer = co_await Fetch(url);
+        for (int attempt = 1; answer.error; ++attempt) {
+            LogWarning("Cannot download offer image! Reason: " + *answer.error);
+            if (attempt > k_retries) {
+                m_waiting.Remove(url);
+                co_return;
+            }
+            co_await DelayUnscaled((attempt + 1) * (attempt + 1));
+            answer = co_await Fetch(url);
         }
-        co_await DelayUnscaled((attempt + 1) * (attempt + 1));
-        answer = co_await Fetch(url);
+        LogWarning("活动url=" + WithoutQuery(url) + "下载完毕");
+        picture = co_await RunOnWorker([path, file = std::move(answer.body)] { return Keep(path, file); });
     }
-    LogWarning("活动url=" + WithoutQuery(url) + "下载完毕");
-    auto texture = co_await RunOnWorker([file = answer.body] {
-        std::optional<Image> image = Decode(file);
-        return image ? Make<Texture>(std::move(*image)) : nullptr;
-    });
-    if (texture) {
-        Store(PathOf(url), answer.body);
-        AddToCache(url, texture);
-    }
+    if (picture) AddToCache(url, picture);
     List<Success> waiting = m_waiting.Get(url);
     m_waiting.Remove(url);
     for (const Success& success : waiting.Items()) {
         try {
-            success(texture);
+            success(picture);
         } catch (...) {
             ReportCaughtError("who waits for an offer's picture");
         }

@@ -19,12 +19,12 @@ public:
 
     explicit CRMImageDownloader(IPersistencyService& persistencyService);
 
-    /// Calls back at once when the picture is at hand. Answers none for what is no PNG or JPEG picture of a
+    /// Calls back at once when the picture is in memory. Answers none for what is no PNG or JPEG picture of a
     /// sensible size; nobody is called when nothing comes.
     void GetImage(const std::string& url, const Success& success);
 
 private:
-    Task<> DownloadImage(std::string url);
+    Task<> Obtain(std::string url, std::string path);
     static Task<HttpAnswer> Fetch(std::string url);
     void AddToCache(const std::string& url, Shared<Texture> texture);
     void DeleteUnusedTextures();
@@ -33,5 +33,5 @@ private:
 
     IPersistencyService& m_persistencyService;
     Map<std::string, Shared<Texture>> m_textureCache;  // by address
-    Map<std::string, List<Success>> m_waiting;         // for a download
+    Map<std::string, List<Success>> m_waiting;         // by address, too
 };

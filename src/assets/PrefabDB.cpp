@@ -2,6 +2,7 @@
 
 #include "core/app/Faults.h"
 #include "data/ConfigMgr.h"
+#include "data/ContentForms.h"
 #include "engine/files/Resources.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "worldmap/DragonBreedLoader.h"
@@ -11,11 +12,15 @@ struct ObjectIcons {
     List<Ptr<Sprite>> sprites;
     static void Describe(Fields<ObjectIcons>& fields) { fields.Add<&ObjectIcons::sprites>(); }
 };
+constexpr const char* k_icons = "config/MatchObjectSpriteConfig";
 struct Loaded {
-    ObjectIcons icons =
-        Resources::LoadSettings<ObjectIcons>("config/MatchObjectSpriteConfig").value_or(ObjectIcons());
+    ObjectIcons icons = Resources::LoadSettings<ObjectIcons>(k_icons).value_or(ObjectIcons());
 };
 }  // namespace
+
+void PrefabDB::Register() {
+    RegisterSettings<ObjectIcons>(k_icons);
+}
 
 Ptr<Template> PrefabDB::GetPrefab(std::string_view name) {
     Ptr<Template> found = FindTemplate(name);

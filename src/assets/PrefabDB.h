@@ -19,6 +19,7 @@ struct PrefabDB {
     }
     static bool PrefabExists(std::string_view name) { return bool(FindTemplate(name)); }
     static void Clear() { ClearTemplates(); }
+    static void Register();
     /// The picture that shows an object in menus: out of the list of icons, else what the template shows.
     static Ptr<Sprite> GetSpriteFromSpriteReference(std::string_view name, bool useIcon = false);
     /// What draws the template's picture: the template itself, else the first one below it. As an icon, a

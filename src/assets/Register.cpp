@@ -4,9 +4,12 @@
 #include "assets/Component_ResolutionChange.h"
 #include "assets/Component_ResolutionDownload.h"
 #include "assets/IBundleMgr.h"
+#include "assets/PrefabDB.h"
 #include "assets/ProgressItem.h"
+#include "assets/SpriteAtlasSettings.h"
 #include "assets/TickMgr.h"
 #include "core/services/ServiceLocator.h"
+#include "data/ContentForms.h"
 #include "engine/bundles/SpriteAtlas.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
@@ -20,6 +23,8 @@ void RegisterAssets() {
     RegisterComponent<Component_BundleDownloadIndicator>();
     RegisterComponent<ProgressItem>();
     RegisterComponent<TickMgr>();
+    RegisterSettings<SpriteAtlasSettings>("SpriteAtlasSettings");
+    PrefabDB::Register();
     Scenes::BeforeFirst(
         [] { AtlasRequests::AnswerFrom(Files::Join(Places::Package(), "streaming/bindAB/pack_high")); });
     Console::AddValue("quality", [] {

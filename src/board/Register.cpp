@@ -62,6 +62,7 @@ Vector2 PlaceOfCell(const std::vector<std::string>& words) {
 
 void RegisterBoard() {
     AddBoardOptions();
+    TilesetManager::Register();
     RegisterComponent<Board>();
     RegisterComponent<Cell>();
     RegisterComponent<CameraManager>();

@@ -14,6 +14,7 @@
 #include "foundation/logging/LoggerManager.h"
 #include "platform/sdk/HalyardRecords.h"
 #include "text/ScriptLocalization.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -104,6 +105,12 @@ void Billing::OnInitializeFailed(StoreSetupFailure reason, const std::string& me
 void Billing::ObtainOwnedPurchases() {
     if (Instance().m_StoreController)
         Instance().m_StoreController->Extension<QuickStore>()->ObtainOwnedPurchases();
+}
+Task<> Billing::ObtainOwnedPurchasesSoon() {
+    co_await Instance().m_initialized.GetTask();
+    co_await Until(
+        +[] { return !InLevel_UIEventHandler::IsBannerShown(); });  // the thanks would lie below it
+    ObtainOwnedPurchases();
 }
 void Billing::SetLostOrderMode(bool on) {
     if (Instance().m_StoreController)

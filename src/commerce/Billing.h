@@ -33,10 +33,10 @@ public:
     /// Tells the player why nothing can be bought now.
     static void TriggerMenuError();
 
-    /// The store answers, now or later.
-    static Task<> UntilInitialized() { return Instance().m_initialized.GetTask(); }
-    /// What was paid for and not delivered comes again.
+    /// What was paid for and not delivered comes again, if the store is open.
     static void ObtainOwnedPurchases();
+    /// The same, once the store is open: for the map and the camp, as they open.
+    static Task<> ObtainOwnedPurchasesSoon();
     /// For developers: payments stay open.
     static void SetLostOrderMode(bool on);
 

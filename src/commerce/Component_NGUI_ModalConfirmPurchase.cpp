@@ -25,8 +25,7 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
     bool isFree = question->Cost == 0;
     SetText(m_costLabel, isFree ? ScriptLocalization::Script::FreeExclamation()
                                 : GlobalHelpers::FormatWithCommas(question->Cost));
-    Show(m_drawnCurrencyIcon, !isFree);
-    m_drawnCurrencyIcon->ShowObject(Currencies::CurrencyIconPrefab(currency), false);
+    m_drawnCurrencyIcon->ShowObject(isFree ? "" : Currencies::CurrencyIconPrefab(currency), false);
     SetUsable(m_confirmButton, currency == CurrencyID::Premium || currency == CurrencyID::Copper ||
                                    Currencies::CanAfford(currency, question->Cost));
 }

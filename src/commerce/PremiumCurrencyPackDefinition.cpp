@@ -5,13 +5,13 @@
 #include "commerce/Billing.h"
 #include "commerce/ZoIAPStoreHelper.h"
 #include "commerce/gold/BoughtGemsPopupDefinition.h"
+#include "core/game/LoadScript.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "events/live/ZoEventManager.h"
-#include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "save/engine/ZoSaveLoad.h"
@@ -54,6 +54,9 @@ struct PackRow : Pack {
 };
 
 struct CatalogueRow : PackRow {
+    std::array<ObjectName, 3> items;
+    std::array<std::optional<int>, 3> counts;
+
     static void Describe(Fields<CatalogueRow>& fields) {
         using T = CatalogueRow;
         fields.Inherit<PackRow>();
@@ -62,13 +65,14 @@ struct CatalogueRow : PackRow {
         fields.Add("Key - Sizzle", &T::SizzleTextLocKey).Add("Currency Pack?", &T::IsCurrencyPack);
         fields.Add("Subscription Days", &T::SubscriptionDays);
         fields.Add("Value Sticker Multiple", &T::ValueStampText);
+        fields.AddEach("Bundle Item #", &T::items).AddEach("Bundle Item # Count", &T::counts);
     }
 };
 
 struct GoldRow : PackRow {
     int Tag = 0, firstDouble = 0, dailyGold = 0, dailySilver = 0, energyCap = 0;
     float coolDown = 0;
-    std::string Bundle;
+    LootGroupName Bundle;
 
     static void Describe(Fields<GoldRow>& fields) {
         using T = GoldRow;
@@ -98,25 +102,30 @@ struct GoldRow : PackRow {
 
 // ---- The tables ----
 
+void Pack::Register() {
+    RegisterTable<CatalogueRow>(ExcelTextDatabase::kCatalogGems);
+    RegisterTable<GoldRow>(ExcelTextDatabase::kGold);
+    LoadScript::Read(LoadScriptID::Billing, &LoadDefinitions);
+    LoadScript::Read(LoadScriptID::Billing, &LoadNewDefinitions);
+}
+
 void Pack::LoadDefinitions() {
     for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kCatalogGems)) {
-        if (!cells["Cindle ID"].HasValue()) continue;
-        CatalogueRow row = ReadRow<CatalogueRow>(cells);
+        auto row = ReadRow<CatalogueRow>(cells);
+        if (row.CindleID.empty()) continue;
         row.ProductType = row.TypeOfProduct();
-        for (std::string item : {"Bundle Item 1", "Bundle Item 2", "Bundle Item 3"}) {
-            const ExcelCell& count = cells[item + " Count"];
-            if (cells[item].HasValue())
-                row.BundleItems.push_back({cells[item].String(), BundleItemType::IN_GAME_ITEM,
-                                           count.HasValue() ? count.Int32() : 1});
-        }
+        for (size_t i = 0; i < row.items.size(); ++i)
+            if (!row.items[i].empty())
+                row.BundleItems.push_back(
+                    {row.items[i], BundleItemType::IN_GAME_ITEM, row.counts[i].value_or(1)});
         if (ZoIAPStoreHelper::IsValidTag(row.Tags)) Static<Loaded>().Add(row);
     }
 }
 
 void Pack::LoadNewDefinitions() {
     for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kGold)) {
-        if (!cells["Cindle ID"].HasValue()) continue;
-        GoldRow row = ReadRow<GoldRow>(cells);
+        auto row = ReadRow<GoldRow>(cells);
+        if (row.CindleID.empty()) continue;
         row.NewPack = true;
         row.ProductType = row.TypeOfProduct();
         row.CoolDown = uint64_t(std::max(row.coolDown, 0.f));
@@ -210,7 +219,7 @@ void Pack::UpdateWithRemoteStoreData(const std::vector<StoreItem>& products) {
 
 std::string Pack::Name() const {
     std::string name = Localization::Get(ItemName);
-    return name.empty() ? ItemName : name;
+    return name.empty() ? std::string(ItemName) : name;
 }
 int Pack::PremiumLandIndex() const {
     if (IsPremiumLand()) return 1;
@@ -224,15 +233,15 @@ bool Pack::CheckCondition() const {
 
 namespace {
 Task<> Ask(Ptr<const Pack> pack, std::string body, Callback<void(bool)> callback, bool fromShop) {
-    bool isWanted = co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
-                                                     PopupAdditionMode::REPLACE);
+    bool isWanted =
+        co_await PopupManager::ShowAsync(BoughtGemsPopupDefinition::Ask(pack, body),
+                                         fromShop ? PopupAdditionMode::STACK : PopupAdditionMode::REPLACE);
     if (callback) co_return callback(isWanted);
     if (isWanted && pack->IsEventOffer()) {
         ZoEventManager::PrepareBuyEventOffer();
         ZoSaveLoad::SavePlayerData();  // it must be known where the goods belong, whatever comes
     }
-    if (isWanted) co_return Billing::TryMakePurchase(pack->CindleID);
-    if (fromShop) Currencies::S().ShowPremiumMenu(false, false);
+    if (isWanted) Billing::TryMakePurchase(pack->CindleID);
 }
 }  // namespace
 

@@ -22,7 +22,7 @@ public:
     std::string SaveID;                               // under which its purchases are remembered
     std::string GooglePlayProductID, AppleProductID;  // the stores' names of it
     std::string QUDAO_ID;                             // on the product server of the device's SDK
-    std::string ItemName;                             // a term, in the newer table
+    TermName ItemName;
     TemplateName IconPrefab, ParticlesOnGotGemsDialog;
     float Cost = 0;
     ::ProductType ProductType{};
@@ -59,7 +59,7 @@ public:
     bool IsSlave = false;
 
     // ---- Buying ----
-    /// Asks the player first. Who says no in a shop comes back to it.
+    /// Asks the player first. Who is in a shop comes back to it.
     void TryMakePurchase() const { TryMakePurchase("", {}, true); }
     void TryMakePurchaseNotFromShop() const { TryMakePurchase("", {}, false); }
     /// With a callback, that one hears the answer, and nothing is bought.
@@ -68,6 +68,7 @@ public:
     // ---- All of them ----
     static void LoadDefinitions();
     static void LoadNewDefinitions();
+    static void Register();
     static const List<Ptr<PremiumCurrencyPackDefinition>>& Definitions();
     /// None for an unknown product.
     static Ptr<PremiumCurrencyPackDefinition> Find(const std::string& cindleId);

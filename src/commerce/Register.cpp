@@ -19,6 +19,7 @@
 #include "commerce/shop/UberShop.h"
 #include "commerce/zozi/TimedShop.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "save/records/PlayerRecord.h"
@@ -78,8 +79,7 @@ void RegisterCommerce() {
         [](const SaveData_PlayerData& saved) { ShopSaveManager::LoadPart(saved.m_shopSaveData); });
     AddConsoleCommands();
 
-    LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadDefinitions);
-    LoadScript::Read(LoadScriptID::Billing, &PremiumCurrencyPackDefinition::LoadNewDefinitions);
+    PremiumCurrencyPackDefinition::Register();
     LoadScript::Read(LoadScriptID::Billing, &GiftPackDefinition::LoadPredefinedBundles);
     LoadScript::Read(LoadScriptID::Billing, &Billing::Initialize);
     RewardActions::S().GivePremiumLand = &ProductDeliverManager::GivePremiumLand;
@@ -95,6 +95,7 @@ void RegisterCommerce() {
     Component_NGUI_ShopMenu::Register();
     Component_NGUI_BuildMenu::Register();
     Component_NGUI_TimedShopMenu::Register();
+    SceneScript::At(SceneMoment::CampLoaded, [] { Billing::ObtainOwnedPurchasesSoon().Forget(); });
     RegisterOffers();
     RegisterGoldShop();
     RegisterEventShop();

@@ -1,6 +1,8 @@
 #include "core/Register.h"
 
 #include "assets/SpriteAtlasResolver.h"
+#include "core/app/Deployment.h"
+#include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
 #include "core/game/LoadScript.h"
@@ -12,6 +14,7 @@
 #include "core/start/AppLoader.h"
 #include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
+#include "data/ContentForms.h"
 
 void RegisterPlayersRecords();  // SavedParts.cpp
 
@@ -28,5 +31,7 @@ void RegisterCore() {
     LoadScript::Read(LoadScriptID::Globals, &TableValues::Load);
     LoadScript::Read(LoadScriptID::SavedGame, &GameData::LoadSaves);
     LoadScript::Read(LoadScriptID::SaveEssentials, &GameData::SaveEssentials);
+    RegisterSettings<Deployment>("Deployment");
+    RegisterSettings<GlobalDefine>("GlobalDefine");
     RegisterPlayersRecords();
 }

@@ -91,10 +91,8 @@ void Monster::BeBorn() {
         Globals::WaitThenDo(2, {this, &Monster::Greet}, true);
     PlayMusic();
     if (FirstName.empty()) FirstName = NewName();
-    if (Game::InHomeCampArea() && NumMonsters() == 1) {
-        S().ToBeNamed = this;
+    if (Game::InHomeCampArea() && NumMonsters() == 1)
         Globals::WaitThenDo(2.5f, {this, &Monster::AskForName}, true);
-    }
     if (!Game::InAHomeArea() || Definition->ItemLevel != 1) return;
     // The first hatchlings have much to do.
     int power = Here().TotalDragonPower;
@@ -105,7 +103,6 @@ void Monster::BeBorn() {
 
 /// Once in a player's life. Others may play on this device.
 void Monster::AskForName() {
-    S().ToBeNamed = {};
     const std::string wasAsked = "FirstDragonNamed_" + GameFlow::S().gameId;
     if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
     ZoServices::GetDB().SetBool(wasAsked, true);

@@ -27,7 +27,6 @@ public:
         // Who lives in which home, by guids, while a save is loaded.
         Map<uint64_t, uint64_t> LoadingSleeperToHomeGuidMap, LoadingRelaxerToHomeGuidMap;
         uint64_t LeavingHome = 0;  // the guid of the one that is being made again
-        Ref<Monster> ToBeNamed;    // the first one, until the player is asked: other news wait
         bool s_playedUserDirectedFeedbackThisFrame = false;
     };
     static Statics& S() { return SceneStatic<Statics>(); }

@@ -14,7 +14,7 @@ struct ProjectileDefinition {
     float SecondsToFire = 0, SecondsToFireDeviation = 0;
     int BulletsPerShot = 1;
     float MultishotDelay = 0;
-    std::string SFX_Chamber, SFX_InChamberLoop, SFX_Shoot, SFX_HitTarget;  // clips or bundles
+    SoundName SFX_Chamber, SFX_InChamberLoop, SFX_Shoot, SFX_HitTarget;  // clips or bundles
 
     bool HasMultishot() const { return BulletsPerShot > 1; }
     RangeF SecondsToFireRange() const {

@@ -83,6 +83,7 @@ void RegisterCreatures() {
     RegisterComponent<Component_Projectile>();
     RegisterComponent<Component_SleepingBar>();
     RegisterComponent<MonsterScale>();
+    RegisterSettings<MonsterScale::Settings>("MonsterScaleDefine");
     RegisterComponent<Modal_SetDragonName>();
     RegisterComponent<VadivevoMonument>();
     RegisterComponent<EnemyDirector>();
@@ -106,7 +107,7 @@ void RegisterCreatures() {
     LoadScript::Read(LoadScriptID::EnemyScenarioDefinitions, &EnemyScenarioDefinition::LoadEnemyScenarioDefs);
     RegisterTable<SleepingTimeData>(ExcelTextDatabase::kSleepTime);
     LoadScript::Read(LoadScriptID::SleepingTimeData, &SleepingTimeData::LoadData);
-    LoadScript::Read(LoadScriptID::Shouts, &Shouts::LoadShouts);
+    Shouts::Register();
     Console::AddValue("dragons", [] { return std::to_string(Monster::NumMonsters()); });
     Console::AddValue("awake", [] { return std::to_string(Monster::S().ActiveMonsters.Count()); });
     Console::AddValue("zomblins", [] { return std::to_string(Enemy::GetNumLivingEnemies()); });

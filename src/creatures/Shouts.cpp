@@ -1,6 +1,7 @@
 #include "creatures/Shouts.h"
 
 #include "core/app/Faults.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Static.h"
@@ -10,6 +11,15 @@
 #include "objects/merge/DrawnObject.h"
 
 namespace {
+struct Row {
+    std::optional<ShoutCategoryID> category;
+    TermName text;
+
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("Category", &Row::category).Add("Loc Key", &Row::text);
+    }
+};
+
 struct Loaded {
     UberDictionary<ShoutCategoryID, List<std::string>> ShoutSets{"ShoutSets", "Shouts.cs"};  // terms
     bool isRead = false;
@@ -32,14 +42,19 @@ bool IsDrownedOut(Vector2 place) {
 }
 }  // namespace
 
+void Shouts::Register() {
+    RegisterTable<Row>(ExcelTextDatabase::kShout);
+    LoadScript::Read(LoadScriptID::Shouts, &LoadShouts);
+}
+
 void Shouts::LoadShouts() {
     Loaded& loaded = Static<Loaded>();
     if (std::exchange(loaded.isRead, true)) return;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kShout)) {
-        if (!row["Category"].HasValue()) continue;
-        auto category = Globals::GetEnumValue<ShoutCategoryID>(std::string(row["Category"].View()));
-        if (!loaded.ShoutSets.ContainsKey(category)) loaded.ShoutSets.Set(category, {});
-        loaded.ShoutSets.TryGetValue(category)->Add(std::string(row["Loc Key"].View()));
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kShout)) {
+        auto row = ReadRow<Row>(cells);
+        if (!row.category) continue;
+        if (!loaded.ShoutSets.ContainsKey(*row.category)) loaded.ShoutSets.Set(*row.category, {});
+        loaded.ShoutSets.TryGetValue(*row.category)->Add(row.text);
     }
 }
 

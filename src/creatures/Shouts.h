@@ -14,6 +14,7 @@ ENUM(ShoutPrefabID, FloatingTextPro_ShoutRed, FloatingTextPro_ShoutYelloPurple)
 /// What dragons and zomblins call out, over their heads.
 struct Shouts {
     static void LoadShouts();
+    static void Register();
     /// Any of its category, in quotes; empty, reported, for one without shouts.
     static std::string GetShout(ShoutCategoryID category);
     static void Shout(ShoutCategoryID category, ShoutPrefabID prefab, Ref<DrawnObject> aboveObject);

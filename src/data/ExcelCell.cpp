@@ -21,13 +21,20 @@ std::optional<R> ParseRange(std::string_view text, const std::string& tooMany, c
 }
 }  // namespace
 
-int ExcelCell::Int32() const {
+template <class Int>
+Int ExcelCell::Whole() const {
     if (m_text.empty()) return 0;
-    auto value = TryParse<int>(m_text);
+    auto value = TryParse<Int>(m_text);
     if (!value)
         ReportFault(FormatError("no whole number"),
                     "配置表 格式转换错误,尝试转换Int32:\n[" + GetTracePath() + "].");
     return value.value_or(0);
+}
+int ExcelCell::Int32() const {
+    return Whole<int>();
+}
+int64_t ExcelCell::Int64() const {
+    return Whole<int64_t>();
 }
 
 float ExcelCell::Float() const {

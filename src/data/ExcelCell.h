@@ -24,6 +24,7 @@ public:
     std::string_view View() const { return m_text; }
     bool HasValue() const { return !m_text.empty(); }
     int Int32() const;
+    int64_t Int64() const;
     float Float() const;
     bool Bool() const;
     std::optional<::RangeI> RangeI() const;  // "3" or "2,5"
@@ -45,6 +46,8 @@ public:
 private:
     friend class ExcelTextDatabase;
     void PointTo(std::string_view text) { m_text = text; }
+    template <class Int>
+    Int Whole() const;
 
     std::string_view m_text;
     std::string m_own;

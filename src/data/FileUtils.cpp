@@ -1,5 +1,7 @@
 #include "data/FileUtils.h"
 
+#include <algorithm>
+
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
@@ -29,6 +31,13 @@ std::string FileUtils::GetFilePath(const std::string& fileName) const {
     for (const std::string& folder : {version + "/update", version, Places::Package()})
         if (std::string path = folder + "/" + fileName; Files::Exists(path)) return path;
     return {};
+}
+
+bool FileUtils::AreCopiesSound() const {
+    return std::ranges::all_of(m_paths, [&](const std::string& name) {
+        auto copy = Files::TryRead(DataPath() + GetVersionFolderName() + "/" + name);
+        return !copy || copy == Files::TryRead(Files::Join(Places::Package(), name));
+    });
 }
 
 void FileUtils::DropCopies() {

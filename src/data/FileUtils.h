@@ -22,6 +22,8 @@ public:
     /// Copies the registered files unless this build did so before. After a failure the next start tries
     /// again.
     Task<> TrySave2DataPath();
+    /// Whether each copy is still what the package has.
+    bool AreCopiesSound() const;
     /// For copies that turn out to be damaged, with their updates: the next call makes them anew.
     void DropCopies();
 

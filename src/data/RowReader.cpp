@@ -11,8 +11,12 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
         if (auto range = cell.RangeF()) *static_cast<RangeF*>(value) = *range;
         return;
     }
+    if (&type == &TypeOf<int64_t>()) {
+        *static_cast<int64_t*>(value) = cell.Int64();
+        return;
+    }
     if ((type.kind == TypeKind::Int || type.kind == TypeKind::Float) && type.size != 4)
-        throw InvalidOperation("a table's numbers have 4 bytes");
+        throw InvalidOperation("a table's numbers have 4 bytes, or 8 whole ones");
     switch (type.kind) {
         case TypeKind::Bool: *static_cast<bool*>(value) = cell.Bool(); break;
         case TypeKind::Int: *static_cast<int*>(value) = cell.Int32(); break;
@@ -45,32 +49,4 @@ void ReadCell(const ExcelCell& cell, const TypeInfo& type, void* value) {
 void ReadRow(const ExcelRow& row, const FieldList& fields, void* record) {
     for (const FieldInfo& field : fields.All())
         if (row.HasColumn(field.name)) ReadCell(row[field.name], *field.type, field.In(record));
-}
-
-#define NAME_JSON(Type)                                               \
-    std::string ValueJson<Type>::Read(const Json& json, Type& name) { \
-        name.assign(json.AsText());                                   \
-        return {};                                                    \
-    }                                                                 \
-    Json ValueJson<Type>::Write(const Type& name) {                   \
-        return Json(std::string(name));                               \
-    }
-NAME_JSON(TemplateName)
-NAME_JSON(TermName)
-NAME_JSON(LootTableName)
-NAME_JSON(ObjectName)
-NAME_JSON(CallName)
-
-namespace {
-std::vector<TableForm>& Forms() {
-    static auto* forms = new std::vector<TableForm>;
-    return *forms;
-}
-}  // namespace
-
-const std::vector<TableForm>& TableForms() {
-    return Forms();
-}
-void AddTableForm(std::string_view table, const FieldList& fields) {
-    Forms().push_back({std::string(table), &fields});
 }

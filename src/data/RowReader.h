@@ -1,7 +1,7 @@
 #pragma once
+#include "data/ContentForms.h"
 #include "data/ExcelTextDatabase.h"
 #include "data/TableNames.h"
-#include "engine/core/Fields.h"
 
 // A table row is described once, by the field list of its record: a field's name is its caption. That list
 // serves the loader, the check of the captions and the packer's check of the cells.
@@ -18,20 +18,11 @@ T ReadRow(const ExcelRow& row) {
     return record;
 }
 
-VALUE_JSON(TemplateName);
-VALUE_JSON(TermName);
-VALUE_JSON(LootTableName);
-VALUE_JSON(ObjectName);
-VALUE_JSON(CallName);
-
-/// The tables whose rows are described, for the packer. Registered by the folder that loads them.
-struct TableForm {
-    std::string table;  // logical name
-    const FieldList* fields;
+template <Names kind>
+struct ValueJson<NameIn<kind>> {
+    static std::string Read(const Json& json, NameIn<kind>& name) {
+        name.assign(json.AsText());
+        return json.IsText() || json.IsNone() ? "" : "expected a text";
+    }
+    static Json Write(const NameIn<kind>& name) { return Json(std::string(name)); }
 };
-const std::vector<TableForm>& TableForms();
-void AddTableForm(std::string_view table, const FieldList& fields);
-template <class Row>
-void RegisterTable(std::string_view table) {
-    AddTableForm(table, FieldsOf<Row>());
-}

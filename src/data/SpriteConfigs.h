@@ -6,7 +6,7 @@ struct DrawnSpriteConfig {
     std::string SpriteId;
     int SpriteIndex = 0;
     static void Describe(Fields<DrawnSpriteConfig>& fields) {
-        fields.Add<&DrawnSpriteConfig::SpriteId>().Add<&DrawnSpriteConfig::SpriteIndex>();
+        fields.Require<&DrawnSpriteConfig::SpriteId>().Require<&DrawnSpriteConfig::SpriteIndex>();
     }
     const std::string& Id() const { return SpriteId; }
 };
@@ -16,7 +16,8 @@ struct MatchObjectSpriteDefinition {
     std::string PrefabId;
     int SpriteIndex = 0;
     static void Describe(Fields<MatchObjectSpriteDefinition>& fields) {
-        fields.Add<&MatchObjectSpriteDefinition::PrefabId>().Add<&MatchObjectSpriteDefinition::SpriteIndex>();
+        fields.Require<&MatchObjectSpriteDefinition::PrefabId>();
+        fields.Require<&MatchObjectSpriteDefinition::SpriteIndex>();
     }
     const std::string& Id() const { return PrefabId; }
 };

@@ -251,7 +251,9 @@ bool Autoplayer::Merge(Use use) {
         // Three chests hold more than a better one, and three flowers bear more.
         bool isBetterAlone = kind->HasCategory(CategoryID::TreasureChests) || kind->TapRechargeMax > 0;
         if (use != Use::Winning && isBetterAlone && !IsToBeMerged(*kind)) continue;
-        if (wantsFives && hasRoom && alike.Count() < 5) continue;
+        // In the camp, three keys or eggs are worth more than five later.
+        bool mayWait = use != Use::Helpful || !Game::InAHomeArea();
+        if (wantsFives && hasRoom && mayWait && alike.Count() < 5) continue;
         Drag merge = FindMerge(alike);
         bool makesWanted = kind->MatchRecipe->m_defaultOutput.m_outputPrefabName == Wanted(),
              isLast = makesWanted && HowManyAreMissing() == 1;

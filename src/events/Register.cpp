@@ -2,6 +2,7 @@
 
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "data/ContentForms.h"
 #include "engine/core/Static.h"
 #include "events/EnterLevelItems.h"
 #include "events/currency/Component_ServerCurrencyBar.h"
@@ -16,6 +17,7 @@
 #include "save/records/EventRecords.h"
 #include "save/records/LevelCompanionRecords.h"
 #include "save/records/SettingsRecord.h"
+#include "ui/notices/Announcements.h"
 
 namespace {
 /// There are no leaderboards any more. A name that the player once had there stays in his save.
@@ -27,6 +29,8 @@ struct ZoLeaderboardController {
 void RegisterEvents() {
     LoadScript::Read(LoadScriptID::Events, &EnterLevelItems::CheckEventLevelPanelBug);
     RegisterEventScreens();
+    Announcements::Add(AnnouncementID::EventBegan, &ZoEventManager::DueAnnouncement);
+    Announcements::Add(AnnouncementID::EventVaults, &ZoGachaManager::DueVaults);
     RegisterComponent<Component_GachaTier>();
     RegisterComponent<Component_NGUI_Gacha>();
     RegisterComponent<Component_NGUI_GachaCountdown>();
@@ -34,6 +38,7 @@ void RegisterEvents() {
     RegisterComponent<Component_ServerCurrencyBar>();
     RegisterComponent<Component_UI_EventCurrency>();
     EventCurrencyMgr::Register();
+    RegisterSettings<ZoLiveEventResponse>("events/InitalEvent");
     RegisterLevelFeatures();
     SaveFileKind::Register<SaveData_EventCharger>("EventChargerOrder");
     SaveFileKind::Register<SaveData_LevelChineseLong>("*_ChineseLong");

@@ -1,5 +1,6 @@
 #include "features/PreregistrationGift.h"
 
+#include "core/game/Game.h"
 #include "core/game/SavedParts.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
@@ -9,8 +10,8 @@
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
+#include "ui/notices/Announcements.h"
 #include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 struct State {
@@ -21,20 +22,24 @@ struct State {
 void PreregistrationGift::Register() {
     SavedParts<SaveData_PlayerData>::AddPairs(
         [](auto& saved, auto copy) { copy(saved.recivedJapanPreregist, Static<State>().isGiven); });
+    Announcements::Add(AnnouncementID::Gift, &PreregistrationGift::TryGive);
 }
 
-void PreregistrationGift::TryGive() {
-    if (Device::Language() != SystemLanguage::Japanese || Static<State>().isGiven || !ZoServices::IsReady() ||
+Shared<ModalDialogDefinition> PreregistrationGift::TryGive() {
+    if (!Game::InHomeCampArea() || Device::Language() != SystemLanguage::Japanese ||
+        Static<State>().isGiven || !ZoServices::IsReady() ||
         ZoServices::GetTimerService().UtcNow() >= DateTime(2020, 9, 8))
-        return;
+        return {};
     auto message = ModalGeneric1ButtonDefinition::Create(Localization::Get("Script/preregistContenTitle"),
                                                          Localization::Get("Script/preregistContent"));
     message->FocalObject = "Dragon_Sakura_1_Root";
-    PopupManager::Show(message);
     const std::string content = "17";
-    Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(content);
-    if (!loot) return LogError("该掉落组没有掉落物品" + content);
-    DrawnObject::CreateAtPointAndSwoopToFreeCell(*loot, {});
-    Static<State>().isGiven = true;
-    ZoSaveLoad::AutoSaveLevel();
+    if (Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(content)) {
+        DrawnObject::CreateAtPointAndSwoopToFreeCell(*loot, {});
+        Static<State>().isGiven = true;
+        ZoSaveLoad::AutoSaveLevel();
+    } else {
+        LogError("该掉落组没有掉落物品" + content);
+    }
+    return message;
 }

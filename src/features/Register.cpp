@@ -22,6 +22,7 @@
 #include "features/steam/SteamGift.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/FeatureRecords.h"
+#include "ui/notices/Announcements.h"
 
 namespace {
 void RegisterOrbMachine() {
@@ -50,6 +51,7 @@ void RegisterFeatures() {
     SaveFileKind::Register<SaveData_OrbMachineSettings>("OrbMachineSettings");
     RegisterComponent<Component_NGUI_MagicPool>();
     RegisterComponent<Component_HUD_MagicPoolBtn>();
+    Announcements::Add(AnnouncementID::MagicEnded, &Component_HUD_MagicPoolBtn::TellEnd);
     RegisterComponent<Component_MPActionCoolDown>();
     RegisterComponent<Component_VezWorkerPanel>();
     RegisterComponent<Component_OrderItem>();

@@ -76,7 +76,7 @@ double TimerData::SpeedUpAdv(int type, double value) {
 }
 
 bool TimerData::IsComplete(DateTime now) {
-    double left = Duration - now.SecondsSince(ActivationTime);
+    double left = Duration - Elapsed(now);
     if (left <= 0) return true;
     RemainingTime = left;
     Status = EnumTimerStatus::STARTED;
@@ -96,14 +96,18 @@ bool TimerData::ConsumeRechargeCnt(int count) {
     return true;
 }
 
+double TimerData::Elapsed(DateTime now) {
+    double elapsed = now.SecondsSince(ActivationTime);
+    if (elapsed >= 0) return elapsed;
+    elapsed = RemainingTime > 0 ? std::max(Duration - RemainingTime, 0.0) : 0;
+    SetActivationTime(now.AddSeconds(-elapsed));
+    return elapsed;
+}
+
 void TimerData::SyncTime() {
     if (paused) return;
     DateTime now = DateTime::UtcNow();
-    double elapsed = now.SecondsSince(ActivationTime);
-    if (elapsed < 0) {  // the clock was set back: it goes on from what was left, or from the beginning
-        elapsed = RemainingTime > 0 ? std::max(Duration - RemainingTime, 0.0) : 0;
-        SetActivationTime(now.AddSeconds(-elapsed));
-    }
+    double elapsed = Elapsed(now);
     if (!rechargeEnabled) {
         SetRemainingTime(Duration - elapsed);
         return;

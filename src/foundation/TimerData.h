@@ -62,6 +62,9 @@ public:
     bool IsFull() const { return rechargeCount >= rechargeMax; }
     bool ConsumeRechargeCnt(int count);
 
+    /// Seconds of the present run. Should the clock have been set back, it goes on from what was left, or
+    /// from the beginning.
+    double Elapsed(DateTime now);
     /// Works out the time left, and charges gained meanwhile, from the device's clock.
     void SyncTime();
 

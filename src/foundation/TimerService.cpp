@@ -164,7 +164,7 @@ Task<> TimerService::Begin(Shared<TimerData> timer) {
 
 void TimerService::Sync(TimerData& timer) {
     if (timer.IsStrict)
-        timer.SetRemainingTime(std::trunc(timer.Duration) - UtcNow().SecondsSince(timer.ActivationTime));
+        timer.SetRemainingTime(std::trunc(timer.Duration) - timer.Elapsed(UtcNow()));
     else
         timer.SyncTime();
 }

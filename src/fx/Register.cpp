@@ -1,6 +1,8 @@
 #include "fx/Register.h"
 
+#include "core/game/Game.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "data/RowReader.h"
 #include "engine/script/Console.h"
 #include "fx/ChristmasHat.h"
@@ -40,6 +42,7 @@
 #include "fx/sound/MusicManager.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
+#include "ui/notices/Announcements.h"
 
 void RegisterFx() {
     AddMusicOptions();
@@ -51,6 +54,7 @@ void RegisterFx() {
     RegisterComponent<ChristmasHat>();
     RegisterComponent<Component_AutoKillTimer>();
     RegisterComponent<Component_BurstToTarget>();
+    RegisterSettings<Component_BurstToTarget::BurstSettings>("BurstSettings");
     RegisterComponent<Component_EffectController>();
     RegisterComponent<Component_ParticleSortingLayer>();
     RegisterComponent<Component_ParticleStopDeath>();
@@ -80,6 +84,10 @@ void RegisterFx() {
     RegisterComponent<MusicManager>();
     RegisterComponent<Component_PlayingAudio>();
     RegisterComponent<HomeMusicSelection>();
+    Announcements::Add(AnnouncementID::CampMusic, &HomeMusicSelection::TakeDue);
+    SceneScript::At(SceneMoment::CampLoaded, [] {
+        if (std::exchange(Game::S().NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer();
+    });
     RegisterComponent<MusicInfo>();
     RegisterTable<MusicData>(ExcelTextDatabase::HomeMusic);
     LoadScript::Read(LoadScriptID::TomeTips, &MusicData::LoadMusicData);

@@ -6,6 +6,7 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
@@ -146,6 +147,7 @@ void ZoAlarmClockManager::Register() {
     RegisterComponent<Component_AlarmBonus>();
     RegisterComponent<Component_AlarmBonus_Merged>();
     RegisterComponent<Modal_TimedBonus>();
+    SceneScript::At(SceneMoment::CampBegun, &ZoAlarmClockManager::OnEnterHome);
     CustomCalls::Register("CustomCall_OnTapAlarmBonus", [](Ref<DrawnObject> object, CallDetails) {
         auto bonus = object->GetComponent<Component_AlarmBonus>();
         if (bonus) bonus->OpenOffer();

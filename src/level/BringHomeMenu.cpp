@@ -112,10 +112,9 @@ void Component_NGUI_BringHomeMenuItem::CollectVictoryChest() {
 }
 
 void Component_NGUI_BringHomeMenuItem::ShowState() {
-    bool isHad = m_selected || m_victoryChestCollected,
-         isFree = m_offer.Cost() == 0 || m_victoryChestCollected;
-    m_button->SetKind(isHad ? TicketKind::Gold : isFree ? TicketKind::Plain : TicketKind::Orange);
-    Show(m_iconCheckMark, isHad);
+    bool isFree = m_offer.Cost() == 0 || m_victoryChestCollected;
+    m_button->SetKind(IsHad() ? TicketKind::Gold : isFree ? TicketKind::Plain : TicketKind::Orange);
+    Show(m_iconCheckMark, IsHad());
     Show(m_cost, !isFree);
     SetText(m_labelFree, isFree ? Texts::FreeExclamation() : "");
 }
@@ -197,7 +196,7 @@ bool Component_NGUI_BringHomeMenu::TryShow() {
 
 void Component_NGUI_BringHomeMenu::UpdateCount() {
     int selected = 0;
-    for (const auto& item : NGUI_MenuItems) selected += item->IsSelected();
+    for (const auto& item : NGUI_MenuItems) selected += item->IsHad();
     SetText(BringHomeMenu_SelectedObjectCount,
             std::to_string(selected) + "/" + std::to_string(NGUI_MenuItems.Count()));
     SetText(m_doneLabel, selected ? Format(Texts::BringHome_Take(), selected) : Texts::Button_Okay());

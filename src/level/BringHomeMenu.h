@@ -33,6 +33,8 @@ public:
     void SetInfo(const BringHomeOffer& offer);
     const BringHomeOffer& Offer() const { return m_offer; }
     bool IsSelected() const { return m_selected; }
+    /// It is ticked.
+    bool IsHad() const { return m_selected || m_victoryChestCollected; }
     void Event_Pressed();
     static void Describe(Fields<Component_NGUI_BringHomeMenuItem>& fields);
 

@@ -13,7 +13,7 @@ ENUM(GoalChainID, NONE = -1, A, B, C, D)
 
 /// What the designers' table says of a goal. `Describe` gives the fields in the order of the packaged file.
 struct GoalData {
-    std::string LevelID;
+    LevelName LevelID;
     GoalChainID Chain = GoalChainID::NONE;
     std::string GoalID;
     FogGroupID FogGroup{};  // whose fog it keeps closed
@@ -30,7 +30,7 @@ struct GoalData {
     int ResourceType = 0, ResourceCost = 0, ResourceFloor = 0, ResourceMin = 0;
     int ScoreCost = 0, ScoreFloor = 0, ScoreMin = 0;
     int PremiumCost = 0, PremiumFloor = 0, PremiumMin = 0;
-    std::string ResourceLoot, ScoreLoot, PremiumLoot;  // loot groups that draw the share
+    LootGroupName ResourceLoot, ScoreLoot, PremiumLoot;  // they draw the share
 
     static void Describe(Fields<GoalData>& fields);
 };

@@ -80,7 +80,7 @@ std::string LevelData::NameOnMap() const {
 int LevelData::EnergyCost() const {
     return ChaliceTestManager::GetChaliceCostForLevel(LevelID, EnergyCostDef);
 }
-const std::vector<std::string>& LevelData::LevelUnlockIDs() const {
+const std::vector<LevelName>& LevelData::LevelUnlockIDs() const {
     return FablecrestAppConfig::CHALLENGE_LEVELS_OPTIONAL() ? LevelUnlocksChallengeAB : LevelUnlocks;
 }
 std::optional<LevelData::CameraStart> LevelData::StartCameraVars() const {

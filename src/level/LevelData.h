@@ -28,25 +28,28 @@ public:
     int LevelCompletionPrefabCount = 0;
     int LevelCompleteSoundIndex = 0;
     int MusicTrackIndex = 0, MusicTrackIndex2 = 0, MusicTrackIndex2PlayTime = 0;
-    std::vector<std::string> LevelUnlocks, LevelUnlocksChallengeAB;
-    std::string ZomblinTowerID, EnemyScenarioID;
+    std::vector<LevelName> LevelUnlocks, LevelUnlocksChallengeAB;
+    std::string ZomblinTowerID;
+    ScenarioName EnemyScenarioID;
     std::vector<std::string> ShopTags;
-    std::string LevelStartTipID, TomeTipID;
+    TipName LevelStartTipID, TomeTipID;
     bool ShowArrowOnTomeTip = false;
 
     ObjectName GoalRewardPrefabName;
-    std::string LevelLootPrefix, V1Reward;
+    std::string LevelLootPrefix;
+    ObjectName V1Reward;
     int V1DupeCost = 0, V1Mins = 0, V1Secs = 0;
-    std::string ChallengeReward1, ChallengeReward2, ChallengeReward3;
+    ObjectName ChallengeReward1, ChallengeReward2, ChallengeReward3;
     int RewardDupeCostGems1 = 0, RewardDupeCostGems2 = 0, RewardDupeCostGems3 = 0;
     std::string TimedChestPrefix;
     int MaxFreeLoot = 0;
-    std::string BasicRewardEgg, RareRewardEgg, FreeCoin1;
+    ObjectName BasicRewardEgg, RareRewardEgg, FreeCoin1;
     std::optional<RangeI> FreeCoinCountRange;
-    std::string FreeRewardChance1, FreeRewardChance2, PremiumLoot;
+    ObjectName FreeRewardChance1, FreeRewardChance2, PremiumLoot;
     float PremiumLootChance = 0;
     bool DisableCreationLoot = false;
-    std::string EliteRewardEggNest, ExaltedRewardEggNest, WindLoot;
+    ObjectName EliteRewardEggNest, ExaltedRewardEggNest;
+    LootTableName WindLoot;
     std::optional<RangeF> WindLootSpeedRange, WindLootSpawnDelayRangeSeconds;
     std::optional<RangeI> WindLootCountPerWaveRange;
     std::optional<RangeF> WindLootWaveDelayRangeSeconds;
@@ -54,9 +57,10 @@ public:
     int GoodMins = 0, GoodSecs = 0, GreatMins = 0, GreatSecs = 0, EpicMins = 0, EpicSecs = 0;
     float ChallengeSecsInc = 0;
     int GoodScore = 0, GreatScore = 0, EpicScore = 0;
-    std::string ProgressReward1, ProgressReward2, ProgressReward3;
-    std::string UnlockIndexGoal, KeyBanner, KeyMapNameOverride;
-    std::vector<std::string> Parent;
+    ObjectName ProgressReward1, ProgressReward2, ProgressReward3;
+    std::string UnlockIndexGoal;
+    TermName KeyBanner, KeyMapNameOverride;
+    std::vector<LevelName> Parent;
 
     // ---- Its kind ----
     bool IsALevel() const { return !IsAHomeArea; }
@@ -78,7 +82,7 @@ public:
 
     // ---- Playing it ----
     int EnergyCost() const;
-    const std::vector<std::string>& LevelUnlockIDs() const;
+    const std::vector<LevelName>& LevelUnlockIDs() const;
     struct CameraStart {
         Vector2 center;
         float zoom;

@@ -13,7 +13,6 @@
 #include "events/currency/EventCurrencyMgr.h"
 #include "events/features/UI_FeatureController.h"
 #include "events/live/ZoEventManager.h"
-#include "features/PreregistrationGift.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/GoalManager.h"
@@ -166,7 +165,6 @@ void Level::LoadComplete_StartPlaying() {
     TellVisit(*this);
     if (IsHomeLevel()) {
         ReplaceSteamSurprises();
-        PreregistrationGift::TryGive();
     } else {
         GameSettings::S().LevelMergeRequiresOverlapToInitiate = false;
     }

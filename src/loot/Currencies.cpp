@@ -369,7 +369,7 @@ void Currencies::UpdateShopBanners() {
         if (IsFull(currency)) InLevel_UIEventHandler::ShowSpendBanner(currency);
 }
 
-List<std::string> Currencies::GetCurrencyRewards(const Map<int, std::string>& currencyToPrefabDict,
+List<std::string> Currencies::GetCurrencyRewards(const Map<int, ObjectName>& currencyToPrefabDict,
                                                  int targetCurrency) {
     List<int> worths;
     for (const auto& entry : currencyToPrefabDict)

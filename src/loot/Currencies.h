@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "data/TableNames.h"
 #include "engine/core/Event.h"
 #include "engine/core/List.h"
 #include "engine/core/Map.h"
@@ -114,7 +115,7 @@ public:
     /// The shops' buttons remind a player in the camp whose stores are full.
     static void UpdateShopBanners();
     /// Splits an amount into objects, given by what each is worth; the largest first. A rest is dropped.
-    static List<std::string> GetCurrencyRewards(const Map<int, std::string>& currencyToPrefabDict,
+    static List<std::string> GetCurrencyRewards(const Map<int, ObjectName>& currencyToPrefabDict,
                                                 int targetCurrency);
 
 private:

@@ -1,11 +1,11 @@
 #include "loot/LootAdsDefinition.h"
 
 #include <algorithm>
-#include <charconv>
 #include <climits>
 
 #include "core/app/Faults.h"
-#include "data/ExcelTextDatabase.h"
+#include "core/game/LoadScript.h"
+#include "data/RowReader.h"
 #include "engine/core/EngineRandom.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -14,42 +14,47 @@
 namespace {
 constexpr int k_million = 1'000'000;
 
-template <class Number>
-std::vector<Number> Numbers(const ExcelCell& cell) {
-    std::vector<Number> numbers;
-    const std::vector<std::string> texts = cell.StringArray().value_or(std::vector<std::string>());
-    for (const std::string& text : texts) {
-        Number number = 0;
-        const char* end = text.data() + text.size();
-        auto read = std::from_chars(text.data(), end, number);
-        if (read.ec != std::errc() || read.ptr != end)
-            ReportFault("A loot group has a text in the place of a number: " + text);
-        numbers.push_back(number);
+struct Row {
+    std::string id;
+    TermName text;
+    int chance = 0, type = 0;
+    std::optional<int> counting;  // but for 1, items without counts come once
+    std::vector<LootItemName> items;
+    std::vector<int> counts;
+    std::vector<int64_t> chances;
+
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("Id", &Row::id).Add("GroupProb", &Row::chance).Add("Type", &Row::type);
+        fields.Add("ItemID", &Row::items).Add("ItemCnt", &Row::counts).Add("ItemProb", &Row::chances);
+        fields.Add("ExType", &Row::counting).Add("Txt", &Row::text);
     }
-    return numbers;
-}
+};
 }  // namespace
+
+void LootAdsDefinition::Register() {
+    RegisterTable<Row>(ExcelTextDatabase::kLoot);
+    LoadScript::Read(LoadScriptID::LootTables, [] { return LoadPredefinedBundlesStep(500); });
+}
 
 Task<> LootAdsDefinition::LoadPredefinedBundlesStep(int rowsPerFrame) {
     if (S().isLoaded) co_return;
     S().isLoaded = true;
     int rows = 0;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLoot)) {
-        std::string id = row["Id"].String();
-        if (id.empty()) continue;
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kLoot)) {
+        auto row = ReadRow<Row>(cells);
+        if (row.id.empty()) continue;
         auto group = std::make_shared<LootAdsDefinition>();
-        group->GroupProb = row["GroupProb"].Int32();
-        group->ItemID = row["ItemID"].StringArray().value_or(std::vector<std::string>());
-        if (row["Type"].HasValue()) group->m_Type = row["Type"].Int32();
-        group->ItemCnt = Numbers<int>(row["ItemCnt"]);
-        group->ItemProb = Numbers<int64_t>(row["ItemProb"]);
-        const ExcelCell& counting = row["ExType"];
-        if (counting.HasValue() && counting.Int32() != 1 && group->ItemCnt.empty())
+        group->GroupProb = row.chance;
+        group->ItemID.assign(row.items.begin(), row.items.end());
+        group->m_Type = row.type;
+        group->ItemCnt = row.counts;
+        if (row.counting.value_or(1) != 1 && group->ItemCnt.empty())
             group->ItemCnt.assign(group->ItemID.size(), 1);
-        group->key = row["Txt"].String();
+        group->key = row.text;
+        group->ItemProb = row.chances;
         group->ItemProb.resize(group->ItemID.size());
-        S().Definitions.Add(id, group);
-        LootTable::RegisterLootGroup(id);
+        S().Definitions.Add(row.id, group);
+        LootTable::RegisterLootGroup(row.id);
         if (++rows % rowsPerFrame == 0) co_await NextFrame();
     }
 }

@@ -32,6 +32,7 @@ struct LootAdsDefinition {
     static Statics& S() { return Static<Statics>(); }
     /// Once, so many rows a frame. Every group can be used as a loot table from then on.
     static Task<> LoadPredefinedBundlesStep(int rowsPerFrame);
+    static void Register();
     static Ptr<LootAdsDefinition> Find(const std::string& id) {
         const auto* group = S().Definitions.TryGetValue(id);
         return group ? group->get() : nullptr;

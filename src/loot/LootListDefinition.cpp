@@ -1,20 +1,34 @@
 #include "loot/LootListDefinition.h"
 
-#include "data/ExcelTextDatabase.h"
+#include "core/game/LoadScript.h"
+#include "data/RowReader.h"
+
+namespace {
+struct Row {
+    std::string id;
+    std::array<ObjectName, 5> items;  // up to the first empty one
+    std::array<std::optional<int>, 5> counts;
+
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("List ID", &Row::id).AddEach("Item #", &Row::items).AddEach("Count #", &Row::counts);
+    }
+};
+}  // namespace
+
+void LootListDefinition::Register() {
+    RegisterTable<Row>(ExcelTextDatabase::kLootLists);
+    LoadScript::Read(LoadScriptID::LootTables, &LoadPredefinedBundles);
+}
 
 void LootListDefinition::LoadPredefinedBundles() {
     if (S().isloaded) return;
     S().isloaded = true;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootLists)) {
-        std::string id = row["List ID"].String();
-        if (id.empty()) continue;
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootLists)) {
+        auto row = ReadRow<Row>(cells);
+        if (row.id.empty()) continue;
         auto list = std::make_shared<LootListDefinition>();
-        for (char n : {'1', '2', '3', '4', '5'}) {
-            const ExcelCell& item = row[std::string("Item ") + n];
-            if (!item.HasValue()) break;
-            const ExcelCell& count = row[std::string("Count ") + n];
-            list->Items.Add({item.String(), count.HasValue() ? count.Int32() : 1});
-        }
-        S().Definitions.Add(id, list);
+        for (size_t i = 0; i < row.items.size() && !row.items[i].empty(); ++i)
+            list->Items.Add({row.items[i], row.counts[i].value_or(1)});
+        S().Definitions.Add(row.id, list);
     }
 }

@@ -23,6 +23,7 @@ struct LootListDefinition {
     };
     static Statics& S() { return Static<Statics>(); }
     static void LoadPredefinedBundles();
+    static void Register();
     static Ptr<LootListDefinition> Find(const std::string& id) {
         const auto* list = S().Definitions.TryGetValue(id);
         return list ? list->get() : nullptr;

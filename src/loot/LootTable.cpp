@@ -4,9 +4,10 @@
 
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
-#include "data/ExcelTextDatabase.h"
 #include "data/FablecrestAppConfig.h"
+#include "data/RowReader.h"
 #include "devtools/DebugPrint.h"
 #include "level/Level.h"
 #include "loot/LootAdsDefinition.h"
@@ -61,21 +62,36 @@ void LootTable::Keep(std::shared_ptr<LootTable> table) {
     S().LootTables.Add(table->m_name, std::move(table));
 }
 
+namespace {
+struct Row {
+    std::string name;
+    LootTableName fallback;
+    std::array<LootTableName, 5> items;  // up to the first empty one
+    std::array<float, 5> chances{};
+
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("Loot Table Name", &Row::name).Add("Default Item", &Row::fallback);
+        fields.AddEach("Item #", &Row::items).AddEach("Chance #", &Row::chances);
+    }
+};
+}  // namespace
+
+void LootTable::Register() {
+    RegisterTable<Row>(ExcelTextDatabase::kLootTable);
+    LoadScript::Read(LoadScriptID::LootTables, &LoadLootTables);
+}
+
 void LootTable::LoadLootTables() {
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootTable)) {
-        std::string name = row["Loot Table Name"].String();
-        if (name.empty()) continue;
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kLootTable)) {
+        auto row = ReadRow<Row>(cells);
+        if (row.name.empty()) continue;
         auto table = std::make_shared<LootTable>();
-        table->m_name = name;
-        table->m_defaultDrop = LootItemChancePair::CreateGuaranteedDrop(row["Default Item"].String());
-        for (char n : {'1', '2', '3', '4', '5'}) {
-            const ExcelCell& item = row[std::string("Item ") + n];
-            if (!item.HasValue()) break;
-            table->m_lootTable.Add(
-                LootItemChancePair::Create(item.String(), row[std::string("Chance ") + n].Float()));
-        }
-        if (Exists(name))
-            ReportFault("ERROR: Found two Loot Tables with the same Name! --> [" + name + "]");
+        table->m_name = row.name;
+        table->m_defaultDrop = LootItemChancePair::CreateGuaranteedDrop(row.fallback);
+        for (size_t i = 0; i < row.items.size() && !row.items[i].empty(); ++i)
+            table->m_lootTable.Add(LootItemChancePair::Create(row.items[i], row.chances[i]));
+        if (Exists(row.name))
+            ReportFault("ERROR: Found two Loot Tables with the same Name! --> [" + row.name + "]");
         else
             Keep(table);
     }

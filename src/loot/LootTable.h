@@ -44,6 +44,7 @@ public:
     static constexpr const char* k_LOOT_FOR_HOME_EGG_PROXY_BELOW_MIN_DP = "Loot_HomeEggProxyBelowMinDP";
 
     static void LoadLootTables();
+    static void Register();
     static bool Exists(const std::string& name) { return S().LootTables.ContainsKey(name); }
     /// Keeps the table that is there already, if any.
     static void RegisterLootGroup(const std::string& id);

@@ -114,10 +114,9 @@ void RegisterLoot() {
     });
     Console::AddCommand("HideOrbs", [](const Words& words) { LootController::Toggle(words.at(0) == "yes"); });
     RegisterComponent<Component_WindCarried>();
-    LoadScript::Read(LoadScriptID::LootTables, &LootTable::LoadLootTables);
-    LoadScript::Read(LoadScriptID::LootTables, &LootListDefinition::LoadPredefinedBundles);
-    LoadScript::Read(LoadScriptID::LootTables,
-                     [] { return LootAdsDefinition::LoadPredefinedBundlesStep(500); });
+    LootTable::Register();
+    LootListDefinition::Register();
+    LootAdsDefinition::Register();
     Console::AddCommand("ListLootOrb", [](const Words&) { BoardOrbs::ListLootOrb(); });
     Console::AddCommand("TapAllLootOrb", [](const Words&) { BoardOrbs::TapAllLootOrb().Forget(); });
     Console::AddCommand("MergeAllOrb", [](const Words&) { BoardOrbs::MergeAllOrb(); });

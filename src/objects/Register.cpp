@@ -141,17 +141,19 @@ void RegisterObjects() {
         if (record.m_exists_objectLabelComponent) object->SetLabel(record.m_objectLabelComponent.m_labelText);
     });
     RegisterTable<MatchObjectDefinition>(ExcelTextDatabase::kObjectDefine);
-    RegisterTable<OnTapBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
-    RegisterTable<SpawnBehaviorDefinition>(ExcelTextDatabase::kObjectDefine);
+    for (const char* table : {ExcelTextDatabase::kObjectDefine, ExcelTextDatabase::kMonsterDefine,
+                              ExcelTextDatabase::kEnemyDefine})
+        MatchObjectDefinition::RegisterColumns(table);
     AddToFrame(FrameStep::Destroy, EndScriptOnFault);
     using States = SavedParts<SaveData_ObjectDefState>;
     States::Register(LoadScriptID::LoadObjectDefState, ZoSaveLoad::OBJECT_STATES);
     States::Add(&MatchObjectDefinition::SaveStates, &MatchObjectDefinition::LoadStates);
-    SavedParts<SaveData_PlayerData>::AddPairs([](auto& saved, auto copy) {
-        copy(saved.m_guidCounter, DrawnObject::S().s_guidCounter);
-        copy(saved.m_hideHomeOrb, DrawnObject::S().m_hideOrbs);
-    });
-    LoadScript::Read(LoadScriptID::MatchRecipes, [] { return MatchRecipe::LoadRecipes(500); });
+    SavedParts<SaveData_PlayerData>::AddPairs(
+        [](auto& saved, auto copy) { copy(saved.m_hideHomeOrb, DrawnObject::S().m_hideOrbs); });
+    SavedParts<SaveData_PlayerData>::Add(
+        [](SaveData_PlayerData& saved) { saved.m_guidCounter = DrawnObject::S().s_guidCounter; },
+        [](const SaveData_PlayerData& saved) { DrawnObject::SkipUsedGuids(saved.m_guidCounter); });
+    MatchRecipe::Register();
     LoadScript::Read(LoadScriptID::MatchObjectDefinitions,
                      [] { return MatchObjectDefinition::LoadMatchObjectDefs(2000); });
 

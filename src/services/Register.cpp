@@ -2,6 +2,7 @@
 
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ServiceLocator.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Static.h"
@@ -54,6 +55,8 @@ Ref<GDPRDialogController> PolicyDialogs() {
 
 void RegisterServices() {
     RegisterGDPRDialogs();
+    SceneScript::At(SceneMoment::LevelBegun, &ReRir::PrepareRewardedVideo);
+    SceneScript::At(SceneMoment::MapBegun, &ReRir::PrepareRewardedVideo);
     SaveFileKind::Register<SaveData_InnerMetrics>(ZoSaveLoad::METRICS);
     ZoSaveLoad::RegisterEssential(ZoSaveLoad::METRICS, [] { return records::Export(InnerMetrics::S()); });
     LoadScript::Restore(LoadScriptID::LoadInnerMetrics, [] {

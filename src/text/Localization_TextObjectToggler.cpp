@@ -1,6 +1,7 @@
 #include "text/Localization_TextObjectToggler.h"
 
 #include "core/app/Faults.h"
+#include "data/RowReader.h"
 #include "engine/core/Text.h"
 #include "text/ScriptLocalization.h"
 
@@ -22,7 +23,7 @@ void Localization_TextObjectToggler::ShowLanguage() {
 void Localization_TextObjectToggler::SetText_ByLocKey(std::string_view locKey, std::string_view prepend,
                                                       std::string_view append, std::string_view replace) {
     if (locKey.empty()) return;
-    m_locKey = locKey;
+    m_locKey.assign(locKey);
     m_prepend = prepend;
     m_append = append;
     m_replace = replace;

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/TableNames.h"
 #include "engine/drawing/TextMesh.h"
 #include "text/IFollowsLanguage.h"
 
@@ -26,5 +27,6 @@ private:
     void ShowOnAll(std::string_view text);
 
     std::vector<Ref<TextMesh>> m_texts;
-    std::string m_locKey, m_prepend, m_append, m_replace;
+    TermName m_locKey;
+    std::string m_prepend, m_append, m_replace;
 };

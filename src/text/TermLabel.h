@@ -1,4 +1,5 @@
 #pragma once
+#include "data/TableNames.h"
 #include "engine/ui/UiLabel.h"
 #include "text/IFollowsLanguage.h"
 
@@ -7,8 +8,8 @@ class TermLabel : public Component, public IFollowsLanguage {
 public:
     void Awake() override { ShowLanguage(); }
     void ShowLanguage() override;
-    static void Describe(Fields<TermLabel>& fields) { fields.Add("term", &TermLabel::m_term); }
+    static void Describe(Fields<TermLabel>& fields);
 
 private:
-    std::string m_term;
+    TermName m_term;
 };

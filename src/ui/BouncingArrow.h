@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/core/Component.h"
 #include "engine/core/Enum.h"
 
@@ -12,9 +14,14 @@ public:
     /// The first of the scene that points there.
     static void Enable(HelpArrowTypeID type);
     static void Disable(HelpArrowTypeID type);  // all that do
+    /// What the player sees pointed at; "none" without an arrow.
+    static std::string Shown();
     static void Describe(Fields<BouncingArrow>& fields);
 
 private:
+    void ShowArrow(bool isShown);
+
     HelpArrowTypeID ArrowType = HelpArrowTypeID::NONE;
     Ref<Node> ArrowObj;
+    Ref<Node> m_wayThere;  // another one, at what hides the first
 };

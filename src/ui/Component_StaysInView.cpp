@@ -1,6 +1,7 @@
 #include "ui/Component_StaysInView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
@@ -23,4 +24,28 @@ void Component_StaysInView::LateUpdate() {
     GetNode()->SetPosition(GetNode()->Position() +
                            Vector3(WayInto(low.x, high.x, view.x, view.x + view.width),
                                    WayInto(low.y, high.y, view.y, view.y + view.height)));
+}
+
+void Component_KeepsOffFrame::Describe(Fields<Component_KeepsOffFrame>& fields) {
+    fields.Add("sign", &Component_KeepsOffFrame::m_sign).Add("way", &Component_KeepsOffFrame::m_way);
+}
+
+void Component_KeepsOffFrame::LateUpdate() {
+    // What tags and tabs take of a screen that is 1440 high. Below the middle of the thread hangs what runs.
+    constexpr float k_left = 160, k_right = 150, k_top = 130, k_row = 115, k_rowEnd = 560, k_height = 1440;
+    Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    if (!m_place) m_place = GetNode()->Position();  // whoever made it has set it down by now
+    Rect view = camera->View();
+    float unit = view.height / k_height;
+    auto way = [&](float from, float length, float low, float high) {
+        return Clamp(WayInto(from, from + length, low, high), -m_way, m_way);
+    };
+    Vector3 place = *m_place;
+    float fromRow = (k_rowEnd - std::abs(place.x - view.x - view.width / 2) / unit) / k_row;
+    float top = k_top + k_row * Clamp01(fromRow);
+    place.x +=
+        way(place.x + m_sign.x, m_sign.width, view.x + k_left * unit, view.x + view.width - k_right * unit);
+    place.y += way(place.y + m_sign.y, m_sign.height, view.y, view.y + view.height - top * unit);
+    if (!(place == GetNode()->Position())) GetNode()->SetPosition(place);
 }

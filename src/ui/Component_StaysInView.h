@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/core/Component.h"
 
 /// Moves a widget that stands on the board as little as needed to show all of it in the window.
@@ -9,4 +11,17 @@ public:
 
 private:
     Vector3 m_place;  // where it lies when there is room
+};
+
+/// Moves a sign of the board out from under what frames the screen. It goes a short way only: farther out it
+/// leaves the view with the land that it belongs to.
+class Component_KeepsOffFrame : public Component {
+public:
+    void LateUpdate() override;
+    static void Describe(Fields<Component_KeepsOffFrame>& fields);
+
+private:
+    Rect m_sign;      // what it covers about its node
+    float m_way = 1;  // the farthest
+    std::optional<Vector3> m_place;
 };

@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiButton.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
@@ -104,22 +105,32 @@ void Component_NGUI_HiddenHomeUI::Event_ButtonPressed() {
 
 // ---- A level known by heart ----
 
+namespace {
+bool IsMastered(const LevelData& level) {
+    const NecessaryLevelData& summary = level.Summary();
+    return summary.EverCompleted() && !summary.IsChallenge &&
+           summary.Stats.m_maxStarsAchieved >= summary.MaxStars;
+}
+}  // namespace
+
 void CompleteLevelQuicklyButton::Describe(Fields<CompleteLevelQuicklyButton>& fields) {
+    fields.Add("Icon", &CompleteLevelQuicklyButton::m_icon);
     fields.Handler<&CompleteLevelQuicklyButton::CompleteLevelQuickly>();
 }
 
 void CompleteLevelQuicklyButton::Init_LevelLoaded() {
     const LevelData& level = Game::S().CurrentLevel->Data;
     Show(GetNode(), level.Summary().MaxStars > 2 && !Game::InAHomeOrEventArea());
+    // A tap says what is missing, so the button stays usable.
+    constexpr Color k_notYet{0.8f, 0.8f, 0.8f};
+    GetComponent<UiButton>()->SetNormalColor(IsMastered(level) ? Color() : k_notYet);
+    if (m_icon) m_icon->SetGrey(!IsMastered(level));
 }
 
 void CompleteLevelQuicklyButton::CompleteLevelQuickly() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (!level) return LogError("[扫荡]当前关卡为空");
-    const NecessaryLevelData& summary = level->Data.Summary();
-    bool isMastered = summary.EverCompleted() && !summary.IsChallenge &&
-                      summary.Stats.m_maxStarsAchieved >= summary.MaxStars;
-    if (!isMastered) return ToastMgr::Toast(Localization::Get("Ads/SweepingStage_2"));
+    if (!IsMastered(level->Data)) return ToastMgr::Toast(Localization::Get("Ads/SweepingStage_2"));
     ReRir::ShowRewardVideoWithPopup(Localization::Get("Ads/SweepingStage_1"), "QuickComplete",
                                     {this, [id = level->ID] {
                                          const Shared<Level>& now = Game::S().CurrentLevel;

@@ -2,6 +2,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Task.h"
 
+class UiWidget;
+
 /// Keeps the camera where it is, until the player lets go of it again.
 class Component_NGUI_Button_ScrollLock : public Component {
 public:
@@ -47,4 +49,7 @@ public:
     void Init_LevelLoaded();
     void CompleteLevelQuickly();
     static void Describe(Fields<CompleteLevelQuicklyButton>& fields);
+
+private:
+    Ref<UiWidget> m_icon;
 };

@@ -125,7 +125,6 @@ public:
 private:
     void WatchEvents();
     Routine EventStatusChecker();
-    Routine CheckEventPopups();
     void UpdateEventUIState(bool force);
     void CheckHealedCellsTriggers();
 

@@ -1,23 +1,19 @@
-// A live event on the screen: in its own level, and what the camp tells of events.
+// A live event on the screen over its own level.
 #include "board/grid/Board.h"
-#include "commerce/event/ZoTimedEventOfferManager.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
-#include "creatures/Monster.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Ui.h"
 #include "events/gacha/ZoGachaManager.h"
 #include "events/live/ZoEventManager.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "events/screens/EventHealCellCondition.h"
-#include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "loot/views/Component_CurrencyBar.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/InLevel_UIEventHandler.h"
-#include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -38,10 +34,7 @@ void Hud::WatchEvents() {
     const LevelData& data = Game::S().CurrentLevel->Data;
     UpdateEventUIState(true);
     if (data.IsEventLevel()) StartRoutine(EventStatusChecker());
-    if (data.IsAHomeArea) StartRoutine(CheckEventPopups());
 }
-
-// ---- In the event's level ----
 
 void Hud::UpdateEventUIState(bool force) {
     bool isEvent = ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(Game::S().CurrentLevel->ID);
@@ -91,15 +84,12 @@ void Hud::CheckHealedCellsTriggers() {
     bool isInitial = std::exchange(_initialCheck, false);
     for (IEventStatusChecker* checker : std::vector(_statusCheckers)) checker->CheckTriggers(isInitial);
     const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
-    const ZoEventCustomData& data = event.zoEventCustomData();
     int healed = Board::Instance()->GetHealedCellCount();
     bool hadVaults = GachaButton && GachaButton->IsActiveSelf();
-    bool hasVaults = ZoGachaManager::GetGachaDefinition() && healed > data.gachaUnlockThreshold;
+    bool hasVaults =
+        ZoGachaManager::GetGachaDefinition() && healed > event.zoEventCustomData().gachaUnlockThreshold;
     Show(GachaButton, hasVaults);
-    if (hasVaults && !hadVaults && !isInitial) return PopupManager::Show("ModalGachaShop");
-    if (!data.offerItems.empty() && !ZoTimedEventOfferManager::GetCurrentOfferShown(event.GetEventName()) &&
-        healed >= Board::Instance()->GetInitialHealedCellCount() + data.offerNotificationThreshold)
-        PopupManager::Show("ModalTimedOffer");
+    if (hasVaults && !hadVaults && !isInitial) ZoGachaManager::NoteOpened(event);
 }
 
 void Hud::ToggleEventInfoPanel() {
@@ -115,25 +105,4 @@ void Hud::ToggleEventInfoPanel() {
 void Hud::GachaButton_Pressed() {
     ZoAnalyticsHelper::SendStoreFunnelEvent("gacha", "storeOpen", nullptr, -1, "event");
     PopupManager::Show("ModalGachaShop");
-}
-
-// ---- In the camp: one after another, each once ----
-
-Routine Hud::CheckEventPopups() {
-    while (true) {
-        co_yield Seconds{1};
-        if (Component_NGUI_IsModal::IsPlayerBusy() || Monster::S().ToBeNamed) continue;
-        using After = EventRewardPopupDefinition;
-        Shared<ModalDialogDefinition> popup;
-        if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup()) {
-            popup = Make<After>(After::Type::UPSELL, *missed);
-        } else if (Ptr<SaveData_Event> won = ZoEventManager::ShouldShowEventDoublePopup()) {
-            popup = Make<After>(After::Type::DOUBLE_REWARD, *won);
-        } else {
-            popup = ZoEventManager::DueAnnouncement();
-        }
-        if (!popup) continue;
-        popup->CloseWithExternalTap = false;
-        PopupManager::Show(popup, PopupAdditionMode::ENQUEUE);
-    }
 }

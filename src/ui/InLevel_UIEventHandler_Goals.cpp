@@ -11,6 +11,7 @@
 #include "level/LevelGoals.h"
 #include "ui/GoalInfoPanel.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/notices/Announcements.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 
 namespace {
@@ -72,6 +73,7 @@ void InLevel_UIEventHandler::GoalProgressedButNotComplete(Ref<Goal> goal) {
     ShowProgress(goal).Forget();
 }
 void InLevel_UIEventHandler::CompleteGoal(Ref<Goal> goal, float delay) {
+    Announcements::SomethingIsNew();
     ShowStar(goal, delay).Forget();
 }
 

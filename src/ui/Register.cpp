@@ -2,6 +2,7 @@
 
 #include "core/game/SavedParts.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Frame.h"
 #include "engine/platform/Device.h"
 #include "engine/script/Console.h"
 #include "engine/templates/SceneLoader.h"
@@ -16,7 +17,9 @@
 #include "ui/Component_StaysInView.h"
 #include "ui/GUI_InWorld.h"
 #include "ui/GoalInfoPanel.h"
+#include "ui/HangingTags.h"
 #include "ui/HudDrawer.h"
+#include "ui/HudPile.h"
 #include "ui/HudSwitches.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
@@ -29,7 +32,11 @@
 #include "ui/ToastMgr.h"
 #include "ui/UIPanelManager.h"
 #include "ui/VictoryScreen.h"
+#include "ui/notices/Announcements.h"
+#include "ui/notices/Modal_Hype.h"
+#include "ui/notices/NewVersion.h"
 #include "ui/notices/NoticeHelper.h"
+#include "ui/popups/CloseBox.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
@@ -45,6 +52,12 @@ void RegisterGameUi() {
     RegisterComponent<UIPanelManager>();
     RegisterComponent<BouncingArrow>();
     RegisterComponent<PopupManager>();
+    RegisterComponent<Announcements>();
+    Announcements::Add(AnnouncementID::News, &NoticeHelper::TakeDue);
+    Announcements::Add(AnnouncementID::Chosen, &Modal_Hype::TakeDue);
+    Announcements::Add(AnnouncementID::NewVersion, &NewVersion::TakeDue);
+    RegisterComponent<CloseBox>();
+    AddToFrame(FrameStep::InterfaceEvents, &CloseBox::HearBackKey);
     RegisterComponent<LoadingPanel>();
     RegisterComponent<Component_NGUI_UITransition>();
     RegisterComponent<Component_NGUI_IsModal>();
@@ -65,8 +78,12 @@ void RegisterGameUi() {
     RegisterComponent<InLevel_UIEventHandler>();
     RegisterComponent<Component_FollowUITarget>();
     RegisterComponent<Component_StaysInView>();
+    RegisterComponent<Component_KeepsOffFrame>();
     RegisterComponent<LevelCurtain>();
+    RegisterComponent<HangingTag>();
+    RegisterComponent<CoversTags>();
     RegisterComponent<HudDrawer>();
+    RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();
     RegisterComponent<Component_ToWinTag>();
     RegisterComponent<NotchSupport>();
@@ -93,6 +110,7 @@ void RegisterGameUi() {
         [](const SaveData_Settings& saved) {
             Modal_Battery::TakeSaved(saved.m_performanceVsBatteryRatio >= 0.5f);
         });
+    Console::AddValue("arrow", &BouncingArrow::Shown);
     Console::AddValue("headline", [] {
         return InLevel_UIEventHandler::IsBannerShown()
                    ? InLevel_UIEventHandler::Instance()->HeadlineGeneric_Label->Text()

@@ -58,6 +58,8 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
     fields.Add<&T::ClockIconObj>().Add<&T::DragonPowerIconObj>();
     fields.Add("ToWin", &T::m_toWin).Add("ToWinIcon", &T::m_toWinIcon).Add("ToWinCount", &T::m_toWinCount);
     fields.Add("Way", &T::m_way).Add("Stars", &T::m_stars).Add("WonStars", &T::m_wonStars);
+    fields.Add("Aim", &T::m_aim).Add("Records", &T::m_records).Add("Things", &T::m_things);
+    fields.Add("More", &T::m_more);
     fields.Add("Slots", &T::m_slots).Add<&T::RewardsLockIconObj>();
     fields.Add<&T::Label_NoIndigenousEggs>();
     fields.Add<&T::Slot3Container>().Add<&T::DrawnIcon3>();
@@ -112,6 +114,9 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
                              : level.EverCompleted() ? Globals::FormatWithCommas(stats.m_highScore)
                                                      : none);
 
+    bool hasRecords =
+        level.IsAHomeArea ? home.m_dragonPower > 0 || home.m_runningScore > 0 : level.EverCompleted();
+    Show(m_records, hasRecords);
     Show(ClockIconObj, level.IsALevel());
     Show(DragonPowerIconObj, !level.IsALevel());
     ShowGoals(level);
@@ -123,6 +128,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
         ShowProgressReward(level);
         ShowVictoryChest(level);
     }
+    ShareRoom();
 
     bool isFree = level.EnergyCost() < 1, isInProgress = Level::LevelSaveFileExists(m_currentLevelID);
     Show(Label_PlayButtonText, !isFree);
@@ -134,6 +140,17 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
                                     : Texts::Level_Play());
     Show(ResetBtn, isInProgress && !m_currentLevelID.starts_with(Globals::k_homeLevelID));
     SetCost(GetCost());
+}
+
+/// What there is nothing to tell of yet leaves its room to the rest.
+void Component_NGUI_LevelInfoPanel::ShareRoom() {
+    constexpr float k_withoutStars = 190, k_withoutRecords = -70, k_withoutMore = -124;
+    if (!m_aim || !m_things || !m_more) return;
+    m_aim->SetLocalPosition(
+        {m_stars->IsActiveSelf() ? 0 : k_withoutStars, m_records->IsActiveSelf() ? 0 : k_withoutRecords});
+    bool hasMore = false;
+    for (const Ref<Node>& part : m_more->Children()) hasMore |= part->IsActiveSelf();
+    m_things->SetLocalPosition({0, hasMore ? 0 : k_withoutMore});
 }
 
 void Component_NGUI_LevelInfoPanel::ShowGoals(const LevelData& level) {
@@ -165,7 +182,7 @@ void Component_NGUI_LevelInfoPanel::FillSlot(int slot, Ptr<MatchObjectDefinition
 
 void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
     bool isLocked = !LevelDataManager::UnlockedRewardsYet();
-    Show(RewardsLockIconObj, isLocked && !level.HasProgressRewards());
+    Show(RewardsLockIconObj, isLocked && level.FreeRewardEgg() && !level.HasProgressRewards());
     Show(Label_NoIndigenousEggs, !isLocked && !level.FreeRewardEgg());
     SetText(Label_NoIndigenousEggs, ScriptLocalization::Get("Misc/Level_NoEggs"));
     if (isLocked) return ShowWayTo(MatchObjectDefinition::Find(level.LevelCompletionPrefabNeeded));

@@ -56,6 +56,7 @@ private:
     Task<> AskAndReset();
     void SetCost(int cost);
     void ShowGoals(const LevelData& level);
+    void ShareRoom();
     void ShowRewardEggs(const LevelData& level);
     /// Where there is nothing else to show yet: what merges into the thing that is wanted.
     void ShowWayTo(Ptr<MatchObjectDefinition> wanted);
@@ -77,7 +78,7 @@ private:
     Ref<Node> EnergySpriteObj, ResetBtn, rewardedVideoButton;
     Ref<Node> ClockIconObj, DragonPowerIconObj;
     // What wins the level, and the stars that were won there.
-    Ref<Node> m_toWin, m_stars, m_way;
+    Ref<Node> m_aim, m_records, m_things, m_more, m_toWin, m_stars, m_way;
     Ref<FocalObjectView> m_toWinIcon;
     Ref<UiLabel> m_toWinCount;
     std::vector<Ref<Node>> m_wonStars;

@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "core/game/SavedParts.h"
+#include "creatures/MonsterDefinition.h"
 #include "data/RowReader.h"
 #include "save/engine/SaveFileKind.h"
 #include "save/records/ProgressRecords.h"
@@ -12,7 +13,8 @@ constexpr const char* k_table = ExcelTextDatabase::kBreeds;
 constexpr std::string_view k_firstSeen = "Grass";
 
 struct BreedRow {
-    std::string id, type;
+    TermName id;  // the chain
+    MonsterTypeID type = MonsterTypeID::NONE;
     RarityID rarity = RarityID::NONE;
     TermName shortNameKey;
     int sortOrder = 0;
@@ -40,7 +42,7 @@ void DragonBreedLoader::Load() {
     Statics loaded;
     for (const ExcelRow& cells : ExcelTextDatabaseLoader(k_table)) {
         auto row = ReadRow<BreedRow>(cells);
-        loaded.breeds.Add({row.id, row.type, row.rarity, row.shortNameKey, row.sortOrder});
+        loaded.breeds.Add({row.id, EnumText(row.type), row.rarity, row.shortNameKey, row.sortOrder});
         if (row.sort.value_or(-1) < 0) continue;
         DragonHead head{row.id, row.img, *row.sort, row.img == k_firstSeen, row.hidden == 1};
         loaded.HeadMap.Add(row.id, head);

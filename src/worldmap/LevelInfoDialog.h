@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
@@ -17,12 +18,16 @@ public:
     int cost;           // on top of the level's own
 };
 
+class UiLabel;
+class UiSprite;
+
 class LevelInfoDialog : public Component, public IModalDialog {
 public:
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
 };
 
-/// Moves the map to a level.
+/// Moves the map to a level, and closes the list in which it stands. It shows the place as the map does; one
+/// that is still closed can't be chosen.
 class JumpLevelBtn : public Component {
 public:
     void Start() override;
@@ -30,6 +35,9 @@ public:
     static void Describe(Fields<JumpLevelBtn>& fields);
 
 private:
-    std::string levelName;
+    LevelName levelName;
     int levelIndex = 0;
+    Ref<UiLabel> m_number, m_name;
+    Ref<UiSprite> m_disc;
+    Ref<Node> m_lock;
 };

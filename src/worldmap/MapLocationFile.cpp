@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/RowReader.h"
 #include "foundation/ByteReader.h"
 
 namespace {
@@ -45,8 +46,8 @@ MapLocationFile MapLocationFile::FromBytes(std::string_view data) {
         for (Location& location : bucket) {
             location.x = bytes.Float();
             location.y = bytes.Float();
-            location.LevelId = bytes.CompactText();
-            location.LevelIdChallenge = bytes.CompactText();
+            location.LevelId.assign(bytes.CompactText());
+            location.LevelIdChallenge.assign(bytes.CompactText());
             location.SpriteIndex = ReadShort(bytes);
         }
     }

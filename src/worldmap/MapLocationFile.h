@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/TableNames.h"
 #include "engine/core/Fields.h"
 
 /// The places of a world map as they are packaged, in buckets along the map, so that a part of it is found
@@ -11,7 +12,7 @@ struct MapLocationFile {
     static constexpr int k_start = -900, k_bucketWidth = 1775;  // in map units
     struct Location {
         float x = 0, y = 0;  // in map units
-        std::string LevelId, LevelIdChallenge;
+        LevelName LevelId, LevelIdChallenge;
         int SpriteIndex = -1;
         static void Describe(Fields<Location>& fields);
     };

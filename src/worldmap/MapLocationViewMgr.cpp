@@ -2,6 +2,7 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FilledWithDeath.h"
+#include "data/RowReader.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/motion/Tweens.h"

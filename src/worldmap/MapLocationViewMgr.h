@@ -42,7 +42,7 @@ private:
 class MapLocationViewMgr : public Singleton<MapLocationViewMgr>,
                            public IViewFilter<MapLocationMgr::Location, Ref<Node>> {
 public:
-    std::string VarorLevelId;  // where the guide waits
+    LevelName VarorLevelId;  // where the guide waits
 
     void Start() override;
     void Update() override;

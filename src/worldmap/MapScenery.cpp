@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/RowReader.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
 #include "worldmap/LocationLevels.h"

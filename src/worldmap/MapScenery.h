@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "engine/core/Ptr.h"
 
@@ -26,5 +27,5 @@ public:
     static void Describe(Fields<MapCloud>& fields);
 
 private:
-    std::string m_levelID;  // goes once this one is open
+    LevelName m_levelID;  // goes once this one is open
 };

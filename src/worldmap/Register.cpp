@@ -1,5 +1,6 @@
 #include "worldmap/Register.h"
 
+#include "data/ContentForms.h"
 #include "engine/core/ComponentType.h"
 #include "engine/script/Console.h"
 #include "objects/behaviours/CustomCalls.h"
@@ -20,6 +21,7 @@
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 #include "worldmap/tips/CinematicsData.h"
 #include "worldmap/tips/Component_TomeTipObj.h"
+#include "worldmap/tips/FirstSteps.h"
 #include "worldmap/tips/NGUI_TomeTipDialog.h"
 #include "worldmap/tips/TomeTip.h"
 #include "worldmap/tips/ZoCinematicController.h"
@@ -40,9 +42,12 @@ void RegisterWorldMap() {
         return bool(tip);
     });
     RegisterComponent<NGUI_TomeTipDialog>();
+    RegisterComponent<FirstSteps>();
     RegisterComponent<ZoCinematicController>();
     RegisterComponent<ZoRaziHud>();
     RegisterComponent<WorldMapManager>();
+    RegisterSettings<MapLocationDisplayDefinitions>("config/MapLocationDisplayDefinition");
+    RegisterSettings<MapLocationChallengeDisplayDefinitions>("config/MapLocationChallengeDisplayDefinition");
     RegisterComponent<WorldMapLocation>();
     RegisterComponent<MapLocationView>();
     RegisterComponent<MapLocationViewMgr>();

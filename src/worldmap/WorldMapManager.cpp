@@ -13,13 +13,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Time.h"
-#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiWidget.h"
-#include "events/live/ZoEventManager.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
@@ -29,7 +27,6 @@
 #include "save/records/WorldMapRecord.h"
 #include "text/ScriptLocalization.h"
 #include "ui/GuiManager.h"
-#include "ui/popups/PopupManager.h"
 #include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/MapLocationViewMgr.h"
@@ -103,19 +100,6 @@ Routine WorldMapManager::EnableTaps() {
     SceneLoaded = true;
 }
 
-namespace {
-/// What was paid for and not delivered comes now.
-Task<> ObtainPurchases() {
-    co_await Billing::UntilInitialized();
-    if (WorldMapManager::Exists()) Billing::ObtainOwnedPurchases();
-}
-Task<> AnnounceEvent() {
-    co_await Delay(0.5);
-    if (!WorldMapManager::Exists()) co_return;
-    if (auto popup = ZoEventManager::DueAnnouncement()) PopupManager::Show(popup);
-}
-}  // namespace
-
 void WorldMapManager::Start() {
     std::string guide = MapLocationViewMgr::Exists() ? MapLocationViewMgr::Instance()->VarorLevelId : "";
     bool isGuideMet = IsLevelCompleted(guide);
@@ -126,8 +110,7 @@ void WorldMapManager::Start() {
     }
     if (WorldMap_UIEventHandler::Exists()) WorldMap_UIEventHandler::Instance()->ShowArrows(!isGuideMet);
     StartRoutine(OnLevelComplete());
-    ObtainPurchases().Forget();
-    AnnounceEvent().Forget();
+    Billing::ObtainOwnedPurchasesSoon().Forget();
 }
 
 void WorldMapManager::OnWorldFinishedLoading() {

@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <random>
 
 #include "account/AuthMgr.h"
@@ -28,7 +30,7 @@ constexpr const char* k_me = "1000000001";
 
 struct Login : testing::Test {
     Login() { Begin(); }
-    void Begin() {
+    static void Begin() {
         frameclock::SetFixedStep(1 / 60.0);
         Places::SetPackage("build/package");
         Localization::Initialize();
@@ -85,7 +87,7 @@ TEST_F(Login, TheFirstWhoEntersGoesOnWithTheCampThatWasPlayedHere) {
     Panel()->ClickPlayGame();
     Until(IsEntering);
     EXPECT_EQ(PowerIn(Database(k_me)), 4);
-    EXPECT_EQ(LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetUserId()), "backup");
+    EXPECT_EQ(LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetSaveOwner().BackupName()), "backup");
     EXPECT_FALSE(Files::Exists(In(LoginMgr::k_onlyPlayer)));
 }
 
@@ -131,6 +133,82 @@ TEST_F(Login, ASaveThatCantBeFetchedIsAskedAbout) {
     EXPECT_EQ(PowerIn(Database(k_me)), 7);
 }
 
+/// As when the game was killed while it made the file.
+TEST_F(Login, AStoreWithoutRecordsDoesntHideTheServersSave) {
+    ASSERT_TRUE(
+        Await(Fen_Server::GetInstance().UploadSavedata(Blob(7), {0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0})));
+    Await(AuthMgr::Instance().LoginAtServer());
+    Files::MakeFolder(In(k_me));
+    SQLiteHelper(Database(k_me), true).Close();
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+    EXPECT_EQ(PowerIn(Database(k_me)), 7);
+}
+
+/// It numbers its players anew.
+TEST_F(Login, CampsStayWithTheirOwnersWhenTheServerHasLostItsFile) {
+    constexpr const char* k_other = "1000000002";
+    auto beginAs = [](int player) {
+        ResetEngine();
+        std::string accounts =
+            R"({"accounts":[{"id":"anna","secret":"a"},{"id":"ben","secret":"b"}],"current":)";
+        Files::Write(In("accounts"), accounts + std::to_string(player) + "}");
+        Begin();
+    };
+    beginAs(0);
+    ASSERT_TRUE(Await(SaveSyncDataToDBFile::Save(Database(k_me), Blob(4))));
+    ResetEngine();
+    Files::Delete(In("server"));
+
+    beginAs(1);
+    ASSERT_EQ(AuthMgr::Instance().GetGameId(), k_me);
+    Panel()->ClickPlayGame();
+    Answer("Script/Login_DB_Check", false);
+    Answer("Script/Login_DB_Check_2", true);
+    Until(IsEntering);
+    EXPECT_EQ(PowerIn(Database(k_me)), 0);
+
+    for (bool wantsCopy : {false, true}) {
+        beginAs(0);
+        ASSERT_EQ(AuthMgr::Instance().GetGameId(), k_other);
+        Panel()->ClickPlayGame();
+        Answer("Script/Login_OtherServer", wantsCopy);
+        Until(IsEntering);
+        EXPECT_EQ(PowerIn(Database(k_other)), wantsCopy ? 4 : 0);
+    }
+}
+
+TEST_F(Login, LostAccountsComeBackFromACopyOrThePlayerHearsWhatToDo) {
+    Panel()->ClickPlayGame();
+    Until(IsEntering);
+    struct stat copy {};
+    ASSERT_EQ(stat(In(k_me, "accounts").c_str(), &copy), 0);
+    EXPECT_EQ(copy.st_mode & 0777, 0600u) << "it holds his secret";
+    for (const char* damage : {"", "{", "gone"}) {
+        ResetEngine();
+        Files::Write(In("accounts"), damage);
+        if (std::string(damage) == "gone") Files::Delete(In("accounts"));
+        Begin();
+        EXPECT_EQ(AuthMgr::Instance().GetGameId(), k_me) << damage;
+    }
+
+    ResetEngine();
+    Files::Delete(In("accounts"));
+    Files::Delete(In(k_me, "accounts"));
+    Begin();
+    Answer("Script/Login_Refused", true);
+    EXPECT_FALSE(AuthMgr::Instance().IsLogin());
+    // He can't go on as who he was.
+    Panel()->ShowLogin();
+    for (bool answer : {false, true}) {
+        Until([] { return !NativeDialog::Shown().empty(); });
+        NativeDialog::Answer(answer);
+        Run(2);
+    }
+    Until([] { return AuthMgr::Instance().IsLogin(); });
+    EXPECT_EQ(AuthMgr::Instance().GetGameId(), "1000000002");
+}
+
 TEST_F(Login, NobodyEntersWithoutAServer) {
     ResetEngine();
     Files::Delete(In("server"));
@@ -162,12 +240,12 @@ TEST_F(Login, SavesThatCantBeOpenedLeaveThePlayerAtTheLogin) {
 /// The panel may be gone, and another be there, before any answer comes.
 TEST_F(Login, PanelsComeAndGoInAnyOrder) {
     std::mt19937 random(5);
+    auto startAgain = [&] {
+        ResetEngine();
+        Begin();
+    };
     for (int step = 0; step < 300; ++step) {
-        if (IsEntering()) {
-            Game::S().InLoginMode = true;
-            Scenes::Load("Scene__Login");
-            Until([] { return bool(Panel()); });
-        }
+        if (IsEntering()) startAgain();
         switch (random() % 7) {
             case 0: Panel()->ClickPlayGame(); break;
             case 1: Panel()->ShowLogin(); break;
@@ -184,8 +262,7 @@ TEST_F(Login, PanelsComeAndGoInAnyOrder) {
 
     // However it went, whoever signs in now gets into his game.
     NativeSdk::Switch("sign-in", "success");
-    if (IsEntering()) Scenes::Load("Scene__Login");
-    Game::S().InLoginMode = true;
+    if (IsEntering()) startAgain();
     Until([] { return Panel() && AuthMgr::Instance().autoLoginComplete; });
     if (!AuthMgr::Instance().IsLogin()) Panel()->ShowLogin();
     Until([] {

@@ -31,11 +31,7 @@ struct Accounts : testing::Test {
     void Play(int frames = 1) {
         while (frames-- > 0) RunFrame();
     }
-    void Until(bool (*condition)()) {
-        double end = Time::Reading() + 20;
-        while (!condition() && Time::Reading() < end) RunFrame();
-        EXPECT_TRUE(condition());
-    }
+    void Until(bool (*condition)()) { EXPECT_TRUE(RunUntil(condition)); }
     void Start() {
         accounts.Init({});
         Until([] { return AuthMgr::Instance().autoLoginComplete; });
@@ -112,7 +108,7 @@ TEST_F(Accounts, ALaterSignInTakesTheAnswerOver) {
 }
 
 TEST_F(Accounts, ADeviceThatCantReadItsAccountsSaysSo) {
-    Files::Write(Files::Join(Places::Data(), "accounts"), "damaged");
+    Files::MakeFolder(Files::Join(Places::Data(), "accounts"));
     Start();
     EXPECT_FALSE(accounts.IsLogin());
     accounts.Login(Say("me"), LoginPlatformId::Default);

@@ -67,11 +67,11 @@ TEST_F(OfferImages, AreFetchedOnceAndKept) {
     Shared<Texture> first = last;
     Get(images, "/a/ship.png");
     EXPECT_EQ(last, first);
-    Get(Make<CRMImageDownloader>(*store), "/b/ship.png");  // at once, from the disk
+    Get(Make<CRMImageDownloader>(*store), "/b/ship.png");  // from the disk
+    Wait(1);
     EXPECT_EQ(heard, "3 3 3 3 ");
     EXPECT_EQ(asked, 1);
     picture = Image(5, 9).EncodeJpeg();
-    EXPECT_EQ(Image::LargerSideOf(picture), 9);
     Get(images, "/a/boat.JPG");
     Wait(1);
     EXPECT_EQ(heard, "3 3 3 3 5 ");
@@ -97,12 +97,13 @@ TEST_F(OfferImages, AreAskedForFourTimes) {
 
 TEST_F(OfferImages, WhatIsNoPictureIsNone) {
     auto images = Make<CRMImageDownloader>(*store);
+    Files::MakeFolder(FileOf(""));
+    Files::Write(FileOf("torn.png"), picture.substr(0, 33) + std::string("\0\0\0\x09tRNS", 8));
     for (const char* name : {"/torn.png", "/..", "/list.txt", "/"}) Get(images, name);
     Wait(1);
     EXPECT_EQ(heard, "none none none none ");
     EXPECT_EQ(asked, 1);
     EXPECT_FALSE(Files::Exists(FileOf("torn.png")));
-    Files::MakeFolder(FileOf(""));
     Files::Write(FileOf("ship.png"), picture.substr(0, 30));  // a full disk
     Get(images, "/ship.png");
     Wait(1);

@@ -71,7 +71,7 @@ TEST_F(BinaryTables, RecordsAreReadOnDemandAndAhead) {
     EXPECT_EQ(level->StartX, 1.5f);
     EXPECT_FALSE(level->StartY);
     EXPECT_EQ(level->FreeCoinCountRange, (RangeI{2, 5}));
-    EXPECT_EQ(level->Parent, (std::vector<std::string>{"a", "b"}));
+    EXPECT_EQ(level->Parent, (std::vector<LevelName>{"a", "b"}));
     EXPECT_EQ(config->GetLevels().Get("Nowhere"), nullptr);
 
     std::vector<std::string> all{"Nowhere"};
@@ -163,7 +163,8 @@ TEST(TableNumbers, HaveFourBytes) {
     int64_t whole = 5;
     double fraction = 0.5;
     EXPECT_THROW(Packed(whole), InvalidOperation);
-    EXPECT_THROW(ReadCell(ExcelCell("5"), TypeOf<int64_t>(), &whole), InvalidOperation);
+    int16_t small = 5;
+    EXPECT_THROW(ReadCell(ExcelCell("5"), TypeOf<int16_t>(), &small), InvalidOperation);
     EXPECT_THROW(Packed(fraction), InvalidOperation);
     EXPECT_THROW(ReadCell(ExcelCell("5"), TypeOf<double>(), &fraction), InvalidOperation);
 }

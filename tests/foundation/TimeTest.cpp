@@ -134,6 +134,10 @@ TEST_F(Clock, TimersRunOnWhileTheGameStandsStill) {
     frameclock::SetUtcStart(DateTime(2024, 5, 1, 12, 30).Ticks());
     Pass(1);
     EXPECT_EQ(heard, "egg1798 worker1799 ");
+    heard.clear();
+    frameclock::SetUtcStart(DateTime(2024, 4, 1).Ticks());  // the clock was set back
+    Pass(2);
+    EXPECT_EQ(heard, "egg1798 worker1799 egg1797 worker1798 ");
 }
 
 TEST_F(Clock, AFailingListenerStopsNoTimer) {

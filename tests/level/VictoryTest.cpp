@@ -73,6 +73,8 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     Current().Data.MusicTrackIndex2PlayTime = int(all) - 3;
     PopupManager::HideCurrent();
     wait(2);
+    EXPECT_EQ(clock()->TimeLeft(), all) << "three, two, one";
+    wait(3);
     EXPECT_EQ(Current().MusicStep, 0);
     wait(3);
     EXPECT_EQ(Current().MusicStep, 1);
@@ -83,17 +85,25 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
     Go(k_level);
     EXPECT_NEAR(clock()->TimeLeft(), left, 0.2);
     PopupManager::HideCurrent();
-    wait(int(left) + 4);
+    wait(int(left) + 7);
     EXPECT_EQ(clock()->TimeLeft(), 0);
-    EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "ModalDialogConfirmPurchase")
-        << "for more time";
+    auto asked = [] { return PopupManager::GetCurrentDefinition()->PrefabName; };
+    EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for more time";
     PopupManager::GetCurrentDefinition()->Confirm();
     PopupManager::HideCurrent();
     wait(1);
     float more = clock()->GetTimeAwarded();
     EXPECT_NEAR(clock()->TimeLeft(), more, 1.5);
     wait(int(more) + 4);
-    PopupManager::HideCurrent();
+    for (bool isSure : {false, true}) {
+        EXPECT_EQ(asked(), "ModalChallengeTimeUp") << "for still more time";
+        PopupManager::HideCurrent();
+        wait(1);
+        EXPECT_EQ(asked(), "ModalDialogGeneric2Button") << "whether he gives up";
+        if (isSure) PopupManager::GetCurrentDefinition()->Confirm();
+        PopupManager::HideCurrent();
+        if (!isSure) wait(1);
+    }
     RunUntilIn("Level_Home");
     ZoChallengeLevelController::S().hasReceivedFreeTimeBoost = false;
     Go(k_level);

@@ -48,9 +48,9 @@ std::string Client::Answer::Header(const std::string& name) const {
     return headers.substr(at, headers.find('\r', at) - at);
 }
 
-int Client::SignIn(const std::string& openId) {
-    std::string credentials =
-        R"({"plat":"local","token":null,"access_token":"a b","uid":"1","openid":")" + openId + "\"}";
+int Client::SignIn(const std::string& openId, const std::string& secret) {
+    std::string credentials = R"({"plat":"local","token":")" + secret +
+                              R"(","access_token":"a b","uid":"1","openid":")" + openId + "\"}";
     char* escaped = curl_easy_escape(nullptr, credentials.data(), int(credentials.size()));
     Answer answer = Post(std::string("/sdk/Halyard/login?token=") + escaped, "");
     curl_free(escaped);

@@ -20,7 +20,7 @@ public:
         return Send(path, &body, header);
     }
     /// Answers the status and keeps the session's token.
-    int SignIn(const std::string& openId);
+    int SignIn(const std::string& openId, const std::string& secret = "");
 
     /// Sends a message and reads the answer, of the same type unless told otherwise. A refusal fails the
     /// test.

@@ -6,6 +6,8 @@
 #include <csignal>
 #include <string>
 
+#include "tests/Programs.h"
+
 /// The server in a process of its own, which a test can kill. Started again, it has its old data and address.
 class ServerProcess {
 public:
@@ -18,10 +20,11 @@ public:
     std::string Start() {
         int pipes[2];
         EXPECT_EQ(pipe(pipes), 0);
+        std::string program = ProgramPath("localserver");
         m_process = fork();
         if (m_process == 0) {
             dup2(pipes[1], 1);
-            execl(PROGRAMS "/localserver", "localserver", "--port", m_port.c_str(), "--data", m_data.c_str(),
+            execl(program.c_str(), "localserver", "--port", m_port.c_str(), "--data", m_data.c_str(),
                   m_package.empty() ? nullptr : "--package", m_package.c_str(), nullptr);
             _exit(1);
         }

@@ -1,8 +1,10 @@
 #include <netinet/in.h>
+#include <pthread.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <fstream>
 #include <thread>
 
 #include "data/ExcelTextDatabase.h"
@@ -31,6 +33,7 @@ struct Server : testing::Test {
     std::string package = Files::Join(Places::Data(), "package"),
                 data = Files::Join(Places::Data(), "server");
     std::unique_ptr<LocalServer> server;
+    int port = 0;  // it keeps the one that it got first
     std::unique_ptr<Client> client;
 
     void SetUp() override {
@@ -66,14 +69,11 @@ struct Server : testing::Test {
         for (size_t line = 1; line < lines.size(); line++) table.rows.push_back({int(line), lines[line]});
         Files::Write(Files::Join(package, name + ".bytes"), table.ToBytes());
     }
-    void Start(double patience = 10) {
-        int port = server ? server->Port() : 0;
+    void Start() {
         server.reset();
-        server = std::make_unique<LocalServer>(LocalServer::Options{.data = data,
-                                                                    .package = package,
-                                                                    .port = port,
-                                                                    .now = [] { return g_now.load(); },
-                                                                    .patience = patience});
+        server = std::make_unique<LocalServer>(LocalServer::Options{
+            .data = data, .package = package, .port = port, .now = [] { return g_now.load(); }});
+        port = server->Port();
     }
     /// A connection that nothing was sent on yet.
     int Connect() const {
@@ -94,7 +94,33 @@ struct Server : testing::Test {
         if (answer) EXPECT_TRUE(answer->ParseFromString(reply.body));
         return reply.status == 200 ? "" : reply.body;
     }
+    /// The cloud's storage, as the player reaches it.
+    static ObjectStorage StorageOf(const Client& player, const char* route = "/cloud/request") {
+        Client::Answer answer = player.Post(route, "");
+        EXPECT_EQ(answer.status, 200) << answer.body;
+        Json key = Json::Parse(answer.body);
+        return {player.address + "/storage/", key["AccessKeyId"].AsText(), key["SecurityToken"].AsText()};
+    }
+    static StorageAnswer Wait(const Task<StorageAnswer>& task) {
+        for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
+        return task.Result();
+    }
 };
+
+void SendAll(int connection, std::string_view bytes) {
+    while (!bytes.empty()) {
+        ssize_t sent = send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (sent <= 0) return;
+        bytes.remove_prefix(size_t(sent));
+    }
+}
+
+/// Megabytes that the process has in memory.
+size_t Memory() {
+    size_t all = 0, inMemory = 0;
+    std::ifstream("/proc/self/statm") >> all >> inMemory;
+    return inMemory * size_t(sysconf(_SC_PAGESIZE)) >> 20;
+}
 
 template <class Request>
 Request OrderOf(const char* id, int count, int feature = 0) {
@@ -185,21 +211,126 @@ TEST_F(Server, TakesNoEndlessBody) {
     EXPECT_EQ(client->Post("/obj/uploadBody", body, "Transfer-Encoding: chunked").status, 413);
 }
 
+TEST_F(Server, TakesNoEndlessHead) {
+    std::string lines, body(100'000, 'x');
+    for (int i = 0; i < 10'000; i++) lines += "Line: " + std::to_string(i) + "\r\n";
+    for (const std::string& request :
+         {"GET /mvc/ping HTTP/1.1\r\nHost: localhost\r\n" + lines + "\r\n",
+          "PUT /mvc/ping HTTP/1.1\r\nHost: localhost\r\nContent-Length: 100000\r\n\r\n" + body}) {
+        int connection = Connect();
+        SendAll(connection, request);
+        char answer[13] = "HTTP/1.1 400";  // or the end, as it doesn't read on
+        recv(connection, answer, 12, MSG_WAITALL);
+        EXPECT_STREQ(answer, "HTTP/1.1 400");
+        close(connection);
+    }
+}
+
 TEST_F(Server, SlowConnectionsKeepNobodyOut) {
-    Start(0.5);
     std::vector<int> slow;
-    for (int i = 0; i < 64; i++) slow.push_back(Connect());
+    for (int i = 0; i < 300; i++) slow.push_back(Connect());
     std::atomic<bool> isOver = false;
     std::thread dripping([&] {
         std::string request = "GET /mvc/ping HTTP/1.1\r\nSlow: ";
         for (size_t i = 0; !isOver; i++, usleep(20'000))
-            for (int connection : slow)
-                send(connection, i < request.size() ? &request[i] : "x", 1, MSG_NOSIGNAL);
+            for (size_t each = 0; each < slow.size(); each += 2)  // the others are silent
+                send(slow[each], i < request.size() ? &request[i] : "x", 1, MSG_NOSIGNAL);
     });
     EXPECT_EQ(client->Get("/mvc/ping").status, 200);
     isOver = true;
     dripping.join();
     for (int connection : slow) close(connection);
+}
+
+TEST_F(Server, BodiesOnTheirWayFillNoMemory) {
+    const std::string body(16 << 20, 'x');
+    ObjectStorage storage = StorageOf(*client);
+    const std::string request =
+        "POST /storage/saves?name=me/data.bin HTTP/1.1\r\nHost: localhost\r\nKey-Id: " + storage.keyId +
+        "\r\nAuthorization: Bearer " + storage.token + "\r\nContent-Length: " + std::to_string(body.size()) +
+        "\r\n\r\n" + body;
+    size_t before = Memory();
+    std::vector<int> connections;
+    for (int i = 0; i < 20; i++) {
+        connections.push_back(Connect());
+        SendAll(connections.back(), std::string_view(request.data(), request.size() - 1));
+    }
+    EXPECT_LT(Memory(), before + 100);
+    SendAll(connections[0], "x");
+    char answer[13] = "";
+    recv(connections[0], answer, 12, MSG_WAITALL);
+    EXPECT_STREQ(answer, "HTTP/1.1 200");
+    for (int connection : connections) close(connection);
+    EXPECT_EQ(Wait(storage.Get("saves", "me/data.bin")).bytes, body);
+}
+
+/// The library matches them by recursion.
+TEST_F(Server, LongLinesFitItsStack) {
+    pthread_attr_t usual, small;
+    pthread_getattr_default_np(&usual);
+    pthread_attr_init(&small);
+    pthread_attr_setstacksize(&small, 1 << 20);
+    pthread_setattr_default_np(&small);
+    Start();
+    EXPECT_EQ(client->Get("/" + std::string(8100, 'x')).status, 404);
+    pthread_setattr_default_np(&usual);
+}
+
+TEST_F(Server, AnswersNoWebPage) {
+    struct {
+        const char* header;
+        int status;
+    } cases[] = {{"Origin: http://elsewhere.example", 403},
+                 {"Origin: null", 403},
+                 {"Host: elsewhere.example:8080", 403},
+                 {"Host: 127.0.0.1.elsewhere.example", 403},
+                 {"Sec-Fetch-Site: cross-site", 403},
+                 {"Sec-Fetch-Site: none", 200},
+                 {"Host: localhost:8080", 200},
+                 {"Host: 127.0.0.1", 200}};
+    for (auto& each : cases)
+        EXPECT_EQ(client->Post("/mvc/test", "", each.header).status, each.status) << each.header;
+}
+
+TEST_F(Server, RefusesWhatIsNestedTooDeeply) {
+    auto nested = [](size_t depth) { return std::string(depth, '[') + std::string(depth, ']'); };
+    auto measure = [&](size_t depth) {
+        return client->Post("/measures/events", R"({"e":"c","d":{"list":)" + nested(depth - 2) + "}}").status;
+    };
+    EXPECT_EQ(measure(200), 200);
+    EXPECT_EQ(measure(201), 400);
+    EXPECT_EQ(measure(30'000), 400);
+    EXPECT_EQ(Buy("r1\",\"list\":" + nested(100'000) + ",\"end\":\"", "Gold_6", "store.gold6"), "E01");
+}
+
+TEST_F(Server, NamesThatLookLikeAnotherPlayersOpenNothingOfHis) {
+    const std::string file = "vic/tim/data.bin";
+    Client victim(server->Address());
+    ASSERT_EQ(victim.SignIn("vic/tim", "his secret"), 200);
+    const std::string number = victim.Call(pb::CLUserInfo(), "/mvc/").player().user_id();
+    server->GiveAssets("vic/tim", "COPPER", 7);
+    server->GiveReward("vic/tim", "r1", "a gift", "items", "Flower_1");
+    EXPECT_EQ(victim.Post("/obj/uploadBody", "his camp", "JsonData: {}").status, 200);
+    std::string path = number + "/1.save";
+    ObjectStorage his = StorageOf(victim);
+    Wait(his.Put("saves", file, "his cloud"));
+
+    for (const std::string& name : {number, std::string("vic"), file, std::string("vic/tim/")}) {
+        SCOPED_TRACE(name);
+        Client stranger(server->Address());
+        ASSERT_EQ(stranger.SignIn(name), 200);
+        ObjectStorage storage = StorageOf(stranger);
+        EXPECT_EQ(Wait(storage.Get("saves", file)).problem, StorageProblem::NoSuchObject);
+        EXPECT_EQ(Wait(storage.Put("saves", file, "a stranger's")).problem, StorageProblem::NoSuchObject);
+        EXPECT_EQ(stranger.Get("/obj/download_uid?id=" + path).status, 404);
+        EXPECT_EQ(stranger.Get("/mvc/remove").body, "ok");
+
+        EXPECT_EQ(victim.Assets()["COPPER"], 7);
+        EXPECT_EQ(victim.Call(pb::CLPendingCheck()).list_size(), 1);
+        EXPECT_EQ(victim.Get("/obj/download_uid?id=" + path).body, "his camp");
+        EXPECT_EQ(Wait(his.Get("saves", file)).bytes, "his cloud");
+        EXPECT_EQ(stranger.SignIn("vic/tim", "a guess"), 403);
+    }
 }
 
 TEST_F(Server, ASessionOutlastsAFullDisk) {
@@ -288,6 +419,29 @@ TEST_F(Server, KeepsCopiesOfSaves) {
     Client other(server->Address());
     other.SignIn("you");
     EXPECT_EQ(other.Get("/obj/download_uid?id=u1/9.save").body, "E0");
+}
+
+TEST_F(Server, KeepsSavesForThoseWhoHelp) {
+    EXPECT_EQ(client->Post("/app/uploadSavedataPost.lua", "xdata=0&fileName=form&data=a%2Bb&userID=1").body,
+              "success");
+    std::string large(100'000, 'x'), parts;
+    for (auto& [name, content] :
+         {std::pair<std::string, std::string>("one", "1"), {"two", large}, {"none", ""}})
+        parts += "--b\r\nContent-Disposition: form-data; name=\"f\"; filename=\"" + name + "\"\r\n\r\n" +
+                 content + "\r\n";
+    EXPECT_EQ(client
+                  ->Post("/app/uploadBinData.lua", parts + "--b--\r\n",
+                         "Content-Type: multipart/form-data; boundary=b")
+                  .body,
+              "success");
+    auto save = [&](const char* name) {
+        return client->Post("/app/downloadBinData.lua", "", std::string("Path: ") + name).body;
+    };
+    EXPECT_EQ(save("form"), "ver:1:a+b");
+    EXPECT_EQ(save("one"), "1");
+    EXPECT_EQ(save("two"), large);
+    EXPECT_EQ(save("none"), "");
+    EXPECT_EQ(save("three"), "E0");
 }
 
 TEST_F(Server, ForgetsAPlayerWholly) {
@@ -425,6 +579,8 @@ TEST_F(Server, DeliversEachPurchaseOnce) {
     EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6", &again), "");
     EXPECT_FALSE(first.purchase().transaction_id().empty());
     EXPECT_EQ(again.purchase().transaction_id(), first.purchase().transaction_id());
+    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6", &again, "taptap"), "");
+    EXPECT_EQ(again.purchase().transaction_id(), first.purchase().transaction_id());
     EXPECT_EQ(Buy("r1", "Gear", "store.gear"), "E03");
     Client other(server->Address());
     other.SignIn("you");
@@ -434,7 +590,8 @@ TEST_F(Server, DeliversEachPurchaseOnce) {
     pb::CLBillComplete complete;
     complete.set_transaction_id(first.purchase().transaction_id());
     client->Call(complete);
-    EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6"), "E03");
+    for (const char* store : {"fake", "local", "taptap"})
+        EXPECT_EQ(Buy("r1", "Gold_6", "store.gold6", nullptr, store), "E03") << store;
     EXPECT_EQ(Buy("r2", "Gold_6", "store.gold6"), "");
     EXPECT_EQ(Buy("r3", "Gear", "store.gear"), "");
     EXPECT_EQ(client->Assets(),
@@ -652,6 +809,9 @@ TEST_F(Server, GivesOutThePicturesOfEventsAndNothingElse) {
     for (const char* path : {"/events/none.png", "/events/../secret.png", "/events/%2e%2e/secret.png",
                              "/events/..%2fsecret.png", "/events/Calendar.json", "/events/.png", "/events/"})
         EXPECT_EQ(client->Get(path).status, 404) << path;
+    std::string parts = "Range: bytes=0-";
+    for (int i = 0; i < 1000; i++) parts += ",0-";  // a thousand times the picture
+    EXPECT_EQ(client->Post("/events/teaser_fair.png", "", parts).status, 416);
 }
 
 TEST_F(Server, ListsRewardsUntilTheyAreDone) {
@@ -664,53 +824,59 @@ TEST_F(Server, ListsRewardsUntilTheyAreDone) {
 }
 
 TEST_F(Server, KeepsObjectsOfWhoeverHoldsTheKey) {
-    auto wait = [](const Task<StorageAnswer>& task) {
-        for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
-        return task.Result();
-    };
-    auto key = [&](const char* route) {
-        Client::Answer answer = client->Post(route, "");
-        EXPECT_EQ(answer.status, 200) << answer.body;
-        Json text = Json::Parse(answer.body);
-        return ObjectStorage{server->Address() + "/storage/", text["AccessKeyId"].AsText(),
-                             text["SecurityToken"].AsText()};
-    };
     EXPECT_EQ(client->Post("/cloud/query", "").status, 402) << "there is no key yet";
-    ObjectStorage storage = key("/cloud/request");
-    EXPECT_EQ(key("/cloud/query").keyId, storage.keyId);
+    ObjectStorage storage = StorageOf(*client);
+    EXPECT_EQ(StorageOf(*client, "/cloud/query").keyId, storage.keyId);
 
     std::string name = "me/data.bin", bytes("a\0b", 3);
-    EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::NoSuchObject);
-    std::string old = wait(storage.Put("saves", name, "old", "", ObjectStorage::k_none)).version;
-    EXPECT_EQ(wait(storage.Put("saves", name, "other", "", ObjectStorage::k_none)).problem,
+    EXPECT_EQ(Wait(storage.Get("saves", name)).problem, StorageProblem::NoSuchObject);
+    std::string old = Wait(storage.Put("saves", name, "old", "", ObjectStorage::k_none)).version;
+    EXPECT_EQ(Wait(storage.Put("saves", name, "other", "", ObjectStorage::k_none)).problem,
               StorageProblem::Changed);
-    std::string version = wait(storage.Put("saves", name, bytes, "new", old)).version;
-    EXPECT_EQ(wait(storage.Put("saves", name, "late", "", old)).problem, StorageProblem::Changed);
-    EXPECT_EQ(wait(storage.Get("saves", name)).bytes, bytes);
-    StorageAnswer head = wait(storage.Head("saves", name));
+    std::string version = Wait(storage.Put("saves", name, bytes, "new", old)).version;
+    EXPECT_EQ(Wait(storage.Put("saves", name, "late", "", old)).problem, StorageProblem::Changed);
+    EXPECT_EQ(Wait(storage.Get("saves", name)).bytes, bytes);
+    StorageAnswer head = Wait(storage.Head("saves", name));
     EXPECT_EQ(head.bytes + head.note + head.version, "new" + version);
-    EXPECT_EQ(wait(storage.Get("others", name)).problem, StorageProblem::NoSuchObject);
+    EXPECT_EQ(Wait(storage.Get("others", name)).problem, StorageProblem::NoSuchObject);
 
     client->SignIn("somebody else");
-    ObjectStorage other = key("/cloud/request");
-    EXPECT_EQ(wait(other.Get("saves", name)).problem, StorageProblem::NoSuchObject);
+    ObjectStorage other = StorageOf(*client);
+    EXPECT_EQ(Wait(other.Get("saves", name)).problem, StorageProblem::NoSuchObject);
     other.keyId = storage.keyId;
-    EXPECT_EQ(wait(other.Get("saves", name)).problem, StorageProblem::BadKey);
+    EXPECT_EQ(Wait(other.Get("saves", name)).problem, StorageProblem::BadKey);
     g_now += 3600;
-    EXPECT_EQ(wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
+    EXPECT_EQ(Wait(storage.Get("saves", name)).problem, StorageProblem::BadKey);
 }
 
-TEST_F(Server, BeginsAnewWhenItsFileIsDamaged) {
-    Files::Write(Files::Join(data, "server.db"), "no database");
-    Start();
-    EXPECT_EQ(client->SignIn("me"), 200);
-    EXPECT_EQ(Files::Read(Files::Join(data, "server.db.damaged")), "no database");
+TEST_F(Server, LosesNothingWithItsFile) {
+    std::string file = Files::Join(data, "server.db");
+    const int64_t begun = time(nullptr);
+    int copper = 0;
+    EXPECT_FALSE(server->Restored());
+    for (std::string damaged : {"no database", "", "gone"}) {
+        SCOPED_TRACE(damaged);
+        std::string save = "a save" + damaged;
+        client->Post("/obj/uploadBody", save, "JsonData: {}");
+        server->GiveAssets("me", "COPPER", 7);
+        server.reset();
+        damaged == "gone" ? Files::Delete(file) : Files::Write(file, damaged);
+        Start();
+        EXPECT_GE(server->Restored().value_or(0), begun);
+        EXPECT_EQ(client->Get("/obj/download?id=7").body, save);
+        EXPECT_EQ(client->Assets()["COPPER"], copper += 7) << "the session goes on, too";
+        EXPECT_EQ(Client(server->Address()).SignIn("me", "a guess"), 403);
+        if (damaged == "no database") EXPECT_EQ(Files::Read(file + ".damaged"), damaged);
+        g_now += 1000;  // for the next save
+    }
 }
 
-TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
+TEST_F(Server, KeepsWhatCanStillBeReadWithoutACopy) {
     std::string file = Files::Join(data, "server.db");
     server->GiveAssets("me", "COPPER", 5);
-    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 7)}) {
+    for (auto& [table, copper] : {std::pair("saves", 5), std::pair("players", 0)}) {
+        server.reset();
+        Files::Delete(file + ".ok");
         int64_t page = 0;
         {
             localserver::Database database(file);
@@ -722,10 +888,9 @@ TEST_F(Server, KeepsWhatCanStillBeReadOfADamagedFile) {
         std::string bytes = Files::Read(file);
         Files::Write(file, bytes.replace(size_t(page - 1) * 4096, 4096, 4096, '\xff'));
         Start();
+        EXPECT_EQ(server->Restored(), 0);
         EXPECT_EQ(client->SignIn("me"), 200) << table;
         EXPECT_EQ(client->Assets()["COPPER"], copper) << table;
-        server->GiveAssets("me", "COPPER", 2);
-        Start();  // which keeps a copy
     }
 }
 
@@ -762,6 +927,21 @@ TEST(ServerProgram, LosesNothingWhenKilled) {
     EXPECT_EQ(client.Get("/mvc/test").status, 200);
     EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 7 * 3600);
     EXPECT_EQ(client.Get("/obj/download?id=7&fileName=").body, "save");
+
+    // Even with its file: the copy follows each answer.
+    std::string file = Files::Join(Places::Data(), "server.db");
+    client.Call(pb::CLAddForbidTime());
+    auto isCopied = [&] {
+        localserver::Database copy(file + ".ok"), original(file);
+        constexpr const char* k_info = "SELECT info FROM players";
+        localserver::Rows copied = copy.Query(k_info), written = original.Query(k_info);
+        return copied.Next() && written.Next() && copied.Text(0) == written.Text(0);
+    };
+    for (int i = 0; i < 3000 && !isCopied(); i++) usleep(10'000);
+    server.Kill();
+    Files::Delete(file);
+    server.Start();
+    EXPECT_GT(client.Call(pb::CLGetForbidTime()).left(), 15 * 3600);
 }
 
 TEST_F(Server, TakesMeasuresFromAnybody) {

@@ -185,7 +185,7 @@ TEST_F(Wallet, SettingsTakeThePlaceOfTheTables) {
 }
 
 TEST_F(Wallet, AmountsAreSplitIntoObjects) {
-    Map<int, std::string> worths{{5, "five"}, {50, "fifty"}, {0, "nothing"}};
+    Map<int, ObjectName> worths{{5, "five"}, {50, "fifty"}, {0, "nothing"}};
     EXPECT_EQ(Currencies::GetCurrencyRewards(worths, 112).Items(),
               (std::vector<std::string>{"fifty", "fifty", "five", "five"}));
 }

@@ -1,20 +1,10 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <chrono>
-
-#include "engine/core/Frame.h"
 #include "engine/files/Files.h"
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/SqliteUtilities.h"
-
-/// Plays frames until the task ends.
-template <class T>
-T Await(Task<T> task) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!task.IsDone() && std::chrono::steady_clock::now() < end) RunFrame();
-    return task.Result();
-}
+#include "tests/RunUntil.h"
 
 /// The store as a start of the game brings it up.
 inline Shared<ZoSyncManagerSQLite> StartStore() {

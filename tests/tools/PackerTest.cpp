@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "board/grid/MapFile.h"
 #include "data/ExcelTextDatabase.h"
 #include "engine/core/Json.h"
+#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "tests/Programs.h"
 
 namespace {
 struct Packing : testing::Test {
@@ -18,8 +22,10 @@ struct Packing : testing::Test {
         Files::Write(path, text);
     }
     /// Runs the packer; its messages, without the content's folder.
-    std::string Pack() {
-        std::string command = PROGRAMS "/packer '" + content + "' '" + package + "' 2>&1", text;
+    std::string Pack(const std::string& option = "") {
+        std::string command =
+                        ProgramPath("packer") + " " + option + " '" + content + "' '" + package + "' 2>&1",
+                    text;
         FILE* pipe = popen(command.c_str(), "r");
         char buffer[4096];
         while (size_t got = fread(buffer, 1, sizeof buffer, pipe)) text.append(buffer, got);
@@ -58,10 +64,10 @@ TEST_F(Packing, NamesThePlaceOfEachMistake) {
     Put("templates/y.json", "{\"A\": {}, \"C\": {\"extends\": \"D\"}}");
     std::string text = Pack();
     EXPECT_NE(status, 0);
-    for (const char* line : {"pictures/board/a.svg:1:1: the picture has no viewBox",
-                             "templates/x.json:6:6: template B, B/Kid.Buton: no such component",
-                             "templates/y.json:1:2: the template is also in",
-                             "templates/y.json:1:11: template C: there is no template D"})
+    for (const char* line :
+         {"pictures/board/a.svg:1:1: the picture has no viewBox",
+          "templates/x.json:6:6: Buton: no such component", "templates/y.json:1:2: the template is also in",
+          "templates/y.json:1:28: there is no template D"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
@@ -85,10 +91,11 @@ TEST_F(Packing, ChecksTablesByTheirFieldLists) {
 }
 
 TEST_F(Packing, JoinsTheSheetsOfATable) {
-    Put("tables/_Data_Chores/Captions.csv", "Id\nName\nHours\n");
-    Put("tables/_Data_Chores/Farm.csv", "Name,Id\nWeeding,1\nSowing,2\n");
-    Put("tables/_Data_Chores/Harbour.csv", "Id,Hours\n3,8\n");
-    Put("tables/_Data_Errands.csv", "Id,Name,Hours\n1,Weeding\n2,Sowing\n3,,8\n");
+    Put("tables/_Data_Loot Tables/Captions.csv", "Loot Table Name\nChance 1\nChance 2\n");
+    Put("tables/_Data_Loot Tables/Farm.csv", "Chance 1,Loot Table Name\n0.5,Weeds\n0.2,Seeds\n");
+    Put("tables/_Data_Loot Tables/Harbour.csv", "Loot Table Name,Chance 2\nNets,1\n");
+    Put("tables/_Data_Loot Tables - Event.csv",
+        "Loot Table Name,Chance 1,Chance 2\nWeeds,0.5\nSeeds,0.2\nNets,,1\n");
     EXPECT_EQ(Pack(), "");
     auto rows = [&](const char* table) {  // without the lines that they come from
         std::string text;
@@ -97,12 +104,12 @@ TEST_F(Packing, JoinsTheSheetsOfATable) {
             text += row.ToString();
         return text;
     };
-    EXPECT_EQ(rows("_Data_Chores"), rows("_Data_Errands"));
+    EXPECT_EQ(rows("_Data_Loot Tables"), rows("_Data_Loot Tables - Event"));
 
-    Put("tables/_Data_Chores/Harbour.csv", "Id,Ours\n2,8\n");
+    Put("tables/_Data_Loot Tables/Harbour.csv", "Loot Table Name,Chance 3\nSeeds,1\n");
     std::string text = Pack();
-    for (const char* line : {"Harbour.csv:1:2: there is no caption Ours in Captions.csv",
-                             "Harbour.csv:2:1: 2 is also in Farm.csv"})
+    for (const char* line : {"Harbour.csv:1:2: there is no caption Chance 3 in Captions.csv",
+                             "Harbour.csv:2:1: Seeds is also in Farm.csv"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
 }
 
@@ -123,6 +130,16 @@ TEST_F(Packing, FindsWhatTablesNameInVain) {
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
     EXPECT_EQ(text.find("Things.csv:2:2"), text.npos) << text;
     EXPECT_EQ(text.find("Things.csv:2:3"), text.npos) << text;
+}
+
+TEST_F(Packing, ListsWhatTheContentLeavesOut) {
+    Put("tables/_Data_Shouts.csv", "Category,Loc Key\nHi,\n");
+    Put("tables/_Data_Gold.csv", "Cindle ID,ConditionFunction\nPurse,NeighborHealerActivate\n");
+    std::string text = Pack("--unused");
+    EXPECT_NE(text.find("_Data_Shouts: no row fills \"Loc Key\"\n"), text.npos) << text;
+    EXPECT_NE(text.find("no row names the behaviour CustomCall_TapMonument\n"), text.npos) << text;
+    for (const char* used : {"\"Category\"", "behaviour NeighborHealerActivate"})
+        EXPECT_EQ(text.find(used), text.npos) << text;
 }
 
 TEST_F(Packing, ChecksTermsAgainstTheEnglishText) {
@@ -189,4 +206,86 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
     EXPECT_EQ(Files::Read(package + "/BadWords.txt"), "bad\r\nworse\r\n");
     EXPECT_EQ(Json::Parse(Files::Read(package + "/sounds.json"))["clips"]["Song"].AsText(),
               "sounds/Song.ogg");
+}
+
+namespace {
+struct Typo {
+    const char *file, *text, *typo, *problem;
+    const char* reportedIn = nullptr;  // without it the problem is at the typo
+};
+const Typo k_typos[] = {
+    {"tables/_Data_Combos.csv", "Flower_1,Flower_2", "Flower_1,Flower_22",
+     "no loot table or object Flower_22"},
+    {"tables/_Data_Loot Tables.csv", "Loot_Firsts,Flower_1", "Loot_Firsts,Flowr_1", "object Flowr_1"},
+    {"tables/_Data_Loot.csv", "Life_Orb_3", "Life_Orb_33", "there is no object Life_Orb_33"},
+    {"tables/_Data_Gold.csv", "Product_Purse", "Product_Prse", "there is no template Product_Prse"},
+    {"tables/_Data_Catalog - Dragon Gems.csv", "Subscription,", "Subscripton,", "Subscripton says nothing"},
+    {"tables/_Data_Shouts.csv", "UserDirect,", "UserDirct,", "there is no UserDirct in ShoutCategoryID"},
+    {"tables/_Data_MagicAction.csv", "IsESUnlocked", "IsESUnlockd", "not IsESUnlockd"},
+    {"tables/_Data_MagicPool.csv", "21600", "216oo", "216oo is no number"},
+    {"tables/_Data_Event_Shop.csv", "Level_Event_Toys", "Level_Event_Tos",
+     "there is no level Level_Event_Tos"},
+    {"tables/_Data_Monster Definitions/Dragons.csv", "Lvl1Dragons", "Lvl1Dragon", "category Lvl1Dragon"},
+    {"tables/lb/levels.csv", "\"Level_Home,Level_G", "\"Level_Hom,Level_G", "there is no level Level_Hom"},
+    {"tables/World/MapLocation.csv", "Level_Start_2", "Level_Strt_2", "there is no level Level_Strt_2"},
+    {"templates/objects/flowers.json", "flowers/flower_2", "flowers/flwer_2", "no sprite flowers/flwer_2"},
+    {"templates/objects/flowers.json", "flowers/flower_3", "flwers/flower_3", "no sprite flwers/flower_3"},
+    {"settings/events/Calendar.json", "RewardObjectID", "RewardObjectId", "RewardObjectId: no such field"},
+    {"settings/events/Calendar.json", "\"EventShop\"", "\"EventShp\"", "there is no event feature EventShp"},
+    {"settings/events/Calendar.json", "\"Match5Groups\"", "\"Match5Group\"",
+     "no such value: \"Match5Group\""},
+    {"settings/events/Calendar.json", "\"Toy_2\"", "\"Toy_22\"", "there is no object Toy_22"},
+    {"settings/events/Calendar.json", "MaxChargerCnt", "MaxChargrCnt", "MaxChargrCnt: no such field"},
+    {"settings/GlobalDefine.json", "LandInfo", "LandInf", "LandInf: no such field"},
+    // A breed without its egg, a merge, its portrait and its place in the book.
+    {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Egg,Obj/Chain/Dragon_Reed",
+     "Desc/Egg,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
+    {"tables/_Data_Combos.csv", "Dragon_Honey_1_Root,", "Dragon_Hony_1_Root,",
+     "Dragon_Honey_1_Root merges into nothing", "tables/_Data_Breeds.csv:8:"},
+    {"templates/dragonbook.json", "Icon/Star", "Icon/Sta", "the breed has no portrait",
+     "tables/_Data_Breeds.csv:6:"},
+    {"tables/_Data_Breeds.csv", "Obj/Chain/Dragon_Rain,W", "Obj/Chain/Dragon_Kite,W",
+     "the breed isn't in the book", "tables/_Data_Monster Definitions/Dragons.csv:"},
+};
+}  // namespace
+
+/// All at once, in a copy of the game's own content.
+TEST_F(Packing, RefusesTyposAtTheirPlaces) {
+    namespace fs = std::filesystem;
+    fs::create_directories(content);
+    for (const auto& entry : fs::directory_iterator("content"))
+        if (entry.path().filename() == "pictures")
+            fs::create_directory_symlink(fs::absolute(entry.path()),
+                                         fs::path(content) / entry.path().filename());
+        else
+            fs::copy(entry.path(), fs::path(content) / entry.path().filename(), fs::copy_options::recursive);
+    // Drawn already, and code that names things.
+    const fs::path packed = fs::absolute("build/package");
+    fs::create_directory(package);
+    for (const auto& entry : fs::recursive_directory_iterator(packed))
+        if (fs::path copy = package / entry.path().lexically_relative(packed); entry.is_directory())
+            fs::create_directories(copy);
+        else
+            fs::create_symlink(entry.path(), copy);
+    for (const char* folder : {"src", "localserver"})
+        fs::create_directory_symlink(fs::absolute(folder), fs::path(content).parent_path() / folder);
+
+    std::vector<std::string> places;
+    for (const Typo& typo : k_typos) {
+        std::string path = Files::Join(content, typo.file), text = Files::Read(path);
+        size_t at = text.find(typo.text);
+        ASSERT_NE(at, text.npos) << typo.text;
+        auto line = 1 + std::count(text.begin(), text.begin() + ptrdiff_t(at), '\n');
+        places.push_back(typo.reportedIn ? typo.reportedIn : typo.file + (":" + std::to_string(line) + ":"));
+        Files::Write(path, text.replace(at, std::string(typo.text).size(), typo.typo));
+    }
+    std::string all = Pack();
+    EXPECT_NE(status, 0);
+    for (size_t i = 0; i < places.size(); ++i) {
+        bool isFound = false;
+        for (std::string_view line : Split(all, '\n'))
+            isFound |= line.starts_with(places[i]) && line.find(k_typos[i].problem) != line.npos;
+        EXPECT_TRUE(isFound) << places[i] << " " << k_typos[i].problem;
+    }
+    if (HasFailure()) std::cerr << all;
 }

@@ -9,6 +9,7 @@
 #include "level/Level.h"
 #include "tests/ui/UiTesting.h"
 #include "ui/GuiManager.h"
+#include "ui/UIPanelManager.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
@@ -200,6 +201,35 @@ TEST_F(Popups, CloseWhenTheFingerComesDownBesideThem) {
         PopupManager::HideCurrent();
         Run();
     }
+}
+
+TEST_F(Popups, TheBackKeyPressesTheUppermostCloseButton) {
+    auto pressBack = [] {
+        for (bool isHeld : {true, false}) {
+            inject::Key("Escape", isHeld);
+            Run(1);
+        }
+        Run();
+    };
+    Ref<Node> window = AddChild(UIPanelManager::Instance()->HUDPanel, FindTemplate("MysticCloudLock"));
+    window->GetComponent<Component_NGUI_UITransition>()->Show();
+    auto dialog = Dialog("A");
+    dialog->CloseWithExternalTap = false;
+    PopupManager::Show(dialog);
+    Run(30);
+    pressBack();
+    EXPECT_EQ(Open(), "");
+    EXPECT_TRUE(window->IsActiveSelf());
+
+    PopupManager::Show(Dialog("without a close button"));
+    Run();
+    Destroy(View()->Find("Close"));
+    pressBack();
+    EXPECT_EQ(Open(), "without a close button");
+    EXPECT_TRUE(window->IsActiveSelf()) << "it is covered";
+    Press("No");
+    pressBack();
+    EXPECT_FALSE(window->IsActiveSelf());
 }
 
 TEST_F(Popups, TwoFingersAnswerOnce) {

@@ -29,13 +29,8 @@ struct Source {
     std::string text;
     Json json;
 
-    Source(Packer& packer, const fs::path& file) : packer(packer), file(file), text(Files::Read(file)) {
-        try {
-            json = Json::Parse(text, true);
-        } catch (const FormatError& error) {
-            Problem({}, error.what());
-        }
-    }
+    Source(Packer& packer, const fs::path& file)
+        : packer(packer), file(file), text(Files::Read(file)), json(packer.ReadJson(file)) {}
     /// At the first place where these stand in quotes, in this order.
     void Problem(std::vector<std::string> words, std::string_view what) const {
         for (std::string& word : words) word = "\"" + word + "\"";
@@ -46,7 +41,7 @@ struct Source {
 struct Tile {
     int gid = 0;
     bool isGround = false;  // a cell can be made of it
-    bool isFog = false;
+    std::string fog;
     bool isMark = false;  // needs no ground
 };
 
@@ -54,6 +49,8 @@ struct Tileset {
     int slotCount = 0;
     std::map<std::string, Tile> tiles;  // the ids count from 0
 };
+
+const std::set<std::string> k_properties = {"id", "prefab", "IsFiller", "cameraStart", "Fog", "KeyObject"};
 
 Tileset PackTileset(const Source& source) {
     Tileset tileset;
@@ -63,8 +60,11 @@ Tileset PackTileset(const Source& source) {
         if (id < 0 || id > 9999 || std::ranges::count(file.tiles, id, &TilesetFile::Tile::id))
             source.Problem({name, "id"}, "the tile needs an id of its own, 0 to 9999");
         TilesetFile::Tile tile{id, id, {}};
-        for (const auto& [property, value] : json.Members())
+        for (const auto& [property, value] : json.Members()) {
             if (property != "id") tile.properties.push_back({property, value.AsText()});
+            if (!k_properties.contains(property))
+                source.Problem({name, property}, "no such property: " + property);
+        }
         Tile known{.gid = id, .isMark = json.Has("cameraStart")};
         if (const std::string& prefab = json["prefab"].AsText(); !prefab.empty()) {
             Ptr<Template> found = FindTemplate(prefab);
@@ -73,7 +73,7 @@ Tileset PackTileset(const Source& source) {
         }
         for (const char* property : {"Fog", "KeyObject"})
             if (const std::string& group = json[property].AsText(); !group.empty()) {
-                known.isFog = true;
+                known.fog = group;
                 if (!ParseEnum<FogGroupID>(group))
                     source.Problem({name, property}, "there is no fog group " + group);
             }
@@ -153,8 +153,9 @@ void PackMap(const Source& source, const std::map<std::string, Tileset>& tileset
                     if (!tile->second.isGround)
                         source.Problem({layer.name, row}, place + "the tile's template is no cell");
                 } else if (layer.name == "Fog") {
-                    if (!tile->second.isFog)
+                    if (tile->second.fog.empty())
                         source.Problem({layer.name, row}, place + "the tile has no fog group");
+                    FogOn(source.file.stem()).insert(tile->second.fog);
                 } else if (!hasGround[at] && !tile->second.isMark) {
                     source.Problem({layer.name, row}, place + "there is no ground");
                 }
@@ -165,6 +166,11 @@ void PackMap(const Source& source, const std::map<std::string, Tileset>& tileset
     source.packer.Write(fs::path("Levels") / (source.file.stem().string() + ".bytes"), map.ToBytes());
 }
 }  // namespace
+
+std::set<std::string>& FogOn(const std::string& level) {
+    static std::map<std::string, std::set<std::string>> fog;
+    return fog[level.substr(0, level.find(" - "))];  // parts of a camp that are added later belong to it
+}
 
 void PackLevels(Packer& packer) {
     std::map<std::string, Tileset> tilesets;

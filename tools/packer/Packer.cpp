@@ -1,8 +1,11 @@
 #include "Packer.h"
 
-#include <algorithm>
-#include <iostream>
+#include "JsonPlaces.h"
 
+#include <algorithm>
+
+#include "engine/core/Errors.h"
+#include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/files/Files.h"
 
@@ -42,21 +45,22 @@ bool Packer::IsFresh(const Path& inPackage, const std::vector<Path>& sources) co
                                [&](const Path& source) { return fs::last_write_time(source) < time; });
 }
 
-void Packer::DeleteOthers() const {
+void Packer::DeleteOthers(std::string_view kind) const {
     std::vector<Path> kept = m_kept;
     std::ranges::sort(kept);
     std::vector<Path> others;
     for (const auto& entry : fs::recursive_directory_iterator(m_package))
-        if (!entry.is_directory() && !std::ranges::binary_search(kept, fs::relative(entry.path(), m_package)))
+        if (!entry.is_directory() && entry.path().string().ends_with(kind) &&
+            !std::ranges::binary_search(kept, entry.path().lexically_relative(m_package)))
             others.push_back(entry.path());
     for (const Path& other : others) fs::remove(other);
 }
 
-std::vector<Packer::Mention> Packer::Mentions() const {
-    std::vector<Path> files = Files("../src", {".h", ".cpp"});
-    for (std::string_view folder : {"templates", "effects", "scenes", "settings"})
-        for (const Path& file : Files(folder, {".json"})) files.push_back(file);
-    std::vector<Mention> mentions;
+const std::multimap<std::string, Packer::Place>& Packer::Mentions() {
+    if (!m_mentions.empty()) return m_mentions;
+    std::vector<Path> files;
+    for (std::string_view folder : {"../src", "../localserver", "templates", "effects", "scenes", "settings"})
+        for (const Path& file : Files(folder, {".h", ".cpp", ".json"})) files.push_back(file);
     for (const Path& file : files) {
         std::string text = ::Files::Read(file);
         int line = 0;
@@ -64,18 +68,33 @@ std::vector<Packer::Mention> Packer::Mentions() const {
             ++line;
             for (size_t open, close, at = 0; (open = rest.find('"', at)) != rest.npos; at = close + 1) {
                 close = std::min(rest.find('"', open + 1), rest.size());
-                mentions.push_back(
-                    {file, line, int(open) + 1, std::string(rest.substr(open + 1, close - open - 1))});
+                m_mentions.emplace(rest.substr(open + 1, close - open - 1), Place{file, line, int(open) + 1});
                 if (close == rest.size()) break;
             }
         }
     }
-    return mentions;
+    return m_mentions;
 }
 
 void Packer::Problem(const Path& file, int line, int column, std::string_view what) {
-    ++m_problems;
-    std::cerr << file.string() << ":" << line << ":" << column << ": " << what << "\n";
+    m_problems.insert({{file, line, column}, std::string(what)});
+}
+
+Json Packer::ReadJson(const Path& file) {
+    std::string text = ::Files::Read(file);
+    try {
+        Json json = Json::Parse(text, true);
+        JsonPlaces places(text);
+        for (const std::string& path : places.Twice())
+            ProblemAt(file, text, places.Of(path), path + " is there twice");
+        return json;
+    } catch (const FormatError& error) {
+        std::string what = error.what();  // "line 3, column 7: ..."
+        int line = 1, column = 1, length = 0;
+        std::sscanf(what.c_str(), "line %d, column %d: %n", &line, &column, &length);
+        Problem(file, line, column, what.substr(size_t(length)));
+        return {};
+    }
 }
 
 void Packer::ProblemAt(const Path& file, std::string_view text, const std::vector<std::string>& words,
@@ -83,6 +102,9 @@ void Packer::ProblemAt(const Path& file, std::string_view text, const std::vecto
     size_t place = 0;
     for (const std::string& word : words)
         if (size_t found = text.find(word, place); found != text.npos) place = found;
+    ProblemAt(file, text, place, what);
+}
+void Packer::ProblemAt(const Path& file, std::string_view text, size_t place, std::string_view what) {
     std::string_view before = text.substr(0, place);
     Problem(file, 1 + int(std::ranges::count(before, '\n')), int(place - (before.rfind('\n') + 1)) + 1, what);
 }

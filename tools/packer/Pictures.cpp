@@ -269,6 +269,8 @@ void PackPictures(Packer& packer) {
             atlases[folder].push_back(file);
     }
 
+    if (atlases.empty()) return;  // what lies over another package has its pictures
+
     struct Job {
         const std::string* atlas;
         const std::vector<fs::path>* files;

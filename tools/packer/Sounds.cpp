@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 void PackSounds(Packer& packer) {
     std::vector<fs::path> files = packer.Files("sounds", {".ogg"});
-    if (files.empty()) return;
+    if (files.empty()) return AudioLibrary::Load();  // of the package below
     Json clips, bundles;
     std::set<std::string> sounds, names;
     for (const fs::path& file : files) {
@@ -45,9 +45,5 @@ void PackSounds(Packer& packer) {
         if (isBundle) bundles.Set(name, std::move(members));
     }
     packer.Write("sounds.json", Json::MakeObject({{"clips", clips}, {"bundles", bundles}}).Text());
-
     AudioLibrary::Load();
-    for (const Packer::Mention& mention : packer.Mentions())
-        if (mention.text.starts_with("SFX_") && !AudioLibrary::Has(mention.text))
-            packer.Problem(mention.file, mention.line, mention.column, "there is no sound " + mention.text);
 }

@@ -1,11 +1,10 @@
 // The designers' tables: CSV files with the captions in the first line. Those of content/tables/ become text
 // tables, those of content/tables/lb/ the binary tables of levels, goals and sprites. A folder of files can
 // stand for one file: content/tables/README.md.
-#include <map>
+#include <iostream>
 
-#include "Packer.h"
+#include "Tables.h"
 #include "board/fog/FogGroupID.h"
-#include "core/game/TableValues.h"
 #include "data/ConfigMgr.h"
 #include "data/RowReader.h"
 #include "engine/files/Files.h"
@@ -20,11 +19,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-struct Sheet {
-    fs::path file;
-    ExcelTable table;
-};
-
 Sheet ReadSheet(Packer& packer, const fs::path& file) {
     Sheet sheet{file, {}};
     for (CsvRow& row : ParseCsv(Files::Read(file))) {
@@ -44,121 +38,60 @@ Sheet ReadSheet(Packer& packer, const fs::path& file) {
     return sheet;
 }
 
-/// A table of the game, from one sheet or from several that each have the captions that they need.
-struct Table {
-    std::vector<std::string> captions;
-    std::vector<Sheet> sheets;
-};
-
 /// In a folder of sheets: all captions in their order, a line each.
 constexpr const char* k_captions = "Captions.csv";
 
-Table ReadTable(Packer& packer, const std::vector<fs::path>& files) {
-    Table table;
-    for (const fs::path& file : files)
-        if (file.filename() == k_captions)
-            for (CsvRow& row : ParseCsv(Files::Read(file))) table.captions.push_back(std::move(row.cells[0]));
-        else
-            table.sheets.push_back(ReadSheet(packer, file));
-    if (files.size() == 1 && table.sheets.size() == 1) table.captions = table.sheets[0].table.captions;
-    return table;
+/// All tables of the content. A folder of sheets is one table, but for those of binary ones.
+Tables ReadTables(Packer& packer) {
+    fs::path top = (packer.Content() / "tables").lexically_normal();
+    Tables tables;
+    for (const fs::path& file : packer.Files("tables", {".csv"})) {
+        fs::path folder = file.parent_path().lexically_relative(top);
+        bool isPart = folder.string().starts_with("_Data_");
+        Table& table = tables[isPart ? folder : (folder / file.stem()).lexically_normal()];
+        if (file.filename() == k_captions) {
+            for (CsvRow& row : ParseCsv(Files::Read(file))) table.captions.push_back(row.cells[0]);
+            table.captionsFile = file;
+            continue;
+        }
+        table.sheets.push_back(ReadSheet(packer, file));
+        if (!isPart) table.captions = table.sheets[0].table.captions;
+    }
+    return tables;
 }
 
 /// The rows of all sheets below the captions of the whole table.
-ExcelTable Joined(Packer& packer, const Table& table) {
+ExcelTable Joined(const Table& table) {
     ExcelTable whole{table.captions, {}};
-    std::map<std::string, fs::path> owners;
     for (const Sheet& sheet : table.sheets) {
         std::vector<size_t> places;
-        for (const std::string& caption : sheet.table.captions) {
+        for (const std::string& caption : sheet.table.captions)
             places.push_back(size_t(std::ranges::find(table.captions, caption) - table.captions.begin()));
-            if (places.back() == table.captions.size())
-                packer.Problem(sheet.file, 1, int(places.size()),
-                               "there is no caption " + caption + " in " + k_captions);
-        }
         for (const ExcelTable::Row& row : sheet.table.rows) {
             std::vector<std::string> cells(table.captions.size());
             for (size_t i = 0; i < row.cells.size(); ++i)
                 if (places[i] < cells.size()) cells[places[i]] = row.cells[i];
-            auto [owner, isNew] = owners.emplace(cells[0], sheet.file);
-            if (!isNew && owner->second != sheet.file)
-                packer.Problem(sheet.file, row.sourceLine, 1,
-                               cells[0] + " is also in " + owner->second.filename().string());
             whole.rows.push_back({row.sourceLine, std::move(cells)});
         }
     }
     return whole;
 }
 
-/// Whether a text converts to the type, and what it names exists. Answers what is wrong.
-std::string ProblemOf(const std::string& text, const TypeInfo& type) {
-    ExcelCell cell(text);
-    auto isNumber = [&] {
-        char* end;
-        std::strtod(text.c_str(), &end);
-        return *end == '\0';
-    };
-    if (text.empty()) return {};
-    if (type.kind == TypeKind::Optional) return ProblemOf(text, type.element());
-    if (type.kind == TypeKind::List) {
-        std::string problem;
-        for (const std::string& part : cell.StringArray().value_or(std::vector<std::string>()))
-            if (problem.empty()) problem = ProblemOf(part, type.element());
-        return problem;
-    }
-    if ((type.kind == TypeKind::Int || type.kind == TypeKind::Float) && !isNumber())
-        return text + " is no number";
-    if (type.kind == TypeKind::Enum && !type.enumInfo->Parse(text))
-        return "there is no " + text + " in " + type.enumInfo->Name();
-    if ((&type == &TypeOf<RangeI>() && !cell.RangeI()) || (&type == &TypeOf<RangeF>() && !cell.RangeF()))
-        return text + " is no range";
-    return MissingName(type, text);
-}
+// ---- Binary tables ----
 
-/// The column counts cells.
-void CheckCell(Packer& packer, const Sheet& sheet, const ExcelTable::Row& row, size_t column,
-               const TypeInfo& type) {
-    if (std::string problem = ProblemOf(row.cells[column], type); !problem.empty())
-        packer.Problem(sheet.file, row.sourceLine, int(column) + 1, problem);
-}
-
-void CheckTable(Packer& packer, const Table& table, const FieldList& fields) {
-    for (const FieldInfo& field : fields.All()) {
-        if (!std::ranges::count(table.captions, field.name))
-            packer.Problem(table.sheets[0].file, 1, 1, "the caption " + field.name + " is missing");
-        for (const Sheet& sheet : table.sheets) {
-            const std::vector<std::string>& captions = sheet.table.captions;
-            size_t column = size_t(std::ranges::find(captions, field.name) - captions.begin());
-            for (const ExcelTable::Row& row : sheet.table.rows)
-                if (column < row.cells.size()) CheckCell(packer, sheet, row, column, *field.type);
-        }
-    }
-}
-void CheckSheet(Packer& packer, const Sheet& sheet, const FieldList& fields) {
-    CheckTable(packer, {sheet.table.captions, {sheet}}, fields);
-}
-
-/// A table of names and values against the record that takes them.
-void CheckValues(Packer& packer, const Sheet& sheet, const FieldList& fields) {
-    for (const FieldInfo& field : fields.All()) {
-        auto row = std::ranges::find_if(sheet.table.rows, [&](const ExcelTable::Row& each) {
-            return each.cells.size() > 1 && each.cells[0] == field.name && !each.cells[1].empty();
-        });
-        if (row != sheet.table.rows.end())
-            CheckCell(packer, sheet, *row, 1, *field.type);
-        else if (field.required)
-            packer.Problem(sheet.file, 1, 1, "the value " + field.name + " is missing");
-    }
-}
-
+/// The rows of a sheet as records. What can't be read is reported by the check of the cells.
 template <class Record>
-Record ToRecord(const Sheet& sheet, const ExcelTable::Row& row) {
-    Record record{};
+std::vector<Record> AllRecords(const Sheet& sheet) {
+    std::vector<Record> records;
     const FieldList& fields = FieldsOf<Record>();
-    for (size_t i = 0; i < row.cells.size(); ++i)
-        if (const FieldInfo* field = fields.Find(sheet.table.captions[i]))
-            ReadCell(ExcelCell(row.cells[i]), *field->type, field->In(&record));
-    return record;
+    for (const ExcelTable::Row& row : sheet.table.rows) {
+        Record& record = records.emplace_back();
+        for (size_t i = 0; i < row.cells.size(); ++i)
+            if (const FieldInfo* field = fields.Find(sheet.table.captions[i]))
+                if (FormProblem(row.cells[i], *field->type).empty())
+                    ReadCell(ExcelCell(row.cells[i]), *field->type, field->In(&record));
+    }
+    return records;
 }
 
 template <class T>
@@ -172,9 +105,8 @@ std::string Packed(const T& value) {
 template <class Record, class Key, class F>
 std::string Grouped(const Sheet& sheet, F keyOf) {
     std::vector<std::pair<Key, std::vector<Record>>> groups;
-    for (const ExcelTable::Row& row : sheet.table.rows) {
-        Record record = ToRecord<Record>(sheet, row);
-        Key key = keyOf(record, row);
+    for (Record& record : AllRecords<Record>(sheet)) {
+        Key key = keyOf(record);
         auto group = std::ranges::find(groups, key, &std::pair<Key, std::vector<Record>>::first);
         if (group == groups.end()) group = groups.insert(groups.end(), {key, {}});
         group->second.push_back(std::move(record));
@@ -195,25 +127,20 @@ void PackSummaries(Packer& packer, const std::vector<LevelData>& levels, const s
         bool isHome = level.IsAHomeArea || level.IsEventLevel();
         (isHome ? file.TotalHomeStarsPossible : file.TotalLevelStarsPossible) += int(stars);
         file.TotalChallengePossible += level.IsChallenge ? 3 : 0;
-        file.Levels.push_back({level.LevelID, std::atoi(level.LevelChainNumber.c_str()), level.IsChallenge,
-                               level.IsSecret, level.StartsVisible, int(stars), level.M_LocKey_OnMap(),
-                               level.Parent});
+        file.Levels.push_back({level.LevelID,
+                               std::atoi(level.LevelChainNumber.c_str()),
+                               level.IsChallenge,
+                               level.IsSecret,
+                               level.StartsVisible,
+                               int(stars),
+                               level.M_LocKey_OnMap(),
+                               {level.Parent.begin(), level.Parent.end()}});
     }
     packer.Write(NecessaryLevelData::BinPath, Packed(file));
 }
 
-template <class Record>
-std::vector<Record> AllRecords(const Sheet& sheet) {
-    std::vector<Record> records;
-    for (const ExcelTable::Row& row : sheet.table.rows) records.push_back(ToRecord<Record>(sheet, row));
-    return records;
-}
-
 /// The places of a world map, and the list of its levels, which are read together.
-void PackWorld(Packer& packer, const fs::path& file) {
-    std::string map = file.parent_path().filename(), world = map == "World" ? "Legacy" : map;
-    Sheet sheet = ReadSheet(packer, file);
-    CheckSheet(packer, sheet, FieldsOf<MapLocationFile::Location>());
+void PackWorld(Packer& packer, const std::string& map, const Sheet& sheet) {
     MapLocationFile places;
     std::vector<std::string> levels;
     for (const MapLocationFile::Location& place : AllRecords<MapLocationFile::Location>(sheet)) {
@@ -222,40 +149,36 @@ void PackWorld(Packer& packer, const fs::path& file) {
         if (!place.LevelIdChallenge.empty()) levels.push_back(place.LevelIdChallenge);
     }
     packer.Write(MapLocationFile::PathOf(map), places.ToBytes());
-    packer.Write(world + ".json", ToJson(levels).Text());
+    packer.Write((map == "World" ? "Legacy" : map) + ".json", ToJson(levels).Text());
 }
 
-struct LevelTables {
-    std::vector<LevelData> levels;
-    std::vector<GoalData> goals;
-};
-
-void PackBinary(Packer& packer, const fs::path& file, LevelTables& tables) {
-    Sheet sheet = ReadSheet(packer, file);
-    std::string name = file.stem(), bytes;
-    auto defaultGroup = [](auto&, auto&) { return 0; };
-    if (name == "levels") {
-        CheckSheet(packer, sheet, FieldsOf<LevelData>());
+void PackBinary(Packer& packer, const fs::path& name, const Tables& tables) {
+    const Sheet& sheet = tables.at(name).sheets[0];
+    auto defaultGroup = [](auto&) { return 0; };
+    std::string bytes;
+    if (name == "lb/levels") {
         std::vector<std::pair<std::string, std::string>> records;
-        tables.levels = AllRecords<LevelData>(sheet);
-        for (const LevelData& level : tables.levels) records.emplace_back(level.LevelID, Packed(level));
+        for (const LevelData& level : AllRecords<LevelData>(sheet))
+            records.emplace_back(level.LevelID, Packed(level));
         bytes = TableFile::ToBytes(records);
-    } else if (name == "goals") {
-        CheckSheet(packer, sheet, FieldsOf<GoalData>());
-        tables.goals = AllRecords<GoalData>(sheet);
-        bytes =
-            Grouped<GoalData, std::string>(sheet, [](const GoalData& goal, auto&) { return goal.LevelID; });
-    } else if (name == "drawnobjectspriteconfigs") {
-        CheckSheet(packer, sheet, FieldsOf<DrawnSpriteConfig>());
+        std::vector<GoalData> goals;
+        if (auto found = tables.find("lb/goals"); found != tables.end())
+            goals = AllRecords<GoalData>(found->second.sheets[0]);
+        PackSummaries(packer, AllRecords<LevelData>(sheet), goals);
+    } else if (name == "lb/goals") {
+        bytes = Grouped<GoalData, std::string>(sheet, [](const GoalData& goal) { return goal.LevelID; });
+    } else if (name == "lb/drawnobjectspriteconfigs") {
         bytes = Grouped<DrawnSpriteConfig, int>(sheet, defaultGroup);
-    } else if (name == "matchobjectspritedefs") {
-        CheckSheet(packer, sheet, FieldsOf<MatchObjectSpriteDefinition>());
+    } else if (name == "lb/matchobjectspritedefs") {
         bytes = Grouped<MatchObjectSpriteDefinition, int>(sheet, defaultGroup);
     } else {
-        return packer.Problem(file, 1, 1, "no such binary table");
+        return;  // the check of the cells knows that nothing reads it
     }
-    packer.Write(fs::path("lb") / (name + ".bytes"), bytes);
+    packer.Write(name.string() + ".bytes", bytes);
 }
+
+// ---- Text tables ----
+
 std::string BytesFile(const std::string& name) {
     return name + std::string(Resources::k_bytes);
 }
@@ -271,40 +194,28 @@ void WriteAddition(Packer& packer, const std::string& name, Table& table) {
     both.SevenBitText(name);
     both.SevenBitText(name + "_added");
     packer.Write(BytesFile(name + "_catalog"), both.Bytes());
-    packer.Write(BytesFile(name + "_added"), Joined(packer, table).ToBytes());
+    packer.Write(BytesFile(name + "_added"), Joined(table).ToBytes());
 }
 }  // namespace
 
 void PackTables(Packer& packer) {
-    fs::path top = (packer.Content() / "tables").lexically_normal();
-    std::map<std::string, std::vector<fs::path>> files;  // by table, or in "lb"
-    for (const fs::path& file : packer.Files("tables", {".csv"})) {
-        fs::path folder = file.parent_path().lexically_relative(top);
-        files[folder == "." ? file.stem() : folder].push_back(file);
-    }
-    std::vector<fs::path> binary = std::move(files["lb"]);
-    files.erase("lb");
-    for (const char* map : {"World", "XMas"})
-        for (const fs::path& file : std::exchange(files[map], {})) PackWorld(packer, file);
-    std::erase_if(files, [](const auto& table) { return table.second.empty(); });
-
-    std::map<std::string, Table> tables;
-    for (const auto& [name, sheets] : files) {
-        Table& table = tables[name] = ReadTable(packer, sheets);
-        if (Places::Overlays().empty())
-            packer.Write(BytesFile(name), Joined(packer, table).ToBytes());
+    Tables tables = ReadTables(packer);
+    for (auto& [name, table] : tables) {
+        fs::path path = name;
+        if (table.sheets.empty()) continue;
+        if (path.filename() == "MapLocation")
+            PackWorld(packer, path.parent_path(), table.sheets[0]);
+        else if (path.has_parent_path())
+            PackBinary(packer, path, tables);
+        else if (Places::Overlays().empty())
+            packer.Write(BytesFile(name), Joined(table).ToBytes());
         else
             WriteAddition(packer, name, table);
     }
-    // Now that all are there, what they name can be checked.
-    if (auto globals = tables.find("_Data_Globals"); globals != tables.end())
-        CheckValues(packer, globals->second.sheets[0], FieldsOf<TableValues>());
-    for (const TableForm& form : TableForms())
-        for (const std::string& resource : ExcelTextDatabase::ResourcesOf(form.table))
-            if (auto table = tables.find(resource); table != tables.end())
-                CheckTable(packer, table->second, *form.fields);
-
-    LevelTables levelTables;
-    for (const fs::path& file : binary) PackBinary(packer, file, levelTables);
-    if (!binary.empty()) PackSummaries(packer, levelTables.levels, levelTables.goals);
+    // Now that all are there, and no others, what they name can be checked.
+    packer.DeleteOthers(Resources::k_bytes);
+    CheckCells(packer, tables);
+    CheckRules(packer, tables);
+    if (packer.listsUnused)
+        for (const std::string& each : Unused(tables)) std::cout << each << "\n";
 }

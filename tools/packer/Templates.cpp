@@ -1,6 +1,7 @@
 // Templates and scenes. A file of content/templates/ or content/effects/ holds any number of templates by
 // name; one of content/scenes/ is a scene. Both are checked by building them.
-#include <map>
+#include <algorithm>
+#include <cstring>
 
 #include "Packer.h"
 #include "engine/core/Json.h"
@@ -18,45 +19,85 @@ struct Place {
     std::string text;
 };
 
-Json ReadJson(Packer& packer, const Place& place) {
-    try {
-        return Json::Parse(place.text, true);
-    } catch (const FormatError& error) {
-        packer.ProblemAt(place.file, place.text, {}, error.what());
-        return {};
+/// "template X, Top/Kid.Component.field: why" in the parts that lead to its place.
+struct Problem {
+    std::vector<std::string> path;  // the names in it
+    std::string culprit;            // the word that is wrong, if it is one: "filed"
+    std::string text;               // without the template: "filed: no such field"
+
+    explicit Problem(const std::string& problem) {
+        size_t comma = problem.find(", "), colon = problem.find(": ");
+        text = problem.substr(colon + 2);
+        std::string names = comma < colon ? problem.substr(comma + 2, colon - comma - 2) : "";
+        for (size_t start = 0, end; start < names.size(); start = end + 1) {
+            end = std::min(names.find_first_of("/.[]", start), names.size());
+            if (end > start) path.push_back(names.substr(start, end - start));
+        }
+        for (const char* start : {"no such property: ", "there is no template ", "there is no node at "})
+            if (text.starts_with(start)) culprit = text.substr(std::strlen(start));
+        if (size_t value = text.find("no such value: \""); value != text.npos)
+            culprit = text.substr(value + 16, text.find('"', value + 16) - value - 16);
+        if (size_t end = text.find(": no such field"); end != text.npos) {
+            size_t start = text.find_last_of(".]", end) + 1;
+            culprit = text.substr(start, end - start);
+        }
+        if (text == "no such component" && !path.empty()) text = (culprit = path.back()) + ": " + text;
+        if (size_t handler = text.find(" has a handler "); handler != text.npos)  // "nothing at .. has a"
+            culprit = text.substr(11, handler - 11) + ":" + text.substr(handler + 15);
     }
+};
+
+/// Where a file of the content has a text in quotes, if only one place has: best in this file.
+const Packer::Place* OnlyPlaceOf(Packer& packer, const std::string& text, const std::string& file) {
+    std::vector<const Packer::Place*> here, elsewhere;
+    auto [place, end] = packer.Mentions().equal_range(text);
+    for (; place != end; ++place)
+        if (place->second.file.ends_with(".json"))
+            (place->second.file == file ? here : elsewhere).push_back(&place->second);
+    const auto& places = here.empty() ? elsewhere : here;
+    return places.size() == 1 ? places[0] : nullptr;
 }
 
-std::vector<std::string> Words(const std::string& problem) {
-    // "template X, Top/Kid.Component.field: why" leads to the line through its names.
-    std::vector<std::string> words;
-    size_t comma = problem.find(", "), colon = problem.find(": ");
-    if (comma == problem.npos || colon < comma) return words;
-    std::string path = problem.substr(comma + 2, colon - comma - 2);
-    for (size_t start = 0, end; start < path.size(); start = end + 1) {
-        end = std::min(path.find_first_of("/.[]", start), path.size());
-        if (end > start) words.push_back("\"" + path.substr(start, end - start) + "\"");
-    }
-    return words;
-}
-
-void Check(Packer& packer, const Place& place, const std::string& what, const std::vector<Json>& nodes) {
-    TreeBuilder builder(
-        what, [](std::string_view name) { return Resources::LoadJson(name, Resources::k_template); });
+void Check(Packer& packer, const Place& at, const std::string& what, const std::vector<Json>& nodes) {
+    static std::map<std::string, Json, std::less<>> read;
+    TreeBuilder builder(what, [](std::string_view name) {
+        auto known = read.find(name);
+        if (known == read.end())
+            known = read.emplace(name, Resources::LoadJson(name, Resources::k_template)).first;
+        return known->second;
+    });
     std::vector<Json> flat;
     for (const Json& node : nodes) flat.push_back(builder.Flatten(node));
     std::vector<std::string> problems;
     std::vector<Ref<Node>> tops = builder.Build(flat, nullptr);
-    for (Ref<Node> node : tops)
-        for (const std::string& missing : TreeBuilder::MissingReferences(*node))
+    for (Ref<Node> top : tops) {
+        for (const std::string& missing : TreeBuilder::MissingReferences(*top))
             problems.push_back(what + ", " + missing);
+        top->ForEachInTree(true, [&](Node& node) {
+            for (const Component* component : node.Components())
+                for (const FieldInfo& field : component->GetType().fields().All())
+                    packer.AddNames(at.file, *field.type, field.In(component));
+        });
+    }
     for (Ref<Node> node : tops) DestroyNow(node);  // only now: they may refer to each other
     problems.insert(problems.begin(), builder.Problems().begin(), builder.Problems().end());
     std::string name = what.substr(what.find(' ') + 1);
-    for (const std::string& problem : problems) {
-        std::vector<std::string> words = Words(problem);
-        words.insert(words.begin(), "\"" + name + "\"");
-        packer.ProblemAt(place.file, place.text, words, problem);
+    auto says = [](const char* what) {
+        return [=](const std::string& problem) { return problem.find(what) != problem.npos; };
+    };
+    if (std::ranges::any_of(problems, says(": there is no template "))) {  // then its nodes are missing, too
+        std::erase_if(problems, says(": there is no node at "));
+        std::erase_if(problems, says(": the reference is not set"));
+    }
+    for (const std::string& each : problems) {
+        Problem problem(each);
+        if (const Packer::Place* place = OnlyPlaceOf(packer, problem.culprit, at.file)) {
+            packer.Problem(place->file, place->line, place->column, problem.text);
+            continue;
+        }
+        std::vector<std::string> words{"\"" + name + "\""};
+        for (const std::string& word : problem.path) words.push_back("\"" + word + "\"");
+        packer.ProblemAt(at.file, at.text, words, each);
     }
 }
 }  // namespace
@@ -73,7 +114,7 @@ void PackTemplates(Packer& packer) {
     for (const fs::path& file : packer.Files("effects", {".json"})) files.push_back(file);
     for (const fs::path& file : files) {
         Place place{file, Files::Read(file)};
-        for (auto& [name, node] : ReadJson(packer, place).Members()) {
+        for (auto& [name, node] : packer.ReadJson(file).Members()) {
             if (auto [owner, isNew] = owners.emplace(name, file); !isNew)
                 packer.ProblemAt(file, place.text, {"\"" + name + "\""},
                                  "the template is also in " + owner->second.string());
@@ -85,13 +126,11 @@ void PackTemplates(Packer& packer) {
     }
     for (const fs::path& file : packer.Files("scenes", {".json"})) {
         Place place{file, Files::Read(file)};
-        Json nodes = ReadJson(packer, place);
+        Json nodes = packer.ReadJson(file);
         packer.Write(file.stem().string() + std::string(Resources::k_scene), nodes.Text());
         items.push_back({place, "scene " + file.stem().string(), nodes.Items()});
     }
-    // Now that all are there, those that name each other can be checked.
+    // Now that all are there, and no others, those that name each other can be checked.
+    packer.DeleteOthers(Resources::k_template);
     for (const Item& item : items) Check(packer, item.place, item.what, item.nodes);
-    for (const Packer::Mention& mention : packer.Mentions())
-        if (mention.text.starts_with("ParticleRoot_") && !FindTemplate(mention.text))
-            packer.Problem(mention.file, mention.line, mention.column, "there is no effect " + mention.text);
 }

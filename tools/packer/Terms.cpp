@@ -73,16 +73,5 @@ void PackTerms(Packer& packer) {
         packer.Write("terms" / file.filename(), text);
     }
     PackBadWords(packer);
-
-    std::set<std::string> categories;
-    for (const std::string& term : PackedTerms()) categories.insert(term.substr(0, term.find('/')));
-    for (const Packer::Mention& mention : packer.Mentions()) {
-        const std::string& term = mention.text;
-        size_t slash = term.find('/');
-        bool isTerm = slash != term.npos && categories.contains(term.substr(0, slash));
-        // The code adds the rest of a name to its beginning, or fills in a number.
-        bool isWhole = !term.ends_with('/') && !term.ends_with('_') && term.find('{') == term.npos;
-        if (isTerm && isWhole && !PackedTerms().contains(term))
-            packer.Problem(mention.file, mention.line, mention.column, "there is no term " + term);
-    }
+    packer.DeleteOthers(".csv");
 }

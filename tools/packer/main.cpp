@@ -1,26 +1,33 @@
-// packer CONTENT PACKAGE [BASE]: turns the readable sources of the game's data into the folder that the game
-// reads. Fails with file, line and column when something is wrong with them. What is not in the content may
-// lie in another package, the base.
+// packer [--unused] CONTENT PACKAGE [BASE]: turns the readable sources of the game's data into the folder
+// that the game reads. Fails with file, line and column when something is wrong with them. What is not in the
+// content may lie in another package, the base. With --unused, it also lists what the content leaves out:
+// columns that no row fills, and behaviours that no row names.
 #include <iostream>
 
 #include "Folders.h"
 #include "Packer.h"
 #include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/files/Places.h"
 
 int main(int argc, char** argv) {
-    if (argc != 3 && argc != 4) {
-        std::cerr << "usage: packer CONTENT PACKAGE [BASE]\n";
+    bool listsUnused = argc > 1 && argv[1] == std::string_view("--unused");
+    std::vector<std::string> folders(argv + 1 + listsUnused, argv + argc);
+    if (folders.size() != 2 && folders.size() != 3) {
+        std::cerr << "usage: packer [--unused] CONTENT PACKAGE [BASE]\n";
         return 2;
     }
     mainthread::Claim();
+    SetLogToConsole(false);  // what the engine logs is among the problems
     RegisterFolders();
-    Packer packer(argv[1], argv[2]);
+    Packer packer(folders[0], folders[1]);
+    packer.listsUnused = listsUnused;
     std::filesystem::create_directories(packer.Package());
-    Places::SetPackage(argv[argc - 1]);
-    if (argc == 4) Places::AddOverlay(argv[2]);
-    Places::SetData(argv[2]);  // a player who has changed nothing
+    Places::SetPackage(folders.back());
+    if (folders.size() == 3) Places::AddOverlay(folders[1]);
+    Places::SetData(folders[1]);  // a player who has changed nothing
+    std::string failure;
     try {
         PackPictures(packer);
         PackMaterials(packer);
@@ -30,12 +37,16 @@ int main(int argc, char** argv) {
         PackLevels(packer);
         PackSounds(packer);
         PackTables(packer);
-        if (packer.ProblemCount() == 0) packer.DeleteOthers();
+        packer.CheckNames();
+        if (packer.Problems().empty()) packer.DeleteOthers();
     } catch (const Error& error) {
-        std::cerr << error.what() << "\n";
-        return 1;
+        failure = error.what();
     }
-    if (packer.ProblemCount() == 0) return 0;
-    std::cerr << packer.ProblemCount() << " problems in " << packer.Content().string() << "\n";
-    return 1;
+    for (const auto& [place, what] : packer.Problems())
+        std::cerr << place.file << ":" << place.line << ":" << place.column << ": " << what << "\n";
+    if (!packer.Problems().empty())
+        std::cerr << packer.Problems().size() << (packer.Problems().size() == 1 ? " problem" : " problems")
+                  << " in " << packer.Content().string() << "\n";
+    if (!failure.empty()) std::cerr << failure << "\n";
+    return failure.empty() && packer.Problems().empty() ? 0 : 1;
 }

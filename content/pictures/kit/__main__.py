@@ -1,6 +1,7 @@
-"""python3 -m kit [NAME ...]: draws all pictures, or only those named."""
+"""python3 -m kit [NAME ...]: draws all pictures, or only those named; '*_moth*' names many."""
 import sys
 from concurrent.futures import ProcessPoolExecutor
+from fnmatch import fnmatch
 
 from kit.paper import PICTURES
 from kit.pictures import load_all
@@ -10,8 +11,9 @@ from kit.stage import FOLDER
 def main():
     """Draws what the command line asks for."""
     load_all()
-    names = sys.argv[1:] or list(PICTURES)
-    unknown = [name for name in names if name not in PICTURES]
+    patterns = sys.argv[1:] or ['*']
+    names = [name for name in PICTURES if any(fnmatch(name, pattern) for pattern in patterns)]
+    unknown = [pattern for pattern in patterns if not any(fnmatch(name, pattern) for name in names)]
     if unknown:
         sys.exit(f'no such picture: {", ".join(unknown)}')
     if len(names) == 1:

@@ -7,6 +7,7 @@
 #include "engine/core/Fields.h"
 #include "engine/templates/SceneLoader.h"
 
+class SaveFolders;
 class UiButton;
 class UiLabel;
 class UiProgressBar;
@@ -57,7 +58,9 @@ private:
     static void TellServerProblem();
     void EnterPlayMode(bool isPlaying);
     Task<> PlayGame();
-    Task<bool> MayBeginCamp();
+    Task<bool> BeginCamp(std::string database);
+    Task<bool> ChooseAccount();
+    Task<bool> OfferCopy(std::string from, SaveFolders saves);
     Task<bool> FetchServersSave(std::string database);
     void EnterGame(const std::string& gameId);
     /// Whether the one who pressed Play still wants to enter.

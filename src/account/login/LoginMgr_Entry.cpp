@@ -16,11 +16,13 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/core/Waits.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/DeviceAccounts.h"
 #include "engine/text/DateTime.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -40,6 +42,7 @@
 #include "save/store/SQLiteHelper.h"
 #include "save/store/SyncDataFromDB.h"
 #include "save/support/Logger.h"
+#include "save/support/RestoreNotice.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/GameServer.h"
 #include "services/IAnalyticsService.h"
@@ -59,7 +62,7 @@ DateTime ChangeTime(const std::string& path) {
 
 /// Before there were accounts, one camp was played here: it becomes that of the first who enters.
 void TakeOverFirstCamp(const std::string& folder) {
-    LocalBinaryDBMgr::HandOver(LoginMgr::k_onlyPlayer, AuthMgr::Instance().GetUserId());
+    LocalBinaryDBMgr::HandOver(LoginMgr::k_onlyPlayer, AuthMgr::Instance().GetSaveOwner().BackupName());
     std::string old = Files::Join(Places::Data(), LoginMgr::k_onlyPlayer);
     if (Files::Exists(old) && !Files::Exists(folder)) Files::Move(old, folder);
 }
@@ -85,9 +88,18 @@ void DeleteLeftovers(const std::string& folder) {
     LogWarning("疑似旧版本Sync文件.删除!");
 }
 
+/// Without them nobody gets to the camp that lies beside.
+void KeepAccounts(const std::string& folder) {
+    try {
+        DeviceAccounts::CopyTo(folder);
+    } catch (const Error& error) {
+        LogError("the accounts can't be copied: " + std::string(error.what()));
+    }
+}
+
 /// Puts a sound copy in the place of a damaged or missing database, before anybody opens it.
 Task<> CheckSQLiteDB(std::string db) {
-    if (!Files::Exists(db) && !Files::Exists(db + ".sync") && !Files::Exists(db + ".ok"))
+    if (DatabaseCheck::IsEmpty(db) && !Files::Exists(db + ".sync") && !Files::Exists(db + ".ok"))
         co_return LogInfo(db + "没有检测到存档文件!");
     try {
         DatabaseCheck::Outcome outcome = co_await DatabaseCheck::TryCheckAndFixDB(db);
@@ -97,19 +109,12 @@ Task<> CheckSQLiteDB(std::string db) {
         CrashReports::Log(outcome.message);
         bool isFixed = outcome.result == SQLiteCheckResult::Invalid_ButFix;
         CrashReports::Custom(isFixed ? "FixDBSuccess" : "FixDBError", outcome.message, "");
+        if (isFixed) RestoreNotice::AddSave(co_await RunOnWorker([db] { return DatabaseCheck::TimeOf(db); }));
     } catch (const DatabaseLocked&) {
         throw;
     } catch (...) {
         CrashReports::Exception(std::current_exception(), "FixDBError");
     }
-}
-
-/// The server names its players' games by ten digits.
-bool HasCampOfSomebodyElse() {
-    return std::ranges::any_of(Files::List(Places::Data()), [](const std::string& name) {
-        return name.size() == 10 && TryParse<int>(name) &&
-               Files::Exists(Files::Join(Files::Join(Places::Data(), name), k_database));
-    });
 }
 
 Shared<ModalGeneric2ButtonDefinition> Question(std::string text) {
@@ -251,21 +256,45 @@ Task<> LoginMgr::PlayGame() {
     DeleteLeftovers(folder);
     co_await CheckSQLiteDB(db);
     // Without a database, what he played is in files of their own.
-    if (!Files::Exists(db) && !ZoLocalSaveManager(id).HasBinaryFile(ZoSaveLoad::PLAYER)) {
+    if (DatabaseCheck::IsEmpty(db) && !ZoLocalSaveManager(id).HasBinaryFile(ZoSaveLoad::PLAYER)) {
         HideBusyLoading();
-        if (!co_await MayBeginCamp() || !co_await FetchServersSave(db)) co_return;
+        if (!co_await BeginCamp(db)) co_return;
     }
     if (!IsStillEntering(id)) co_return;
     ReportEntry(id, db);
     if (SROptions::S().TestLevelEventError3) SyncDataFromDB(db).AddPatch({{"Level_Event_CNNY_2024", ""}});
     ShowBusyLoading(Texts::LogoinTips_4());
     if (!co_await GameFlow::LoadDB(id)) co_return ToastMgr::Toast(Texts::LogoinTips_5());
+    KeepAccounts(folder);
     if (IsStillEntering(id)) EnterGame(id);
 }
 
+/// False when he stays at the login.
+Task<bool> LoginMgr::BeginCamp(std::string db) {
+    AuthMgr& accounts = AuthMgr::Instance();
+    SaveFolders saves(accounts.GetSaveOwner(), accounts.GetGameId());
+    std::string other = saves.FromElsewhere();
+    const UserInfo* player = accounts.GetGameAccount().GetUserInfo();
+    if (!other.empty() && player && !player->AutoSaveData) co_return co_await OfferCopy(other, saves);
+    if (other.empty() && saves.HasOtherPlayers() && !co_await ChooseAccount()) co_return false;
+    co_return co_await FetchServersSave(db);
+}
+
+/// The server is another than that of his camp, or has lost its file.
+Task<bool> LoginMgr::OfferCopy(std::string from, SaveFolders saves) {
+    auto question = Question(Texts::Login_OtherServer());
+    question->ConfirmButtonLabel = Texts::Login_OtherServer_Copy();
+    question->DeclineButtonLabel = Texts::Login_OtherServer_Anew();
+    std::optional<bool> wantsCopy = co_await PopupManager::ShowAsyncThird(question);
+    if (!wantsCopy || !*wantsCopy) co_return wantsCopy.has_value();
+    ShowBusyLoading(Texts::LogoinTips_4());
+    co_await CheckSQLiteDB(from);
+    co_await RunOnWorker([=] { saves.Copy(from); });
+    co_return true;
+}
+
 /// Who plays here for the first time, beside others, may only have taken the wrong account.
-Task<bool> LoginMgr::MayBeginCamp() {
-    if (!HasCampOfSomebodyElse()) co_return true;
+Task<bool> LoginMgr::ChooseAccount() {
     if (co_await PopupManager::ShowAsync(Question(Texts::Login_DB_Check()))) {
         EnterPlayMode(false);
         OnLogout();

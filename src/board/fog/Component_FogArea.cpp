@@ -32,6 +32,7 @@
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/BouncingArrow.h"
 #include "ui/InLevel_UIEventHandler.h"
+#include "ui/notices/Announcements.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/tips/TomeTip.h"
 
@@ -243,6 +244,7 @@ void Component_FogArea::SendFunnelEvent(const char* type) {
 // ---- Its end ----
 
 void Component_FogArea::Unfog() {
+    Announcements::SomethingIsNew();
     m_inCompletionPhase = true;
     m_healDelayTimer = Timer(k_fogHealDelay);
     AudioManager::Play("SFX_FogAreaCompleted");

@@ -3,7 +3,7 @@
 #include "board/fog/DeadLevel.h"
 #include "board/grid/MapFile.h"
 #include "core/app/Faults.h"
-#include "data/ExcelTextDatabase.h"
+#include "data/RowReader.h"
 #include "foundation/GlobalHelpers.h"
 
 namespace {
@@ -21,33 +21,45 @@ void Apply(TiledTile& tile, const TilesetFile::Property& property) {
         ReportFault(" TMX 砖块地图中,未处理的属性: [" + name + "]" + std::to_string(tile.ID));
 }
 
+constexpr const char* k_table = "_Data_Tiles_";  // with the tileset's name
+
+struct Row {
+    std::optional<int> id;
+    TemplateName prefab;
+    WorkName work;
+    int deadLevel = 0, deadHP = 0, revivalScore = 0;
+    float saturation = 0, brightness = 0;
+
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("Tile ID", &Row::id).Add("Prefab", &Row::prefab).Add("WorkID", &Row::work);
+        fields.Add("Dead Level", &Row::deadLevel).Add("Dead HP", &Row::deadHP);
+        fields.Add("Dead Saturation", &Row::saturation).Add("Dead Brightness", &Row::brightness);
+        fields.Add("Revival Score", &Row::revivalScore);
+    }
+};
+
 /// The designers' sheet completes the tiles: what they kill and what works on them.
 void CheckForAdditionalDataInSpreadsheets(TiledTileset& tileset) {
-    for (const ExcelRow& row :
-         ExcelTextDatabaseLoader(std::vector<std::string>{"_Data_Tiles_" + tileset.ID})) {
-        const ExcelCell& id = row["Tile ID"];
-        if (!id.HasValue()) continue;
-        TiledTile* tile = tileset.Tiles.TryGetValue(id.Int32());
-        if (!tile) tile = &tileset.Tiles.Set(id.Int32(), TiledTile());
-        if (tile->ID == TiledTile::k_TILE_ID_NOT_SET) tile->ID = id.Int32();
-        if (row.HasColumn("Prefab")) {
-            if (!tile->PrefabName().empty())
-                ReportFault(
-                    "Prefab data set in both tileset XML and Spreadsheet data. It should only be set in one. "
-                    "Prefab: " +
-                    tile->PrefabName());
-            if (row["Prefab"].HasValue()) tile->_prefabRef = PrefabRef(row["Prefab"].View());
-        }
-        if (row.HasColumn("Dead Level")) {
-            tile->DeadLevelValue = row["Dead Level"].Int32();
-            if (tile->DeadLevelValue > 0)
-                DeadLevel::Add({.Level = tile->DeadLevelValue,
-                                .HP = row["Dead HP"].Int32(),
-                                .DeadSaturation = row["Dead Saturation"].Float(),
-                                .DeadBrightness = row["Dead Brightness"].Float(),
-                                .RevivalScore = row["Revival Score"].Int32()});
-        }
-        if (row.HasColumn("WorkID")) tile->WorkID = row["WorkID"].String();
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(std::vector{k_table + tileset.ID})) {
+        auto row = ReadRow<Row>(cells);
+        if (!row.id) continue;
+        TiledTile* tile = tileset.Tiles.TryGetValue(*row.id);
+        if (!tile) tile = &tileset.Tiles.Set(*row.id, TiledTile());
+        if (tile->ID == TiledTile::k_TILE_ID_NOT_SET) tile->ID = *row.id;
+        if (cells.HasColumn("Prefab") && !tile->PrefabName().empty())
+            ReportFault(
+                "Prefab data set in both tileset XML and Spreadsheet data. It should only be set in one. "
+                "Prefab: " +
+                tile->PrefabName());
+        if (!row.prefab.empty()) tile->_prefabRef = PrefabRef(row.prefab);
+        tile->DeadLevelValue = row.deadLevel;
+        if (row.deadLevel > 0)
+            DeadLevel::Add({.Level = row.deadLevel,
+                            .HP = row.deadHP,
+                            .DeadSaturation = row.saturation,
+                            .DeadBrightness = row.brightness,
+                            .RevivalScore = row.revivalScore});
+        tile->WorkID = row.work;
     }
 }
 
@@ -66,6 +78,10 @@ TiledTileset Read(const std::string& resource) {
     return tileset;
 }
 }  // namespace
+
+void TilesetManager::Register() {
+    RegisterTable<Row>(std::string(k_table) + "*");
+}
 
 Ptr<TiledTileset> TilesetManager::GetTileset(const std::string& name) {
     if (TiledTileset* known = Tilesets.TryGetValue(name)) return known;

@@ -32,6 +32,7 @@ struct TilesetManager {
     UberDictionary<std::string, TiledTileset> Tilesets{"Tilesets", "TilesetManager"};
 
     static TilesetManager& Instance() { return Static<TilesetManager>(); }
+    static void Register();
     /// None, reported, for one that can't be read.
     Ptr<TiledTileset> GetTileset(const std::string& name);
 };

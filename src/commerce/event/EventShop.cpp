@@ -14,12 +14,13 @@ void Component_NGUI_EventShop::Describe(Fields<Component_NGUI_EventShop>& fields
     using T = Component_NGUI_EventShop;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require<&T::EventCurrency>().Require("EventIcon", &T::m_eventIcon);
-    fields.Require("TimeLeft", &T::m_timeLeft);
+    fields.Require("TimeLeft", &T::m_timeLeft).Require("Goods", &T::m_goods);
 }
 
 void Component_NGUI_EventShop::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     definition->Persist = true;
+    if (std::exchange(m_visit, definition) != definition) m_goods->Choose(ShopTag::Func);
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     if (!event) return;
     SetSprite(m_eventIcon, event->zoEventCustomData().eventResourceIconSpriteName);

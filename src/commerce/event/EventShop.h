@@ -12,8 +12,10 @@ public:
     static void Describe(Fields<Component_NGUI_EventShop>& fields);
 
 private:
+    Shared<ModalDialogDefinition> m_visit;  // it comes back from below questions as it was
     Ref<UiLabel> EventCurrency, m_timeLeft;
     Ref<UiSprite> m_eventIcon;
+    Ref<Component_GoldShopScrollView> m_goods;
 };
 
 /// Its goods.

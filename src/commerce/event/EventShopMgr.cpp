@@ -110,9 +110,10 @@ Task<> EventShopMgr::Purchase(std::string id, bool limitItem) {
     if (!event || !CloudByItem(id, limitItem)) co_return;
     if (limitItem) S().requestingList.insert(id);
     ShopOrder order{.ProductId = id, .EventID = event->GetID(), .Stamp = event->StartTimeStamp()};
-    order.OrderId = Format("{0}_{1}_{2}", ZoServices::GetTimerService().UtcNowStamp(),
-                           AuthMgr::Instance().GetGameId(), GlobalHelpers::RandomInt(0, 999));
-    S().orders.insert(order.OrderId);
+    do {  // until it is a new one: the server would take it for another of this second, which is paid
+        order.OrderId = Format("{0}_{1}_{2}", ZoServices::GetTimerService().UtcNowStamp(),
+                               AuthMgr::Instance().GetGameId(), GlobalHelpers::RandomInt(0, 999));
+    } while (!S().orders.insert(order.OrderId).second);
     auto [result, error] = co_await Send(order);
     if (limitItem) S().requestingList.erase(id);
     if (error) co_return TellRefusal(error->ErrorCode);

@@ -1,10 +1,11 @@
 #include "commerce/event/ZoTimedEventOfferManager.h"
 
+#include "board/grid/Board.h"
 #include "commerce/ShopSaveManager.h"
 #include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/text/Localization.h"
-#include "events/live/ZoEventDefinition.h"
+#include "events/live/ZoEventManager.h"
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "loot/Currencies.h"
@@ -15,6 +16,7 @@
 #include "save/engine/SaveLoad.h"
 #include "save/store/IPersistencyService.h"
 #include "server/client/RewardData.h"
+#include "ui/popups/ModalDialogDefinition.h"
 
 using Offer = ZoTimedEventOfferManager;
 using Items = std::vector<ZoEventRewardItem>;
@@ -38,6 +40,17 @@ void Offer::ClearDB(const std::string& eventName) {
     ZoServices::GetDB().Remove(ShownKey(eventName));
 }
 
+Shared<ModalDialogDefinition> Offer::Due() {
+    if (!ZoEventManager::IsEventPlayed()) return {};
+    const ZoEventDefinition& event = *ZoEventManager::S().eventDefinition;
+    const ZoEventCustomData& data = event.zoEventCustomData();
+    int healed = Board::Instance()->GetHealedCellCount() - Board::Instance()->GetInitialHealedCellCount();
+    if (data.offerItems.empty() || healed < data.offerNotificationThreshold || IsBought(event) ||
+        GetCurrentOfferShown(event.GetEventName()))
+        return {};
+    return ModalDialogDefinition::Create("ModalTimedOffer");
+}
+
 std::string Offer::GetUniqueEventIdForTimedOffer(const ZoEventDefinition& event) {
     return "event_timed_offer_" + event.GetID();
 }
@@ -50,8 +63,8 @@ bool Offer::IsBought(const ZoEventDefinition& event) {
 
 namespace {
 /// The objects that stand for coins, by what they are worth.
-Map<int, std::string> Coins() {
-    Map<int, std::string> coins;
+Map<int, ObjectName> Coins() {
+    Map<int, ObjectName> coins;
     Ptr<MatchObjectDefinition> first = MatchObjectDefinition::Find("Magic_Coin_1_Root");
     if (!first || !first->ChainObj) return coins;
     for (const Ptr<MatchObjectDefinition>& coin : first->ChainObj->Chain)

@@ -1,6 +1,9 @@
 #pragma once
 #include <string>
 
+#include "engine/core/Shared.h"
+
+class ModalDialogDefinition;
 class ZoEventDefinition;
 
 /// The one thing that a live event sells for money: several things together.
@@ -9,6 +12,8 @@ struct ZoTimedEventOfferManager {
     static bool GetCurrentOfferShown(const std::string& eventName);
     static void SetCurrentOfferShown(const std::string& eventName, bool shown);
     static void ClearDB(const std::string& eventName);
+    /// Once enough land of the event's level lives; else none.
+    static Shared<ModalDialogDefinition> Due();
 
     /// Under which a bought offer is remembered.
     static std::string GetUniqueEventIdForTimedOffer(const ZoEventDefinition& event);

@@ -8,7 +8,6 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
-#include "loot/Currencies.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalDialogPlain.h"
@@ -24,13 +23,12 @@ struct Question : ModalDialogDefinition {
 };
 
 Task<> Ask(Ptr<Pack> pack) {
-    if (co_await PopupManager::ShowAsync(Make<Question>(pack), PopupAdditionMode::REPLACE)) {
+    if (co_await PopupManager::ShowAsync(Make<Question>(pack))) {
         ZoAnalyticsHelper::SendUIEvent("DailyPassConfirm", "Okay");
         co_return Billing::TryMakePurchase(pack->CindleID);
     }
     ZoAnalyticsHelper::SendUIEvent("DailyPassConfirm", "Cancel");
     ZoAnalyticsHelper::SendStoreFunnelIAPEvent("iap", "cancel", pack, Game::InWorld() ? "map" : "in_game");
-    Currencies::S().ShowPremiumMenu(false, false);  // back to the shop
 }
 }  // namespace
 

@@ -34,15 +34,17 @@ void GoldShop_Component::Describe(Fields<GoldShop_Component>& fields) {
     using T = GoldShop_Component;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require<&T::Recharge>().Require<&T::GoldShop>();
-    fields.Require("RechargeTab", &T::m_rechargeTab).Require("Products", &T::m_products);
+    fields.Require("RechargeTab", &T::m_rechargeTab);
+    fields.Require("Products", &T::m_products).Require("Goods", &T::m_goods);
     fields.Handler<&T::OnToggleRecharge>().Handler<&T::OnToggleGoldShop>();
 }
 void GoldShop_Component::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
+    if (std::exchange(m_visit, definition) == definition) return;
     ShopTag kind = definition.As<Visit>()->kind;
-    if (kind == ShopTag::Func) return;
-    SetChosen(m_rechargeTab, true, true);
+    if (kind != ShopTag::Func) SetChosen(m_rechargeTab, true, true);
     m_products->Choose(kind);
+    m_goods->Choose(ShopTag::Func);
 }
 void GoldShop_Component::OnToggleRecharge(bool isOn) {
     Show(Recharge, isOn);

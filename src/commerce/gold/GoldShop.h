@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/popups/Component_NGUI_ModalDialog_ThreeButton.h"
 
-class Component_RechargeScrollView;
+class Component_GoldShopScrollView;
 class UiToggle;
 
 /// The shop for gems and copper. One half has month cards and what the store sells, the other what costs
@@ -14,9 +14,10 @@ public:
     static void Describe(Fields<GoldShop_Component>& fields);
 
 private:
+    Shared<ModalDialogDefinition> m_visit;  // it comes back from below questions as it was
     Ref<Node> Recharge, GoldShop;
     Ref<UiToggle> m_rechargeTab;
-    Ref<Component_RechargeScrollView> m_products;
+    Ref<Component_GoldShopScrollView> m_products, m_goods;  // for nothing, and for copper
 };
 
 /// A button that leads there. It has a lock while the player has switched purchases off.

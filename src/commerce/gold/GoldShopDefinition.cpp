@@ -42,7 +42,7 @@ struct EventShop : Loaded {};
 struct GoodsRow : Goods {
     int Tag = 0;
     float coolDown = 0;
-    std::string Bundle;
+    LootGroupName Bundle;
 
     static void Describe(Fields<GoodsRow>& fields) {
         using T = GoodsRow;
@@ -187,9 +187,7 @@ Task<> CompletePurchase(Ptr<Goods> goods) {
 }
 
 Task<> Ask(Ptr<Goods> goods) {
-    if (co_await PopupManager::ShowAsync(goods->Question(), PopupAdditionMode::REPLACE))
-        co_return co_await CompletePurchase(goods);
-    Currencies::S().ShowPremiumMenu(false, false);  // back to the shop
+    if (co_await PopupManager::ShowAsync(goods->Question())) co_await CompletePurchase(goods);
 }
 }  // namespace
 

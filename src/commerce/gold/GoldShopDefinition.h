@@ -35,7 +35,7 @@ public:
     int SortMain = 0, SortTag = 0, UIColor = 0;
     ShopTag GoldShopTag{};
     bool IsInEventShop = false;
-    std::string LevelName;  // of the only event that sells it
+    ::LevelName LevelName;  // of the only event that sells it
 
     using Rows = List<Ptr<GoldShopDefinition>>;
     static void LoadDefinitions();

@@ -35,11 +35,12 @@ void Page::Awake() {
     LimitShopMgr::Instance().Start.Subscribe({this, [this](bool) { Refresh(); }});
 }
 void Page::OnEnable() {
-    Choose(ShopTag::Func);
+    Refresh();
 }
 void Page::Choose(ShopTag kind) {
     for (const Choice& choice : Toggles) SetChosen(choice.toggle, choice.tag == kind);
     Refresh();
+    m_scrollView->ResetPosition();
 }
 void Page::OnChoice(bool isOn) {
     if (!isOn) return;

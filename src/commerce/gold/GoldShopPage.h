@@ -13,7 +13,7 @@ class Component_GoldShopScrollView : public Component {
 public:
     void Awake() override;
     void OnEnable() override;
-    /// Shows the goods of one kind; with `Func`, as whenever it opens, all of them.
+    /// Shows the goods of one kind; with `Func` all of them. Whoever opens the shop does it.
     void Choose(ShopTag kind);
     void OnChoice(bool isOn);
     static void Describe(Fields<Component_GoldShopScrollView>& fields);

@@ -21,9 +21,10 @@ using Mgr = GiftPackMgr;
 
 namespace {
 struct GiftRow {
-    std::string Id, IapId, DiscountOff;
+    std::string Id, DiscountOff;
+    ProductName IapId;
     std::vector<ObjectName> Prefabs;
-    std::vector<std::string> Amounts, Incamps;
+    std::vector<int> Amounts, Incamps;
 
     static void Describe(Fields<GiftRow>& fields) {
         using T = GiftRow;
@@ -50,10 +51,9 @@ void GiftPackDefinition::LoadPredefinedBundles() {
         pack->Id = pack->IapId = row.Id;
         pack->DiscountOff = row.DiscountOff;
         for (size_t i = 0; i < row.Prefabs.size(); ++i)
-            pack->RewardItems.push_back(
-                {.PrefabName = row.Prefabs[i],
-                 .Amount = i < row.Amounts.size() ? TryParse<int>(row.Amounts[i]).value_or(0) : 1,
-                 .isInCamp = i >= row.Incamps.size() || row.Incamps[i] != "0"});
+            pack->RewardItems.push_back({.PrefabName = row.Prefabs[i],
+                                         .Amount = i < row.Amounts.size() ? row.Amounts[i] : 1,
+                                         .isInCamp = i >= row.Incamps.size() || row.Incamps[i] != 0});
         packs.byId.Set(row.Id, std::move(pack));
     }
 }

@@ -9,13 +9,17 @@
 #include "commerce/offers/ServerTimedOffers.h"
 #include "core/app/Context.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "data/FCConsts.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
+#include "foundation/ITimerService.h"
+#include "level/Level.h"
 #include "save/records/PlayerRecord.h"
 #include "services/GameStatsService.h"
+#include "ui/notices/Announcements.h"
 
 void RegisterOffers() {
     AddOfferOptions();
@@ -30,15 +34,22 @@ void RegisterOffers() {
     RegisterComponent<Modal_TimedBundle>();
     ZoProgressionDupeController::Register();
     RegisterComponent<Modal_ProgressionDupeOffer>();
+    SceneScript::At(SceneMoment::CampLoaded, [] {
+        if (ZoServices::IsReady())
+            ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
+    });
 
     Console::AddValue("bundles", [] { return std::to_string(ServerTimedBundleMgr::Bundles().Count()); });
     RegisterComponent<Componet_ServerTimedBundleMgr>();
+    Announcements::Add(AnnouncementID::Offer, &Componet_ServerTimedBundleMgr::Due);
     RegisterComponent<Component_NGUI_ServerTimedOffer>();
     RegisterComponent<Component_NGUI_ModalEventTimedOffer>();
     RegisterComponent<Modal_FinalEventMissionReward_Item>();
 
     GiftPackDefinition::Register();
     RegisterComponent<Component_GiftPack>();
+    SceneScript::At(SceneMoment::CampLoaded, &GiftPackMgr::OnHomeLoadComplete);
+    SceneScript::At(SceneMoment::CampLoaded, [] { GiftPackMgr::DeliverGifts().Forget(); });
     Component_GiftPack::RegisterCalls();
     SavedParts<SaveData_PlayerData>::Add(
         [](SaveData_PlayerData& saved) { GiftPackMgr::SavePart(saved.m_shopSaveData); },

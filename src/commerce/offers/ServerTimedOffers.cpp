@@ -2,6 +2,7 @@
 
 #include "commerce/offers/GiftPacks.h"
 #include "commerce/offers/ServerTimedOfferDefinition.h"
+#include "core/game/Game.h"
 #include "core/services/ZoServices.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -12,21 +13,22 @@
 #include "events/live/ZoEventManager.h"
 #include "save/store/IPersistencyService.h"
 #include "text/TimeSpans.h"
-#include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/PopupManager.h"
-#include "worldmap/tips/ZoCinematicController.h"
 
 using Button = Component_NGUI_ServerTimedOffer;
 using Buttons = Componet_ServerTimedBundleMgr;
 
-// ---- A button ----
-
 namespace {
-bool IsSomethingElseShown() {
-    return Component_NGUI_IsModal::IsPlayerBusy() ||
-           (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic());
+std::string PresentedKey(const ServerBundleDefinition& offer) {
+    return "did_present_" + offer.Id;
+}
+Shared<ModalDialogDefinition> Present(const ServerTimedBundleMgr::Bundle& offer) {
+    ZoServices::GetDB().SetBool(PresentedKey(*offer), true, true);
+    return Make<ServerTimedOfferDefinition>(offer);
 }
 }  // namespace
+
+// ---- A button ----
 
 void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
     if (m_offer == offer) return;
@@ -34,10 +36,6 @@ void Button::SetOffer(const ServerTimedBundleMgr::Bundle& offer) {
     GetNode()->SetName(offer->Id);
     ShowPicture();
     Update();
-    std::string key = "did_present_" + offer->Id;
-    if (ZoServices::GetDB().GetBool(key) || IsSomethingElseShown()) return;
-    OnButtonClicked();
-    ZoServices::GetDB().SetBool(key, true, true);
 }
 
 void Button::ShowPicture() {
@@ -61,7 +59,7 @@ void Button::Update() {
     if (m_offer) SetText(CountdownLabel, TimeSpans::Format(m_offer->SecondsLeft()));
 }
 void Button::OnButtonClicked() {
-    PopupManager::Show(Make<ServerTimedOfferDefinition>(m_offer));
+    PopupManager::Show(Present(m_offer));
 }
 
 void Button::Describe(Fields<Button>& fields) {
@@ -71,6 +69,15 @@ void Button::Describe(Fields<Button>& fields) {
 }
 
 // ---- All of them ----
+
+namespace {
+List<ServerTimedBundleMgr::Bundle> PresentOffers() {
+    List<ServerTimedBundleMgr::Bundle> offers;
+    for (const ServerTimedBundleMgr::Bundle& offer : ServerTimedBundleMgr::Bundles())
+        if (offer->IsStart() && !offer->IsEnded()) offers.Add(offer);
+    return offers;
+}
+}  // namespace
 
 void Buttons::Init() {
     if (!m_isWatching) {
@@ -89,10 +96,15 @@ Task<> Buttons::Watch() {
     }
 }
 
+Shared<ModalDialogDefinition> Buttons::Due() {
+    if (!Game::InAHomeArea()) return {};
+    for (const ServerTimedBundleMgr::Bundle& offer : PresentOffers())
+        if (!ZoServices::GetDB().GetBool(PresentedKey(*offer))) return Present(offer);
+    return {};
+}
+
 void Buttons::OnServerBundleChanged() {
-    List<ServerTimedBundleMgr::Bundle> now;
-    for (const auto& bundle : ServerTimedBundleMgr::Bundles())
-        if (bundle->IsStart() && !bundle->IsEnded()) now.Add(bundle);
+    List<ServerTimedBundleMgr::Bundle> now = PresentOffers();
     if (now == m_shown) return;
     m_shown = now;
     GetNode()->SetActive(!now.IsEmpty());

@@ -2,12 +2,13 @@
 #include "commerce/offers/ServerTimedBundleMgr.h"
 #include "engine/core/Component.h"
 
+class ModalDialogDefinition;
 class UiGrid;
 class UiLabel;
 class UiSprite;
 class UiPicture;
 
-/// Leads to a timed bundle, and counts its time down. The first time it opens it by itself.
+/// Leads to a timed bundle, and counts its time down.
 class Component_NGUI_ServerTimedOffer : public Component {
 public:
     void SetOffer(const ServerTimedBundleMgr::Bundle& offer);
@@ -29,6 +30,8 @@ class Componet_ServerTimedBundleMgr : public Component {
 public:
     /// The camp stands: asks the server what there is.
     void Init();
+    /// One that the player hasn't seen yet, in the camp; else none.
+    static Shared<ModalDialogDefinition> Due();
     static void Describe(Fields<Componet_ServerTimedBundleMgr>& fields);
 
 private:

@@ -119,7 +119,6 @@ void Shop::SetTabActive(ShopButtonID tab, bool isActive) {
 }
 
 void Shop::OnTabClicked(ShopButtonID tab) {
-    isTabButtonJustClicked = true;
     if (tab == m_openTab || !IsActive(tab)) return;
     SetTabActive(m_openTab, false);
     SetTabActive(tab, true);
@@ -176,9 +175,5 @@ void Shop::Update() {
         RefreshAllPips();
         if (Ref<ShopPage> page = IsShown() ? ShopPage::Find(m_openTab) : nullptr) page->Refresh();
     }
-    if (!IsShown()) return SetEnabled(false);
-    if (std::exchange(isTabButtonJustClicked, false)) return;
-    const List<Ref<Component>>& pausers = level->ActivePausers;
-    bool isCovered = pausers.Count() > int(pausers.Contains(this));  // by a popup, which closes first
-    if (!isCovered && Game::AndroidBackButtonOrESCPressed()) CloseShopClicked();
+    if (!IsShown()) SetEnabled(false);
 }

@@ -63,5 +63,4 @@ private:
     List<Ref<Component_NGUI_UberShop_Tab>> TabButtons;  // in the order in which they offer themselves
     ShopButtonID m_openTab = ShopButtonID::None;
     bool m_isDue = true;  // to be counted
-    bool isTabButtonJustClicked = false;
 };

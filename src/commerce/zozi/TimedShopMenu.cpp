@@ -156,5 +156,6 @@ void Menu::Update() {
     if (!TimedShopMenu_Container->IsShowing()) return;
     int left = std::max(int(DailyQuestManager::GetTimeRemaining()), 0);
     SetText(ZoziCountdownText,
-            left > 0 ? Format("{0}h {1}m {2}s", left / 3600, left / 60 % 60, left % 60) : "0s");
+            left > 0 ? Format(Texts::TimedShop_TimeLeft(), left / 3600, left / 60 % 60, left % 60)
+                     : Format(Texts::TimedShop_SecondsLeft(), 0));
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "data/FablecrestAppConfig.h"
+#include "data/TableNames.h"
 #include "engine/core/Fields.h"
 #include "engine/core/MathTypes.h"
 
@@ -34,15 +35,12 @@ struct GlobalDefine {
     OrbMachineMergeAreas OrbMachineAreas, OrbMachineAreas_Merge;  // where orbs are picked up, and merged
     struct PremiumLand {
         int number = 0, discount = 0;  // as its description names it; percent
-        std::string picture;
-        static void Describe(Fields<PremiumLand>& fields) {
-            fields.Add<&PremiumLand::number>().Add<&PremiumLand::discount>();
-            fields.Add<&PremiumLand::picture>();
-        }
+        SpriteName picture;
+        static void Describe(Fields<PremiumLand>& fields);
     };
     std::vector<PremiumLand> LandInfo;
     bool AutoAddMapNumber = false;
-    std::string DoubleTipsLevelName = "Level_Start_4";
+    LevelName DoubleTipsLevelName = "Level_Start_4";
     std::string MatchObjectMaterial;
     FablecrestAppConfig::ZoEggBankVariant EggBank;  // for players whom no test has changed it for
 
@@ -52,26 +50,7 @@ struct GlobalDefine {
     std::vector<std::string> validEventLevel;
     uint64_t firestoreInterval = 3600;  // seconds between cloud saves
 
-    static void Describe(Fields<GlobalDefine>& fields) {
-        fields.Add<&GlobalDefine::hardVersionCode>()
-            .Add<&GlobalDefine::buildTime>()
-            .Add<&GlobalDefine::channelVersion>()
-            .Add<&GlobalDefine::ZoziShipPosition>()
-            .Add<&GlobalDefine::OrbMachinePosition>()
-            .Add<&GlobalDefine::EggStoragePosition>()
-            .Add<&GlobalDefine::OrbMachineAreas>()
-            .Add<&GlobalDefine::OrbMachineAreas_Merge>()
-            .Add<&GlobalDefine::LandInfo>()
-            .Add<&GlobalDefine::AutoAddMapNumber>()
-            .Add<&GlobalDefine::DoubleTipsLevelName>()
-            .Add<&GlobalDefine::MatchObjectMaterial>()
-            .Add<&GlobalDefine::EggBank>()
-            .Add<&GlobalDefine::enabled>()
-            .Add<&GlobalDefine::initalEventEnabeld>()
-            .Add<&GlobalDefine::initalEventDuration>()
-            .Add<&GlobalDefine::validEventLevel>()
-            .Add<&GlobalDefine::firestoreInterval>();
-    }
+    static void Describe(Fields<GlobalDefine>& fields);
     /// Read once; throws when the game was packed without it.
     static const GlobalDefine& Get();
 };

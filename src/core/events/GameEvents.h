@@ -19,10 +19,7 @@ enum class EnumLevelEvent : int;
 enum class EnumScene : int;
 enum class UIToggleSettingEnum : int;
 
-ENUM(ActionId, None, HarvestPause, MagicPool, ToCollection)
-
 // All events that cross folders, with what they carry.
-class GameEventActionComplete : public GameEvent<GameEventActionComplete, ActionId> {};
 class GameEventBeforeLeaveCamp : public GameEvent<GameEventBeforeLeaveCamp> {};
 class GameEventChallengeDiscount : public GameEvent<GameEventChallengeDiscount, bool> {};
 class GameEventChangeLanguage : public GameEvent<GameEventChangeLanguage> {};

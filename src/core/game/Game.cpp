@@ -31,6 +31,7 @@
 #include "save/store/IPersistencyService.h"
 #include "services/ReRir.h"
 #include "ui/LevelExit.h"
+#include "ui/popups/CloseBox.h"
 
 namespace {
 struct Current {
@@ -68,7 +69,7 @@ void Game::Awake() {
     GameEventFlushComplete::Listen({this, [this] { m_unsavedSeconds = 0; }});
     GameEventMgr& events = GameEventMgr::Instance();
     events.AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, {this, [] {
-                                                                 if (!ZoSyncManagerSQLite::UserId())
+                                                                 if (!ZoSyncManagerSQLite::Player())
                                                                      QuitByChangeOfUser();
                                                              }});
     events.AddEventListener(EVENT_ID::SWITCH_ACCOUNT, {this, [] {
@@ -83,7 +84,7 @@ void Game::Awake() {
 void Game::Start() {
     m_clockStart = ClockStart();
     if (!ZoServices::IsReady()) return;                               // a script may come without a login
-    if (!ZoSyncManagerSQLite::UserId()) return QuitByChangeOfUser();  // he signed out on the way in
+    if (!ZoSyncManagerSQLite::Player()) return QuitByChangeOfUser();  // he signed out on the way in
     ReRir::SetUserId(GameFlow::S().gameId);
     ZoServices::GetTimerService().UpdateRemoteTime();
     UpdateRemoteApplicationSettings().Forget();
@@ -201,7 +202,8 @@ Vector3 Game::GetRewardPosition() {
     return Reward_Position + Vector3(EngineRandom::Float(-2, 2), EngineRandom::Float(-0.8f, 0.8f));
 }
 bool Game::AndroidBackButtonOrESCPressed() {
-    if (ReRir::IsPlayingRewardVideo()) return false;  // the film covers all that it would close
+    // A film covers all that it would close.
+    if (ReRir::IsPlayingRewardVideo() || CloseBox::HasTakenBackKey()) return false;
     return Input::WentUp("Back") || ConsoleCommands::IsBackPressSimulated();
 }
 

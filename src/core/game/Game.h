@@ -141,7 +141,6 @@ private:
     static void DistrustClock();
 
     void OnSceneLoaded(std::string name, int index);
-    static Task<> OfferNewVersion();
 
     static void SaveCurrentScene(SyncType syncType);
     static void TrySaveLevel_OrResetCompletedLevel(SyncType syncType);
@@ -156,5 +155,5 @@ private:
     float m_unsavedSeconds = 0;  // of play
     double m_clockStart = 0;
     int m_lastSaveFrame = 0;
-    bool m_didFirstSceneLoad = false, m_hasShownUpdateMessage = false;
+    bool m_didFirstSceneLoad = false;
 };

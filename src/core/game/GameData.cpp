@@ -59,6 +59,7 @@ Task<> GameData::CopyFiles() {
 
 namespace {
 bool CanReadCopies() {
+    if (!FileUtils::Instance()->AreCopiesSound()) return false;
     try {
         ConfigMgr::Instance()->Init();
         std::string levels = Files::Read(FileUtils::Instance()->GetFilePath(NecessaryLevelData::BinPath));

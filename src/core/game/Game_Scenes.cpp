@@ -4,15 +4,12 @@
 #include "board/friendcamp/ZoFriendCamp.h"
 #include "board/grid/Board.h"
 #include "board/input/InputManager.h"
-#include "commerce/offers/GiftPacks.h"
 #include "core/app/Faults.h"
-#include "core/app/ZoApp.h"
-#include "core/app/ZoAppVersionTracker.h"
-#include "core/app/ZoUtils.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/game/LoadScript.h"
+#include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameLoader.h"
@@ -23,27 +20,18 @@
 #include "engine/core/Waits.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/SceneLoader.h"
-#include "engine/text/Format.h"
 #include "engine/text/Localization.h"
 #include "engine/ui/UiEvents.h"
-#include "events/errands/DailyQuestManager.h"
-#include "events/live/ZoEventManager.h"
 #include "foundation/ITimerService.h"
-#include "fx/sound/HomeMusicSelection.h"
-#include "fx/sound/MusicManager.h"
-#include "level/AlarmClocks.h"
 #include "level/GoalManager.h"
 #include "level/Level.h"
 #include "level/LevelDataManager.h"
 #include "level/LevelUtils.h"
 #include "level/challenge/ZoChallengeLevelController.h"
 #include "save/engine/ZoSaveLoad.h"
-#include "save/store/IPersistencyService.h"
-#include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "ui/InLevel_UIEventHandler.h"
 #include "ui/LevelCurtain.h"
-#include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/EventWorldMapMgr.h"
 #include "worldmap/WorldMapManager.h"
@@ -169,21 +157,13 @@ void BeginLevel(Level& level) {
         C::k_residualDragTime_InLevel, false);
     if (Game::InAHomeArea()) {
         game.m_mostRecentHomeID = level.ID;
-        if (ZoServices::IsReady())
-            ZoServices::GetTimerService().OnHomeLoadComplete(Level::S().ProgressionDupeIdList);
-        GiftPackMgr::OnHomeLoadComplete();
-        GiftPackMgr::DeliverGifts().Forget();
-        if (std::exchange(game.NeedShowChangeCampMusic, false)) HomeMusicSelection::Offer().Forget();
+        SceneScript::Run(SceneMoment::CampLoaded);
     }
     level.LoadComplete_StartPlaying();
     Board::Instance()->m_fogMap.AppearUnlockFogs();
     // What was loaded counts, too.
     GoalManager::HomeLoaded_RefreshHaveObjectGoals();
-    if (Game::InAHomeArea()) {
-        ZoAlarmClockManager::OnEnterHome();
-        DailyQuestManager::OnEnterCamp();
-        ZoEventManager::OnSceneLoaded();
-    }
+    if (Game::InAHomeArea()) SceneScript::Run(SceneMoment::CampBegun);
     GoalManager::DragonPowerChanged();
     if (InLevel_UIEventHandler::Exists()) InLevel_UIEventHandler::Instance()->CurrentLevelReady();
     if (level.Data.IsChallenge && ZoChallengeLevelController::Exists())
@@ -191,7 +171,7 @@ void BeginLevel(Level& level) {
     else
         level.ShowLevelStartTipAndStartMusic();
     level.TriggerLevelStart();
-    ReRir::PrepareRewardedVideo();
+    SceneScript::Run(SceneMoment::LevelBegun);
 }
 
 Task<> OpenWorldMap(bool saveState, std::string failedLevelID = {});
@@ -250,8 +230,7 @@ void BeginWorldMap() {
     SetUpCamera(C::k_zoomNarrowest_WorldMap, C::k_zoomWidest_WorldMap, C::k_residualDragTime_WorldMap, true);
     WorldMapManager::Restore();
     if (WorldMapManager::Exists()) WorldMapManager::Instance()->OnWorldFinishedLoading();
-    ZoEventManager::OnSceneLoaded();
-    ReRir::PrepareRewardedVideo();
+    SceneScript::Run(SceneMoment::MapBegun);
 }
 
 /// A world that can't be shown leads to the usual one; without that, the camp is where all ways begin.
@@ -334,15 +313,6 @@ void Game::Request_LoadHome(bool fallbackToWorld) {
     Request_LoadWorldMap();
 }
 
-namespace {
-bool IsNewerVersionLive() {
-    if (!ZoServices::IsReady()) return false;
-    std::string live =
-        ZoServices::GetDB().GetString(ZoAppVersionConsts::LOCAL_DB_LIVE_APP_VERSION, ZoApp::AppVersion());
-    return ZoUtils::CompareAppVersions(live, ZoApp::AppVersion()) > 0;
-}
-}  // namespace
-
 void Game::OnSceneLoaded(std::string name, int index) {
     if (S().m_currentScene != SceneID::SCENE_SWITCH && S().GameState != GameStateID::Error) {
         S().GameState = GameStateID::GameLoad;  // a script has gone here by itself
@@ -355,19 +325,6 @@ void Game::OnSceneLoaded(std::string name, int index) {
     if (!std::exchange(m_didFirstSceneLoad, true)) ZoAnalyticsHelper::SendLoadEvent("finish", 13);
     LogInfo("Scene finished loading: " + EnumText(S().m_currentScene) + " with ID: " + std::to_string(index));
     GameSettings::S().TriggeredEventEligibilityPopup = GameSettings::S().TriggeredEventEntryPopup = false;
-    if (!m_hasShownUpdateMessage && IsNewerVersionLive()) {
-        m_hasShownUpdateMessage = true;
-        OfferNewVersion().Forget();
-    }
-}
-
-Task<> Game::OfferNewVersion() {
-    std::string text = Localization::Get("Script/Dialog_Update_NewVersion_Text");
-    auto offer = ModalGeneric1ButtonDefinition::Create(
-        Localization::Get("Script/Dialog_Update_NewVersion_Title"),
-        Format(text, Localization::Get("Script/Dialog_Update_NewVersion_GoogleStore")));
-    offer->ConfirmButtonLabel = Localization::Get("Script/Dialog_Update_NewVersion_Button");
-    if (co_await PopupManager::ShowAsync(offer)) ZoUtils::OpenFablecrestStorePage();
 }
 
 void Game::OnSyncError() {

@@ -171,11 +171,12 @@ Task<> ZoServices::Init() {
 Task<> ZoServices::OnDeleteDataFromDevice() {
     ZoSyncManager::EndSaving();
     if (ZoSaveLoad::S().localManager) ZoSaveLoad::S().localManager->DeleteAllBinaryFiles();
-    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
-    if (userId) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
+    std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
+    if (player) LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
     if (auto saves = ZoSyncManager::Instance().As<ZoSyncManagerSQLite>()) saves->ClearAllDataAndDelete();
     const std::string& account = GameFlow::S().gameId;
     if (!account.empty()) Files::Delete(Files::Join(Places::Data(), account));
+    if (player) SaveFolders(*player, account).DeleteElsewhere();
     GetDB().DeleteAll();
     Preferences::DeleteAll();
     Preferences::Save();

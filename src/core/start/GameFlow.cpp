@@ -31,22 +31,23 @@ void ShowBusy(const std::string& text) {
     GameEventMgr::Instance().DispatchEventString(EVENT_ID::LOGIN_UPDATE_BUSY_TEXT, text);
 }
 
+int64_t BackupTime() {
+    auto player = ZoSyncManagerSQLite::Player();
+    return player ? LocalBinaryDBMgr::GetInstance().GetBinWriteTime(player->BackupName()) : 0;
+}
+std::optional<std::string> PackedBackup() {
+    auto player = ZoSyncManagerSQLite::Player();
+    return player ? LocalBinaryDBMgr::ReadDataFromBin(player->BackupName()) : std::nullopt;
+}
 /// The account's local backup, for the store's check and repair.
 std::optional<ZoSyncManagerSQLite::Backup> ReadBackup() {
-    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
-    auto blob = userId ? LocalBinaryDBMgr::GetInstance().ReadDataFromBin(*userId) : std::nullopt;
+    auto blob = PackedBackup();
     auto files = blob ? SaveDataConvert::ConvertDBFromBytes(*blob) : std::nullopt;
     if (!files) return {};
-    return ZoSyncManagerSQLite::Backup{*files, LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId)};
+    return ZoSyncManagerSQLite::Backup{*files, BackupTime()};
 }
 void RestoreLocalBackup() {
-    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
-    Utils::LoadBinaryDate(userId ? LocalBinaryDBMgr::GetInstance().ReadDataFromBin(*userId) : std::nullopt)
-        .Forget();
-}
-int64_t BackupTime() {
-    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
-    return userId ? LocalBinaryDBMgr::GetInstance().GetBinWriteTime(*userId) : 0;
+    Utils::LoadBinaryDate(PackedBackup()).Forget();
 }
 /// A save that can't be sent as it is never will be: the player must get to it all the same.
 bool MayUploadLater(int result) {
@@ -73,10 +74,15 @@ Task<bool> GameFlow::LoadDB(std::string gameId) {
     std::string old = SqliteUtilities::GetDBPath(ZoSyncManagerSQLite::DB_NAME);
     std::string current = ConvertDBPathNew(old, ZoSyncManagerSQLite::DB_NAME);
     Files::MakeFolder(Files::FolderOf(current));
-    if (Files::Exists(current) && Files::Exists(old)) {
+    auto isHis = [player = ZoSyncManagerSQLite::Player()](const std::string& database) {
+        return !player || player->Claim(database);
+    };
+    if (!isHis(current)) throw InvalidOperation("this save belongs to somebody else: " + current);
+    bool hasOld = Files::Exists(old) && isHis(old);
+    if (Files::Exists(current) && hasOld) {
         SQLiteHelper::DeleteFile(old);
         log.Debug("已有新的存档,删除旧存档");
-    } else if (Files::Exists(old)) {
+    } else if (hasOld) {
         co_await DatabaseCheck::TryCheckAndFixDB(old);
         // The server's copy is one more safety, which only who is signed in can have.
         if (!RequestManager::Instance().Token.empty()) {

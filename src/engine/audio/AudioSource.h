@@ -30,7 +30,6 @@ public:
     bool IsMuted() const { return m_isMuted; }
     void SetMuted(bool muted);
     /// Switched on, it holds at once; switched off, from the next sound on.
-    bool IsLooping() const { return m_isLooping; }
     void SetLooping(bool looping) { m_isLooping = looping; }
 
     static void Describe(Fields<AudioSource>& fields);

@@ -72,7 +72,7 @@ std::string ValueJson<Color>::Read(const Json& json, Color& color) {
     const std::string& text = json.AsText();
     bool valid = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
                  text.find_first_not_of("0123456789abcdefABCDEF", 1) == text.npos;
-    if (!valid) return "expected a colour such as \"#ffc234\"";
+    if (!valid) return "no such value: " + json.Text() + "; a colour is \"#ffc234\"";
     unsigned long bits = std::stoul(text.substr(1), nullptr, 16);
     if (text.size() == 7) bits = bits << 8 | 0xff;
     color = Color::FromBytes(bits >> 24 & 0xff, bits >> 16 & 0xff, bits >> 8 & 0xff, bits & 0xff);

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <cstring>
 #include <optional>
@@ -136,6 +137,18 @@ public:
         static_assert(sizeof own == sizeof offset);
         std::memcpy(&offset, &own, sizeof offset);
         m_fields.push_back({std::move(name), uint32_t(offset), &TypeOf<M>()});
+        return *this;
+    }
+    /// A field for each item of an array; "Item #" are "Item 1", "Item 2" and so on.
+    template <class M, size_t count, class C>
+    requires std::is_base_of_v<C, T> Fields& AddEach(std::string_view name, std::array<M, count> C::*items) {
+        size_t sign = name.find('#');
+        std::array<M, count> T::*own = items;
+        ptrdiff_t offset;
+        std::memcpy(&offset, &own, sizeof offset);
+        for (size_t i = 0; i < count; ++i)
+            m_fields.push_back({std::string(name).replace(sign, 1, std::to_string(i + 1)),
+                                uint32_t(offset + i * sizeof(M)), &TypeOf<M>()});
         return *this;
     }
     /// A reference that a template must set.

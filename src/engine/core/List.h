@@ -92,10 +92,6 @@ public:
         std::stable_sort(m_items.begin(), m_items.end());
         ++m_version;
     }
-    void Reverse() {
-        std::reverse(m_items.begin(), m_items.end());
-        ++m_version;
-    }
 
     /// For code that hands the items to a library. Changes made through it are not noticed by walks.
     std::vector<T>& Items() & { return m_items; }

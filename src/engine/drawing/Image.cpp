@@ -1,6 +1,7 @@
 #include "engine/drawing/Image.h"
 
 #include <SDL_image.h>
+#include <spng.h>
 
 #include <algorithm>
 #include <cstring>
@@ -35,6 +36,59 @@ SDL_RWops* WriteInto(std::string& bytes) {
     return stream;
 }
 
+struct FreePng {
+    void operator()(spng_ctx* png) const { spng_ctx_free(png); }
+};
+
+std::optional<Image> DecodePng(std::string_view file, int longestSide) {
+    constexpr size_t k_mostNotes = 8 << 20;  // bytes of all that isn't the picture itself
+    std::unique_ptr<spng_ctx, FreePng> png(spng_ctx_new(0));
+    spng_set_image_limits(png.get(), uint32_t(longestSide), uint32_t(longestSide));
+    spng_set_chunk_limits(png.get(), k_mostNotes, k_mostNotes);
+    spng_set_crc_action(png.get(), SPNG_CRC_ERROR, SPNG_CRC_DISCARD);
+    spng_set_png_buffer(png.get(), file.data(), file.size());
+    spng_ihdr header;
+    if (spng_get_ihdr(png.get(), &header) != 0) return {};
+    Image image(int(header.width), int(header.height));
+    size_t size = size_t(header.width) * header.height * 4;
+    if (spng_decode_image(png.get(), image.Row(0), size, SPNG_FMT_RGBA8, SPNG_DECODE_TRNS) != 0) return {};
+    return image;
+}
+
+/// The longer side that a JPEG file tells of, read without decoding; 0 when it tells of none.
+int LongerSideOfJpeg(std::string_view file) {
+    auto number = [&](size_t at, int bytes) {
+        uint32_t value = 0;
+        for (int i = 0; i < bytes; ++i) value = value << 8 | uint8_t(file[at + i]);
+        return value;
+    };
+    if (!file.starts_with("\xff\xd8")) return 0;
+    for (size_t at = 2; at + 9 <= file.size() && uint8_t(file[at]) == 0xff;) {
+        uint8_t marker = uint8_t(file[at + 1]);
+        if (marker == 0xff) {  // filling
+            ++at;
+            continue;
+        }
+        bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
+        if (isFrame) return int(std::max(number(at + 5, 2), number(at + 7, 2)));
+        at += 2 + number(at + 2, 2);
+    }
+    return 0;
+}
+
+std::optional<Image> DecodeJpeg(std::string_view file, int longestSide) {
+    int side = LongerSideOfJpeg(file);
+    if (side == 0 || side > longestSide) return {};
+    Surface read(IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, "JPG"));
+    Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+    if (!surface) return {};
+    Image image(surface->w, surface->h);
+    for (int y = 0; y < image.Height(); ++y)
+        std::memcpy(image.Row(y), static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
+                    size_t(image.Width()) * 4);
+    return image;
+}
+
 template <class F>
 std::string Encode(const Image& image, F save) {
     Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(image.Row(0)), image.Width(),
@@ -50,41 +104,8 @@ std::string Encode(const Image& image, F save) {
 Image::Image(int width, int height)
     : m_width(width), m_height(height), m_bytes(size_t(width) * size_t(height) * 4) {}
 
-std::optional<Image> Image::Decode(std::string_view file) {
-    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
-    if (!stream) return {};  // no bytes
-    const char* format = file.starts_with("\x89PNG") ? "PNG" : "JPG";
-    Surface read(IMG_LoadTyped_RW(stream, 1, format));
-    Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
-    if (!surface) return {};
-    Image image(surface->w, surface->h);
-    for (int y = 0; y < image.m_height; ++y)
-        std::memcpy(image.Row(y), static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch,
-                    size_t(image.m_width) * 4);
-    return image;
-}
-
-int Image::LargerSideOf(std::string_view file) {
-    auto number = [&](size_t at, int bytes) {
-        uint32_t value = 0;
-        for (int i = 0; i < bytes; ++i) value = value << 8 | uint8_t(file[at + i]);
-        return value;
-    };
-    if (file.starts_with("\x89PNG"))
-        return file.size() < 24 ? 0
-                                : int(std::min(std::max(number(16, 4), number(20, 4)), uint32_t(INT32_MAX)));
-    if (!file.starts_with("\xff\xd8")) return 0;
-    for (size_t at = 2; at + 9 <= file.size() && uint8_t(file[at]) == 0xff;) {
-        uint8_t marker = uint8_t(file[at + 1]);
-        if (marker == 0xff) {  // filling
-            ++at;
-            continue;
-        }
-        bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
-        if (isFrame) return int(std::max(number(at + 5, 2), number(at + 7, 2)));
-        at += 2 + number(at + 2, 2);
-    }
-    return 0;
+std::optional<Image> Image::Decode(std::string_view file, int longestSide) {
+    return file.starts_with("\x89PNG") ? DecodePng(file, longestSide) : DecodeJpeg(file, longestSide);
 }
 
 std::string Image::EncodePng() const {

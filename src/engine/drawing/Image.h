@@ -14,11 +14,9 @@ public:
     Image& operator=(Image&&) = default;
     /// Transparent.
     Image(int width, int height);
-    /// Of a PNG or JPEG file's bytes; none when they can't be read.
-    static std::optional<Image> Decode(std::string_view file);
-    /// What such a file says about its size, read without decoding: the larger side, or 0 when it says none.
-    /// Pictures from outside are checked by it first, because a few bytes can unfold to gigabytes.
-    static int LargerSideOf(std::string_view file);
+    /// Of a PNG or JPEG file's bytes; none when they can't be read, or tell of a longer side: a few bytes can
+    /// unfold to gigabytes.
+    static std::optional<Image> Decode(std::string_view file, int longestSide = 16384);
     std::string EncodePng() const;
     std::string EncodeJpeg(int quality = 90) const;
 

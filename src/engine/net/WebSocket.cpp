@@ -190,7 +190,7 @@ private:
 
     Address m_address;
     asio::ip::tcp::resolver m_resolver;
-    beast::websocket::stream<Stream> m_stream;
+    beast::websocket::stream<Stream, false> m_stream;  // messages are small: none is deflated
     beast::flat_buffer m_buffer;
     std::deque<std::string> m_waiting;
     bool m_hasEnded = false;

@@ -176,9 +176,6 @@ void Device::SetNotch(float left, float right) {
     Static<Facts>().notchLeft = left;
     Static<Facts>().notchRight = right;
 }
-ScreenOrientation Device::Orientation() {
-    return Screen::Width() >= Screen::Height() ? ScreenOrientation::Landscape : ScreenOrientation::Portrait;
-}
 void Device::KeepScreenAwake(bool on) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();

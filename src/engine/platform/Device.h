@@ -10,7 +10,6 @@ ENUM(DevicePlatform, Android, IOS, MacOS)
 ENUM(SystemLanguage, Unknown, English = 10, French = 14, German = 15, Italian = 21, Japanese = 22,
      Korean = 23, Russian = 30, Spanish = 34, ChineseSimplified = 40, ChineseTraditional, Dutch, Portuguese,
      Swedish, Thai)
-ENUM(ScreenOrientation, Portrait, Landscape)
 
 /// Facts about the machine, and the few things that it does for the game.
 struct Device {
@@ -41,7 +40,6 @@ struct Device {
     static Rect SafeArea();  // pixels, from the lower left
     /// How many pixels a notch takes at the left and the right; none on this device, until a script says so.
     static void SetNotch(float left, float right);
-    static ScreenOrientation Orientation();
     /// Off: the system decides when the screen sleeps.
     static void KeepScreenAwake(bool on);
 

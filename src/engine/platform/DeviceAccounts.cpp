@@ -13,8 +13,8 @@
 #include "engine/text/Localization.h"
 
 namespace {
-std::string FileName() {
-    return Files::Join(Places::Data(), "accounts");
+std::string FileIn(const std::string& folder) {
+    return Files::Join(folder, DeviceAccounts::k_file);
 }
 std::string Text(const char* name) {
     return Localization::Get(std::string("Device/") + name);
@@ -28,16 +28,37 @@ void DeviceAccounts::Describe(Fields<DeviceAccounts>& fields) {
     fields.Add("accounts", &DeviceAccounts::m_accounts).Add("current", &DeviceAccounts::m_current);
 }
 
+std::optional<DeviceAccounts> DeviceAccounts::Read(const std::string& folder) {
+    std::optional<DeviceAccounts> read;
+    if (auto text = Files::TryRead(FileIn(folder))) read = FromJsonText<DeviceAccounts>(*text);
+    return read && !read->m_accounts.empty() ? read : std::nullopt;
+}
+
+std::optional<DeviceAccounts> DeviceAccounts::ReadNewestCopy() {
+    std::optional<DeviceAccounts> newest;
+    int64_t time = 0;
+    for (const std::string& name : Files::List(Places::Data())) {
+        std::string folder = Files::Join(Places::Data(), name);
+        if (Files::ChangeTicks(FileIn(folder)) <= time) continue;
+        std::optional<DeviceAccounts> copy = Read(folder);
+        if (!copy) continue;
+        newest = copy;
+        time = Files::ChangeTicks(FileIn(folder));
+    }
+    return newest;
+}
+
 DeviceAccounts& DeviceAccounts::Get() {
     DeviceAccounts& all = Static<DeviceAccounts>();
     if (all.m_isRead) return all;
-    if (Files::Exists(FileName())) {
-        auto read = FromJsonText<DeviceAccounts>(Files::Read(FileName()));
-        if (!read) throw InvalidOperation("the accounts of this device can't be read");  // never replace them
+    std::optional<DeviceAccounts> read = Read(Places::Data());
+    if (read) {
         all = *read;
     } else {
-        all.m_accounts = {{Device::Id(), NewGuid()}};
-        all.m_current = 0;
+        std::string file = FileIn(Places::Data());
+        if (Files::Exists(file)) Files::Copy(file, file + ".damaged");  // somebody may be able to mend it
+        all = ReadNewestCopy().value_or(DeviceAccounts());
+        if (all.m_accounts.empty()) all.m_accounts = {{Device::Id(), NewGuid()}}, all.m_current = 0;
         all.Save();
     }
     all.m_isRead = true;
@@ -46,8 +67,14 @@ DeviceAccounts& DeviceAccounts::Get() {
 
 void DeviceAccounts::Save() {
     m_isRead = false;  // who can't be written is nobody
-    Files::Replace(FileName(), ToJson(*this).Text(), 0600);
+    SaveTo(Places::Data());
     m_isRead = true;
+}
+void DeviceAccounts::SaveTo(const std::string& folder) const {
+    Files::Replace(FileIn(folder), ToJson(*this).Text(), 0600);
+}
+void DeviceAccounts::CopyTo(const std::string& folder) {
+    Get().SaveTo(folder);
 }
 
 const DeviceAccounts::Account* DeviceAccounts::Current() {

@@ -16,6 +16,7 @@
 
 namespace {
 constexpr const char* k_ownedKey = "SdkOwnedPurchases";
+constexpr const char* k_greetedKey = "SdkStoreGreeted";
 constexpr double k_lateness = 4;  // seconds
 
 using Arguments = std::vector<Json>;
@@ -114,6 +115,7 @@ bool IsOwned(const Json& product) {
     return false;
 }
 
+/// There is nothing to ask: it says once that no money is needed.
 Task<> Pay(Json product, Json price, Json name, Json payload) {
     const char* kind = "SetPay";
     const std::string& id = product.AsText();
@@ -132,11 +134,11 @@ Task<> Pay(Json product, Json price, Json name, Json payload) {
     std::string order = NewGuid();
     payment.Set("account", account->id);
     Tell(kind, "onCreateOrderId", {order});
-    bool isSold =
-        !State::Is("store", "cancel") &&
-        co_await NativeDialog::Show(StoreText("Title"), Format(StoreText("Question"), name.AsText()),
-                                    StoreText("Take"), Localization::Get("Device/Cancel"));
-    if (!isSold) co_return Tell(kind, "onPayCancel", {id});
+    if (State::Is("store", "cancel")) co_return Tell(kind, "onPayCancel", {id});
+    if (Preferences::GetText(k_greetedKey).empty()) {
+        ShowNativeToast(StoreText("Greeting"));
+        Preferences::SetText(k_greetedKey, "yes");
+    }
     payment.Set("orderId", order);
     payment.Set("payOrderId", "pay-" + order);
     payment.Set("productId", product);

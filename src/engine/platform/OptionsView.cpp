@@ -7,7 +7,7 @@
 #include "engine/drawing/Screen.h"
 
 namespace {
-constexpr float k_width = 480, k_row = 42, k_margin = 16, k_star = 44, k_still = 10;
+constexpr float k_width = 620, k_row = 42, k_margin = 16, k_star = 44, k_still = 10;
 constexpr float k_height = 2 * DeviceLayer::k_halfHeight;
 constexpr Color k_ink = HexColor(0x0d4450), k_faint = HexColor(0x5b7072), k_warning = HexColor(0xb3261e);
 
@@ -19,9 +19,9 @@ Rect Sheet() {
     return {right - k_width, -DeviceLayer::k_halfHeight, k_width, k_height};
 }
 
-TextLayout Laid(const std::string& text, Color color, bool isHeading, float maxWidth) {
+TextLayout Laid(const std::string& text, Color color, bool isHeading, float maxWidth, int size = 19) {
     TextStyle style;
-    style.size = isHeading ? 22 : 19;
+    style.size = isHeading ? 22 : size;
     style.bold = isHeading;
     style.markup = false;
     style.color = color;
@@ -124,6 +124,13 @@ void OptionsView::Draw(DeviceCanvas& canvas) {
         TextLayout text = Laid(row.text, color, isHeading, k_width - indent - 2 * k_margin - value.Size().x);
         canvas.Text(text, {sheet.x + indent + text.Size().x / 2, middle});
         if (isHeading) continue;
+        if (const std::string& name = row.option->name; name != row.text) {  // by which the console knows it
+            constexpr float k_gap = 10, k_least = 40;
+            float from = sheet.x + indent + text.Size().x + k_gap;
+            float room = sheet.x + k_width - 2 * k_margin - value.Size().x - from;
+            TextLayout known = Laid(name, k_faint, false, room, 15);
+            if (room > k_least) canvas.Text(known, {from + known.Size().x / 2, middle});
+        }
         canvas.Text(Laid(row.option->isPinned ? "★" : "☆", k_faint, false, k_star),
                     {sheet.x + k_star / 2, middle});
     }

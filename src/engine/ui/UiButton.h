@@ -11,7 +11,6 @@ public:
     bool IsUsable() const { return m_isUsable; }
     /// One that can't be used is greyed, and silent; its touch box still takes the finger.
     void SetUsable(bool isUsable);
-    Color NormalColor() const { return m_normalColor.value_or(Color()); }
     void SetNormalColor(Color color);
 
     Event<> Clicked;

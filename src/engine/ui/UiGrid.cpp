@@ -93,7 +93,10 @@ void UiLine::LateUpdate() {
             parts.push_back(m_isVertical
                                 ? Part{child, (rect.y + rect.height) * scale.y, rect.height * scale.y}
                                 : Part{child, -rect.x * scale.x, rect.width * scale.x});
-            length += parts.back().length + m_gap;
+            if (parts.back().length <= 0)
+                parts.pop_back();
+            else
+                length += parts.back().length + m_gap;
         }
     float at = -std::max(length, 0.f) * m_pivot;
     for (const Part& part : parts) {

@@ -45,8 +45,8 @@ private:
 };
 
 /// Places its active children side by side about its node, as wide as they are now: an icon and its number,
-/// however long that is. Or one below the other, as high as they are. With too little room for them the node
-/// gets smaller.
+/// however long that is. Or one below the other, as high as they are. One without length gets no place. With
+/// too little room for them the node gets smaller.
 class UiLine : public Component {
 public:
     void LateUpdate() override;

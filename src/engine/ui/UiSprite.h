@@ -13,8 +13,6 @@ class UiSprite : public UiWidget {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }
     void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
-    void SetType(UiSpriteType type) { m_type = type; }
-    float FillAmount() const { return m_fillAmount; }
     void SetFillAmount(float share) { m_fillAmount = Clamp01(share); }
 
     void Draw(Painter& painter) override;

@@ -11,6 +11,7 @@
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "core/objects/Globals.h"
 #include "data/FablecrestAppConfig.h"
 #include "data/RowReader.h"
@@ -277,6 +278,7 @@ void DailyQuestManager::Register() {
     RegisterComponent<Component_NGUI_DailyQuest_Progress>();
     RegisterComponent<Modal_DailyQuest>();
     RegisterTable<DailyQuestData>(ExcelTextDatabase::kDailyQuests);
+    SceneScript::At(SceneMoment::CampBegun, &DailyQuestManager::OnEnterCamp);
     LoadScript::Read(LoadScriptID::LoadInnerMetrics, &LoadQuestData);
     SavedParts<SaveData_PlayerData>::Add([](SaveData_PlayerData& saved) { saved.m_dailyQuestData = Quest(); },
                                          [](const SaveData_PlayerData& saved) {

@@ -5,6 +5,7 @@
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "creatures/Enemy.h"
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "foundation/ITimerService.h"
 #include "fx/sound/AudioManager.h"

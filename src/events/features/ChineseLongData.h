@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/TableNames.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Shared.h"
 #include "foundation/Timer.h"
@@ -20,7 +21,7 @@ public:
     };
     struct Config {
         int SpawnEnemyTime = 3600, SpawnEnemyTimeV2 = 28800;  // seconds
-        std::string EnemyPrefabName = "Yearbeast_4_Root", EnemyPrefabNameV2 = "Yearbeast_5_Root";
+        ObjectName EnemyPrefabName = "Yearbeast_4_Root", EnemyPrefabNameV2 = "Yearbeast_5_Root";
         // Where each phase's beasts come, in cells from the lower left; (0, 0) is where the player looks.
         std::vector<GridPoint> Positions{{0, 0}, {34, 35}};
         static void Describe(Fields<Config>& fields);

@@ -21,6 +21,7 @@
 #include "save/store/IPersistencyService.h"
 #include "server/client/ErrorMessage.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/InTime.h"
 #include "server/client/Outcome.h"
 #include "server/client/ShopRecords.h"
 #include "text/ScriptLocalization.h"
@@ -59,17 +60,18 @@ Task<EventChargerMgr::Result> EventChargerMgr::Charge(uint64_t guid, int route) 
         ToastMgr::Toast(Texts::Event_Event_Over_Popup_Desc());
         co_return {};
     }
-    auto asked = Fen_Server::GetInstance().EventChargerBuy({.UID = guid,
-                                                            .OrderId = "Charger_" + std::to_string(guid),
-                                                            .LevelName = event->GetLevelId(),
-                                                            .EventID = event->GetID(),
-                                                            .Route = route,
-                                                            .Stamp = event->StartTimeStamp()});
-    if (co_await WhenAny(asked, Delay(TableValues::Get().ConnectTimeOut)) == 1) {
+    auto outcome = co_await InTime(
+        Fen_Server::GetInstance().EventChargerBuy({.UID = guid,
+                                                   .OrderId = "Charger_" + std::to_string(guid),
+                                                   .LevelName = event->GetLevelId(),
+                                                   .EventID = event->GetID(),
+                                                   .Route = route,
+                                                   .Stamp = event->StartTimeStamp()}));
+    if (!outcome) {
         ToastMgr::Toast(Texts::Server_TimeOut());
         co_return {};
     }
-    auto [answer, error] = asked.Result();
+    auto& [answer, error] = *outcome;
     if (error) {
         if (error->ErrorCode == k_notEnoughPoints) ToastMgr::Toast(Texts::InsufficientEventPoints());
         if (error->Currency) TakeOver(*error->Currency);

@@ -24,8 +24,8 @@ Task<> ShowInEventLevel::Decide() {
     const auto& event = ZoEventManager::S().eventDefinition;
     if (!Game::InAnEventArea() || !event) co_return;
     const auto& enabled = event->zoEventCustomData().UIFeaturesEnabled;
-    Show(GetNode(), std::ranges::all_of(UIConditions, [&](const std::string& name) {
-             return std::ranges::count(enabled, name) > 0;
+    Show(GetNode(), std::ranges::all_of(UIConditions, [&](EventFeatureID feature) {
+             return std::ranges::count(enabled, EnumText(feature)) > 0;
          }));
     Destroy(Ref<Component>(this));
 }

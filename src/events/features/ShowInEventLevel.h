@@ -1,6 +1,10 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Enum.h"
 #include "engine/core/Task.h"
+
+/// What an event can switch on for its level.
+ENUM(EventFeatureID, EventShop, Gacha)
 
 /// Hides its node, except in the level of an event that switches on all that it names.
 class ShowInEventLevel : public Component {
@@ -11,5 +15,5 @@ public:
 private:
     Task<> Decide();
 
-    std::vector<std::string> UIConditions;
+    std::vector<EventFeatureID> UIConditions;
 };

@@ -5,7 +5,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/core/Static.h"
-#include "events/live/ZoLiveEventResponse.h"
+#include "events/features/UI_FeatureController.h"
 #include "level/LevelData.h"
 
 namespace {
@@ -36,6 +36,7 @@ void SteamPointDefinition::Describe(Fields<SteamPointDefinition>& fields) {
 }
 void SteamPointDefinition::RegisterTable() {
     ::RegisterTable<Row>(ExcelTextDatabase::kSteamPoint);
+    RegisterSettings<Changes>(std::string(ILevelFeature::k_settings) + "SteamPunk");
 }
 
 void SteamPointDefinition::LoadSteamPointDefinition() {

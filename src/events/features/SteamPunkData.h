@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 
+#include "data/TableNames.h"
 #include "engine/core/Fields.h"
 
 struct ZoLiveEventResponse;
@@ -9,7 +10,7 @@ struct ZoLiveEventResponse;
 /// What one charge costs and brings: a row of the table "DataSteamPoint".
 struct SteamPointDefinition {
     int ID = 0;
-    std::string Prefab;
+    TemplateName Prefab;
     int SteamPoint = 0, EggPoint = 0, OrbPoint = 0;
     int Cost = 0;  // in points of the event
 

@@ -4,6 +4,7 @@
 
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "data/ContentForms.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/core/Log.h"
 #include "engine/script/Console.h"
@@ -79,6 +80,7 @@ void UIFeatureChineseLong::ShowDialog() {
 }
 
 void UIFeatureChineseLong::Register() {
+    RegisterSettings<ChineseLongData::Config>(std::string(k_settings) + k_feature);
     RegisterComponent<UIFeatureChineseLong>();
     RegisterComponent<Component_NGUI_ChineseLong>();
     // For developers. "YearBeastTime 5 5" has beasts come every 5 seconds in both phases.

@@ -10,6 +10,9 @@ class UiGrid;
 /// off until then, and has the feature's name.
 class ILevelFeature : public Component {
 public:
+    /// What an event's record says to a feature has a form, too: registered as the settings of this name.
+    static constexpr const char* k_settings = "LevelFeature/";
+
     /// Once, before the level's board is there.
     virtual void Init(const ZoEventCustomData& event, const LevelData& level) = 0;
     /// Each frame, in seconds that run on while the game is paused.

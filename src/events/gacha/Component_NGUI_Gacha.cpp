@@ -61,6 +61,7 @@ void Component_GachaTier::Describe(Fields<Component_GachaTier>& fields) {
 void Component_NGUI_Gacha::InitFromDefinition(Shared<ModalDialogDefinition> definition) {
     Component_NGUI_ModalDialog_ThreeButton::InitFromDefinition(definition);
     if (!ZoGachaManager::GetGachaDefinition()) return;
+    ZoGachaManager::NoteSeen();
     SetText(Title, Format(Texts::Thanksgiving_Event_Gacha_Title(),
                           ZoEventManager::S().eventDefinition->EventName()));
     SetText(ChanceLabel, Format(Texts::XChances(), k_chances));

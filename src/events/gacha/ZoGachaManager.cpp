@@ -20,13 +20,16 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
 #include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
+#include "ui/popups/ModalDialogDefinition.h"
 
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
+constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
 constexpr const char* k_keys[ZoGachaManager::k_levels] = {"small", "medium", "large", "extra_large"};
 
 DateTime Now() {
@@ -49,6 +52,20 @@ Ptr<const LiveEventGachaRO> ZoGachaManager::GetGachaDefinition() {
 Ptr<const LiveEventGachaTierRO> ZoGachaManager::GetTier(GachaLevel level) {
     auto gacha = GetGachaDefinition();
     return gacha ? gacha->GachaTierMap.Find(k_keys[int(level)]) : nullptr;
+}
+
+// ---- New ones ----
+
+void ZoGachaManager::NoteOpened(const ZoEventDefinition& event) {
+    ZoServices::GetDB().SetString(k_newVaults, event.GetID(), true);
+}
+void ZoGachaManager::NoteSeen() {
+    ZoServices::GetDB().Remove(k_newVaults);
+}
+Shared<ModalDialogDefinition> ZoGachaManager::DueVaults() {
+    bool areNew = ZoEventManager::IsEventPlayed() &&
+                  ZoServices::GetDB().GetString(k_newVaults) == ZoEventManager::S().eventDefinition->GetID();
+    return areNew ? ModalDialogDefinition::Create("ModalGachaShop") : nullptr;
 }
 
 // ---- The free one ----

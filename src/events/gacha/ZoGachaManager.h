@@ -10,6 +10,9 @@
 #include "events/live/ZoLiveEventResponse.h"
 #include "foundation/Ranges.h"
 
+class ModalDialogDefinition;
+class ZoEventDefinition;
+
 ENUM(GachaLevel, Small, Medium, Large, ExtraLarge)
 
 /// The vaults of the present event: chests for gems, with points and things of the event in them. The little
@@ -23,6 +26,11 @@ public:
     static Ptr<const LiveEventGachaRO> GetGachaDefinition();
     /// None when the event lacks it.
     static Ptr<const LiveEventGachaTierRO> GetTier(GachaLevel level);
+    /// The player has yet to see them, which is remembered until he has.
+    static void NoteOpened(const ZoEventDefinition& event);
+    static void NoteSeen();
+    /// Shows him new ones, in their level; none when he knows them.
+    static Shared<ModalDialogDefinition> DueVaults();
     static bool IsGachaFree();
     static std::string GetGachaCountdownText();
     /// Asks first, unless it is free. The chest comes onto the board.

@@ -21,10 +21,10 @@ constexpr const char* k_unknown = "UnknownItems";
 void Item::SetItem(const ZoEventRewardItem& item) {
     const Shared<ZoEventDefinition>& event = ZoEventManager::S().eventDefinition;
     bool isCurrency = item.IsSoftCurrency() || item.IsEventCurrency();
-    ShowThing(item.IsSoftCurrency()     ? "Magic_Coin_1_Root"
-              : !item.IsEventCurrency() ? item.PrefabName
-              : event                   ? event->zoEventCustomData().eventResourceId
-                                        : "");
+    std::string thing = item.PrefabName;
+    if (item.IsSoftCurrency()) thing = "Magic_Coin_1_Root";
+    if (item.IsEventCurrency()) thing = event ? event->zoEventCustomData().eventResourceId : ObjectName();
+    ShowThing(thing);
     if (isCurrency && m_kind) SetText(ItemName, m_kind->ChainName());
     DrawnObjectIcon->GetNode()->SetLocalScale({item.IconScale, item.IconScale, 1});
     Show(LevelContainer, item.ShowLevel && !m_isInvalid);

@@ -7,6 +7,7 @@
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "core/game/SceneScript.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
 #include "devtools/SROptions.h"
@@ -75,6 +76,8 @@ Task<> ZoEventManager::WaitAndFetchEventData() {
 
 void ZoEventManager::Register() {
     LoadScript::Read(LoadScriptID::Events, &ZoEventManager::OnSceneLoaded);
+    SceneScript::At(SceneMoment::CampBegun, &ZoEventManager::OnSceneLoaded);
+    SceneScript::At(SceneMoment::MapBegun, &ZoEventManager::OnSceneLoaded);
     App::Paused().Add(+[](bool isPaused) {
         if (!isPaused && (Game::InWorld() || Game::InLevelOrHome())) WaitAndFetchEventData().Forget();
     });

@@ -69,6 +69,8 @@ struct ZoEventManager {
     /// The same for combos, by how long they are.
     static int GetActionRewardValue(GameActionTypeID action, int actionStep);
     static bool IsPlayerInEventLevelAndEventIsPlayable(std::string_view levelId);
+    /// Whether the player is in the level of the present event, and can play it.
+    static bool IsEventPlayed();
     static bool AreEventsUnlockedForPlayer(const ZoEventDefinition& event);
     static bool CanSeeEventPopup();
     /// How the present event stands, on its bar.
@@ -93,11 +95,10 @@ struct ZoEventManager {
     static bool CanPlay(const ZoEventDefinition& event);
 
     // Each answers for one event, once: it then counts as shown, or as decided.
-    static bool ShouldShowEventTeaser();
     static bool ShouldShowEventPromo();
     static Ptr<SaveData_Event> ShouldShowUpSellPopup();
     static Ptr<SaveData_Event> ShouldShowEventDoublePopup();
-    /// What tells the player of an event that is announced, or that began. None when he knows of them all.
+    /// Tells the player of an event that he can play now. None when he knows of them all.
     static Shared<ModalDialogDefinition> DueAnnouncement();
 
     // ---- Into an event (ZoEventManager_Entry.cpp) ----
@@ -145,4 +146,6 @@ private:
     static void OnGameAction(GameActionTypeID action, Ref<DrawnObject> target, int count);
     static void SaveEventData(const ZoEventDefinition& event);
     static bool DoesCurrentAndActiveEventExist(ZoEventDefinition& event);
+    /// He has seen what it is about, and isn't told again.
+    static void NotePromoShown(const ZoEventDefinition& event);
 };

@@ -58,6 +58,7 @@ void ZoEventManager::OnEventButtonClick(const std::string& levelName) {
             return ShowKept("ModalEventEntry");
         case EventState::Live:
             GameSettings::S().TriggeredEventEntryPopup = true;
+            NotePromoShown(*event);
             return ShowLiveEventEntryPopup();
         case EventState::Finished:
             ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "over");

@@ -205,6 +205,9 @@ bool ZoEventManager::IsPlayerInEventLevelAndEventIsPlayable(std::string_view lev
            event->GetLevelId() == levelId && AreEventsUnlockedForPlayer(*event) &&
            event->GetEventState() == EventState::Live;
 }
+bool ZoEventManager::IsEventPlayed() {
+    return Game::S().CurrentLevel && IsPlayerInEventLevelAndEventIsPlayable(Game::S().CurrentLevel->ID);
+}
 bool ZoEventManager::AreEventsUnlockedForPlayer(const ZoEventDefinition& event) {
     return DrawnObject::GetCampDragonPower(false) >= event.zoEventCustomData().dragonPowerThreshold;
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/app/GlobalDefine.h"
+#include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/services/ZoServices.h"
 #include "data/ConfigMgr.h"
@@ -12,7 +13,6 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelStatsRecord.h"
 #include "services/ZoAnalyticsHelper.h"
-#include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/ModalGenericDefinition.h"
 
 namespace {
@@ -20,9 +20,6 @@ constexpr int k_tiersForOffers = 4;
 
 bool IsClockTrusted() {
     return !ZoServices::GetTimerService().IsRemoteTimeDirty();
-}
-bool MayShowPopup() {
-    return ZoEventManager::IsEventLoaded() && !Component_NGUI_IsModal::AreAnyPopupsShowing();
 }
 /// Events that are over and of which `isDecided` isn't set yet.
 template <class Offers>
@@ -91,40 +88,21 @@ bool ZoEventManager::DoesCurrentAndActiveEventExist(ZoEventDefinition& event) {
     return CanSeeEventPopup() && IsClockTrusted() && event.GetEventState() != EventState::Finished;
 }
 
-bool ZoEventManager::ShouldShowEventTeaser() {
-    if (!MayShowPopup()) return false;
-    for (const Shared<ZoEventDefinition>& event : S().events) {
-        Ptr<SaveData_Event> saved = GetEventSaveData(*event);
-        if (!DoesCurrentAndActiveEventExist(*event) || event->GetEventState() != EventState::Countdown ||
-            (saved && saved->m_hasTeaserBeenShown))
-            continue;
-        if (!event->teaserTexture) {
-            LogWarning("预告texture没有加载完毕");
-            continue;
-        }
-        if (saved) {
-            saved->m_hasTeaserBeenShown = true;
-            ZoSaveLoad::SavePlayerData();
-        }
-        ZoAnalyticsHelper::SendEventFunnelEvent(event->GetEventName(), "pre_event");
-        S().ClickedEventDefinition = event;
-        return true;
-    }
-    return false;
+void ZoEventManager::NotePromoShown(const ZoEventDefinition& event) {
+    Ptr<SaveData_Event> saved = GetEventSaveData(event);
+    if (!saved || std::exchange(saved->m_hasEventStartedBeenShown, true)) return;
+    ZoSaveLoad::SavePlayerData();
 }
 
 bool ZoEventManager::ShouldShowEventPromo() {
-    if (!MayShowPopup()) return false;
+    if (!IsEventLoaded()) return false;
     for (const Shared<ZoEventDefinition>& event : S().events) {
         Ptr<SaveData_Event> saved = GetEventSaveData(*event);
         if (!DoesCurrentAndActiveEventExist(*event) || !CanPlay(*event) ||
-            event->GetEventState() != EventState::Live ||
+            !AreEventsUnlockedForPlayer(*event) || event->GetEventState() != EventState::Live ||
             (saved && (saved->m_hasUserStartedEvent || saved->m_hasEventStartedBeenShown)))
             continue;
-        if (saved) {
-            saved->m_hasEventStartedBeenShown = true;
-            ZoSaveLoad::SavePlayerData();
-        }
+        NotePromoShown(*event);
         S().ClickedEventDefinition = event;
         return true;
     }
@@ -132,10 +110,9 @@ bool ZoEventManager::ShouldShowEventPromo() {
 }
 
 Shared<ModalDialogDefinition> ZoEventManager::DueAnnouncement() {
-    bool isTeaser = ShouldShowEventTeaser();
-    if (!isTeaser && !ShouldShowEventPromo()) return {};
-    if (!isTeaser) GameSettings::S().TriggeredEventEntryPopup = true;
-    auto popup = ModalDialogDefinition::Create(isTeaser ? "ModalEventEntry" : "ModalDialog_LiveEvent");
+    if (Game::InAnEventArea() || !ShouldShowEventPromo()) return {};
+    GameSettings::S().TriggeredEventEntryPopup = true;
+    auto popup = ModalDialogDefinition::Create("ModalDialog_LiveEvent");
     popup->CloseWithExternalTap = false;
     return popup;
 }

@@ -1,5 +1,6 @@
 #include "events/live/ZoLiveEventResponse.h"
 
+#include "data/RowReader.h"
 #include "engine/core/JsonCodec.h"
 
 void LiveEventRewardTierRO::Describe(Fields<LiveEventRewardTierRO>& fields) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/TableNames.h"
 #include "engine/core/Fields.h"
 #include "engine/core/Map.h"
 #include "events/features/SteamPunkData.h"
@@ -16,8 +17,8 @@ ENUM(ZoEventSize, Small, Medium, Steam)
 // All that the game's server says of a live event. Times are Unix seconds.
 
 struct LiveEventRewardTierRO {
-    int Tier = 0;                // the points at which it is reached
-    std::string RewardObjectID;  // what it gives
+    int Tier = 0;               // the points at which it is reached
+    ObjectName RewardObjectID;  // what it gives
     static void Describe(Fields<LiveEventRewardTierRO>& fields);
 };
 struct LiveEventRewardRO {
@@ -27,12 +28,12 @@ struct LiveEventRewardRO {
 };
 
 struct LiveEventGachaEntryRO {
-    std::string RewardId;
+    ObjectName RewardId;
     int Weight = 0, Quantity = 0;
     static void Describe(Fields<LiveEventGachaEntryRO>& fields);
 };
 struct LiveEventGachaTierRO {
-    std::string PrefabName;
+    ObjectName PrefabName;
     int Cost = 0, MinResource = 0, MaxResource = 0, MinRewards = 0, MaxRewards = 0;
     std::vector<LiveEventGachaEntryRO> Items;
     static void Describe(Fields<LiveEventGachaTierRO>& fields);
@@ -44,7 +45,7 @@ struct LiveEventGachaRO {
 
 /// A thing of the event's offer, or of its last reward.
 struct ZoEventRewardItem {
-    std::string PrefabName;  // or one of the two currencies
+    RewardName PrefabName;
     int Amount = 1;
     bool ShowLevel = false, IsUnique = false;
     float IconScale = 1;
@@ -57,7 +58,7 @@ struct ZoEventRewardItem {
 
 /// What an action must be like to be multiplied; what isn't set fits all.
 struct ZoeventActionRewardMultiplier {
-    std::string PrefabName;
+    ObjectName PrefabName;
     CategoryID Category = CategoryID::ANY;
     RarityID BreedRarity = RarityID::NONE;
     int Level = 0, ActionStep = 0;
@@ -71,15 +72,17 @@ struct ZoEventActionReward {
 };
 
 struct ZoEventCustomData {
-    std::string levelName;
+    LevelName levelName;
     // So many cells of the event's board must be healed for each.
     int shopUnlockThreshold = 70, gachaUnlockThreshold = 0, offerNotificationThreshold = 2;
     int dragonPowerThreshold = 25;  // of the camp, to play the event
     std::string eventAtlasName;
     Map<std::string, std::string> UILevelFeaturesConfig;  // features of its level, each with its settings
-    std::vector<std::string> UIFeaturesEnabled;
-    std::string eventResourceId, eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
-    std::string offerKey, offerPrefabName;
+    std::vector<EventFeatureName> UIFeaturesEnabled;
+    ObjectName eventResourceId;
+    SpriteName eventResourceIconSpriteName, eventTimedOfferIconSpriteName;
+    ProductName offerKey;
+    ObjectName offerPrefabName;
     std::vector<ZoEventRewardItem> offerItems;
     std::vector<ZoEventActionReward> actionRewards;
     std::vector<ZoEventRewardItem> finalMissionRewards;
@@ -91,13 +94,14 @@ struct ZoEventCustomData {
 };
 
 struct ZoLiveEventResponse {
-    std::string ID, Name;
+    std::string ID;
+    LevelName Name;
     int MinGameCodeVer = 0;
     std::string MinAppVersion;
     int64_t TeaserStartDateTimestamp = 0, StartDateTimestamp = 0, EndDateTimestamp = 0;
     std::optional<LiveEventRewardRO> RewardData;  // without it, or `CustomParameters`, there is no event
     std::optional<LiveEventGachaRO> GachaData;
-    Map<int, std::string> CurrencyToPrefabNameDict;  // what stands for so many points
+    Map<int, ObjectName> CurrencyToPrefabNameDict;  // what stands for so many points
     Map<std::string, std::string> ExternalResources;
     std::optional<Map<std::string, std::string>> platformMinVersion;
     Map<std::string, Map<std::string, std::string>> Localizations;  // by the text's name, then by language

@@ -30,6 +30,10 @@ void HUD_EventCountdown::Describe(Fields<HUD_EventCountdown>& fields) {
 
 // ---- The goals ----
 
+namespace {
+constexpr const char* k_reward = "ModalFinalEventMissionReward";
+}  // namespace
+
 void HUD_EventMissionProgressBar::OnEnable() {
     Show(Tag, false);
     StartRoutine(Watch());
@@ -54,12 +58,17 @@ bool HUD_EventMissionProgressBar::ShowProgress() {
         if (ZoEventManager::TryGiveEndMissionReward()) OnClick();
         return false;
     }
-    if (lastProgress > 0 && done > lastProgress && !ZoEventManager::RewardPopupAutoShown()) OnClick();
-    lastProgress = done;
     return true;
 }
 void HUD_EventMissionProgressBar::OnClick() {
-    PopupManager::Show("ModalFinalEventMissionReward");
+    PopupManager::Show(k_reward);
+}
+Shared<ModalDialogDefinition> HUD_EventMissionProgressBar::DueReward() {
+    constexpr int k_reached = 2;
+    if (!Game::InAnEventArea() || ZoEventManager::RewardPopupAutoShown() ||
+        Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains() < k_reached)
+        return {};
+    return ModalDialogDefinition::Create(k_reward);
 }
 void HUD_EventMissionProgressBar::Describe(Fields<HUD_EventMissionProgressBar>& fields) {
     using T = HUD_EventMissionProgressBar;

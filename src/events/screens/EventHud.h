@@ -2,6 +2,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Routine.h"
 
+class ModalDialogDefinition;
 class UiLabel;
 class UiProgressBar;
 
@@ -22,6 +23,8 @@ class HUD_EventMissionProgressBar : public Component {
 public:
     void OnEnable() override;
     void OnClick();
+    /// What the goals bring, for who has reached some and doesn't know it; else none.
+    static Shared<ModalDialogDefinition> DueReward();
     static void Describe(Fields<HUD_EventMissionProgressBar>& fields);
 
 private:
@@ -31,7 +34,6 @@ private:
     Ref<Node> Tag, ChestIcon, CompleteIcon;
     Ref<UiProgressBar> ProgressBar;
     Ref<UiLabel> Label;
-    int lastProgress = -1;
 };
 
 /// The way to the event's offer, with the time that is left for it.

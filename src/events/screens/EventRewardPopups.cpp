@@ -80,6 +80,17 @@ void EventOffer::Describe(Fields<EventOffer>& fields) {
 
 // ---- The next reward ----
 
+using After = EventRewardPopupDefinition;
+
+Shared<ModalDialogDefinition> After::Due() {
+    if (!Game::InAHomeArea()) return {};
+    if (Ptr<SaveData_Event> missed = ZoEventManager::ShouldShowUpSellPopup())
+        return Make<After>(Type::UPSELL, *missed);
+    if (Ptr<SaveData_Event> won = ZoEventManager::ShouldShowEventDoublePopup())
+        return Make<After>(Type::DOUBLE_REWARD, *won);
+    return {};
+}
+
 using Upsell = Component_NGUI_ModalLiveEvent_Upsell;
 
 void Upsell::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

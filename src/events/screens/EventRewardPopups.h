@@ -19,7 +19,10 @@ public:
                                                      : "ModalDialog_LiveEvent_DoubleItems"),
           eventId(event.m_eventId) {
         TransientPersist = true;  // it asks before it goes
+        CloseWithExternalTap = false;
     }
+    /// In the camp, for an event of which he hasn't decided yet; else none.
+    static Shared<ModalDialogDefinition> Due();
     std::string eventId;
 };
 

@@ -10,8 +10,11 @@
 #include "events/screens/EventRewardPopups.h"
 #include "events/screens/Modal_EventEntry.h"
 #include "events/screens/Modal_FinalEventMissionReward.h"
+#include "ui/notices/Announcements.h"
 
 void RegisterEventScreens() {
+    Announcements::Add(AnnouncementID::EventEnded, &EventRewardPopupDefinition::Due);
+    Announcements::Add(AnnouncementID::EventGoals, &HUD_EventMissionProgressBar::DueReward);
     RegisterComponent<Component_NGUI_EventBar>();
     RegisterComponent<HUD_EventCountdown>();
     RegisterComponent<HUD_EventMissionProgressBar>();

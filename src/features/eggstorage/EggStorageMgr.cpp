@@ -41,6 +41,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/InTime.h"
 #include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
@@ -238,16 +239,14 @@ QuickEggOrder EggStorageMgr::CreateOrders(int eggs) {
 
 Task<EggStorageMgr::Purchase> EggStorageMgr::BuyQuickEgg(QuickEggOrder order) {
     if (!co_await ServerOrderMgr::Open(order)) co_return Purchase::Refused;
-    Task<MagicPoolAction> request = Fen_Server::GetInstance().BuyQuickEgg(order);
-    if (co_await WhenAny(request, DelayUnscaled(TableValues::Get().ConnectTimeOut)) != 0)
-        co_return Purchase::Unknown;
-    const MagicPoolAction& answer = request.Result();
-    if (MagicPoolMgr::CheckMPResult(answer)) {
-        if (answer.Result) MagicPoolMgr::Instance().SetMagicAction(*answer.Result);
+    auto answer = co_await InTime(Fen_Server::GetInstance().BuyQuickEgg(order));
+    if (!answer) co_return Purchase::Unknown;
+    if (MagicPoolMgr::CheckMPResult(*answer)) {
+        if (answer->Result) MagicPoolMgr::Instance().SetMagicAction(*answer->Result);
         co_return Purchase::Done;
     }
     // Any other error is the way there: the server may have taken the time.
-    co_return answer.ErrorCode.starts_with('M') ? Purchase::Refused : Purchase::Unknown;
+    co_return answer->ErrorCode.starts_with('M') ? Purchase::Refused : Purchase::Unknown;
 }
 
 // An order that stays open is settled at the next start, and its time comes back.

@@ -44,8 +44,8 @@ void Component_OrderItem::Init(const std::string& name, int count) {
     int owned = CountOf(name);
     SetText(labelName, m_kind ? m_kind->Name() : "");
     SetText(lableCount, "x" + std::to_string(count));
-    SetText(progressLabel,
-            Format(owned < count ? Texts::HomeExplore_23() : Texts::HomeExplore_22(), count, owned));
+    SetText(progressLabel, Format(owned < count ? Texts::HomeExplore_23() : Texts::HomeExplore_22(), count,
+                                  std::min(owned, count)));
     Show(SpCheck, owned >= count);
     Show(lableCount, owned < count);
 }

@@ -54,7 +54,7 @@ void WorkDefinition::Load() {
 }
 
 std::string WorkDefinition::ChooseOrder() const {
-    return QuestIdLoot.empty() ? QuestId : DrawOne(QuestIdLoot);
+    return QuestIdLoot.empty() ? std::string(QuestId) : DrawOne(QuestIdLoot);
 }
 
 int WorkDefinition::DrawFilmSeconds(double timeRemaining) const {

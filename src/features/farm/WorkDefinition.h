@@ -15,7 +15,7 @@ struct OrderDefinition {
     using Goods = Map<std::string, int>;  // counts by object
 
     std::string Id;
-    LootTableName lootId;     // the loot group that draws the goods
+    LootGroupName lootId;     // it draws the goods
     int rewardValueType = 0;  // how a payment speeds the work up, as `Event_SpeedUpWork` has it
     float rewardValue = 0;
 
@@ -29,12 +29,12 @@ struct OrderDefinition {
 /// A work that dragons do on a land.
 struct WorkDefinition {
     std::string Id;
-    std::string QuestId;        // its order
-    LootTableName QuestIdLoot;  // or the loot group that draws one for each work
+    OrderName QuestId;
+    LootGroupName QuestIdLoot;  // or the group that draws an order for each work
     ObjectName VezId;           // the dragon that it takes, or a higher one of its chain; empty for any
     int WorkTime = 0;           // seconds
     int ResourceType = 0, ResourceCost = 0, GemsCost = 0;
-    LootTableName Ads2, Ads12, Ads48, AdsMax;  // what a film saves, by the time that is left
+    LootGroupName Ads2, Ads12, Ads48, AdsMax;  // what a film saves, by the time that is left
     std::optional<RangeI> OnTapNumRangeI;      // how often a new land can be worked on
 
     // What it yields; each goes before what the land's own kind says.

@@ -22,6 +22,7 @@
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
 #include "ui/ToastMgr.h"
+#include "ui/notices/Announcements.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -38,6 +39,7 @@ int64_t Now() {
 
 void ForbiddenHarvestMgr::Register() {
     RegisterComponent<ForbiddenHarvest_Component>();
+    Announcements::Add(AnnouncementID::HarvestPauseEnded, &ForbiddenHarvest_Component::TellEnd);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         if (!ZoServices::IsReady()) return;
         // One that has ended since then is told at the sign-in.
@@ -65,10 +67,7 @@ void ForbiddenHarvestMgr::StartCountDown(double seconds) {
     bool isForbidden = seconds > 0;
     if (std::exchange(_isForbidden, isForbidden) != isForbidden) {
         ZoServices::GetDB().SetBool(k_status, isForbidden, true);
-        if (!isForbidden) {
-            _needNotification = true;
-            GameEventActionComplete::Fire(ActionId::HarvestPause);
-        }
+        _needNotification = !isForbidden;
     }
     GameEventForbiddenStatusChanged::Fire(isForbidden);
 }
@@ -104,11 +103,7 @@ Task<> ForbiddenHarvestMgr::Offer() {
 void ForbiddenHarvest_Component::Start() {
     GameEventForbiddenStatusChanged::Listen({this, [this](bool) { ShowStatus(); }});
     GameEventSceneChanged::Listen({this, [this](EnumScene) { ShowStatus(); }});
-    GameEventActionComplete::Listen({this, [](ActionId action) {
-                                         if (action == ActionId::HarvestPause) TellEnd();
-                                     }});
     ShowStatus();
-    TellEnd();
 }
 void ForbiddenHarvest_Component::ShowStatus() {
     Show(Main, ForbiddenHarvestMgr::Instance().IsCountDown() && Game::InAHomeArea());
@@ -124,14 +119,14 @@ void ForbiddenHarvest_Component::Update() {
     pause.GetCountDownFromServer().Forget();
 }
 
-void ForbiddenHarvest_Component::TellEnd() {
+Shared<ModalDialogDefinition> ForbiddenHarvest_Component::TellEnd() {
     ForbiddenHarvestMgr& pause = ForbiddenHarvestMgr::Instance();
-    if (!pause.NeedNotification()) return;
+    if (!pause.NeedNotification() || !Game::InAHomeArea()) return {};
     pause.NotificationComplete();
     auto question = ModalGeneric2ButtonDefinition::CreatePlain(Texts::PauseHarvestOverInfo(),
                                                                "ModalDialogGeneric2ButtonWithoutColorCenter");
     question->ConfirmCallback = {&pause, [] { ForbiddenHarvestMgr::Offer().Forget(); }};
-    PopupManager::Show(question);
+    return question;
 }
 
 void ForbiddenHarvest_Component::Describe(Fields<ForbiddenHarvest_Component>& fields) {

@@ -1,8 +1,11 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/core/Shared.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
+
+class ModalDialogDefinition;
 
 class UiLabel;
 
@@ -35,16 +38,17 @@ private:
     int64_t m_endStamp = 0;
 };
 
-/// Shows on the HUD how long the pause lasts, and tells of its end.
+/// Shows on the HUD how long the pause lasts.
 class ForbiddenHarvest_Component : public Component {
 public:
     void Start() override;
     void Update() override;
+    /// Of its end, with the question whether to have another one; none when the player knows.
+    static Shared<ModalDialogDefinition> TellEnd();
     static void Describe(Fields<ForbiddenHarvest_Component>& fields);
 
 private:
     void ShowStatus();
-    static void TellEnd();
 
     Ref<Node> Main;
     Ref<UiLabel> CoolDownTxt;

@@ -19,7 +19,6 @@
 #include "engine/ui/UiToggle.h"
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
-#include "services/AnalyticsTypes.h"
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "text/TimeSpans.h"
@@ -264,7 +263,6 @@ Task<> Component_NGUI_MagicPool::AskToUpgrade() {
     if (!co_await Ask(Format(Texts::MP_GoldenLeaves(), cost))) co_return OpenByCharge();
     if (!Currencies::CanAfford(CurrencyID::Premium, cost))
         co_return Currencies::ShowNotEnoughPremiumCurrency();
-    Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::MAGIC_POOL_UPGRADE);
     co_await Pool().UpgradeByGoldLeaves(cost);
 }
 
@@ -299,11 +297,7 @@ void Component_HUD_MagicPoolBtn::Start() {
     GameEventRemoteTimeUpdate::Listen({this, [this] { Refresh(); }});
     GameEventSceneChanged::Listen({this, [this](EnumScene) { Refresh(); }});
     GameEventDragonPowerChanged::Listen({this, [this](int, int) { Refresh(); }});
-    GameEventActionComplete::Listen({this, [this](ActionId action) {
-                                         if (action == ActionId::MagicPool) TellEnd();
-                                     }});
     Refresh();
-    TellEnd();
 }
 
 void Component_HUD_MagicPoolBtn::Refresh() {
@@ -333,11 +327,12 @@ Task<> Component_HUD_MagicPoolBtn::Ask() {
     checkFinish = false;
 }
 
-void Component_HUD_MagicPoolBtn::TellEnd() {
-    if (!Pool().NeedNotify()) return;
-    PopupManager::Show(ModalGeneric2ButtonDefinition::CreatePlain(
-        Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId()))));
+Shared<ModalDialogDefinition> Component_HUD_MagicPoolBtn::TellEnd() {
+    if (!Pool().NeedNotify()) return {};
+    auto note = ModalGeneric2ButtonDefinition::CreatePlain(
+        Format(Texts::MP_Tips_Finish(), TitleOf(Pool().LastActionId())));
     Pool().NotifyComplete();
+    return note;
 }
 
 void Component_HUD_MagicPoolBtn::Open() {

@@ -70,11 +70,12 @@ public:
     void Start() override;
     void Update() override;
     void Open();
+    /// Of a magic that ended by itself; none when the player knows.
+    static Shared<ModalDialogDefinition> TellEnd();
     static void Describe(Fields<Component_HUD_MagicPoolBtn>& fields);
 
 private:
     void Refresh();
-    void TellEnd();
     Task<> Ask();
 
     Ref<Node> Main, CoolDownGO;

@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "account/AuthMgr.h"
+#include "commerce/purchases/ProductDeliverManager.h"
 #include "core/events/GameEventMgr.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/game/LoadScript.h"
 #include "core/game/TableValues.h"
 #include "core/services/ZoServices.h"
+#include "data/RowReader.h"
+#include "engine/core/Waits.h"
+#include "features/orders/ServerOrderMgr.h"
 #include "foundation/ITimerService.h"
 #include "level/Level.h"
 #include "level/LevelData.h"
@@ -18,6 +22,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
+#include "services/AnalyticsTypes.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
 #include "ui/popups/PopupManager.h"
@@ -52,11 +57,15 @@ void TakeServerData() {
 
 void MagicPoolMgr::Register() {
     AddOrnamentTool();
+    RegisterTable<MagicPoolDefinition>(ExcelTextDatabase::kMagicPool);
+    RegisterTable<MagicAction>(ExcelTextDatabase::kMagicAction);
     LoadScript::Read(LoadScriptID::Globals, &MagicPoolDefinition::Load);
-    LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
-        TakeServerData();
-        GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
-    });
+    LoadScript::Read(LoadScriptID::LoadPlayerData, &FollowGame);
+}
+
+void MagicPoolMgr::FollowGame() {
+    TakeServerData();
+    GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
     GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
         MagicPoolMgr& pool = Instance();
         pool.SetScene(event == EnumLevelEvent::Exit || !level ? EnumScene::World : KindOf(*level));
@@ -94,7 +103,7 @@ void MagicPoolMgr::SetData(const MagicPool& pool) {
 }
 
 void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
-    if (feature == -1) NoteEnd();
+    feature == -1 ? NoteEnd() : NotifyComplete();
     m_activeId = feature == -1 ? "" : std::to_string(feature);
     m_stopStamp = Now() + seconds;
     if (tell) GameEventMagicPoolChanged::Fire();
@@ -103,9 +112,7 @@ void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
 /// Of one that ended by itself.
 void MagicPoolMgr::NoteEnd() {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(m_activeId);
-    if (!action || !action->ShowEndPanel) return;
-    m_ended = m_activeId;
-    GameEventActionComplete::Fire(ActionId::MagicPool);
+    if (action && action->ShowEndPanel) m_ended = m_activeId;
 }
 
 void MagicPoolMgr::StopAction() {
@@ -170,17 +177,29 @@ Task<> MagicPoolMgr::ChargeBySilver() {
 }
 
 Task<> MagicPoolMgr::UpgradeByGoldLeaves(int cost) {
-    int levelBefore = m_level;
-    MPQueryResult answer = co_await Fen_Server::GetInstance().UpgradeMagicPoolByGold();
-    // Nobody knows whether a request without an answer was heard.
-    if (answer.ErrorCode == "timeout")
-        co_await Query();
-    else if (answer.ErrorCode.empty() && answer.Result)
-        SetData(*answer.Result);
-    if (!answer.ErrorCode.empty() && m_level <= levelBefore) Currencies::Credit(CurrencyID::Premium, cost);
-    ZoSaveLoad::SavePlayerData();
+    // Until the last one is settled, nobody knows what the next one costs.
+    if (!ServerOrderMgr::IsOpen(QuickEggOrder::k_deeperPool) && cost == int(Cost())) {
+        QuickEggOrder order = ServerOrderMgr::Create(QuickEggOrder::k_deeperPool, "MP_Level", cost, m_level);
+        Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::MAGIC_POOL_UPGRADE);
+        if (co_await ServerOrderMgr::OpenCharged(order)) {
+            co_await Fen_Server::GetInstance().UpgradeMagicPoolByGold();
+            co_await SettleUpgrade(order);
+        } else {
+            Currencies::Credit(CurrencyID::Premium, cost);
+        }
+    }
     GameEventMagicPoolChanged::Fire();
     PopupManager::Show(Make<MagicPool_ModalDef>(MagicPool_ModalDef::Charge), PopupAdditionMode::REPLACE);
+}
+
+/// Nobody knows whether a request without an answer was heard, but the server knows how deep the pool is.
+Task<> MagicPoolMgr::SettleUpgrade(QuickEggOrder order) {
+    co_await Until(&ProductDeliverManager::IsSettled);
+    auto answer = co_await Fen_Server::GetInstance().QueryMagicPool();
+    if (!answer || !answer->Result || !ServerOrderMgr::Settle(order.OrderId)) co_return;
+    SetData(*answer->Result);
+    if (m_level <= order.FeatureId) Currencies::Credit(CurrencyID::Premium, order.EggCnt);
+    ZoSaveLoad::SaveAll().Forget();
 }
 
 Task<> MagicPoolMgr::StartActionByServer(std::string featureId, int timeTier) {

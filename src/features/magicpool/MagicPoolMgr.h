@@ -6,6 +6,7 @@
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
 #include "features/magicpool/MagicPoolDefinition.h"
+#include "features/orders/QuickEggOrder.h"
 #include "server/client/MagicPool.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
@@ -66,8 +67,10 @@ public:
     // ---- What the player does. Refusals are shown to him ----
     Task<> WatchAds();
     Task<> ChargeBySilver();
-    /// The price was charged; it comes back when the pool doesn't get deeper.
+    /// Takes gems for a deeper pool.
     Task<> UpgradeByGoldLeaves(int cost);
+    /// Whatever became of that: the pool is deeper now, or the gems come back.
+    Task<> SettleUpgrade(QuickEggOrder order);
     Task<> StartActionByServer(std::string featureId, int timeTier);
     Task<> StopActionByServer();
     /// Of a use of feature 3.
@@ -91,6 +94,7 @@ public:
 
 private:
     static void AddOrnamentTool();
+    static void FollowGame();
     void SetActionInfo(int feature, int seconds, bool tell);
     void NoteEnd();
     void SetScene(EnumScene scene);

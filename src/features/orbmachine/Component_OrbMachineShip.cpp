@@ -42,6 +42,6 @@ Ptr<Observable<int>> Component_UI_OrbMachineLabel::GetReactiveProperty() const {
     return &OrbMachineMgr::GetInstance().MachineData.OrbsCnt;
 }
 std::string Component_UI_OrbMachineLabel::GetCurrencyString(bool showLabel) const {
-    return Format(showLabel ? ScriptLocalization::Script::OrbMachine_OrbCnt() : "{0}/{1}", "{0}",
-                  OrbMachineMgr::OrbMachineMax);
+    return Format(showLabel ? ScriptLocalization::Script::OrbMachine_OrbCnt() : "{0}/{1}", "{0:N0}",
+                  Format("{0:N0}", OrbMachineMgr::OrbMachineMax));
 }

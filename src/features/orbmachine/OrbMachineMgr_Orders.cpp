@@ -4,7 +4,6 @@
 
 #include "core/app/GlobalDefine.h"
 #include "core/game/Game.h"
-#include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
@@ -22,6 +21,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "server/client/Fen_Server.h"
+#include "server/client/InTime.h"
 #include "services/ReRir.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
@@ -42,13 +42,6 @@ CancelToken LevelEnd() {
 }
 void SaveSoon() {
     if (Game::S().CurrentLevel) Game::S().CurrentLevel->ForceAutoSave();
-}
-
-/// None for an answer that takes too long. It counts no more.
-template <class T>
-Task<std::optional<T>> InTime(Task<T> call) {
-    if (co_await WhenAny(call, DelayUnscaled(TableValues::Get().ConnectTimeOut)) != 0) co_return std::nullopt;
-    co_return std::optional<T>(call.Result());
 }
 }  // namespace
 
@@ -186,7 +179,7 @@ bool OrbMachineMgr::RefuseToAdd(const Ref<DrawnObject>& orb) const {
 Task<> OrbMachineMgr::StartAddOrb2Machine(Ref<DrawnObject> orb) {
     if (RefuseToAdd(orb)) co_return;
     if (Asks(AddOrb_SignleConfirm)) {
-        std::string inside = Format("{0}/{1}", MachineData.OrbsCnt.Get(), OrbMachineMax);
+        std::string inside = Format("{0:N0}/{1:N0}", MachineData.OrbsCnt.Get(), OrbMachineMax);
         if (!co_await Ask("OneBubbleConfirm", Format(Texts::AddOrb2Machine(), k_minutesForOrb, 1), inside))
             co_return;
         if (!orb || !CanBeAdd2OrbMachine(*orb) || RefuseToAdd(orb)) co_return;

@@ -7,12 +7,13 @@
 struct QuickEggOrder {
     static constexpr const char *k_quickEgg = "MP_QE", *k_addOrb = "MP_ORB", *k_makeOrb = "ORB_MAKE",
                                 *k_mergeOrb = "ORB_MERGE", *k_unlockByGold = "UnlockByGold",
-                                *k_sortOrb = "ORB_SORT", *k_serverReward = "Server_reward";
+                                *k_sortOrb = "ORB_SORT", *k_deeperPool = "MP_UPGRADE",
+                                *k_serverReward = "Server_reward";
 
     std::string OrderId;
     std::string OrderType = k_quickEgg;
     int EggCnt = 0;          // how many are paid for, or the price
     int OrderStatus = 0;     // 1: charged by the game, 4: settled
     int64_t Stamp = 0;       // when it was made, in Unix seconds by the server's clock
-    uint16_t FeatureId = 0;  // the magic feature that pays with its time
+    uint16_t FeatureId = 0;  // the magic feature that pays with its time, or the pool's level before
 };

@@ -104,8 +104,21 @@ Task<bool> ServerOrderMgr::Open(QuickEggOrder order) {
     S().QuickEggOrders.Remove(order.OrderId);
     co_return false;
 }
-void ServerOrderMgr::Settle(const std::string& orderId) {
-    if (QuickEggOrder* order = S().QuickEggOrders.Find(orderId)) order->OrderStatus = k_settled;
+Task<bool> ServerOrderMgr::OpenCharged(QuickEggOrder order) {
+    order.OrderStatus = k_charged;
+    S().QuickEggOrders.Set(order.OrderId, order);
+    bool isSaved = co_await ZoSaveLoad::SaveAll();
+    isSaved ? TakeBackUnlessSettled(order.OrderId).Forget() : Drop(order.OrderId);
+    co_return isSaved;
+}
+bool ServerOrderMgr::Settle(const std::string& orderId) {
+    QuickEggOrder* order = S().QuickEggOrders.Find(orderId);
+    return order && std::exchange(order->OrderStatus, k_settled) != k_settled;
+}
+bool ServerOrderMgr::IsOpen(std::string_view type) {
+    for (const auto& order : S().QuickEggOrders)
+        if (order.value.OrderType == type && order.value.OrderStatus != k_settled) return true;
+    return false;
 }
 void ServerOrderMgr::Drop(const std::string& orderId) {
     if (S().QuickEggOrders.Remove(orderId)) SaveOrders();
@@ -151,7 +164,12 @@ Task<> ServerOrderMgr::TakeBack(List<std::string> orders) {
     List<std::string> all;  // but those that the second question settles
     Map<std::string, List<std::string>> byType;
     for (const std::string& id : orders) {
-        const std::string& type = S().QuickEggOrders.At(id).OrderType;
+        const QuickEggOrder& order = S().QuickEggOrders.At(id);
+        const std::string& type = order.OrderType;
+        if (type == QuickEggOrder::k_deeperPool) {
+            MagicPoolMgr::Instance().SettleUpgrade(order).Forget();
+            continue;
+        }
         if (type != QuickEggOrder::k_sortOrb) all.Add(id);
         byType.GetOrAdd(type).Add(id);
     }

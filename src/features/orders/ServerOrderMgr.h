@@ -26,8 +26,12 @@ public:
     static QuickEggOrder Create(const char* type, const std::string& name, int count, int featureId = 0);
     /// False when it couldn't be written: then it must not be sent.
     static Task<bool> Open(QuickEggOrder order);
-    /// Its effect is in the game, and will be in the next save.
-    static void Settle(const std::string& orderId);
+    /// The same for one whose price the game has just charged: both are in one save.
+    static Task<bool> OpenCharged(QuickEggOrder order);
+    /// Its effect is in the game, and will be in the next save. False when that was so before.
+    static bool Settle(const std::string& orderId);
+    /// Whether there is one of that type whose effect isn't known yet.
+    static bool IsOpen(std::string_view type);
     /// The server refused it, or gave back its price.
     static void Drop(const std::string& orderId);
 

@@ -21,6 +21,10 @@ namespace {
 constexpr const char* k_template = "HomeMusicSelection";
 constexpr Color k_full = Color::FromBytes(46, 177, 128), k_empty = Color::FromBytes(212, 178, 122);
 
+struct Offered {
+    bool isDue = false;
+};
+
 struct Definition : ModalDialogDefinition {
     explicit Definition(int tag) : ModalDialogDefinition(k_template), Tag(tag) {}
     int Tag;
@@ -73,13 +77,17 @@ void HomeMusicSelection::Show(int tag) {
     PopupManager::Show(Make<Definition>(tag));
 }
 
-Task<> HomeMusicSelection::Offer() {
+void HomeMusicSelection::Offer() {
+    Static<Offered>().isDue = DrawnObject::Here().TotalDragonPower >= 1;
+}
+Shared<ModalDialogDefinition> HomeMusicSelection::TakeDue() {
     constexpr int k_musicFromAfar = 1;
-    if (DrawnObject::Here().TotalDragonPower < 1) co_return;
+    if (!Game::InAHomeArea() || !std::exchange(Static<Offered>().isDue, false)) return {};
     auto question = Make<ModalGeneric2ButtonDefinition>(Localization::Get("Dialogs/Settings_Music"),
                                                         Localization::Get("Script/MusicPlayConfirm_Body"), "",
                                                         "MusicPlayConfirm");
-    if (co_await PopupManager::ShowAsync(question)) Show(k_musicFromAfar);
+    question->ConfirmCallback = [] { Show(k_musicFromAfar); };
+    return question;
 }
 
 void HomeMusicSelection::InitFromDefinition(Shared<ModalDialogDefinition> definition) {

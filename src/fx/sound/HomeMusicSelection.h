@@ -30,8 +30,9 @@ private:
 class HomeMusicSelection : public Component, public IModalDialog {
 public:
     static void Show(int tag = 0);
-    /// Asks first; for players who knew the camp before it had music of its own.
-    static Task<> Offer();
+    /// For players who knew the camp before it had music of its own: asks, once they have time for it.
+    static void Offer();
+    static Shared<ModalDialogDefinition> TakeDue();
 
     void InitFromDefinition(Shared<ModalDialogDefinition> definition) override;
     void OnDisable() override;

@@ -1,13 +1,13 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Fields.h"
+#include "data/RowReader.h"
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 
 /// A piece of music that the player can choose for the camp: a row of the table "HomeMusic".
 struct MusicData {
-    std::string ID;       // the name of its clip
+    SoundName ID;
     bool Locked = false;  // until the player owns it
     int Tag = 0;          // the page of the chooser
 

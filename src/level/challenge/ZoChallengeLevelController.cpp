@@ -20,6 +20,9 @@
 #include "level/Level.h"
 #include "level/challenge/ChallengeLevelData.h"
 #include "loot/Currencies.h"
+#include "objects/merge/DiscoveryChain.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "save/records/LevelRecords.h"
 #include "save/records/LevelStatsRecord.h"
@@ -41,6 +44,11 @@ constexpr Color k_hurry{1, 235 / 255.f, 4 / 255.f, 1}, k_late{1, 0, 0, 1}, k_ear
 
 const LevelData& Data() {
     return Game::S().CurrentLevel->Data;
+}
+
+bool IsPlayed() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    return level && level->m_state == LevelStateID::Playing;
 }
 
 std::string HowMuch(int seconds) {
@@ -71,7 +79,7 @@ void ZoChallengeLevelController::Begin() {
     if (!stage) return StartLevel();
     totalTimeInSeconds = stage->TimeLimit();
     if (timeLeftInSeconds < 0) timeLeftInSeconds = totalTimeInSeconds;
-    levelState = LevelState::Running;
+    levelState = LevelState::Intro;
     ::Show(m_timer, true);
     Report("start");
     auto intro = ModalGeneric1ButtonDefinition::Create(
@@ -104,6 +112,7 @@ Task<> ZoChallengeLevelController::CountDown() {
         }
     }
     ::Show(m_countdown, false);
+    if (levelState == LevelState::Intro) levelState = LevelState::Running;
 }
 
 void ZoChallengeLevelController::Report(const char* step) {
@@ -122,7 +131,7 @@ bool ZoChallengeLevelController::IsRunning() {
 void ZoChallengeLevelController::Update() {
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (levelState == LevelState::Disabled || !level) return;
-    if (levelState != LevelState::Finished)
+    if (levelState == LevelState::Running || levelState == LevelState::Paused)
         levelState = level->ShouldSimulateLevel() ? LevelState::Running : LevelState::Paused;
     if (levelState == LevelState::Running) {
         timeLeftInSeconds = std::max(timeLeftInSeconds - Time::Delta(), 0.f);
@@ -206,27 +215,47 @@ void ZoChallengeLevelController::OpenBuyTime() {
     AskForMoreTime().Forget();
 }
 
-/// Who has no time left and buys none begins again.
+namespace {
+/// One more of the tier below would do.
+bool IsAlmostWon() {
+    Ptr<MatchObjectDefinition> wanted = MatchObjectDefinition::Find(Data().LevelCompletionPrefabNeeded);
+    if (!wanted) return false;
+    int missing = Data().LevelCompletionPrefabCount - DrawnObject::GetObjectCountOfType(wanted);
+    auto below = DiscoveryChain::GetChainSiblingAtIndex(wanted, wanted->ChainPosition - 1);
+    return missing * 3 - (below ? DrawnObject::GetObjectCountOfType(below) : 0) <= 1;
+}
+}  // namespace
+
+/// Who has no time left and buys none has lost this try.
 Task<> ZoChallengeLevelController::AskForMoreTime() {
     Report("add_time");
     int cost = GetTimeBoostCost();
     float seconds = GetTimeAwarded();  // also when the magic ends before he answers
-    auto question = Make<ModalConfirmPurchaseDefinition>(Texts::GetTime_GetMoreBody(), HowMuch(int(seconds)),
-                                                         CurrencyID::Premium, cost);
+    bool isUp = timeLeftInSeconds < k_timeUp;
+    auto question = Make<ModalConfirmPurchaseDefinition>(
+        isUp ? Texts::Challenge_TimeUp() : ScriptLocalization::Get("Misc/Challenge_MoreTime"),
+        IsAlmostWon() ? Texts::GetTime_GetMoreBody() : Texts::GetTime_Want(), CurrencyID::Premium, cost,
+        isUp ? "ModalChallengeTimeUp" : "ModalChallengeTime");
+    question->ConfirmButtonLabel = HowMuch(int(seconds));
+    question->ConfirmButtonStyle = cost > 0 ? ButtonStyle::OrangeButton : ButtonStyle::BlueButton;
     bool isBought = co_await PopupManager::ShowAsync(PurchasePresets::PurchaseConfirmation(question));
-    const Shared<Level>& level = Game::S().CurrentLevel;
-    if (!GetNode() || !level || level->m_state != LevelStateID::Playing) co_return;
+    if (!GetNode() || !IsPlayed()) co_return;
     if (!isBought || !Currencies::CanAfford(CurrencyID::Premium, cost)) {
-        if (timeLeftInSeconds >= k_timeUp) co_return;
+        if (!isUp) co_return;
         if (question->WasTooDear) co_return OpenBuyTime();  // gems may be had meanwhile
-        co_return level->SetState(LevelStateID::Resetting);
+        bool isSure = co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::Create(
+            ScriptLocalization::Get("Misc/Challenge_Leave"), Texts::Dialog_ResetLevel_Body(),
+            ScriptLocalization::Get("Misc/Challenge_GiveUp")));
+        if (!GetNode() || !IsPlayed()) co_return;
+        if (!isSure) co_return OpenBuyTime();
+        co_return Game::S().CurrentLevel->SetState(LevelStateID::Resetting);
     }
     if (std::exchange(S().hasReceivedFreeTimeBoost, true)) ++numPurchasesMade;
     Currencies::Charge(CurrencyID::Premium, cost, EnumEconSpendType::BUY_TIME);
     AwardMoreTime(seconds);
     AudioManager::Play("SFX_Challenge_TimeAdded");
     if (MusicManager::Exists()) MusicManager::Instance()->TryStartOrContinueTrack();
-    ++level->Data.Stats().m_timesExitedWithoutEnd;
+    ++Data().Stats().m_timesExitedWithoutEnd;
     ZoSaveLoad::SavePlayerData();  // with the level
 }
 

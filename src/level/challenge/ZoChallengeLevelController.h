@@ -13,7 +13,7 @@ class UiSprite;
 struct SaveData_Level;
 
 /// The clock of a challenge. It stands still while the board does. When it has run out, the player buys more
-/// time, or begins again.
+/// time, or gives up.
 class ZoChallengeLevelController : public Singleton<ZoChallengeLevelController> {
 public:
     enum class LevelState { Intro, Running, Paused, Finished, Disabled };

@@ -26,7 +26,7 @@ std::string ZoDecisionEggManager::GetEggNameForSlot(EggContentSlot slot) {
     SpecialSelector selector = content->Selector();
     if (selector == SpecialSelector::Dupe && ZoEggBankManager::GetCollectedEggsCount() > 0)
         return ZoEggBankManager::GetRandomEggName();
-    const std::vector<std::string>& type = content->Type;
+    const std::vector<KindName>& type = content->Type;
     if (type.size() == 1 && MatchObjectDefinition::S().Definitions.ContainsKey(type[0])) return type[0];
 
     List<Kind> kinds = MatchObjectDefinition::GetDefinitionsForCategories(type);

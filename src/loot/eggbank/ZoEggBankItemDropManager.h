@@ -28,7 +28,7 @@ struct ZoEggBankItemDropChanceData {
 };
 struct ZoEggBankEggContentData {
     std::string Slot;
-    std::vector<std::string> Type;  // a kind of things, or categories
+    std::vector<KindName> Type;
     std::string Misc;
     float Chance = 0;
 

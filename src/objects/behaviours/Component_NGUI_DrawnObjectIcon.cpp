@@ -4,6 +4,7 @@
 
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
+#include "data/RowReader.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/motion/Component_BaseAnimTween.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "engine/core/Fields.h"
 #include "objects/merge/ObjectEnums.h"
@@ -64,6 +65,6 @@ public:
     static void Describe(Fields<Component_AutoInitDrawnObjectIcon>& fields);
 
 private:
-    std::string PrefabName;
+    ObjectName PrefabName;
     bool AlignBottom = false, RemoveIconAnimTween = false;
 };

@@ -20,7 +20,7 @@ struct SpawnBehaviorDefinition {
     std::optional<RangeF> SpawnPulseSecondsRange;
     int SpawnRadius = 0;  // cells
     bool SuppressSpawnSwoop = false;
-    std::string SFX_SpawnItem;
+    SoundName SFX_SpawnItem;
     RangeI SpawnCountPerPulse{1, 1};
     int SpawnCycleCharges = -1;  // pulses; any number below 0
     bool ShowProgressBar = false;

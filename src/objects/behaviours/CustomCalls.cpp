@@ -17,6 +17,11 @@ void CustomCalls::Register(std::string_view name, Call call) {
 bool CustomCalls::Has(std::string_view name) {
     return Calls().Contains(name);
 }
+std::vector<std::string> CustomCalls::All() {
+    std::vector<std::string> names;
+    for (const auto& call : Calls()) names.push_back(call.key);
+    return names;
+}
 bool CustomCalls::Run(std::string_view name, Ref<DrawnObject> object, CallDetails details) {
     Call call = Calls().Get(name);
     return call && call(object, details);

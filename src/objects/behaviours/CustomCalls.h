@@ -21,6 +21,7 @@ struct CustomCalls {
 
     static void Register(std::string_view name, Call call);
     static bool Has(std::string_view name);
+    static std::vector<std::string> All();
     /// The behaviour's answer: whether it succeeded, or swallowed a tap. False without one.
     static bool Run(std::string_view name, Ref<DrawnObject> object, CallDetails details = {});
 };

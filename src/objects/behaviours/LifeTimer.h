@@ -32,7 +32,6 @@ public:
 
     /// Heard once the time is up; at once when it is up already.
     void AddOnTimeExpired(const Callback<void()>& listener);
-    void RemoveOnTimeExpired(const Callback<void()>& listener) { _onTimeExpired.Remove(listener); }
 
     bool IsExecuting() const { return timerData && timerData->Status == EnumTimerStatus::STARTED; }
     bool IsExpired() const { return timerData && timerData->Status == EnumTimerStatus::EXPIRED; }

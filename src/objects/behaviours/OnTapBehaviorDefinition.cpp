@@ -42,16 +42,31 @@ bool HasValue(const ExcelRow& row, const char* caption) {
     return row.HasColumn(caption) && row[caption].HasValue();
 }
 
-void ReadRecharge(Taps& taps, const ExcelRow& row, const char* caption, const char* complaint,
-                  bool isRealTime) {
-    if (!HasValue(row, caption)) return;
-    float seconds = row[caption].Float();
-    if (seconds <= 0) return ReportFault(complaint + std::string(row[caption].View()));
-    taps.RechargeTapEveryNSeconds = seconds;
+/// What the definition doesn't keep as it is written.
+struct MoreColumns {
+    std::optional<float> recharge, realTimeRecharge;  // seconds
+    LootListName bonusList;
+
+    static void Describe(Fields<MoreColumns>& fields) {
+        using M = MoreColumns;
+        fields.Add("On Tap: Recharge Every N Seconds", &M::recharge);
+        fields.Add("On Tap: Recharge Every N Seconds RealTime", &M::realTimeRecharge);
+        fields.Add("OT: Bonus List", &M::bonusList);
+    }
+};
+
+void SetRecharge(Taps& taps, std::optional<float> seconds, const char* complaint) {
+    if (!seconds) return;
+    if (*seconds <= 0) return ReportFault(complaint + ToText(*seconds));
+    taps.RechargeTapEveryNSeconds = *seconds;
     ++taps.RechargesTaps;
-    if (isRealTime) taps.UseRealTime = true;
 }
 }  // namespace
+
+void Taps::RegisterColumns(std::string_view table) {
+    RegisterTable<Taps>(table);
+    RegisterTable<MoreColumns>(table);
+}
 
 std::unique_ptr<Taps> Taps::CreateIfHasBehaviors(const ExcelRow& row) {
     bool hasAny = false;
@@ -64,16 +79,15 @@ std::unique_ptr<Taps> Taps::CreateIfHasBehaviors(const ExcelRow& row) {
         if (HasValue(row, std::string(field.name).c_str()))
             ReadCell(row[field.name], *field.type, field.In(taps.get()));
     if (taps->CreateOnTap.empty()) taps->UseLootOrb.reset();
-    ReadRecharge(*taps, row, "On Tap: Recharge Every N Seconds",
-                 "Found an invalid On Tap Recharge Time: ", false);
-    ReadRecharge(*taps, row, "On Tap: Recharge Every N Seconds RealTime",
-                 "Found an invalid On Tap Recharge Time RealTime: ", true);
-    if (HasValue(row, "OT: Bonus List")) {
-        std::string id(row["OT: Bonus List"].View());
-        taps->BonusLootList = LootListDefinition::Find(id);
+    auto more = ReadRow<MoreColumns>(row);
+    SetRecharge(*taps, more.recharge, "Found an invalid On Tap Recharge Time: ");
+    SetRecharge(*taps, more.realTimeRecharge, "Found an invalid On Tap Recharge Time RealTime: ");
+    taps->UseRealTime = more.realTimeRecharge.value_or(0) > 0;
+    if (!more.bonusList.empty()) {
+        taps->BonusLootList = LootListDefinition::Find(more.bonusList);
         if (!taps->BonusLootList)
-            ReportFault("Could not find Loot List with ID: " + id + " in [" +
-                        std::string(row["Prefab"].View()) + "]");
+            ReportFault("Could not find Loot List with ID: " + more.bonusList + " in [" +
+                        row["Prefab"].String() + "]");
     }
     return taps;
 }

@@ -16,13 +16,15 @@ struct OnTapBehaviorDefinition {
     /// None for a row that names nothing to do.
     static std::unique_ptr<OnTapBehaviorDefinition> CreateIfHasBehaviors(const ExcelRow& row);
     static void Describe(Fields<OnTapBehaviorDefinition>& fields);
+    static void RegisterColumns(std::string_view table);
 
     LootTableName CreateOnTap;
     RangeI CreationCount_Range{1, 1};
     std::optional<bool> UseLootOrb;      // the loot comes in bubbles
     bool UseLootOrbWhenTooFull = false;  // only what finds no room does
     bool DieOnTap = false, ShrinkOnTap = false;
-    std::string Particles, Audio;
+    TemplateName Particles;
+    SoundName Audio;
     CallName CustomScript;
     std::vector<CallName> CustomScriptAlways;  // also without taps; one that answers true ends the row
     float AutoTap_Seconds = 0;

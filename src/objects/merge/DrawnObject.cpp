@@ -18,9 +18,11 @@
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/picking/Collider.h"
 #include "engine/platform/App.h"
+#include "engine/text/DateTime.h"
 #include "features/farm/Component_VezWorkerBar.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "level/GoalManager.h"
@@ -232,6 +234,12 @@ void DrawnObject::SetGuid() {
     if (!LoadedFromSave) return ResetToNewGuid();
     S().s_highestGuidFound = std::max(S().s_highestGuidFound, m_guid);
     S().s_guidCounter = std::max(S().s_guidCounter, m_guid + 1);
+}
+void DrawnObject::SkipUsedGuids(uint64_t saved) {
+    constexpr uint64_t k_mostBetweenSaves = 1'000'000;  // the clock may have been set back
+    constexpr int64_t k_ticksPerMicrosecond = DateTime::k_ticksPerSecond / 1'000'000;
+    uint64_t now = uint64_t((DateTime::UtcNow().Ticks() - Time::k_unixEpochTicks) / k_ticksPerMicrosecond);
+    S().s_guidCounter = std::max({S().s_guidCounter, saved + k_mostBetweenSaves, now});
 }
 void DrawnObject::ResetToNewGuid() {
     m_guid = S().s_guidCounter++;

@@ -324,6 +324,9 @@ public:
     void SetGuid();
     void ResetToNewGuid();
     void AddToGuidMap();
+    /// A save has come, with its counter. The server remembers guids, also those that were given after it:
+    /// none may come again.
+    static void SkipUsedGuids(uint64_t saved);
     /// None, reported, for a guid that no object has.
     static Ref<DrawnObject> TryGetFromGuidMap(uint64_t guid);
     void AddToCategoryLists();

@@ -89,6 +89,8 @@ void DrawnObject::ConfirmedTap() {
     TryRemoveTapArrow();
     if (!Definition->ShowTapArrowBeforeFirstTap || Definition->EverTapped) return;
     Definition->EverTapped = true;
+    for (const Ref<DrawnObject>& alike : Here().DrawnObjectLists[Definition])
+        if (alike) alike->TryRemoveTapArrow();
     auto& tapped = MatchObjectDefinition::S().TapArrow_EverTappedList;
     if (!tapped.Contains(Definition->PrefabName)) tapped.Add(Definition->PrefabName);
 }
@@ -156,11 +158,7 @@ void DrawnObject::Select() {
     AudioManager::PlayAt("SFX_SelectObject1", GetNode());
     int hidden = int(Definition->HideInfoAndHighlight);
     if (!(hidden & int(HideInfoAndHighlightEnum::Highlight))) HighlightGreen();
-    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) {
-        Component_ObjectInfoBar::ShowFor(this);
-        if (!Definition->Draggable && !AsEnemy() && Game::InAHomeArea())
-            ShowTipAfterTap([] { TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects); }).Forget();
-    }
+    if (!(hidden & int(HideInfoAndHighlightEnum::Info))) Component_ObjectInfoBar::ShowFor(this);
     if (!Definition->Selected_GameTip.empty())
         ShowTipAfterTap([tip = Definition->Selected_GameTip] { TomeTip::ShowDialog(tip); }).Forget();
 }

@@ -11,6 +11,7 @@
 #include "engine/drawing/Camera.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "worldmap/tips/TomeTip.h"
 
 using Is = ObjectMovementStateID;
 
@@ -125,6 +126,14 @@ void MasterObjectMover::ResetTapCountAndTimer() {
     m_tapTimer.Reset();
 }
 
+namespace {
+/// The player tried to move it.
+void TellIfItStays(const DrawnObject& object) {
+    if (!object.Definition->Draggable && !object.AsEnemy() && Game::InAHomeArea())
+        TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects);
+}
+}  // namespace
+
 void MasterObjectMover::Step_Selected_MouseDown() {
     if (!VerifyActiveObject()) return;
     Ref<DrawnObject> object = m_activeObject;
@@ -136,7 +145,8 @@ void MasterObjectMover::Step_Selected_MouseDown() {
         return;
     }
     State = Is::ObjectSelected_NoMouseDown;
-    if (MovedFarEnoughToInitiateDrag() || m_tapTimer.Done()) return;
+    if (MovedFarEnoughToInitiateDrag()) return TellIfItStays(*object);
+    if (m_tapTimer.Done()) return;
     ++m_numTaps;
     if (object == m_previousObject && CheckForDoubleTapOn(object)) return;
     m_numTaps = 1;

@@ -143,13 +143,32 @@ void Definition::Describe(Fields<Definition>& fields) {
 }
 
 namespace {
-/// A cell that may be missing or empty.
-struct Optional {
-    Optional(const ExcelRow& row, std::string_view caption)
-        : cell(row.HasColumn(caption) && row[caption].HasValue() ? &row[caption] : nullptr) {}
-    explicit operator bool() const { return cell; }
-    const ExcelCell* operator->() const { return cell; }
-    const ExcelCell* cell;
+/// Columns that count only together, or where an empty cell or a word says something of its own.
+struct MoreColumns {
+    std::string type, hideInfo, spawnAnywhere, disableInactivation;
+    std::optional<int> sellValue, eventSellValue, bringHomeCost, harvesters, destructionTime;
+    CategoryID lastOfCategory = CategoryID::NONE;
+    bool confirmSell = false, forceHome = false, isKnown = false;
+    std::optional<bool> canSpawn, isOffGrid;
+    std::optional<float> unlockHours, proxyPower;
+    std::optional<std::vector<CategoryName>> categories;
+    LootGroupName destructionLoot;
+    int chainOrder = 0;
+
+    static void Describe(Fields<MoreColumns>& fields) {
+        using M = MoreColumns;
+        fields.Add("Type", &M::type).Add("Hide Selection Info and Highlight", &M::hideInfo);
+        fields.Add("RandomSpawnNearby", &M::spawnAnywhere).Add("InactivationX", &M::disableInactivation);
+        fields.Add("Sell Value", &M::sellValue).Add("Event Sell Value", &M::eventSellValue);
+        fields.Add("Confirm Sell?", &M::confirmSell);
+        fields.Add("Stop Sell if Last of Category", &M::lastOfCategory);
+        fields.Add("Bring Home Cost", &M::bringHomeCost).Add("Force Home?", &M::forceHome);
+        fields.Add("Max Concurrent Harvesters", &M::harvesters).Add("Can Spawn Directly", &M::canSpawn);
+        fields.Add("Off-Grid", &M::isOffGrid).Add("Unlock Hours", &M::unlockHours);
+        fields.Add("Egg Proxy - Min DP", &M::proxyPower).Add("Categories", &M::categories);
+        fields.Add("DestructionTime", &M::destructionTime).Add("DestructionLoot", &M::destructionLoot);
+        fields.Add("Chain Order", &M::chainOrder).Add("Prediscovered?", &M::isKnown);
+    }
 };
 }  // namespace
 
@@ -157,10 +176,17 @@ const FieldList& Definition::Columns() const {
     return FieldsOf<Definition>();
 }
 
+void Definition::RegisterColumns(std::string_view table) {
+    RegisterTable<MoreColumns>(table);
+    OnTapBehaviorDefinition::RegisterColumns(table);
+    RegisterTable<SpawnBehaviorDefinition>(table);
+}
+
 void Definition::LoadRowBaseData(const ExcelRow& row) {
     for (const FieldInfo& field : Columns().All())
-        if (field.required || Optional(row, field.name))
+        if (field.required || (row.HasColumn(field.name) && row[field.name].HasValue()))
             ReadCell(row[field.name], *field.type, field.In(this));
+    auto more = ReadRow<MoreColumns>(row);
 
     // Groups of columns that count only together.
     if (HarvestLootName.empty()) {
@@ -168,58 +194,49 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
         HarvestCharges = 0;
         HarvestRequiresDeadLand = PreventHomeAutonomyHarvest = ShrinkWithHarvest = false;
     }
-    if (Optional sell{row, "Sell Value"}) {
-        m_baseSellValue = sell->Int32();
-        Optional inEvent(row, "Event Sell Value");
-        m_eventBaseSellValue = inEvent ? inEvent->Int32() : 0;
-        ConfirmSell = row["Confirm Sell?"].Bool();
-        if (Optional last{row, "Stop Sell if Last of Category"})
-            PreventSellIfLastInThisCategory = last->Enum<CategoryID>();
+    if (more.sellValue) {
+        m_baseSellValue = *more.sellValue;
+        m_eventBaseSellValue = more.eventSellValue.value_or(0);
+        ConfirmSell = more.confirmSell;
+        PreventSellIfLastInThisCategory = more.lastOfCategory;
     }
-    if (Optional cost{row, "Bring Home Cost"}) {
-        TakeHomeCost = cost->Int32();
+    if (more.bringHomeCost) {
+        TakeHomeCost = *more.bringHomeCost;
         CanTakeHome = TakeHomeCost >= 0;
-        ForceIntoTakeHomeList = row["Force Home?"].Bool();
+        ForceIntoTakeHomeList = more.forceHome;
     }
 
     // Where an empty cell or a word of its own says something.
     EnglishName = LanguageManager::GetEnglish(m_locKey_Name);
-    if (Optional spawn{row, "Can Spawn Directly"}) CanSpawnDirectly = spawn->Bool();
-    if (ExcelCell count = row["Max Concurrent Harvesters"]; count.HasValue())
-        MaxConcurrentHarvesters = count.Int32();
-    if (Optional off{row, "Off-Grid"}) RequiresCellPlacement = !off->Bool();
-    if (Optional hours{row, "Unlock Hours"}) TimedUnlockSeconds = hours->Float() * 60 * 60;
-    if (Optional power{row, "Egg Proxy - Min DP"})
+    CanSpawnDirectly = more.canSpawn.value_or(CanSpawnDirectly);
+    MaxConcurrentHarvesters = more.harvesters.value_or(MaxConcurrentHarvesters);
+    if (more.isOffGrid) RequiresCellPlacement = !*more.isOffGrid;
+    if (more.unlockHours) TimedUnlockSeconds = *more.unlockHours * 60 * 60;
+    if (more.proxyPower)
         LEVEL_EGG_Proxy_MinDragonPower =
-            RoundToInt(power->Float() * FablecrestAppConfig::LOCKED_CHEST_APPEARANCE_MULTIPLIER());
-    if (Optional hidden{row, "Hide Selection Info and Highlight"})
-        HideInfoAndHighlight =
-            hidden->View() == "X" ? HideInfoAndHighlightEnum::x : hidden->Enum<HideInfoAndHighlightEnum>();
-    bool spawnsAnywhere = false;
-    if (Optional spawn{row, "RandomSpawnNearby"}) {
-        bool isOld = spawn->View() == "x";
-        int flags = isOld ? int(RandomSpawnEnum::SpawnNearby) : spawn->Int32();
-        OnTapCreateRandomCell = flags & int(RandomSpawnEnum::OnTap);
-        spawnsAnywhere = flags & int(RandomSpawnEnum::SpawnNearby);
-    }
-    SpawnDefinition = SpawnBehaviorDefinition::CreateIfSpawns(row, spawnsAnywhere);
-    DisableInactivation = bool(Optional(row, "InactivationX"));
+            RoundToInt(*more.proxyPower * FablecrestAppConfig::LOCKED_CHEST_APPEARANCE_MULTIPLIER());
+    if (!more.hideInfo.empty())
+        HideInfoAndHighlight = more.hideInfo == "X"
+                                   ? HideInfoAndHighlightEnum::x
+                                   : GlobalHelpers::GetEnumValue<HideInfoAndHighlightEnum>(more.hideInfo);
+    int spawns =
+        more.spawnAnywhere == "x" ? int(RandomSpawnEnum::SpawnNearby) : ExcelCell(more.spawnAnywhere).Int32();
+    OnTapCreateRandomCell = spawns & int(RandomSpawnEnum::OnTap);
+    SpawnDefinition =
+        SpawnBehaviorDefinition::CreateIfSpawns(row, spawns & int(RandomSpawnEnum::SpawnNearby));
+    DisableInactivation = !more.disableInactivation.empty();
     Rarity = Rarity::Of(m_rarityID);
-    if (Optional categories{row, "Categories"})
-        ParseCategories(categories->StringArray().value_or(std::vector<std::string>()));
+    if (more.categories) ParseCategories(*more.categories);
 
     TapBehavior = OnTapBehaviorDefinition::CreateIfHasBehaviors(row);
-    InfiniteTaps = !Optional(row, "On Tap: Num Taps") || NumTaps.Max < 1;
+    InfiniteTaps = NumTaps.Max < 1;
 
-    if (Optional type{row, "Type"}; type && type->View() == "functionality") {
+    if (more.type == "functionality") {
         Type = MatchObjectDefinitionTypeID::Trash;
-        Optional time(row, "DestructionTime"), loot(row, "DestructionLoot");
-        destructionTime = time ? time->Int32() : 120;
-        if (!time) LogInfo(PrefabName + " 没有设置删除的时间");
-        if (loot)
-            destructionAdsLoot = loot->String();
-        else
-            LogInfo(PrefabName + " 没有设置删除 每次看广告减少的时间的 掉落组");
+        destructionTime = more.destructionTime.value_or(120);
+        destructionAdsLoot = more.destructionLoot;
+        if (!more.destructionTime) LogInfo(PrefabName + " 没有设置删除的时间");
+        if (destructionAdsLoot.empty()) LogInfo(PrefabName + " 没有设置删除 每次看广告减少的时间的 掉落组");
     }
 
     if (Draggable && !Selectable) {
@@ -239,9 +256,9 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
     HasChain = !m_locKey_Chain.empty();
     if (HasChain) {
         EnglishChainName = LanguageManager::GetEnglish(m_locKey_Chain);
-        ChainPosition = row["Chain Order"].Int32();
+        ChainPosition = more.chainOrder;
         ChainObj = DiscoveryChain::AddToChain(this);
-        if (row["Prediscovered?"].Bool()) m_discoveryState = DiscoveryItemStateID::Discovered;
+        if (more.isKnown) m_discoveryState = DiscoveryItemStateID::Discovered;
     }
     m_discoveryStateInExcel = m_discoveryState;
     MatchRecipe = MatchRecipe::S().MatchRecipes[PrefabName];
@@ -249,14 +266,14 @@ void Definition::LoadRowBaseData(const ExcelRow& row) {
         DebugPrint(&DEBUG::PrintNoMatchRecipeWarning, "{0} merges into nothing", std::string(PrefabName));
 }
 
-void Definition::ParseCategories(const std::vector<std::string>& categories) {
+void Definition::ParseCategories(const std::vector<CategoryName>& categories) {
     if (categories.empty())
         return ReportFault(
             "Expected a non-empty list of category strings if this method is called. Loading match object "
             "definition for: " +
             PrefabName);
     Categories.Clear();
-    for (const std::string& category : categories) {
+    for (const CategoryName& category : categories) {
         Categories.Add(Globals::GetEnumValue<CategoryID>(category));
         S().CategoryObjects.GetOrAdd(category).Add(this);
     }
@@ -400,7 +417,7 @@ Ptr<Template> Definition::Prefab() const {
     return prefab;
 }
 
-List<Ptr<Definition>> Definition::GetDefinitionsForCategories(const std::vector<std::string>& names) {
+List<Ptr<Definition>> Definition::GetDefinitionsForCategories(const std::vector<KindName>& names) {
     List<Ptr<Definition>> found;
     for (const std::string& name : names)
         if (const auto* definitions = S().CategoryObjects.Find(name)) found.AddRange(*definitions);

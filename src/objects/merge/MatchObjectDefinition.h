@@ -60,8 +60,10 @@ public:
     void LoadRowBaseData(const ExcelRow& row);
     /// The first definition of a template stays; another one is reported and dropped.
     static void AddDefinitionToDictionary(std::unique_ptr<MatchObjectDefinition> definition);
-    void ParseCategories(const std::vector<std::string>& categories);
+    void ParseCategories(const std::vector<CategoryName>& categories);
     static void Describe(Fields<MatchObjectDefinition>& fields);
+    /// All columns that the tables of dragons and zomblins share with this one.
+    static void RegisterColumns(std::string_view table);
     /// Those that the table of its kind has.
     virtual const FieldList& Columns() const;
 
@@ -83,7 +85,7 @@ public:
     int CollectionBookSortOrder = 0;
     int version = 0;  // saved objects of an older one begin anew
     bool Saves = false;
-    std::string GiftId;
+    GiftName GiftId;
     std::vector<std::string> RegisterStrings;  // for behaviours, as are the next two
     float FloatRegister2 = 0, FloatRegister3 = 0;
 
@@ -94,12 +96,12 @@ public:
     float ZPush = 0;  // added to its depth
     bool Draggable = false, Selectable = false;
     HideInfoAndHighlightEnum HideInfoAndHighlight = HideInfoAndHighlightEnum::None;
-    std::string Selected_GameTip;
+    TipName Selected_GameTip;
     ConfirmOnTapStrength ConfirmOnTap = ConfirmOnTapStrength::None;
     bool DontNeedConfirm = false;
     bool IsEgg = false, IsDeadThing = false, IsUIKindOfObject = false, ImmuneToDeathComponent = false;
     bool IsFog = false;  // set by the fog map
-    std::string OnCreatedDialogID;
+    TipName OnCreatedDialogID;
 
     // ---- Discovery ----
     bool HasChain = false;
@@ -121,7 +123,7 @@ public:
     std::unique_ptr<SpawnBehaviorDefinition> SpawnDefinition;  // none for most
     int AdsCount = 0;                                          // videos a day
     bool AdsCountBornEmpty = false, AdsAutoDie = false;
-    std::string AdsLootID;
+    LootGroupName AdsLootID;
 
     // ---- Harvest and work ----
     LootTableName HarvestLootName;
@@ -129,7 +131,7 @@ public:
     int HarvestCharges = 0;
     bool HarvestRequiresDeadLand = false, PreventHomeAutonomyHarvest = false, ShrinkWithHarvest = false;
     int MaxConcurrentHarvesters = 1;
-    std::string WorkID;
+    WorkName WorkID;
     CallName Event_WorkCompleteFunction;
 
     // ---- Selling and taking home ----
@@ -140,23 +142,23 @@ public:
     int TakeHomeCost = 0;
     int bringHomeMagic = 0, bringHomeGold = 0, bringHomeStone = 0, bringHomeAds = 0;
     int destructionTime = 0;  // seconds, of a trash can
-    std::string destructionAdsLoot;
+    LootGroupName destructionAdsLoot;
     bool CanNotDestruction = false;  // no trash can takes it
 
     // ---- Life, death and combat ----
     std::optional<RangeF> LifetimeRange, ExtraTime;
-    std::string ExtraLootID;
+    LootGroupName ExtraLootID;
     bool InstaDeathOnDie = false;
     LootTableName DeathLootName, TransformOnLevelWinLootName;
     int StartingHP = -1;
     TemplateName DieVFXPrefabName;
-    std::string DestroyedSound;  // a clip or a bundle
+    SoundName DestroyedSound;  // a clip or a bundle
     LootTableName BreaksIntoName;
     RangeI BreakIntoCountRange{2, 2};
     bool EnemyBreakable = false, DragonBreakable = false, Stealable = false;
     LootTableName OnDefeated_Loot1Name, OnDefeated_Loot2Name;
     RangeI OnDefeated_Loot2CountRange;
-    std::string ProjectileDef_BasicAttack;
+    ProjectileName ProjectileDef_BasicAttack;
     float AttackInitiationRange = 0;
     std::optional<RangeF> AttackDistanceRange;
 
@@ -165,7 +167,7 @@ public:
     Ptr<const ::Rarity> Rarity;  // none without one
     Ptr<::MatchRecipe> MatchRecipe;
     LootTableName ChainBonusLootName;
-    std::string UniqueAppearSound;
+    SoundName UniqueAppearSound;
     TemplateName WinProxyName;  // what stands in its place on a map that was won before
     std::vector<CallName> Event_CreatedFunction;
     std::string Event_CreatedParams;
@@ -214,8 +216,7 @@ public:
     /// Its template; none, reported, when it is missing.
     Ptr<Template> Prefab() const;
     bool HasCategory(CategoryID category) const { return Categories.Contains(category); }
-    static List<Ptr<MatchObjectDefinition>> GetDefinitionsForCategories(
-        const std::vector<std::string>& names);
+    static List<Ptr<MatchObjectDefinition>> GetDefinitionsForCategories(const std::vector<KindName>& names);
     bool GetIsSellable(bool inEvent) const;
     int GetSellValue(bool inEvent) const;
     float GetDupeChance(bool inEvent) const;

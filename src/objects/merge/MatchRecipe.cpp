@@ -2,8 +2,9 @@
 
 #include "assets/PrefabDB.h"
 #include "core/app/Faults.h"
+#include "core/game/LoadScript.h"
 #include "core/objects/Globals.h"
-#include "data/ExcelTextDatabase.h"
+#include "data/RowReader.h"
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Log.h"
@@ -18,45 +19,65 @@ std::string MatchOutput::GetOutput() const {
     return {};
 }
 
-std::unique_ptr<MatchRecipe> MatchRecipe::FromRow(const ExcelRow& row) {
+namespace {
+struct Row {
+    ObjectName input, secondInput;
+    CategoryID category = CategoryID::NONE;
+    LootTableName output;
+    LootGroupName group;
+    bool alwaysOutput = false;
+    float chance = 0;
+    std::array<LootTableName, 4> items;  // up to the first empty one
+    std::array<std::optional<float>, 4> weights;
+    std::array<std::optional<RangeI>, 4> counts;
+
+    static void Describe(Fields<Row>& fields) {
+        fields.Add("Match Input Item", &Row::input).Add("Default Output", &Row::output);
+        fields.Add("Loot", &Row::group).Add("Also Drop Default Even if Chance Drops", &Row::alwaysOutput);
+        fields.Add("Chance of a Chance Drop", &Row::chance).Add("Merge Category", &Row::category);
+        fields.Add("Additional Input Item", &Row::secondInput).AddEach("Chance Item #", &Row::items);
+        fields.AddEach("Weight #", &Row::weights).AddEach("Drop Count #", &Row::counts);
+    }
+};
+
+std::unique_ptr<MatchRecipe> RecipeOf(const Row& row) {
     auto recipe = std::make_unique<MatchRecipe>();
-    recipe->m_inputPrefabName = row["Match Input Item"].String();
-    recipe->m_defaultOutput.m_outputPrefabName = row["Default Output"].String();
-    if (row.HasColumn("Loot") && LootAdsDefinition::Find(row["Loot"].String()))
-        recipe->lootDef = row["Loot"].String();
-    recipe->m_defaultDropsEvenIfChanceDrops = row["Also Drop Default Even if Chance Drops"].Bool();
-    recipe->m_chanceOfAChanceDrop = row["Chance of a Chance Drop"].Float();
-    recipe->m_inputCategory = row["Merge Category"].Enum<CategoryID>();
-    if (row.HasColumn("Additional Input Item"))
-        recipe->m_second_input_ID = row["Additional Input Item"].String();
-    for (int n = 1; n <= 4; ++n) {
-        auto cell = [&](const char* caption) -> const ExcelCell& {
-            return row[caption + (" " + std::to_string(n))];
-        };
-        if (!cell("Chance Item").HasValue()) break;
-        float weight = cell("Weight").HasValue() ? cell("Weight").Float() : 1;
-        DebugPrint(&DEBUG::LogRecipes, "{0} may also give {1}", recipe->m_inputPrefabName,
-                   cell("Chance Item").String());
-        recipe->m_additionalChanceOutputs.Add(
-            {cell("Chance Item").String(), cell("Drop Count").RangeI().value_or(RangeI{1, 1})}, weight);
+    recipe->m_inputPrefabName = row.input;
+    recipe->m_defaultOutput.m_outputPrefabName = row.output;
+    if (LootAdsDefinition::Find(row.group)) recipe->lootDef = row.group;
+    recipe->m_defaultDropsEvenIfChanceDrops = row.alwaysOutput;
+    recipe->m_chanceOfAChanceDrop = row.chance;
+    recipe->m_inputCategory = row.category;
+    recipe->m_second_input_ID = row.secondInput;
+    for (size_t i = 0; i < row.items.size() && !row.items[i].empty(); ++i) {
+        DebugPrint(&DEBUG::LogRecipes, "{0} may also give {1}", recipe->m_inputPrefabName, row.items[i]);
+        recipe->m_additionalChanceOutputs.Add({row.items[i], row.counts[i].value_or(RangeI{1, 1})},
+                                              row.weights[i].value_or(1));
     }
     return recipe;
+}
+}  // namespace
+
+void MatchRecipe::Register() {
+    RegisterTable<Row>(ExcelTextDatabase::kCombos);
+    LoadScript::Read(LoadScriptID::MatchRecipes, [] { return LoadRecipes(500); });
 }
 
 Task<> MatchRecipe::LoadRecipes(int rowsPerFrame) {
     if (S().isLoaded) co_return;
     S().isLoaded = true;
     int rows = 0;
-    for (const ExcelRow& row : ExcelTextDatabaseLoader(ExcelTextDatabase::kCombos)) {
-        std::string input = row["Match Input Item"].String();
-        if (input.empty()) continue;
+    for (const ExcelRow& cells : ExcelTextDatabaseLoader(ExcelTextDatabase::kCombos)) {
+        auto row = ReadRow<Row>(cells);
+        if (row.input.empty()) continue;
         try {
-            if (S().MatchRecipes.ContainsKey(input)) throw InvalidOperation("the input has a recipe already");
-            auto recipe = FromRow(row);
-            S().MatchRecipes.Add(input, recipe.get());
+            if (S().MatchRecipes.ContainsKey(row.input))
+                throw InvalidOperation("the input has a recipe already");
+            auto recipe = RecipeOf(row);
+            S().MatchRecipes.Add(row.input, recipe.get());
             S().owned.Items().push_back(std::move(recipe));
         } catch (const std::exception& error) {
-            LogError("加载配方表错误: Match Input Item = " + input + " " + error.what());
+            LogError("加载配方表错误: Match Input Item = " + row.input + " " + error.what());
         }
         if (++rows % rowsPerFrame == 0) co_await NextFrame();
     }

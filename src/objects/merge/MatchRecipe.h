@@ -7,8 +7,6 @@
 #include "foundation/UberDictionary.h"
 #include "objects/merge/CategoryID.h"
 
-class ExcelRow;
-
 /// What a merge may give: an object, or whatever a loot table drops.
 struct MatchOutput {
     std::string m_outputPrefabName;
@@ -32,6 +30,7 @@ public:
     /// Reads the whole table, so many rows a frame. Once begun, it does nothing.
     static Task<> LoadRecipes(int rowsPerFrame);
     static void CleanUp();
+    static void Register();
 
     std::string m_inputPrefabName;
     MatchOutput m_defaultOutput;
@@ -45,6 +44,4 @@ public:
     bool HasInputCategory() const { return m_inputCategory != CategoryID::NONE; }
     /// The templates that one merge makes, drawn anew. The first one is the main output.
     List<std::string> GetPrefabsOfOutputs() const;
-
-    static std::unique_ptr<MatchRecipe> FromRow(const ExcelRow& row);
 };

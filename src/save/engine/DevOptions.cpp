@@ -10,6 +10,7 @@
 #include "engine/files/Places.h"
 #include "engine/net/Http.h"
 #include "engine/platform/DeveloperPanel.h"
+#include "engine/platform/DeviceAccounts.h"
 #include "engine/text/DateTime.h"
 #include "level/Level.h"
 #include "platform/NativeMgr.h"
@@ -90,7 +91,8 @@ void ForEachFile() {
     bool isSomebodys = !AuthMgr::Instance().GetGameId().empty();
     if (!isSomebodys || !Files::IsFolder(folder)) return LogError("文件目录不存在:" + folder);
     for (const std::string& name : Files::List(folder))
-        if (!Files::IsFolder(Files::Join(folder, name))) use(Files::Join(folder, name));
+        if (!Files::IsFolder(Files::Join(folder, name)) && name != DeviceAccounts::k_file)  // his secrets
+            use(Files::Join(folder, name));
 }
 
 void CheckAllFiles() {
@@ -216,7 +218,7 @@ void AddSaveOptions() {
          {"LoadLocalBinaryData", "加载本地二进制文件",
           [] {
               return Utils::LoadBinaryDate(
-                  LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetUserId()));
+                  LocalBinaryDBMgr::ReadDataFromBin(AuthMgr::Instance().GetSaveOwner().BackupName()));
           }},
          {"CheckDatabase", "验证当前存档信息", &CheckAllFiles},
          {"RestCloudDB", "重置云存档时间", [] {

@@ -66,6 +66,7 @@ void SaveLoad::DELETE_ALL_SAVES_CONFIRMED() {
     if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
     if (ZoSyncManager::IsEnabled()) ZoSyncManager::Instance()->ClearAllData();
     // It would refuse the new game, which is behind the old one in everything.
-    if (auto userId = ZoSyncManagerSQLite::UserId()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
+    if (auto player = ZoSyncManagerSQLite::Player())
+        LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
     Game::ReloadFromSave();
 }

@@ -183,24 +183,23 @@ Task<> ZoSaveLoad::MarkOnceSaved(std::string key) {
 namespace {
 /// The player's own backup on this device. Its blob is packed while the game plays on.
 Task<> BackUp() {
-    std::optional<std::string> userId = ZoSyncManagerSQLite::UserId();
-    if (!userId) co_return;
+    std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
+    if (!player) co_return;
+    const std::string name = player->BackupName();
     LocalBinaryDBMgr& backups = LocalBinaryDBMgr::GetInstance();
     MetaInfoSaveData summary = ZoSaveLoad::GetMetaInfoSaveData();
-    if (!backups.CanSave(*userId, summary)) co_return;
+    if (!backups.CanSave(name, summary)) co_return;
     // In a statement of its own: the worker, not a frame, lets go of the old state.
-    Task<std::string> packing =
-        RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), userId = *userId] {
-            auto blob =
-                SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
-            auto present = LocalBinaryDBMgr::ReadDataFromBin(userId);
-            return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
-        });
+    Task<std::string> packing = RunOnWorker([state = ZoSyncManager::Instance()->GetSnapshot(), name] {
+        auto blob = SaveDataConvert::ConvertZoSyncObject2Bytes(state.GetFileData(), state.GetFileDataBin());
+        auto present = LocalBinaryDBMgr::ReadDataFromBin(name);
+        return present && blob.IsPoorerThan(*present) ? std::string() : blob.bytes;
+    });
     std::string blob = co_await packing;
     if (blob.empty() || ZoSyncManager::IsSavingOver()) co_return;
-    bool isWritten = co_await backups.WriteSaveData(*userId, summary, blob);
+    bool isWritten = co_await backups.WriteSaveData(name, summary, blob);
     if (ZoSyncManager::IsSavingOver())
-        backups.DeleteAllFile(*userId);
+        backups.DeleteAllFile(name);
     else if (isWritten)
         SavePoint("ZO_SAVE_BIN_SUCCESS_POINT");
 }

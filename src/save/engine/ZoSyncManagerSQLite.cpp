@@ -102,8 +102,7 @@ ZoSyncManager::Answer ZoSyncManagerSQLite::MakeRows(const std::vector<SyncAction
 
 void ZoSyncManagerSQLite::AddOwnRows(RowChanges& rows) {
     if (rows.empty()) return;
-    std::optional<std::string> userId = UserId();
-    if (userId) rows["_userID"] = [userId] { return *userId; };
+    if (auto player = Player()) player->AddTo(rows);
     // The time never goes back, whatever the clock does: an older one would let the local backup win.
     m_lastStamp = std::max(m_lastStamp, DateTime::UtcNow().ToUnixMilliseconds());
     rows["__timeStamp"] = [stamp = m_lastStamp] { return std::to_string((stamp + 500) / 1000); };

@@ -2,12 +2,12 @@
 #include <set>
 
 #include "save/engine/ZoSyncManager.h"
-#include "save/store/SQLiteHelper.h"
+#include "save/store/SaveOwner.h"
 
 class ReplaceTask;
 
-/// Keeps the save files as rows of a SQLite database, a file's id beside its text. Rows of its own are the
-/// player's id and the time of the save.
+/// Keeps the save files as rows of a SQLite database, a file's id beside its text. Rows of its own say
+/// whose save it is, and its time.
 class ZoSyncManagerSQLite : public ZoSyncManager {
 public:
     static constexpr const char* DB_NAME = "fc_db";
@@ -22,13 +22,13 @@ public:
     struct Statics {
         bool inRepired = false;  // the database can't be trusted: `CheckAndRepairDB` has work
         // Who plays, while somebody is signed in. Set by the accounts.
-        std::optional<std::string> (*userId)() = nullptr;
+        std::optional<SaveOwner> (*player)() = nullptr;
         // Set by the local backup. The time is in Unix seconds by the game's clock, 0 when there is none.
         std::optional<Backup> (*readBackup)() = nullptr;
         int64_t (*backupTime)() = nullptr;
     };
     static Statics& S() { return Static<Statics>(); }
-    static std::optional<std::string> UserId() { return S().userId ? S().userId() : std::nullopt; }
+    static std::optional<SaveOwner> Player() { return S().player ? S().player() : std::nullopt; }
 
     ZoSyncManagerSQLite();
     ~ZoSyncManagerSQLite() override;

@@ -7,6 +7,7 @@
 #include "save/engine/ZoSyncManagerSQLite.h"
 #include "save/store/DatabaseCheck.h"
 #include "save/store/SqliteUtilities.h"
+#include "save/support/RestoreNotice.h"
 
 namespace {
 constexpr SQLiteHelper::Table k_storage_b{"storage_b", "BLOB"};
@@ -57,6 +58,7 @@ void Build(const std::string& path, const std::vector<ZoKeyValuePair>& files) {
 struct Replacement {
     std::string path;  // empty when there is nothing better than what is there
     bool keepOld = true;
+    int64_t time = 0;  // of its save
 };
 Replacement FindReplacement(const std::string& path,
                             const std::optional<ZoSyncManagerSQLite::Backup>& backup) {
@@ -69,12 +71,12 @@ Replacement FindReplacement(const std::string& path,
             date = DateTime::FromUnixSeconds(backup->unixDate).ToLocal().Text("yyyy-MM-dd_HH:mm:ss");
         LogError("使用本地LocalBinaryDB:" + std::to_string(backup->files.size()) +
                  "恢复,可能会有5分钟左右的回档, 时间戳:" + date);
-        return {path + ".new", !isMarked};
+        return {path + ".new", !isMarked, backup->unixDate};
     }
     // What the mark has replaced may still be readable in part.
     if (!isMarked || !Files::Exists(path + ".damaged")) return {};
     SQLiteHelper(path + ".damaged", false).Close();  // ends what its journal says was cut short
-    return {path + ".damaged", false};
+    return {path + ".damaged", false, DatabaseCheck::TimeOf(path + ".damaged")};
 }
 }  // namespace
 
@@ -138,6 +140,7 @@ Task<> ZoSyncManagerSQLite::CheckAndRepairDB() {
         }
         SQLiteHelper::Install(replacement.path, path, replacement.keepOld);
         S().inRepired = false;  // a later load of the running game must not go back to the backup again
+        RestoreNotice::AddSave(replacement.time);
     } catch (...) {
         LogError("the save database can't be replaced: " + CurrentErrorText());
     }

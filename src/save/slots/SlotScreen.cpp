@@ -169,7 +169,7 @@ Task<> Install(std::string gameId, std::string save) {
     Files::Delete(path + ".sync");
     DatabaseCheck::DeleteBackUpFile(path);
     ZoLocalSaveManager(gameId).DeleteAllBinaryFiles();
-    LocalBinaryDBMgr::GetInstance().DeleteAllFile(AuthMgr::Instance().GetUserId());
+    LocalBinaryDBMgr::GetInstance().DeleteAllFile(AuthMgr::Instance().GetSaveOwner().BackupName());
 }
 }  // namespace
 

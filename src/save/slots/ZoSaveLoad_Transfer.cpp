@@ -108,7 +108,8 @@ Task<bool> TakeOver(std::vector<ZoKeyValuePair> stored) {
     // Copies of the old save must not come back in the new one's place.
     store->DeleteBackUpFile();
     if (auto& files = ZoSaveLoad::S().localManager) files->DeleteAllBinaryFiles();
-    if (auto userId = ZoSyncManagerSQLite::UserId()) LocalBinaryDBMgr::GetInstance().DeleteAllFile(*userId);
+    if (auto player = ZoSyncManagerSQLite::Player())
+        LocalBinaryDBMgr::GetInstance().DeleteAllFile(player->BackupName());
     ZoSaveLoad::SavePlayerData();
     co_return true;
 }

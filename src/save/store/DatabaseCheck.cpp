@@ -1,5 +1,7 @@
 #include "save/store/DatabaseCheck.h"
 
+#include <algorithm>
+
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
@@ -9,7 +11,6 @@
 #include "engine/text/Codecs.h"
 #include "engine/text/Numbers.h"
 #include "engine/text/SaveText.h"
-#include "save/store/SQLiteHelper.h"
 
 namespace {
 void Install(const std::string& copy, const std::string& path) {
@@ -19,12 +20,12 @@ void Install(const std::string& copy, const std::string& path) {
     // A file without the table is the mark of a repair: it must not replace what the repair has set aside.
     bool isMark = old.Status() == SQLiteDBStatus::Invalid && old.InvalidMessage() == "ok";
     old.Close();
-    SQLiteHelper::Install(fresh, path, !isMark);
+    SQLiteHelper::Install(fresh, path, !isMark && !DatabaseCheck::IsEmpty(path));
 }
 
 DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& temporaryCopy) {
     std::string sync = path + ".sync";
-    bool hasMain = Files::Exists(path), hasSync = Files::Exists(sync);
+    bool hasMain = !DatabaseCheck::IsEmpty(path), hasSync = !DatabaseCheck::IsEmpty(sync);
     std::string mainError = hasMain ? DatabaseCheck::CheckDB(path) : "";
     if (hasMain && mainError.empty()) {
         Files::Delete(sync);
@@ -39,7 +40,7 @@ DatabaseCheck::Outcome CheckAndFix(const std::string& path, const std::string& t
         return {SQLiteCheckResult::Invalid_ButFix, status};
     }
     for (const std::string& copy : {path + ".ok", temporaryCopy}) {
-        if (copy.empty() || !Files::Exists(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
+        if (DatabaseCheck::IsEmpty(copy) || !DatabaseCheck::CheckDB(copy).empty()) continue;
         Install(copy, path);
         return {SQLiteCheckResult::Invalid_ButFix, status + ".FixBy:" + copy};
     }
@@ -86,6 +87,22 @@ bool DatabaseCheck::Check(const std::string& file, const std::string& data) {
     }
 }
 
+bool DatabaseCheck::HasNoRecords(const SQLiteHelper::Rows& rows) {
+    return std::ranges::all_of(rows, &IsReserved, &SQLiteHelper::Rows::value_type::first);
+}
+
+bool DatabaseCheck::IsEmpty(const std::string& path) {
+    if (Files::Size(path) <= 0) return true;
+    try {
+        SQLiteHelper database(path, false);
+        return database.Status() == SQLiteDBStatus::Opened && HasNoRecords(database.Query());
+    } catch (const DatabaseLocked&) {
+        throw;
+    } catch (const DatabaseError&) {
+        return false;  // there may be some that can't be read
+    }
+}
+
 std::string DatabaseCheck::CheckDB(const std::string& path) {
     try {
         SQLiteHelper database(path, false);
@@ -100,6 +117,16 @@ std::string DatabaseCheck::CheckDB(const std::string& path) {
     } catch (const DatabaseError& error) {
         return error.what();
     }
+}
+
+int64_t DatabaseCheck::TimeOf(const std::string& path) {
+    try {
+        for (const auto& [file, data] : SQLiteHelper(path, false).Query())
+            if (file == "__timeStamp") return TryParse<int64_t>(data).value_or(0);
+    } catch (const DatabaseError&) {
+        // it can be read in part
+    }
+    return 0;
 }
 
 Task<DatabaseCheck::Outcome> DatabaseCheck::TryCheckAndFixDB(std::string path) {
@@ -126,7 +153,8 @@ void DatabaseCheck::OnWritten(std::shared_ptr<SQLiteHelper> database) {
 
 Task<> DatabaseCheck::CheckDBWatchDog() {
     S().isWatching = true;
-    while (S().written && !App::IsQuitting()) {
+    while (S().written) {
+        UnfinishedWork copying("the copy of the save");  // also of the last one, as the game ends
         auto database = std::exchange(S().written, nullptr);
         std::string path = database->DBPath();
         std::string copy = path + "_" + std::to_string(Time::FrameNumber()) + ".tmp";

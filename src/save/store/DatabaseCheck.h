@@ -4,8 +4,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Static.h"
 #include "engine/core/Task.h"
-
-class SQLiteHelper;
+#include "save/store/SQLiteHelper.h"
 
 ENUM(SQLiteCheckResult, Normal, Invalid_ButFix, Invalid_CantFix, Invalid_NoSync)
 
@@ -25,8 +24,14 @@ struct DatabaseCheck {
     /// Whether a row of the save table can be what its key says: a tree, bytes, or one of the store's own.
     static bool Check(const std::string& file, const std::string& data);
     static bool IsReserved(const std::string& file) { return file == "_userID" || file.starts_with("__"); }
+    /// Whether there are only the store's own rows. Such a database was just begun, and counts as none.
+    static bool HasNoRecords(const SQLiteHelper::Rows& rows);
+    /// Missing, or without records. Throws `DatabaseLocked`.
+    static bool IsEmpty(const std::string& path);
     /// What is wrong with a database file; empty for a sound one. Throws `DatabaseLocked`.
     static std::string CheckDB(const std::string& path);
+    /// When a database was last saved, in Unix seconds; 0 when it doesn't say.
+    static int64_t TimeOf(const std::string& path);
 
     struct Outcome {
         SQLiteCheckResult result = SQLiteCheckResult::Normal;

@@ -27,7 +27,11 @@ Task<bool> SaveSyncDataToDBFile::Save(std::string path, std::string saveData) {
     int64_t now = DateTime::UtcNow().ToUnixMilliseconds();
     Add(rows, "__timeStamp", std::to_string(now / 1000));
     Add(rows, "__timeStampLong", std::to_string(now));
+    std::optional<SaveOwner> player = ZoSyncManagerSQLite::Player();
+    if (player) player->AddTo(rows);
     co_await RunOnWorker([=] {
+        if (player && !player->Claim(path))
+            throw InvalidOperation("this save belongs to somebody else: " + path);
         std::string fresh = path + ".tmp";
         Files::MakeFolder(Files::FolderOf(path));
         SQLiteHelper::DeleteFile(fresh);

@@ -23,6 +23,7 @@ UserInfo InfoOf(const pb::CLUserInfo& snapshot) {
     const pb::DBPlayer& player = snapshot.player();
     UserInfo info;
     info.Guid = player.user_id();
+    info.ServerId = snapshot.server_id();
     info.GameID = !player.game_id().empty() ? player.game_id()
                   : !player.index().empty() ? player.index()
                                             : player.user_id();

@@ -78,6 +78,11 @@ std::string MissedPrizes(const SaveData_Event& event) {
 }
 }  // namespace
 
+void FixRewards::Register() {
+    for (const Fix* fix : k_fixes)
+        if (fix->items) RegisterSettings<BonusItems>(fix->items);
+}
+
 List<ServerReward> FixRewards::Query() {
     ConvertKeys();
     List<ServerReward> rewards;

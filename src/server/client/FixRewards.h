@@ -11,4 +11,5 @@ struct FixRewards {
     static List<ServerReward> Query();
     /// Gives one, if the player hasn't had it.
     static void Send(const std::string& id, const std::string& data);
+    static void Register();
 };

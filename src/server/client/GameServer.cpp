@@ -11,6 +11,7 @@
 #include "engine/text/DateTime.h"
 #include "localserver/LocalServer.h"
 #include "platform/AndroidBridage.h"
+#include "save/support/RestoreNotice.h"
 #include "server/client/FenServerCfg.h"
 
 namespace {
@@ -34,6 +35,7 @@ struct State {
                     return DateTime::UtcNow().ToUnixSeconds();
                 }});
             address = inside->Address();
+            if (auto time = inside->Restored()) RestoreNotice::AddServer(*time);
         } catch (const std::exception& error) {
             problem = error.what();
             address = GameServer::k_nowhere;

@@ -1,9 +1,12 @@
 #include "server/client/Register.h"
 
 #include "account/AuthMgr.h"
+#include "data/ContentForms.h"
 #include "engine/script/Console.h"
 #include "engine/text/Numbers.h"
 #include "localserver/LocalServer.h"
+#include "server/client/FenServerCfg.h"
+#include "server/client/FixRewards.h"
 #include "server/client/GameServer.h"
 #include "server/client/ReceiveReward.h"
 #include "server/client/RequestManager.h"
@@ -43,5 +46,7 @@ void TroubleServer(const std::vector<std::string>& words) {
 void RegisterServerClient() {
     AddServerOptions();
     RegisterComponent<ReceiveReward>();
+    RegisterSettings<FenServerCfg>("config/FenServerCfg");
+    FixRewards::Register();
     Console::AddCommand("server", &TroubleServer);
 }

@@ -1,11 +1,11 @@
 #pragma once
 #include <string>
 
-#include "engine/core/Fields.h"
+#include "data/RowReader.h"
 
 /// Objects that the server gives: the name of their template, and how many.
 struct RewardData {
-    std::string id;
+    ObjectName id;
     int num = 0;
 
     static void Describe(Fields<RewardData>& fields) {

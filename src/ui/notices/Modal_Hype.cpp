@@ -3,14 +3,18 @@
 #include <algorithm>
 
 #include "core/services/ZoServices.h"
+#include "engine/core/Static.h"
 #include "save/store/IPersistencyService.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/LanguageManager.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalGenericDefinition.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
+struct Chosen {
+    bool isDue = false;
+};
+
 struct Words {
     std::string_view language, title, rest;
 };
@@ -57,15 +61,19 @@ std::string Modal_Hype::GetDesc(std::string_view languageCode) {
 }
 
 void Modal_Hype::Show(const std::vector<std::string>& segments) {
+    Static<Chosen>().isDue = std::ranges::count(segments, HYPE_SEGMENT);
+}
+
+Shared<ModalDialogDefinition> Modal_Hype::TakeDue() {
+    if (!std::exchange(Static<Chosen>().isDue, false)) return {};
     IPersistencyService& store = ZoServices::GetDB();
     int shown = store.GetInt(HYPE_POPUP_SHOWN);
-    if (shown >= store.GetInt(HYPE_POPUP_MAX_SHOW_COUNT) || !std::ranges::count(segments, HYPE_SEGMENT))
-        return;
+    if (shown >= store.GetInt(HYPE_POPUP_MAX_SHOW_COUNT)) return {};
     std::string language = LanguageManager::CurrentLangaugeCode();
     auto dialog = ModalGeneric1ButtonDefinition::Create(GetTitle(language), GetDesc(language));
     dialog->ConfirmButtonLabel = ScriptLocalization::Script::Button_OkayExclaim();
     dialog->CloseCallback = [] { ZoAnalyticsHelper::SendHypeEvent("hype", "close"); };
-    PopupManager::Show(dialog);
     store.SetInt(HYPE_POPUP_SHOWN, shown + 1, true);
     ZoAnalyticsHelper::SendHypeEvent("hype", "visible");
+    return dialog;
 }

@@ -3,6 +3,10 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Shared.h"
+
+class ModalDialogDefinition;
+
 /// Tells players of a chosen group that something special will come to them. Whoever learns of which groups a
 /// player is calls it.
 struct Modal_Hype {
@@ -14,6 +18,7 @@ struct Modal_Hype {
     static std::string GetTitle(std::string_view languageCode);
     static std::string GetDesc(std::string_view languageCode);
 
-    /// So often as the stored number says.
+    /// Once the player has time for it, and so often as the stored number says.
     static void Show(const std::vector<std::string>& segments);
+    static Shared<ModalDialogDefinition> TakeDue();
 };

@@ -34,16 +34,26 @@ Task<std::optional<int>> NoticeHelper::AskForNotices() {
 
 Task<> NoticeHelper::RequestNotice() {
     std::optional<int> flags = co_await AskForNotices();
-    if (!flags || !Game::InHomeCampArea() || !OpensByItself(NoticeScene::Home, *flags)) co_return;
-    S().homeShown = true;
-    ShowNotice();
+    S().isDue = flags && OpensByItself(NoticeScene::Home, *flags);
 }
 
-void NoticeHelper::ShowNotice() {
-    PopupManager::Show(Make<NoticePageDefinition>(
+namespace {
+Shared<NoticePageDefinition> PageOfNews() {
+    ZoServices::GetDB().SetString(NoticeHelper::lastNotieShowedTime, Format("{0:M/d/yy}", DateTime::Now()),
+                                  true);
+    return Make<NoticePageDefinition>(
         Localization::Get("Misc/Notice_Title"),
-        Utils::AppendURLWithCommonParams(GameServer::AddressOf("/mvc/notice/show"))));
-    ZoServices::GetDB().SetString(lastNotieShowedTime, Format("{0:M/d/yy}", DateTime::Now()), true);
+        Utils::AppendURLWithCommonParams(GameServer::AddressOf("/mvc/notice/show")));
+}
+}  // namespace
+
+Shared<ModalDialogDefinition> NoticeHelper::TakeDue() {
+    if (!Game::InHomeCampArea() || !std::exchange(S().isDue, false)) return {};
+    S().homeShown = true;
+    return PageOfNews();
+}
+void NoticeHelper::ShowNotice() {
+    PopupManager::Show(PageOfNews());
 }
 
 void NoticeHelper::ShowYSZC(const std::string& title, const std::string& fileName) {

@@ -20,13 +20,15 @@ struct NoticeHelper {
     static constexpr const char* lastNotieShowedTime = "LAST_NOTICE_SHOWED_TIME";
     struct Statics {
         bool homeShown = false;  // in this run
+        bool isDue = false;      // in the camp
     };
     static Statics& S() { return Static<Statics>(); }
 
     /// What the server says of the news: none when there are none.
     static Task<std::optional<int>> AskForNotices();
-    /// In the camp: shows the news when they are to open by themselves there.
+    /// In the camp: asks whether the news are to open by themselves there.
     static Task<> RequestNotice();
+    static Shared<ModalDialogDefinition> TakeDue();
     /// What the server's answer asks for: whether the page opens by itself.
     static bool OpensByItself(NoticeScene scene, int flags);
     static void ShowNotice();

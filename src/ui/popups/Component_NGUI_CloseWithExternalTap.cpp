@@ -45,7 +45,8 @@ bool Component_NGUI_CloseWithExternalTap::IsOutside(Ref<Node> pressed) const {
 
 void Component_NGUI_CloseWithExternalTap::Update() {
     if (std::exchange(m_justCreated, false)) return;  // the tap that opened it is still on its way
-    if (Game::AndroidBackButtonOrESCPressed()) return Hide();
+    // A sign on the board has no close button.
+    if (!GetComponent<Component_NGUI_IsModal>() && Game::AndroidBackButtonOrESCPressed()) return Hide();
     Finger finger = MainInput();
     bool isDoubleTap = Time::FrameClock() - m_shownAt < PopupManager::k_secondsOfADoubleTap;
     if (finger == Finger::Down)

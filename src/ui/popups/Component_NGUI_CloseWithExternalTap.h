@@ -2,8 +2,8 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 
-/// Closes its view when the player taps beside it or presses the back key. The second tap of a double tap on
-/// what opened it doesn't.
+/// Closes its view when the player taps beside it; a sign on the board also for the back key. The second tap
+/// of a double tap on what opened it doesn't.
 class Component_NGUI_CloseWithExternalTap : public Component {
 public:
     void OnEnable() override;

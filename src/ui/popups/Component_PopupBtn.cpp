@@ -1,5 +1,6 @@
 #include "ui/popups/Component_PopupBtn.h"
 
+#include "data/RowReader.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/UiButton.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/TableNames.h"
 #include "engine/core/Component.h"
 #include "ui/popups/ModalDialogDefinition.h"
 
@@ -13,7 +14,7 @@ public:
 private:
     void ClickWithFilter();
 
-    std::string PanelPath;  // the popup's template
+    TemplateName PanelPath;  // the popup's
     bool Persist = false;   // the present popup's view is kept meanwhile
     PopupAdditionMode Mode = PopupAdditionMode::STACK;
 };

@@ -21,8 +21,8 @@ public:
     virtual bool Check() { return true; }
 
     std::string PrefabName;
-    bool ObscureScreen = true;         // a backdrop lies behind it
-    bool CloseWithExternalTap = true;  // the back key closes it too
+    bool ObscureScreen = true;  // a backdrop lies behind it, as it always does over another window
+    bool CloseWithExternalTap = true;
     bool Persist = false;              // the view is kept for the next popup of its template
     bool TransientPersist = false;     // the view is kept while another popup covers it
     bool AutoClose_Confirm = true;     // else it stays open after a confirmation, until `TryClosePanel`

@@ -10,6 +10,7 @@
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
 #include "ui/UIPanelManager.h"
+#include "ui/popups/CloseBox.h"
 #include "ui/popups/Component_NGUI_CloseWithExternalTap.h"
 #include "ui/popups/Component_NGUI_IsModal.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
@@ -168,7 +169,7 @@ void PopupManager::OpenFirst() {
     if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
     if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));
     PrepareSharedViews();
-    ::Show(state.backdrop, definition->ObscureScreen);
+    ::Show(state.backdrop, definition->ObscureScreen || CloseBox::IsAnyOpenBeside(view));
     if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
 }
 

@@ -28,9 +28,9 @@ namespace {
 constexpr Color k_silhouette{0, 0, 0, 0.5f};
 
 /// Tabs and photos are of the same card.
-std::string OnCardOf(RarityID rarity, const std::string& sprite, const char* common) {
+std::string OnCardOf(RarityID rarity, const std::string& common, const std::string& others) {
     bool isGold = rarity == RarityID::Premium || rarity == RarityID::Event;
-    return sprite + (isGold ? "_gold" : rarity == RarityID::Rare ? "_silver" : common);
+    return isGold ? others + "gold" : rarity == RarityID::Rare ? others + "silver" : common;
 }
 
 /// Its head; the egg of a breed that has none.
@@ -68,7 +68,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     id = tab.breed.id;
     SetChosen(toggle, isActive);
     toggle->SetEnabled(tab.isDiscovered);
-    SetSprite(background, OnCardOf(tab.breed.rarity, "stationery/book_tab", "_bronze"));
+    SetSprite(background, OnCardOf(tab.breed.rarity, "stationery/book_tab_bronze", "stationery/book_tab_"));
     if (icon) icon->SetSprite(FaceOf(tab.breed));
     SetColor(icon, tab.isDiscovered ? Color() : k_silhouette);
     SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
@@ -96,7 +96,7 @@ void DragonBookItemView::Describe(Fields<DragonBookItemView>& fields) {
 void DragonBookItemView::ShowItem(const DragonBookItem& item, RarityID breedRarity) {
     const MatchObjectDefinition& kind = *item.kind;
     id = item.guid;
-    SetSprite(frame, OnCardOf(breedRarity, "stationery/photo", ""));
+    SetSprite(frame, OnCardOf(breedRarity, "stationery/photo", "stationery/photo_"));
     if (icon) {
         icon->SetSprite(PrefabDB::GetSpriteFromSpriteReference(kind.PrefabName));
         float scale = ScaleOf(kind);
@@ -163,7 +163,6 @@ void DragonBookView::OnDisable() {
 }
 void DragonBookView::Update() {
     if (std::exchange(m_isStale, false)) m_controller->ShowBook(false);
-    if (m_definition && Game::AndroidBackButtonOrESCPressed()) CloseButtonPressed();
 }
 
 void DragonBookView::OnClose() {

@@ -8,6 +8,7 @@
 #include "fx/motion/Tween.h"
 #include "level/Level.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
+#include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 #include "ui/popups/ModalDialogPlain.h"
@@ -23,6 +24,14 @@ void NGUI_TomeTipDialog::Describe(Fields<NGUI_TomeTipDialog>& fields) {
     fields.Handler<&T::Tapped>().Handler<&T::PreviousTapped>();
 }
 
+namespace {
+/// Those that invite to a first tap.
+void ShowTapArrows(bool areShown) {
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object) Show(object->m_tapArrow, areShown);
+}
+}  // namespace
+
 void NGUI_TomeTipDialog::Open(Ptr<TomeTip> tip) {
     m_currentTomeTip = tip;
     if (const Shared<Level>& level = Game::S().CurrentLevel)
@@ -37,6 +46,7 @@ void NGUI_TomeTipDialog::Close() {
     if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Remove(this);
     if (m_transition) m_transition->Hide();
     Component_ObjectInfoBar::SetCovered(false);
+    ShowTapArrows(true);
 }
 
 std::string NGUI_TomeTipDialog::ShownTip() const {
@@ -64,6 +74,8 @@ void NGUI_TomeTipDialog::SetData() {
     Show(m_everywhere, !isLast);
     Tween::PunchScale(m_transition->GetNode(), "Punch TomeTip", 1, 0.025f);
     BouncingArrow::Enable(page.ArrowID);
+    // They would point at something else than what the guide speaks of.
+    ShowTapArrows(page.ArrowID == HelpArrowTypeID::TomeTipPointer);
 }
 
 void NGUI_TomeTipDialog::Update() {

@@ -21,11 +21,12 @@
 
 namespace {
 struct TipRow {
-    std::string id, afterLevel;
+    std::string id;
+    LevelName afterLevel;
     TemplateName speaker, focalObject;
     TermName header;
     std::string body;  // a term, or that there is only a cinematic
-    std::string cinematic;
+    CinematicName cinematic;
     bool autoWin = false, onlyOnce = false, lockInput = false, deleteOnDone = false, force = false;
     HelpArrowTypeID arrow = HelpArrowTypeID::NONE;
 

@@ -120,7 +120,7 @@ void Buy(unsigned seed) {
             constexpr const char* ways[] = {"on", "late", "twice", "lost", "failure"};
             NativeSdk::Switch("store", ways[random() % std::size(ways)]);
         }
-        RunFrame();
+        KilledGame::PlayFrame();
     }
 }
 }  // namespace
@@ -130,12 +130,11 @@ TEST(KilledBuyer, DISABLED_Buys) {
     Begin();
     Settle();
     Check(KilledProcess::Folder());
-    KilledGame::BeginToPlay();
     Buy(KilledProcess::Seed());
 }
 
 TEST(KilledBuyer, GetsWhatHePaidForOnce) {
-    int kills = KilledGame::PlayAndKill("KilledBuyer.DISABLED_Buys", 1'200'000, true);
+    int kills = KilledGame::PlayAndKill("KilledBuyer.DISABLED_Buys", 200, true);
     std::cout << kills << " kills, payments:";
     for (const char* product : {k_purse, k_bundle, k_giftPrice, k_offer}) {
         int paid = PaidFor(product, KilledGame::Folder());

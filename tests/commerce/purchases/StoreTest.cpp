@@ -155,11 +155,12 @@ TEST_F(Store, SellsNothingTwiceWhileAPaymentIsLookedInto) {
         PopupManager::SceneExitCleanup();
     };
     GameServer::Inside()->AddFault({.route = validate, .status = 500});
+    NativeSdk::Switch("store", "late");
     Billing::TryMakePurchase(k_purse);
     Billing::TriggerMenuError();  // instead of a shop
     expectPatience();
-    NativeDialog::Answer(true);
-    RunFrames(60);
+    RunFrames(300);
+    NativeSdk::Switch("store", "on");
     GameServer::Inside()->AddFault({.route = validate, .status = 400, .body = "E99"});  // asked again later
     Billing::ObtainOwnedPurchases();
     RunFrames(30);
@@ -213,7 +214,7 @@ TEST_F(Store, DeliversTheProductThatWasChosen) {
     EXPECT_EQ(TimesBought(k_purse), 1);
 }
 
-/// An old payment ends while he is asked about the next one, or comes once more from an old list.
+/// An old payment ends while the next one is on its way, or comes once more from an old list.
 TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
     Pack::Find(k_purse)->CoolDown = 0;
     Pack::AddNewDefinitionFromInstance(k_purse, "Gift_1");
@@ -222,17 +223,15 @@ TEST_F(Store, OldPaymentsDontTouchTheNextOne) {
         int before = TimesBought("Gift_1");
         NativeSdk::Switch("store", "lost");
         Buy("Gift_1");
-        NativeSdk::Switch("store", "on");
+        NativeSdk::Switch("store", "late");
         Billing::ObtainOwnedPurchases();
         RunFrames(frames);
         Billing::ObtainOwnedPurchases();
-        for (int tries = 0; tries < 60 && NativeDialog::Shown().empty(); ++tries) {
-            Billing::TryMakePurchase("Gift_1");
-            RunFrame();
+        // Refused until the old one is settled.
+        for (int tries = 0; tries < 10 && TimesBought("Gift_1") < before + 2; ++tries) {
+            Buy("Gift_1");
+            RunFrames(300);
         }
-        RunFrames(30);
-        Buy("Gift_1");
-        RunFrames(60);
         EXPECT_EQ(TimesBought("Gift_1"), before + 2);
     }
     EXPECT_EQ(TimesBought(k_purse), 0);
@@ -255,9 +254,7 @@ TEST_F(Store, FollowsTheWaysOfAnotherShop) {
     EXPECT_EQ(PopupManager::GetCurrentDefinition()->PrefabName, "PayMod");
     PopupManager::GetCurrentDefinition()->Confirm();
     PopupManager::HideCurrent();
-    RunFrames(60);
-    NativeDialog::Answer(true);
-    RunFrames(60);
+    RunFrames(120);
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_EQ(ShopSaveManager::S().DeliveredReceipt.size(), 1u);
     Return(comesFromAnotherShop);

@@ -8,6 +8,7 @@
 #include "level/AlarmClocks.h"
 #include "level/Level.h"
 #include "level/challenge/ZoChallengeLevelController.h"
+#include "objects/merge/DrawnObject.h"
 #include "save/records/PlayerRecord.h"
 #include "save/records/SettingsRecord.h"
 #include "save/store/LocalBinaryDBMgr.h"
@@ -85,6 +86,22 @@ TEST_F(DataLoad, WhatHappensOnceDoesNotHappenAgain) {
     for (const auto& each : cases) EXPECT_TRUE(each.hasHappened()) << each.what;
 }
 
+TEST_F(DataLoad, NoGuidComesBackAfterAKill) {
+    std::set<uint64_t> used;
+    for (int hours : {0, 1, -1, -1}) {  // the clock goes on, is set back, and stands still
+        SCOPED_TRACE(hours);
+        frameclock::SetFixedStep(1 / 60.0, DateTime(2026, 5, 1, 12 + hours).Ticks());
+        ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
+        for (int i = 0; i < 5; ++i) {
+            Ref<DrawnObject> flower = DrawnObject::CreateInFreeCell("Flower_1", {});
+            RunFrame();
+            EXPECT_TRUE(used.insert(flower->m_guid).second);
+        }
+        ResetEngine();
+        StartStore();
+    }
+}
+
 TEST_F(DataLoad, GoesOnWithoutATableThatCantBeRead) {
     static bool isDamaged = true, isReadOn = false;
     LoadScript::Read(LoadScriptID::Shouts, [] {
@@ -135,7 +152,7 @@ TEST_F(DataLoad, SavesThatCantBeOpenedAreToldInTheLoader) {
 TEST_F(DataLoad, WhatIsPlayedIsSavedEachMinuteAndWhenMinimised) {
     frameclock::SetFixedStep(0.1);
     ASSERT_EQ(PlayInCamp(), GameStateID::InLevel);
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
     auto saved = [] { return std::stoll(RowsOf(DatabasePath())["__timeStamp"]); };
     auto play = [](int seconds) {
         for (int i = 0; i < seconds * 10; ++i) RunFrame();

@@ -215,7 +215,7 @@ TEST_F(Boot, NothingOfThePlayerStaysWhenHeWantsItDeleted) {
     ASSERT_TRUE(FlushSync());
     Files::Copy(DatabasePath(), DatabasePath() + ".ok");
     Files::Copy(DatabasePath(), DatabasePath() + ".damaged");
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("anna"); };
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"anna"}); };
     LocalBinaryDBMgr::GetInstance().CanSave("anna", {});
     ASSERT_TRUE(Await(LocalBinaryDBMgr::GetInstance().WriteSaveData("anna", {}, "blob")));
     RewardActions::S().LogoutAccount = {log.Get(), [this] { log->last = "signed out"; }};

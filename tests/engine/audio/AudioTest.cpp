@@ -1,17 +1,15 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundFile.h"
-#include "engine/core/Frame.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/WindowNotices.h"
+#include "tests/RunUntil.h"
 
 namespace {
 std::string Bytes(uint32_t number, int size) {
@@ -47,10 +45,6 @@ struct Audio : testing::Test {
         for (int i = 0; i < Mix_AllocateChannels(-1); ++i)
             heard += Mix_Playing(i) && !Mix_Paused(i) && Mix_Volume(i, -1);
         return heard;
-    }
-    static int HeardLater() {
-        std::this_thread::sleep_for(std::chrono::milliseconds(500));
-        return Heard();
     }
 };
 }  // namespace
@@ -149,11 +143,14 @@ TEST_F(Audio, SourcesObeyWhileTheySound) {
 TEST_F(Audio, ALoopGoesOnWhereASingleSoundEnds) {
     Ref<AudioSource> loop = Play("short"), later = Play("short"), once = Play("short");
     loop->SetLooping(true);
-    EXPECT_EQ(Heard(), 3);
+    EXPECT_TRUE(RunUntil([&] { return loop->IsHeard(); }));
     later->SetLooping(true);
-    EXPECT_EQ(HeardLater(), 2);
+    EXPECT_TRUE(RunUntil([&] { return !once->IsHeard(); }));
+    RunFrame();
     once->SetLooping(true);
-    EXPECT_EQ(HeardLater(), 2) << "what has ended does not come back";
+    RunFrame();
+    EXPECT_TRUE(RunUntil([&] { return loop->IsHeard() && later->IsHeard(); }));
+    EXPECT_FALSE(once->IsHeard()) << "what has ended does not come back";
 }
 
 TEST(AudioWithoutDevice, DiffersInNothingElse) {

@@ -190,7 +190,11 @@ TEST(Image, ReadsWhatItWritesAndRefusesTheRest) {
     std::string png = image.EncodePng(), jpeg = image.EncodeJpeg();
     EXPECT_EQ(Image::Decode(png)->Row(2)[4 * 4 + 3], 127);
     EXPECT_EQ(Image::Decode(jpeg)->Width(), 5);
+    EXPECT_TRUE(Image::Decode(png, 5) && Image::Decode(jpeg, 5));
+    EXPECT_FALSE(Image::Decode(png, 4) || Image::Decode(jpeg, 4));
     EXPECT_FALSE(Image::Decode(""));
+    constexpr size_t k_header = 33;
+    EXPECT_FALSE(Image::Decode(png.substr(0, k_header) + std::string("\0\0\0\x09tRNS", 8)));
     testing::internal::CaptureStderr();  // the decoders say what they think of it
     for (const std::string& file : {png, jpeg})
         for (size_t i = 0; i < file.size(); ++i) {

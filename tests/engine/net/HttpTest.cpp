@@ -3,16 +3,15 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 
-#include <chrono>
 #include <thread>
 
-#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Shared.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/net/ObjectStorage.h"
+#include "tests/RunUntil.h"
 
 namespace {
 /// A server on this machine whose answers say what it was asked.
@@ -68,12 +67,7 @@ struct Http : testing::Test {
         thread.join();
     }
 
-    static HttpAnswer Wait(const Task<HttpAnswer>& task) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        while (!task.IsDone() && std::chrono::steady_clock::now() < end) RunFrame();
-        return task.Result();
-    }
-    static HttpAnswer Send(HttpRequest request) { return Wait(SendHttp(std::move(request))); }
+    static HttpAnswer Send(HttpRequest request) { return Await(SendHttp(std::move(request))); }
 };
 
 struct Watcher : Object {
@@ -179,7 +173,7 @@ TEST_F(Http, ProgressIsReportedOnceAFrame) {
                                       .onDownload = {Ref<Watcher>(down), &Watcher::Report}});
     RunFrame();
     EXPECT_EQ(down->seen.size(), 1u);
-    Wait(task);
+    Await(task);
     EXPECT_TRUE(std::ranges::is_sorted(down->seen));
     EXPECT_EQ(down->seen.back(), 1);
     size_t count = down->seen.size();
@@ -205,18 +199,15 @@ TEST_F(Http, ObjectStorageTellsABadKeyFromAMissingObject) {
         }
     };
     server.Get("/storage/.*", answer).Post("/storage/.*", answer);
-    auto wait = [](const Task<StorageAnswer>& task) {
-        for (int i = 0; i < 1000 && !task.IsDone(); ++i) RunFrame();
-        return task.Result();
-    };
     ObjectStorage storage{url + "/storage/", "k", "t"};
-    EXPECT_EQ(wait(storage.Put("saves", "7/data bin", std::string("a\0b", 3))).problem, StorageProblem::None);
-    EXPECT_EQ(wait(storage.Get("saves", "7/data bin")).bytes, std::string("a\0b", 3));
-    StorageAnswer missing = wait(storage.Get("saves", "8"));
+    EXPECT_EQ(Await(storage.Put("saves", "7/data bin", std::string("a\0b", 3))).problem,
+              StorageProblem::None);
+    EXPECT_EQ(Await(storage.Get("saves", "7/data bin")).bytes, std::string("a\0b", 3));
+    StorageAnswer missing = Await(storage.Get("saves", "8"));
     EXPECT_EQ(missing.problem, StorageProblem::NoSuchObject);
     EXPECT_EQ(missing.message, "no such thing");
     storage.keyId = "old";
-    EXPECT_EQ(wait(storage.Get("saves", "7/data bin")).problem, StorageProblem::BadKey);
+    EXPECT_EQ(Await(storage.Get("saves", "7/data bin")).problem, StorageProblem::BadKey);
     storage.endpoint = "http://127.0.0.1:1";
-    EXPECT_EQ(wait(storage.Get("saves", "7")).problem, StorageProblem::Other);
+    EXPECT_EQ(Await(storage.Get("saves", "7")).problem, StorageProblem::Other);
 }

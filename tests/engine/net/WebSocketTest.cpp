@@ -8,8 +8,8 @@
 #include <boost/beast/websocket.hpp>
 #include <thread>
 
-#include "engine/core/Frame.h"
 #include "engine/core/Shared.h"
+#include "tests/RunUntil.h"
 
 namespace {
 using boost::asio::ip::tcp;
@@ -53,11 +53,7 @@ struct Client : Object {
         socket->Closed().Add({this, [this](std::string reason) { said += "closed:" + reason + " "; }});
     }
     bool Waits(std::string_view text) {
-        for (int i = 0; i < 5000 && said != text; ++i) {
-            RunFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return said == text;
+        return RunUntil([&] { return said == text; });
     }
 };
 }  // namespace
@@ -114,6 +110,6 @@ TEST(WebSocket, ClosedWhileItConnectsItLeavesNoConnectionBehind) {
     boost::system::error_code error;
     auto start = std::chrono::steady_clock::now();
     boost::asio::read(silent, boost::asio::dynamic_buffer(greeting), error);  // until the connection ends
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25)) << "by itself it takes 30";
     EXPECT_TRUE(client->Waits("closed: ")) << client->said;
 }

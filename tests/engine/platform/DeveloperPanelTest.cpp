@@ -84,7 +84,7 @@ TEST(DeveloperPanel, ItsRowsReactToTaps) {
     RunFrame();
     RunFrame();
     EXPECT_FALSE(Input::IsHeld("Spacebar")) << "the game must not see what is typed";
-    TapRow(4, 830);
+    TapRow(4, 690);
     EXPECT_EQ(options.eggs, 34);
     EXPECT_EQ(DeveloperPanel::Pinned(), (std::vector<std::string>{"fast", "eggs"}));
     TapRow(4, 400);

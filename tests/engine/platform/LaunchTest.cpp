@@ -6,6 +6,7 @@
 #include <csignal>
 
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 
@@ -48,12 +49,9 @@ TEST_F(Launch, AScriptPlaysToItsEndAndSaysHowItWent) {
 }
 
 TEST_F(Launch, ARequestToEndIsFollowed) {
-    static int request;
-    for (int each : {SIGTERM, SIGHUP}) {  // the latter when the player closes the terminal
-        request = each;
-        std::signal(each, SIG_DFL);  // nohup would have it ignored
-        std::signal(SIGALRM, [](int) { std::raise(request); });
-        alarm(1);
+    for (int request : {SIGTERM, SIGHUP}) {              // the latter when the player closes the terminal
+        std::signal(request, SIG_DFL);                   // nohup would have it ignored
+        mainthread::Post([=] { std::raise(request); });  // comes in the first frame
         EXPECT_EQ(Run({"--headless", "--data", folder + "/player"}), 0);
     }
 }

@@ -103,15 +103,10 @@ TEST_F(Sdk, APaymentIsReportedUntilItIsConsumed) {
     const std::vector<Json> egg{"egg", 0.0, "Egg", "", "x"};
     NativeSdk::Switch("store", "off");
     EXPECT_EQ(After("Pay", egg), "onPayFailure ");
+    NativeSdk::Switch("store", "cancel");
+    EXPECT_EQ(After("Pay", egg), "onCreateOrderId onPayCancel ");
     NativeSdk::Switch("store", "on");
-    EXPECT_EQ(After("Pay", egg), "onCreateOrderId ");
-    NativeDialog::Answer(false);
-    RunFrame();
-    EXPECT_EQ(bridge->said, "onCreateOrderId onPayCancel ");
-    After("Pay", egg);
-    NativeDialog::Answer(true);
-    RunFrame();
-    EXPECT_EQ(bridge->said, "onCreateOrderId onPayComplete onPaySuccess ");
+    EXPECT_EQ(After("Pay", egg), "onCreateOrderId onPayComplete onPaySuccess ");
     ResetEngine();  // as after a restart
     SetUp();
     EXPECT_EQ(After("Pay", egg), "onHaveUnconsumedProducts ");

@@ -174,7 +174,7 @@ TEST_F(EventScreens, TheWorldMapTellsOfAnEventToo) {
     DrawnObject::Here().TotalDragonPower = 4;
     Game::Request_LoadWorldMap();
     for (int i = 0; i < 3000 && !Game::InWorld(); ++i) RunFrame(false);
-    Wait(1);
+    Wait(30);  // once nothing has been new for a while
     EXPECT_EQ(OpenPopup(), "ModalDialog_LiveEvent");
 }
 

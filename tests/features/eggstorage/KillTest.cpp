@@ -40,8 +40,9 @@ List<Ref<DrawnObject>> EggsOnBoard() {
 /// The game as the last kill left it, at the server, with magic at work.
 void Begin(const std::string& folder) {
     // Orders are told apart by their time, which runs faster here.
-    int64_t runs = int64_t(Files::TryRead(folder + "/notes").value_or("").size());
-    frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr) + 100 * runs).Ticks());
+    int runs = atoi(Files::TryRead(folder + "/runs").value_or("0").c_str());
+    Files::Replace(folder + "/runs", std::to_string(runs + 1));
+    frameclock::SetUtcStart(DateTime::FromUnixSeconds(time(nullptr) + 600 * runs).Ticks());
     Await(KilledGame::Begin().Login3rd(KilledGame::k_player, "Halyard"));
     if (PlayedGame::PlayInCamp() != GameStateID::InLevel) KilledProcess::Fail("the camp doesn't open");
     Await(ServerOrderMgr::QueryUnConsumedOrder());
@@ -95,7 +96,7 @@ void Play(unsigned seed) {
             Storage().ExitEgg(0, Storage().StorageData.EggsInStorage[0]))
             Currencies::Credit(CurrencyID::Premium, k_takenOut);
         if (random() % 10 == 0) ZoSaveLoad::SavePlayerData();
-        RunFrame();
+        KilledGame::PlayFrame();
     }
 }
 }  // namespace
@@ -106,12 +107,11 @@ TEST(KilledStorage, DISABLED_Plays) {
     Begin(folder);
     Check(folder);
     StartMagic();
-    KilledGame::BeginToPlay();
     Play(KilledProcess::Seed());
 }
 
 TEST(KilledStorage, NeitherLosesNorDoublesAnEgg) {
-    int kills = KilledGame::PlayAndKill("KilledStorage.DISABLED_Plays", 600'000);
+    int kills = KilledGame::PlayAndKill("KilledStorage.DISABLED_Plays", 100);
     int paid = PaidMinutes(KilledGame::Folder());
     std::cout << kills << " kills, eggs stored: " << paid << std::endl;
     EXPECT_GT(paid, kills / 2);

@@ -157,7 +157,7 @@ void Play(unsigned seed) {
         if (merged && chance(8)) PopupManager::Show(Make<LootDetailDefinition>(merged));
         if (chance(3)) Answer();
         if (chance(10)) ZoSaveLoad::SavePlayerData();
-        RunFrame();
+        KilledGame::PlayFrame();
     }
 }
 }  // namespace
@@ -169,12 +169,11 @@ TEST(KilledMachine, DISABLED_Plays) {
     Check(folder);
     StartMagic();
     FillMachine();
-    KilledGame::BeginToPlay();
     Play(KilledProcess::Seed());
 }
 
 TEST(KilledMachine, NeitherLosesNorDoublesABubble) {
-    int kills = KilledGame::PlayAndKill("KilledMachine.DISABLED_Plays", 1'500'000);
+    int kills = KilledGame::PlayAndKill("KilledMachine.DISABLED_Plays", 200);
     std::string merged = Files::TryRead(KilledGame::Folder() + "/merged").value_or("0");
     std::cout << kills << " kills, bubbles merged: " << merged << std::endl;
     if (kills >= 30) EXPECT_GT(std::stoi(merged), 0);

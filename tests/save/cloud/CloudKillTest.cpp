@@ -167,7 +167,7 @@ TEST(TwoDevicesAndACloud, LoseNothingThatThePlayerWasPromised) {
         server.EndFaults();
         if (random() % 4 == 0)
             server.AddFault({.route = "/storage/", .drop = random() % 2 == 0, .lose = true});
-        KilledProcess::PlayAndKill("TwoDevicesAndACloud.DISABLED_Play", device, "notes", random, 1'500'000);
+        KilledProcess::PlayAndKill("TwoDevicesAndACloud.DISABLED_Play", device, "notes", random, 60);
         if (HasFatalFailure()) return;
     }
     int sent = Promises::Count(root + "/cloud");

@@ -46,11 +46,7 @@ struct Cloud : GameScreen {
     void TearDown() override {
         while (background::UnderWay()) RunFrame();
     }
-    static void Until(bool (*isTrue)()) {
-        double end = Time::Reading() + 20;
-        while (!isTrue() && Time::Reading() < end) RunFrame();
-        ASSERT_TRUE(isTrue());
-    }
+    static void Until(bool (*isTrue)()) { ASSERT_TRUE(RunUntil(isTrue)); }
 
     static void Own(int wins, int power = 9) {
         ZoSaveLoad::Save(SaveData_LevelStats{.m_timesWon = wins}, "A_stats");

@@ -144,7 +144,7 @@ TEST(KilledPlayer, LosesNothingThatWasSaved) {
     std::mt19937 random{unsigned(kills)};
     for (int i = 0; i < kills; ++i) {
         SCOPED_TRACE(i);
-        KilledProcess::PlayAndKill("KilledPlayer.DISABLED_Plays", folder, "notes", random);
+        KilledProcess::PlayAndKill("KilledPlayer.DISABLED_Plays", folder, "notes", random, 60);
         if (HasFatalFailure()) return;
     }
     int saved = Promises::Count(folder + "/notes");

@@ -35,7 +35,7 @@ Shared<ZoSyncManagerSQLite> Restart() {
 
 TEST(SaveStore, RowsAreAsOthersReadThem) {
     auto store = StartStore();
-    ZoSyncManagerSQLite::S().userId = [] { return std::optional<std::string>("player"); };
+    ZoSyncManagerSQLite::S().player = [] { return std::optional(SaveOwner{"player"}); };
     EXPECT_TRUE(store->IsEmpty());
     EXPECT_TRUE(Await(store->LoadGameState()));
     auto rows = RowsOf(DatabasePath());
@@ -150,7 +150,9 @@ TEST(SaveStore, AtTheEndARefusedSaveGetsAnotherChance) {
     EXPECT_FALSE(FlushSync());
     App::Quitting().Add(+[] { disk.reset(); });
     App::Quit();
-    MainLoop(false).Run();
+    MainLoop loop(false);
+    loop.patience = 60;
+    loop.Run();
     EXPECT_EQ(RowsOf(DatabasePath())["a"], R"({"0":1})");
 }
 
@@ -193,10 +195,7 @@ TEST(SaveStore, ALostDatabaseEndsTheGameNotTheSaves) {
         RunFrame();
         FaultyDisk::AwaitHanging();
         Files::Move(DatabasePath(), DatabasePath() + ".away");
-        for (int i = 0; i < 1000 && error.empty(); ++i) {
-            RunFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        RunUntil([] { return !error.empty(); });
         EXPECT_EQ(error, "DB_CNX_FAILED");
         Files::Move(DatabasePath() + ".away", DatabasePath());
     }
@@ -467,7 +466,7 @@ TEST(SaveRepair, ADatabaseInUseIsNotADamagedOne) {
     EXPECT_THROW(StartStore(), DatabaseLocked);
     EXPECT_THROW(Await(ZoSyncManagerSQLite::CommonCheck()), DatabaseLocked);
     EXPECT_FALSE(Await(ZoSyncManagerSQLite::MarkInRepair()));
-    SQLiteHelper::S().patience = 5000;
+    SQLiteHelper::S().patience = 60'000;
     std::thread ending([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         sqlite3_close(other);

@@ -42,8 +42,8 @@ void StartServices() {
         ServiceLocator::Of<IPersistencyService>(Make<PersistencyService>()));
     ServiceLocator::Instance().BootService(ServiceLocator::Of<ITimerService>(Make<TimerService>()));
 }
-std::optional<std::string> TheUser() {
-    return "anna";
+std::optional<SaveOwner> TheUser() {
+    return SaveOwner{"anna"};
 }
 }  // namespace
 
@@ -117,7 +117,7 @@ TEST(SaveHub, SavesFlushesAndBacksUp) {
     auto store = StartStore();
     ASSERT_TRUE(Await(store->LoadGameState()));
     store->ClearAllData();
-    ZoSyncManagerSQLite::S().userId = &TheUser;
+    ZoSyncManagerSQLite::S().player = &TheUser;
     static int flushes;
     flushes = 0;
     GameEventFlushComplete::Listen(+[] { ++flushes; });

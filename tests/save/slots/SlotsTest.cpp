@@ -1,5 +1,3 @@
-#include <time.h>
-
 #include <atomic>
 
 #include "engine/core/Time.h"
@@ -90,7 +88,7 @@ TEST_F(Slots, TheServerGetsACopyAsOftenAsItWantsOne) {
 TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     PlayOn("A");
     SaveFiles files;
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 800; ++i) {
         SaveData_LevelStats stats;
         for (int part = 0; part < 800; ++part) stats.m_eventCurrencyOrders += ToText(i * part) + ",";
         files.Set(ToText(i) + "_stats", records::Export(stats));
@@ -99,21 +97,19 @@ TEST_F(Slots, AnUploadDoesNotHoldTheGameUp) {
     Play(50, SyncType::Synchronous, 5);
     GameScreen::Run(50);  // the backup on this device is made
     background::SetInOrder(false);
-    auto used = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-    };
     Task<bool> upload = AutoSaveDataMgr::Ins().Upload(ZoSaveLoad::GetMetaInfoSaveData());
     double longest = 0;
     while (!upload.IsDone()) {
-        double start = used();
+        double start = Computed();
         RunFrame();
-        longest = std::max(longest, used() - start);
+        longest = std::max(longest, Computed() - start);
     }
     EXPECT_TRUE(upload.Result());
-    RecordProperty("longest", std::to_string(longest));
-    EXPECT_LT(longest, 0.015);  // packing alone takes 0.05; a busy machine adds some milliseconds
+    double start = Computed();
+    SaveDataConvert::ConvertZoSyncObject2Bytes(ZoSyncManager::Instance()->GetSnapshot().GetFileData(), {});
+    double packing = Computed() - start;
+    std::cout << "seconds: longest frame " << longest << ", packing " << packing << std::endl;
+    EXPECT_LT(longest, packing / 2) << "it is packed elsewhere";
 }
 
 TEST_F(Slots, ThePlayerGoesBackToACopy) {

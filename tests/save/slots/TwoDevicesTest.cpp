@@ -116,7 +116,7 @@ TEST(TwoDevices, LoseNothingThatThePlayerWasPromised) {
         std::string device = root + (random() % 2 ? "/A" : "/B");
         Files::MakeFolder(device);
         g_now += 400;  // the server takes another copy
-        KilledProcess::PlayAndKill("TwoDevices.DISABLED_Play", device, "notes", random, 1'000'000);
+        KilledProcess::PlayAndKill("TwoDevices.DISABLED_Play", device, "notes", random, 150);
         if (HasFatalFailure()) return;
     }
     int moved = Promises::Count(root + "/moving");

@@ -43,15 +43,6 @@ struct PushServer {
     }
 };
 
-template <class F>
-bool Until(F isSo) {
-    for (int i = 0; i < 5000 && !isSo(); ++i) {
-        RunFrame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return isSo();
-}
-
 std::string g_error;
 }  // namespace
 
@@ -80,7 +71,7 @@ TEST(Push, RecordsReachTheCacheUntilThePlayerSignsInElsewhere) {
     channel.ConnectToServer("secret");
 
     // The server closes after its frames, and the channel comes back for the second time.
-    ASSERT_TRUE(Until([&] { return channel.IsForceLogout && log.Has("LoginEvent:"); }));
+    ASSERT_TRUE(RunUntil([&] { return channel.IsForceLogout && log.Has("LoginEvent:"); }));
     server.thread.join();
     EXPECT_EQ(server.heard, (std::vector<std::string>(2, "application/proto|secret")));
     auto record = DBManager::Message().GetDB("pb.DBPlayer").Get();
@@ -108,7 +99,7 @@ TEST(Push, EachFailedAttemptWaitsLonger) {
         for (size_t at = 0; (at = text.find(line, at)) != text.npos; ++at) ++count;
         times.resize(count, Time::FrameClock());
     };
-    ASSERT_TRUE(Until([&] {
+    ASSERT_TRUE(RunUntil([&] {
         note(closed, "WebSocket closed");
         note(opened, "WebSocket reconnect");
         return opened.size() == 4;

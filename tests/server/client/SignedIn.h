@@ -2,9 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/ExcelTextDatabase.h"
-#include "engine/core/Frame.h"
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "localserver/LocalServer.h"
@@ -12,13 +10,11 @@
 #include "server/client/GameServer.h"
 #include "server/client/RequestManager.h"
 #include "server/client/UserInfo.h"
+#include "tests/RunUntil.h"
 
-/// Plays frames until the task ends, for a minute at the most.
 template <class T>
 T Wait(Task<T> task) {
-    double end = Time::Reading() + 60;
-    while (!task.IsDone() && Time::Reading() < end) RunFrame();
-    return task.Result();
+    return Await(std::move(task));
 }
 
 inline std::string Credentials(const std::string& openId) {

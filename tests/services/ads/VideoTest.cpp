@@ -250,7 +250,7 @@ TEST_F(SkippedVideos, CostATicket) {
     auto skip = [&](double patience) {
         heard->text.clear();
         ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""), patience);
-        for (double end = Time::Reading() + 60; heard->text.empty() && Time::Reading() < end;) RunFrame();
+        RunUntil([&] { return !heard->text.empty(); });
         RunSeconds(1);
         return heard->text;
     };
@@ -267,7 +267,7 @@ TEST_F(SkippedVideos, CostATicket) {
     heard->text.clear();
     ReRir::ShowRewardedVideo("MakeOrbM", heard->Listen(""));
     ResetSceneStatics();
-    for (double end = Time::Reading() + 60; heard->text.empty() && Time::Reading() < end;) RunFrame();
+    RunUntil([&] { return !heard->text.empty(); });
     EXPECT_EQ(heard->text, "- ");
     EXPECT_EQ(skip(30), "+ ");
     EXPECT_EQ(Currencies::GetCurrencyAmount(CurrencyID::Copper), copper - 2);

@@ -32,7 +32,7 @@ def life_seed(art):
 def life_flower_1(art):
     """A sprout that holds its first drop."""
     art.ground_shadow(66, 28, 8)
-    art.glow(Oval(0, -84, 70, 66), (.3, GLOW, .8), (1, '#d4fff0', 0))
+    art.glow(Oval(0, -84, 104, 98), (.35, GLOW, 1), (.6, GLOW, .6), (1, '#d4fff0', 0))
     leaf(art, 2, 2, 88, 48, 62, curl=-.25)
     leaf(art, -2, 2, 92, 50, -60, curl=.25)
     stem(art, (0, 2), (0, -50), 10)
@@ -133,9 +133,9 @@ def life_essence_1(art):
     nested_drop(art, 0, -12, .46, rings=2)
 
 
-def essence_glow(art, y, radius):
+def essence_glow(art, y, radius, strength=.78):
     """The light round essence of any kind."""
-    art.glow(Oval(0, y, radius, radius * 1.06), (.4, GLOW, .78), (1, '#d4fff0', 0))
+    art.glow(Oval(0, y, radius, radius * 1.06), (.4, GLOW, strength), (1, '#d4fff0', 0))
 
 
 @picture
@@ -192,7 +192,7 @@ def life_essence_5(art):
 def life_orb_1(art):
     """A small orb of two sheets."""
     art.ground_shadow(26, 11, 3, strength=.4)
-    essence_glow(art, -48, 48)
+    essence_glow(art, -48, 42, strength=.4)
     orb(art, 0, -48, 26, rings=2)
 
 

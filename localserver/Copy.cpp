@@ -1,0 +1,36 @@
+#include "localserver/Copy.h"
+
+#include <cstdio>
+
+#include "localserver/Repair.h"
+
+namespace localserver {
+
+Copy::Copy(Database& database, std::mutex& lock, const std::string& file)
+    : m_database(database), m_lock(lock) {
+    if (!CopyFile(file, CopyOf(file))) return;
+    m_copy = std::make_unique<Database>(CopyOf(file));
+    m_database.FollowChanges();
+}
+
+void Copy::Follow() {
+    if (!m_copy || m_asked++ > 0) return;
+    for (int asked = 1; asked > 0; asked = m_asked -= asked) {
+        try {
+            WriteChanges();
+        } catch (const std::exception& error) {
+            fprintf(stderr, "local server, the copy of its database: %s\n", error.what());
+        }
+    }
+}
+
+void Copy::WriteChanges() {
+    {
+        std::lock_guard lock(m_lock);
+        m_changes.push_back(m_database.TakeChanges());
+    }
+    for (; !m_changes.empty(); m_changes.erase(m_changes.begin()))
+        if (!m_changes.front().empty()) m_copy->Apply(m_changes.front());
+}
+
+}  // namespace localserver

@@ -1,0 +1,58 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "save/store/SQLiteHelper.h"
+
+/// Whom a save belongs to. The server's numbers, after which the folders of the saves are named, can't tell:
+/// another server, or one that has lost its file, gives them to others. So each database says it itself.
+struct SaveOwner {
+    std::string account;  // the player's own id, the same at every server
+    std::string server;   // which one numbers him; empty where that, or an older save, doesn't say it
+    bool operator==(const SaveOwner&) const = default;
+
+    /// Whether this player may open the save. What isn't marked yet goes by its folder.
+    bool Allows(const SaveOwner& player) const;
+    /// To mark a database.
+    void AddTo(RowChanges& rows) const;
+    /// Marks a database as this player's. False when it is another's.
+    bool Claim(const std::string& database) const;
+    /// Of his local backups.
+    std::string BackupName() const { return server.empty() ? account : account + "@" + server; }
+};
+
+/// The saves on this device, as one player finds them. Each lies in a folder of its own.
+class SaveFolders {
+public:
+    SaveFolders(SaveOwner player, const std::string& gameId);
+
+    /// Moves his save into the folder of his number, wherever it lies. Somebody else's makes room there, and
+    /// is found in the same way. Nobody may have them open.
+    void Arrange();
+    /// The database of his newest save from another server; empty for none.
+    std::string FromElsewhere() const;
+    /// Puts a copy of that database into the folder of his number.
+    void Copy(const std::string& database) const;
+    /// All that he has from other servers, with its backups.
+    void DeleteElsewhere() const;
+    bool HasOtherPlayers() const;
+
+private:
+    struct Save {
+        std::string database;
+        SaveOwner owner;
+        int64_t time = 0;  // of the last change
+    };
+    friend SaveOwner;
+    bool IsFromElsewhere(const Save& save) const {
+        return save.owner.account == m_player.account && save.owner != m_player;
+    }
+    static std::optional<Save> Read(const std::string& database);
+
+    const SaveOwner m_player;
+    const std::string m_place;  // the folder of his number
+    std::optional<Save> m_here;
+    std::vector<Save> m_elsewhere;  // the newest first
+};

@@ -1,0 +1,48 @@
+#include "save/support/RestoreNotice.h"
+
+#include <utility>
+#include <vector>
+
+#include "commerce/purchases/ProductDeliverManager.h"
+#include "engine/core/Waits.h"
+#include "engine/text/DateTime.h"
+#include "engine/text/Format.h"
+#include "engine/text/Localization.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "ui/popups/ModalGenericDefinition.h"
+#include "ui/popups/PopupManager.h"
+
+namespace {
+struct Restored {
+    const char* term;
+    int64_t time;
+};
+struct Untold {
+    std::vector<Restored> all;
+};
+
+/// In the language that he has by then.
+Task<> Tell() {
+    co_await Until(
+        +[] { return ProductDeliverManager::IsSettled() && !InLevel_UIEventHandler::IsBannerShown(); });
+    std::string text;
+    for (const Restored& each : std::exchange(Static<Untold>().all, {})) {
+        std::string date = DateTime::FromUnixSeconds(each.time).ToLocal().Text("yyyy-MM-dd HH:mm");
+        text += (text.empty() ? "" : "\n\n") + Format(Localization::Get(each.term), date);
+    }
+    PopupManager::Show(
+        ModalGeneric1ButtonDefinition::Create(Localization::Get("Saves/Restored_Title"), text));
+}
+
+void Add(const char* term, int64_t time) {
+    if (Static<Untold>().all.empty()) Tell().Forget();
+    Static<Untold>().all.push_back({term, time});
+}
+}  // namespace
+
+void RestoreNotice::AddSave(int64_t time) {
+    Add(time ? "Saves/Restored_Save" : "Saves/Rescued_Save", time);
+}
+void RestoreNotice::AddServer(int64_t time) {
+    Add(time ? "Saves/Restored_Server" : "Saves/Rescued_Server", time);
+}

@@ -1,0 +1,53 @@
+#include "ui/HangingTags.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/List.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Ui.h"
+#include "engine/ui/UiEvents.h"
+#include "engine/ui/UiSprite.h"
+#include "ui/UIPanelManager.h"
+
+namespace {
+constexpr double k_secondsToRise = 1;
+constexpr float k_edge = 20;  // units of a tag on which the page's own thread may lie
+
+/// In pixels.
+Bounds BoxOf(const UiWidget& widget, float edge = 0) {
+    Rect rect = widget.LocalRect();
+    rect = UiEvents::InPixels(*widget.GetNode(),
+                              {rect.x + edge, rect.y + edge, rect.width - 2 * edge, rect.height - 2 * edge});
+    return {{rect.x, rect.y}, {rect.x + rect.width, rect.y + rect.height}};
+}
+
+/// With those that are switched off: they may come back.
+List<Ref<HangingTag>> TagsBeside(const Ref<Node>& page) {
+    if (!UIPanelManager::Exists()) return {};  // the scene ends
+    auto tags = UIPanelManager::Instance()->GetNode()->GetComponentsInChildren<HangingTag>(true);
+    tags.RemoveAll([&](const Ref<HangingTag>& tag) { return tag->GetNode()->IsBelow(page); });
+    return tags;
+}
+}  // namespace
+
+void CoversTags::OnDisable() {
+    for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) SetAlpha(tag->GetComponent<UiWidget>(), 1);
+}
+
+/// Only while the page moves, or the screen does, and until its figures have risen behind it.
+void CoversTags::LateUpdate() {
+    Rect place = UiEvents::InPixels(*GetNode(), GetComponent<UiWidget>()->LocalRect());
+    if (std::exchange(m_place, place) != place) m_restsAt = Time::FrameClock() + k_secondsToRise;
+    if (Time::FrameClock() > m_restsAt) return;
+    std::vector<Bounds> covered;
+    for (const Ref<UiSprite>& sprite : GetNode()->GetComponentsInChildren<UiSprite>())
+        covered.push_back(BoxOf(*sprite));
+    for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) {
+        Ref<UiWidget> widget = tag->GetComponent<UiWidget>();
+        Bounds inner = BoxOf(*widget, k_edge);
+        bool isCovered =
+            std::ranges::any_of(covered, [&](const Bounds& sprite) { return sprite.Intersects(inner); });
+        SetAlpha(widget, isCovered ? 0 : 1);
+    }
+}

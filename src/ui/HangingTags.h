@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/MathTypes.h"
+
+/// A tag on the thread along the upper edge of the screen: what the player has, and the like.
+class HangingTag : public Component {};
+
+/// On a page: the tags that it covers in part are out of sight while it is open.
+class CoversTags : public Component {
+public:
+    void OnEnable() override { m_place = {}; }
+    void OnDisable() override;
+    void LateUpdate() override;
+
+private:
+    Rect m_place;          // where it was in the last frame
+    double m_restsAt = 0;  // on the frame's clock
+};

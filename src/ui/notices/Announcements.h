@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Enum.h"
+#include "engine/core/Shared.h"
+#include "foundation/Singleton.h"
+
+class ModalDialogDefinition;
+
+/// All that opens by itself, the most useful first.
+ENUM(AnnouncementID, Gift, MagicEnded, HarvestPauseEnded, News, EventBegan, EventGoals, EventVaults,
+     EventEnded, EventOffer, Offer, CampMusic, Chosen, NewVersion)
+
+/// Opens the windows that nobody asked for: in the camp, on the map and in the levels of events. One a visit
+/// at the most, once nothing has been new to the player for a while; the others wait for the next visits.
+class Announcements : public Singleton<Announcements> {
+public:
+    /// Answers what is due here and now, or none. What it answers is shown, so it may note it as told.
+    using Find = Shared<ModalDialogDefinition> (*)();
+    static void Add(AnnouncementID id, Find find);
+    /// The player has something else to look at, which is no window, tip or headline: those are known.
+    static void SomethingIsNew();
+
+    void Awake() override;
+    void Update() override;
+
+private:
+    void WaitFor(double seconds);
+
+    double m_dueAt = 0;  // on the frame's clock
+};

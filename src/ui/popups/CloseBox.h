@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// A window's close button. The back key presses that of the uppermost window.
+class CloseBox : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+    /// Whether a window outside this node is open, too.
+    static bool IsAnyOpenBeside(const Ref<Node>& window);
+    /// Presses the one that a finger can reach. The key does nothing else in this frame then.
+    static void HearBackKey();
+    static bool HasTakenBackKey();
+};

@@ -1,0 +1,159 @@
+#include "worldmap/tips/FirstSteps.h"
+
+#include "assets/PrefabDB.h"
+#include "board/camera/CameraManager.h"
+#include "board/fog/Component_FogArea.h"
+#include "board/fog/Component_KeyIndicator.h"
+#include "board/fog/Component_KeyObject.h"
+#include "board/grid/Board.h"
+#include "board/grid/Cell.h"
+#include "board/input/InputManager.h"
+#include "core/game/Game.h"
+#include "core/game/GameSettings.h"
+#include "core/objects/Globals.h"
+#include "creatures/Monster.h"
+#include "creatures/OwnedMonsterManager.h"
+#include "engine/core/Time.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "fx/motion/Tween.h"
+#include "level/Level.h"
+#include "level/LevelUtils.h"
+#include "objects/merge/DrawnObject.h"
+#include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/MatchRecipe.h"
+#include "ui/BouncingArrow.h"
+
+namespace {
+using Things = List<Ref<DrawnObject>>;
+using Kind = MatchObjectDefinition;
+// Seconds without a touch.
+constexpr float k_idleInLevel = 8, k_idleInCamp = 5, k_again = 15, k_beforeSigns = 2;
+
+bool IsBeginner() {
+    if (!GameSettings::S().TutorialOn) return false;
+    if (Game::InHomeCampArea())
+        return Monster::S().Monsters.IsEmpty() && OwnedMonsterManager::GetOwnedMonstersCount() == 0;
+    const LevelData& level = Game::S().CurrentLevel->Data;
+    return level.LevelID == "Level_Start_1" && !level.EverCompleted() && LevelUtils::Stats().mergeCount == 0;
+}
+
+// ---- What comes next ----
+
+struct Step {
+    Ref<DrawnObject> thing;
+    Vector2 to;
+    float way = 1e6f;  // of all that move for it
+};
+
+Things ThatCanMove(const Things& all) {
+    Things here;
+    for (const Ref<DrawnObject>& thing : all)
+        if (thing && !thing->IsIcon && thing->Idle() && thing->m_metaCell && thing->IsInADraggableState())
+            here.Add(thing);
+    return here;
+}
+
+/// To the two that are closest to each other, of many those in the middle of the view.
+Step FindMergeOf(const Things& alike) {
+    Step best;
+    Vector2 seen = CameraManager::Instance() ? CameraManager::Instance()->Position2D() : Vector2();
+    for (const Ref<DrawnObject>& one : alike)
+        for (const Ref<DrawnObject>& other : alike)
+            for (const Ref<DrawnObject>& third : alike) {
+                if (one == other || other == third || third == one) continue;
+                Vector2 middle = (one->Position2D() + other->Position2D()) / 2;
+                float way = (one->Position2D() - other->Position2D()).Length() +
+                            (third->Position2D() - middle).Length() + (middle - seen).Length() / 2;
+                if (way < best.way) best = {third, middle, way};
+            }
+    return best;
+}
+Step FindMerge(auto&& isMeant) {
+    Step best;
+    for (const auto& [kind, all] : DrawnObject::Here().DrawnObjectLists)
+        if (kind->Matchable() && isMeant(*kind))
+            if (Step step = FindMergeOf(ThatCanMove(all)); step.way < best.way) best = step;
+    return best;
+}
+
+Step Next() {
+    if (!Game::InHomeCampArea()) return FindMerge([](const Kind&) { return true; });
+    for (const Ref<Cell>& cell : Board::Instance()->AllCells) {
+        if (!cell->IsLockedKeyhole() || cell->Dead()) continue;
+        Ptr<Kind> key = cell->KeyObjectDefinition;
+        for (const Ref<DrawnObject>& thing : ThatCanMove(DrawnObject::Here().DrawnObjectLists[key]))
+            return {thing, cell->Center()};
+        return FindMerge([&](const Kind& kind) {
+            return kind.MatchRecipe->m_defaultOutput.m_outputPrefabName == key->PrefabName;
+        });
+    }
+    return FindMerge([](const Kind& kind) { return kind.HasCategory(CategoryID::Eggs); });
+}
+
+/// Those that tell what they mean only when they are tapped.
+void BounceSigns() {
+    auto bounce = [](const Ref<DrawnObject>& sign) {
+        if (sign) Tween::PunchScale(sign, "Look here", {.seconds = 1, .xGrowth = 0.3f, .yGrowth = 0.3f});
+    };
+    for (const auto& [group, area] : Board::Instance()->m_fogMap.FogAreas)
+        if (area) bounce(area->GetComponent<DrawnObject>());
+    for (const Ref<Cell>& cell : Board::Instance()->AllCells)
+        if (cell->KeyObjectSilhoutte && cell->KeyObjectSilhoutte->KeyIndicator())
+            bounce(cell->KeyObjectSilhoutte->KeyIndicator()->GetComponent<DrawnObject>());
+}
+}  // namespace
+
+// ---- The arrow ----
+
+void FirstSteps::Update() {
+    const Shared<Level>& level = Game::S().CurrentLevel;
+    if (!level || !level->LoadComplete) return;
+    if (!IsBeginner()) {
+        Hide();
+        return SetEnabled(false);
+    }
+    if (InputManager::MainActionDown() || !level->ShouldSimulateLevel()) {
+        m_idle = 0;
+        m_hasPointed = false;
+        return Hide();
+    }
+    m_idle += Time::Delta();
+    if (m_idle > k_beforeSigns && !std::exchange(m_haveSignsBounced, true)) BounceSigns();
+    if (m_idle < (m_hasPointed ? k_again : Game::InHomeCampArea() ? k_idleInCamp : k_idleInLevel)) return;
+    m_idle = 0;
+    m_hasPointed = true;
+    Point();
+}
+
+void FirstSteps::Point() {
+    constexpr float k_seconds = 1.6f;
+    constexpr int k_ways = 3;
+    Step step = Next();
+    if (!step.thing) return;
+    if (!m_arrow) m_arrow = Globals::CreateFromPrefab("InWorld_HelpArrow");
+    Ref<Node> carried = m_arrow->Find("Carried/Thing");
+    carried->SetLocalScale(step.thing->GetNode()->LocalScale());
+    carried->GetComponent<SpriteRenderer>()->SetSprite(
+        PrefabDB::GetSpriteFromSpriteReference(step.thing->Definition->PrefabName));
+    m_arrow->SetPosition(step.thing->Position2D());
+    m_waysLeft = k_ways;
+    BouncingArrow::Enable(HelpArrowTypeID::InWorld_Generic);
+    Tweens::Start(m_arrow, {.name = "Help",
+                            .isLocal = false,
+                            .seconds = k_seconds,
+                            .x = step.to.x,
+                            .y = step.to.y,
+                            .ease = Ease::InOutQuad,
+                            .loop = TweenLoop::Loop,
+                            .onComplete = {this, [this] {
+                                               if (m_waysLeft > 1)
+                                                   --m_waysLeft;
+                                               else
+                                                   Hide();
+                                           }}});
+}
+void FirstSteps::Hide() {
+    if (std::exchange(m_waysLeft, 0) == 0) return;
+    Tweens::Stop(m_arrow, "Help");
+    BouncingArrow::Disable(HelpArrowTypeID::InWorld_Generic);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/MathTypes.h"
+
+/// Shows a new player what to do where nobody tells him: while he touches nothing, a help arrow carries the
+/// picture of a thing to where it belongs. In the first level this ends with the first merge, in the camp
+/// with the first dragon.
+class FirstSteps : public Component {
+public:
+    void Update() override;
+
+private:
+    void Point();
+    void Hide();
+
+    Ref<Node> m_arrow;  // on the board
+    float m_idle = 0;   // seconds
+    int m_waysLeft = 0;
+    bool m_hasPointed = false, m_haveSignsBounced = false;
+};

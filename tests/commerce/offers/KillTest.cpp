@@ -1,0 +1,157 @@
+// A player who buys what stands on his board, and a game that is killed after any of his deeds. Each child of
+// these tests is the whole game in the camp; it begins with what the last one left behind. What was paid for
+// must be there once.
+#include "commerce/PremiumCurrencyPackDefinition.h"
+#include "commerce/offers/GiftPacks.h"
+#include "commerce/offers/Modal_ProgressionDupeOffer.h"
+#include "commerce/offers/ProgressionDupe.h"
+#include "devtools/ConsoleCommands.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/NativeDialog.h"
+#include "engine/ui/UiButton.h"
+#include "loot/Currencies.h"
+#include "loot/LootBundle.h"
+#include "tests/KilledGame.h"
+
+namespace {
+constexpr int k_manyGems = 1'000'000, k_most = 8;  // things of a kind; then some are cleared away
+
+Ref<DrawnObject> Create(const char* kind) {
+    Ref<DrawnObject> thing = DrawnObject::CreateInFreeCell(kind, {.allowLootOrb = false});
+    RunFrame();
+    return thing;
+}
+/// The player agrees to what he is asked, and closes all else.
+void Answer() {
+    if (!NativeDialog::Shown().empty()) NativeDialog::Answer(true);
+    auto popup = PopupManager::GetCurrentTransition();
+    if (!popup || !popup->IsShowing()) return;
+    Shared<ModalDialogDefinition> question = PopupManager::GetCurrentDefinition();
+    question->TryClosePanel();
+    question->Confirm();
+}
+
+// ---- Glass cases, for gems ----
+
+constexpr const char *k_thing = "Flower_4", *k_case = "ProgressionDupe_Case_1x1",
+                     *k_cracked = "ProgressionDupe_Case_Purchased_1x1";
+
+void CheckCases() {
+    int spent = k_manyGems - Currencies::GetCurrencyAmount(CurrencyID::Premium);
+    int bought = spent / MatchObjectDefinition::Find(k_thing)->GetDupeCostGems(false);
+    KilledGame::Expect("flowers", KilledGame::Count("made") + bought - KilledGame::Count("cleared"),
+                       KilledGame::OnBoard(k_thing).Count() + KilledGame::OnBoard(k_cracked).Count());
+}
+
+[[noreturn]] void BuyCases(unsigned seed) {
+    std::mt19937 random(seed);
+    auto chance = [&](unsigned of) { return random() % of == 0; };
+    ConsoleCommands::S().TEST_ALWAYS_PROGRESSION_DUPE = true;
+    for (;; RunFrame()) {
+        auto cases = KilledGame::OnBoard(k_case), bought = KilledGame::OnBoard(k_cracked),
+             flowers = KilledGame::OnBoard(k_thing);
+        auto popup = PopupManager::GetCurrentTransition();
+        if (Ref<Node> buy = popup && popup->IsShowing() ? popup->GetNode()->Find("Buy") : nullptr) {
+            buy->GetComponent<UiButton>()->Click();
+            KilledGame::Did();
+        } else if (!cases.IsEmpty() && chance(10)) {
+            Modal_ProgressionDupeOffer::Show(cases.First());
+        }
+        if (!bought.IsEmpty() && chance(10)) {
+            bought.First()->GetComponent<ProgressionDupe>()->AwardDupe().Forget();
+            KilledGame::Did();
+        }
+        if (flowers.Count() > k_most) {
+            flowers.First()->DestroyDrawnObject(DeathReasonID::Replaced);
+            ++KilledGame::Count("cleared");
+        } else if (cases.Count() < 3 && chance(10)) {
+            ++KilledGame::Count("made");
+            ZoProgressionDupeController::CreateCase(Create(k_thing));
+        }
+        if (chance(10)) ZoSaveLoad::SavePlayerData();
+    }
+}
+
+// ---- Gifts, for money ----
+
+constexpr const char *k_parcel = "Gift_Parcel", *k_gift = "ItemLimit_Parcel_1",
+                     *k_price = "timelimit_offer_2", *k_inside = "Chest_2";
+
+/// By the server's own book.
+int PaidGifts() {
+    localserver::Database book(KilledProcess::Folder() + "/player/server/server.db");
+    localserver::Rows count =
+        book.Query("SELECT count(*) FROM purchases WHERE product = ?", std::string(k_price));
+    return count.Next() ? int(count.Int(0)) : -1;
+}
+
+List<Ref<DrawnObject>> Bubbles() {
+    List<Ref<DrawnObject>> bubbles;
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->ShouldSave() && object->m_customLootBundle &&
+            object->m_customLootBundle->GetAllItems().Contains(k_inside))
+            bubbles.Add(object);
+    return bubbles;
+}
+
+void CheckGifts() {
+    for (int frame = 0; frame < 300 || Preferences::GetText("SdkOwnedPurchases", "[]") != "[]"; ++frame) {
+        if (frame > 20'000) KilledProcess::Fail("a payment stays open");
+        Answer();
+        RunFrame();
+    }
+    KilledGame::Expect("gifts", PaidGifts() - KilledGame::Count("cleared"), Bubbles().Count());
+    KilledGame::Expect("parcels", KilledGame::Count("made") - PaidGifts(),
+                       KilledGame::OnBoard(k_parcel).Count());
+}
+
+[[noreturn]] void BuyGifts(unsigned seed) {
+    std::mt19937 random(seed);
+    auto chance = [&](unsigned of) { return random() % of == 0; };
+    for (;; RunFrame()) {
+        PremiumCurrencyPackDefinition::Find(k_gift)->CoolDown = 0;
+        auto parcels = KilledGame::OnBoard(k_parcel), bubbles = Bubbles();
+        if (chance(4)) Answer();
+        Shared<GiftItem> gift =
+            parcels.IsEmpty() ? nullptr : GiftPackMgr::GetGiftInfo(parcels.First()->giftItemId);
+        if (gift && !gift->hasPurchased && chance(30)) {
+            GiftPackMgr::BuyGiftPack(*gift);
+            KilledGame::Did();
+        }
+        if (bubbles.Count() > k_most) {
+            bubbles.First()->DestroyDrawnObject(DeathReasonID::Replaced);
+            ++KilledGame::Count("cleared");
+        } else if (parcels.Count() < 3 && chance(10)) {
+            ++KilledGame::Count("made");
+            Create(k_parcel);
+        }
+        if (chance(10)) ZoSaveLoad::SavePlayerData();
+    }
+}
+}  // namespace
+
+/// Played by the next test, in a process of its own.
+TEST(KilledCases, DISABLED_Plays) {
+    KilledGame::EnterCamp();
+    if (KilledGame::Count("made") == 0) {
+        KilledGame::Count("made") = KilledGame::OnBoard(k_thing).Count();
+        Currencies::SetCurrencyAmount(CurrencyID::Premium, k_manyGems);
+    }
+    CheckCases();
+    KilledGame::Did();
+    BuyCases(KilledProcess::Seed());
+}
+TEST(KilledCases, GiveWhatWasPaidForOnce) {
+    KilledGame::KillAfterDeeds("KilledCases.DISABLED_Plays");
+}
+
+/// Played by the next test, in a process of its own.
+TEST(KilledGifts, DISABLED_Plays) {
+    KilledGame::EnterCamp();
+    CheckGifts();
+    KilledGame::Did();
+    BuyGifts(KilledProcess::Seed());
+}
+TEST(KilledGifts, ComeOnceForEachPayment) {
+    KilledGame::KillAfterDeeds("KilledGifts.DISABLED_Plays");
+}

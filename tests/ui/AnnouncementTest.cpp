@@ -1,0 +1,69 @@
+#include <set>
+
+#include "core/game/Game.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/input/Input.h"
+#include "save/store/PersistencyService.h"
+#include "tests/ui/UiTesting.h"
+#include "ui/notices/Announcements.h"
+#include "ui/notices/Modal_Hype.h"
+#include "ui/popups/ModalGenericDefinition.h"
+
+namespace {
+struct Visits : GameScreen {
+    struct Waiting {
+        std::set<AnnouncementID> due;
+    };
+    template <AnnouncementID id>
+    static Shared<ModalDialogDefinition> Find() {
+        if (!Static<Waiting>().due.erase(id)) return {};
+        return ModalGeneric1ButtonDefinition::Create(EnumText(id), "text");
+    }
+
+    void SetUp() override {
+        GameScreen::SetUp();
+        Game::S().GameState = GameStateID::WorldMap;
+        Announcements::Add(AnnouncementID::Offer, &Find<AnnouncementID::Offer>);
+        Announcements::Add(AnnouncementID::News, &Find<AnnouncementID::News>);
+        Static<Waiting>().due = {AnnouncementID::Offer, AnnouncementID::News};
+    }
+    /// What is open after so many seconds.
+    static std::string After(int seconds) {
+        Run(seconds * 60);
+        return View() ? PopupManager::GetCurrentDefinition().As<ModalGeneric1ButtonDefinition>()->HeaderText
+                      : "";
+    }
+};
+}  // namespace
+
+TEST_F(Visits, HaveOneWindowThatNobodyAskedForOnceNothingIsNew) {
+    EXPECT_EQ(After(15), "");
+    Announcements::SomethingIsNew();
+    EXPECT_EQ(After(15), "");
+    inject::Touch(1, {40, 40}, TouchPhase::Began);
+    EXPECT_EQ(After(30), "") << "he holds something";
+    inject::Touch(1, {40, 40}, TouchPhase::Ended);
+    EXPECT_EQ(After(3), "") << "he looks what becomes of it";
+    EXPECT_EQ(After(3), "News");
+    Press("Close");
+    EXPECT_EQ(After(60), "");
+
+    Destroy(screen);
+    Run(1);
+    screen = FindTemplate("SceneInterface")->Create();
+    EXPECT_EQ(After(15), "");
+    EXPECT_EQ(After(10), "Offer");
+}
+
+TEST(ChosenPlayers, AreToldAsOftenAsTheStoredNumberSays) {
+    auto store = Make<PersistencyService>();
+    ServiceLocator::Instance().BootService(ServiceLocator::Of<IPersistencyService>(store));
+    store->SetInt(Modal_Hype::HYPE_POPUP_MAX_SHOW_COUNT, 2, false);
+    Modal_Hype::Show({"somebody else"});
+    EXPECT_FALSE(Modal_Hype::TakeDue());
+    for (bool isTold : {true, true, false}) {
+        Modal_Hype::Show({"a tester", Modal_Hype::HYPE_SEGMENT});
+        EXPECT_EQ(bool(Modal_Hype::TakeDue()), isTold);
+        EXPECT_FALSE(Modal_Hype::TakeDue());
+    }
+}

@@ -1,0 +1,236 @@
+// What only several rows or tables tell together: a breed is whole, a level can be reached, loot leads
+// somewhere.
+#include <algorithm>
+
+#include "Tables.h"
+#include "data/RowReader.h"
+#include "engine/core/Json.h"
+#include "engine/files/Resources.h"
+#include "engine/text/Numbers.h"
+#include "features/magicpool/MagicPoolDefinition.h"
+#include "loot/LootTable.h"
+#include "worldmap/tips/TomeTip.h"
+
+namespace {
+using Excel = ExcelTextDatabase;
+using Text = std::string;
+
+/// Columns that take one of a few words, which are no names of C++.
+void CheckWords(Packer& packer, const Tables& tables) {
+    struct Rule {
+        const char *table, *caption;
+        std::set<Text> words;
+    };
+    const Rule rules[] = {
+        {Excel::kObjectDefine, "Type", {"functionality"}},
+        {Excel::kObjectDefine, "Hide Selection Info and Highlight", {"Info", "Highlight", "x", "X"}},
+        {Excel::kObjectDefine, "RandomSpawnNearby", {"x", "1", "2", "3"}},
+        {Excel::kGold, "Type", {"One Time", "Subscription", "Consumable"}},
+        {Excel::kCatalogGems, "Type", {"One Time", "Subscription", "Consumable"}},
+        {Excel::kTimedShop, "Price Tier", {"1", "2", "3", "Mystery"}},
+        {Excel::kEggBankDropRates, "Event", {"Daily Chest", "Zozi"}},
+        {Excel::kEggBankContent, "Slot", {"Unopened", "Decision:1", "Decision:2", "Decision:3"}},
+        {Excel::kEggBankContent, "Misc", {"Dupe", "Unweighted", "Weighted"}},
+    };
+    for (const Rule& rule : rules)
+        for (const SheetRow& row : RowsOf(tables, rule.table))
+            if (Text text = row[rule.caption]; !text.empty() && !rule.words.contains(text))
+                row.Problem(packer, rule.caption, text + " says nothing here");
+}
+
+/// A table can only name those above it: what isn't there yet is taken for an object.
+void CheckLootTables(Packer& packer, const Tables& tables) {
+    std::set<Text> below;
+    for (const SheetRow& row : RowsOf(tables, Excel::kLootTable)) below.insert(row["Loot Table Name"]);
+    for (const SheetRow& row : RowsOf(tables, Excel::kLoot)) below.insert(row["Id"]);
+    for (const SheetRow& row : RowsOf(tables, Excel::kLootTable)) {
+        for (const char* caption : {"Default Item", "Item 1", "Item 2", "Item 3", "Item 4", "Item 5"})
+            if (below.contains(row[caption]))
+                row.Problem(packer, caption, row[caption] + " must stand above this table");
+        below.erase(row["Loot Table Name"]);
+    }
+}
+
+void CheckLootGroups(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kLoot)) {
+        size_t items = row.List("ItemID").size(), counts = row.List("ItemCnt").size();
+        if (counts != items && (counts > 0 || row["ExType"].empty()))
+            row.Problem(packer, "ItemCnt", "expected as many as there are items");
+        if (row["Type"] != "2" && row.List("ItemProb").size() != items)
+            row.Problem(packer, "ItemProb", "expected as many as there are items");
+    }
+}
+
+void CheckMerges(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kCombos))
+        if (row["Default Output"].empty()) row.Problem(packer, "Default Output", "the merge gives nothing");
+}
+
+void CheckMagic(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kMagicAction)) {
+        std::vector<Text> needs = row.List("Unlock_Required");
+        for (size_t i = 0; i < needs.size(); i += 2)
+            if (!MagicAction::Checks().Contains(needs[i]) || i + 1 == needs.size())
+                row.Problem(packer, "Unlock_Required", "expected a check and its term, not " + needs[i]);
+    }
+}
+
+/// Icons are named by their index in a list.
+void CheckIcons(Packer& packer, const Tables& tables) {
+    int count = Resources::LoadJson("config/MatchObjectSpriteConfig")["sprites"].Count();
+    std::set<Text> taken;
+    for (const SheetRow& row : RowsOf(tables, "lb/matchobjectspritedefs")) {
+        if (Text name = row["PrefabId"]; !Resources::Exists(name, Resources::k_template))
+            row.Problem(packer, "PrefabId", "there is no template " + name);
+        if (TryParse<int>(row["SpriteIndex"]).value_or(count) >= count)
+            row.Problem(packer, "SpriteIndex", "config/MatchObjectSpriteConfig.json has no such sprite");
+        if (!taken.insert(row["SpriteIndex"]).second)
+            row.Problem(packer, "SpriteIndex",
+                        "another one has this sprite of config/MatchObjectSpriteConfig.json");
+    }
+}
+
+/// A tip's text may be missing where a cinematic speaks for itself. Who shows it, knows its id: the game, a
+/// row, or the world map after a level.
+void CheckTips(Packer& packer, const Tables& tables) {
+    std::set<Text> named;
+    for (const auto& [name, table] : tables)
+        for (const SheetRow& row : RowsOf(tables, name))
+            for (size_t i = 1; i < row.row.cells.size(); ++i) named.insert(row.row.cells[i]);
+    for (const char* table : {Excel::Dialogs, Excel::DialogsRERAR})
+        for (const SheetRow& row : RowsOf(tables, table)) {
+            Text id = row["Dialog ID"], text = row["Key - Body"];
+            if (text != "CINEMATIC_ONLY" && !PackedTerms().contains(text))
+                row.Problem(packer, "Key - Body", "there is no term " + text);
+            bool isShown = id.empty() || ParseEnum<GameTipTypeID>(id) || named.contains(id) ||
+                           !row["Show In World Map After Level"].empty();
+            if (!isShown) row.Problem(packer, "Dialog ID", "nothing shows the tip " + id);
+        }
+}
+
+// ---- Breeds ----
+
+struct Breed {
+    struct Age {
+        int order;
+        Text prefab;
+        bool isEgg;
+    };
+    std::vector<Age> ages;
+};
+
+/// All chains of the objects' and the dragons' tables.
+std::map<Text, Breed> Chains() {
+    std::map<Text, Breed> breeds;
+    for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
+        for (const Text& resource : Excel::ResourcesOf(table))
+            if (Resources::Exists(resource, Resources::k_bytes))
+                for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector{resource}))
+                    breeds[row["Key - Chain"].String()].ages.push_back(
+                        {row["Chain Order"].Int32(), row["Prefab"].String(),
+                         row.HasColumn("Is Egg") && row["Is Egg"].Bool()});
+    return breeds;
+}
+
+void CheckBreeds(Packer& packer, const Tables& tables) {
+    std::vector<SheetRow> breeds = RowsOf(tables, Excel::kBreeds),
+                          dragons = RowsOf(tables, Excel::kMonsterDefine);
+    if (breeds.empty() && dragons.empty()) return;
+    std::map<Text, Breed> chains = Chains();
+    for (const SheetRow& row : breeds) {
+        const char* caption = "Breed Chain ID";
+        std::vector<Breed::Age>& ages = chains[row[caption]].ages;
+        std::ranges::sort(ages, {}, &Breed::Age::order);
+        if (!std::ranges::count(ages, true, &Breed::Age::isEgg))
+            row.Problem(packer, caption, "the breed has no egg: no object with \"Is Egg\" has this chain");
+        for (size_t i = 0; i + 1 < ages.size(); ++i)
+            if (!HasCell(Excel::kCombos, "Match Input Item", ages[i].prefab))
+                row.Problem(packer, caption,
+                            ages[i].prefab + " merges into nothing: _Data_Combos has no row for it");
+        if (!Resources::Exists("Icon/" + row["Image"], Resources::k_template))
+            row.Problem(packer, "Image",
+                        "the breed has no portrait: there is no template Icon/" + row["Image"]);
+        for (const char* place : {"Sort Order", "Sort"})
+            if (row[place].empty()) row.Problem(packer, place, "the breed has no place in the book");
+    }
+    for (const SheetRow& row : dragons)
+        if (!HasCell(Excel::kBreeds, "Breed Chain ID", row["Key - Chain"]))
+            row.Problem(packer, "Key - Chain",
+                        "the breed isn't in the book: _Data_Breeds has no row for " + row["Key - Chain"]);
+}
+
+// ---- Levels ----
+
+void CheckLevels(Packer& packer, const Tables& tables) {
+    std::vector<SheetRow> levels = RowsOf(tables, "lb/levels"), goals = RowsOf(tables, "lb/goals");
+    auto has = [](const std::vector<SheetRow>& rows, std::string_view caption, const Text& text) {
+        return std::ranges::any_of(rows, [&](const SheetRow& row) { return row[caption] == text; });
+    };
+    std::vector<SheetRow> places = RowsOf(tables, "World/MapLocation");
+    for (const SheetRow& place : RowsOf(tables, "XMas/MapLocation")) places.push_back(place);
+
+    std::set<Text> asked, suffixes;
+    for (const SheetRow& row : RowsOf(tables, Excel::kBreeds)) asked.insert("book_" + row["Breed Chain ID"]);
+    for (const auto& [name, table] : tables)
+        for (const SheetRow& row : RowsOf(tables, name))
+            for (const Text& cell : row.row.cells)
+                if (cell.starts_with(LootTable::k_LEVEL_LOOT_PREFIX))
+                    suffixes.insert(cell.substr(LootTable::k_LEVEL_LOOT_PREFIX.size()));
+
+    for (const SheetRow& level : levels) {
+        Text id = level["LevelID"];
+        if (!Resources::Exists("Levels/" + id, Resources::k_bytes))
+            level.Problem(packer, "LevelID", "the level has no map: content/levels/" + id + ".json");
+        bool isOnMap =
+            level["IsTest"].empty() && level["EventType"].empty() && level["UnlockIndexGoal"].empty();
+        if (isOnMap && !has(places, "LevelID", id) && !has(places, "ChallengeID", id))
+            level.Problem(packer, "LevelID", "the level has no place on a map: World/MapLocation.csv");
+        // A challenge opens with the level whose place it has.
+        for (const SheetRow& other : levels) {
+            bool unlocks = std::ranges::count(other.List("LevelUnlocks"), id) > 0,
+                 isParent = std::ranges::count(level.List("Parent"), other["LevelID"]) > 0;
+            if (unlocks && !isParent)
+                level.Problem(packer, "Parent",
+                              other["LevelID"] + " unlocks this level, but is no parent of it");
+            if (isParent && !unlocks && level["IsChallenge"].empty())
+                level.Problem(packer, "Parent",
+                              "the LevelUnlocks of " + other["LevelID"] + " lack this level");
+        }
+        if (Text goal = level["UnlockIndexGoal"]; !goal.empty() && !has(goals, "GoalID", goal))
+            level.Problem(packer, "UnlockIndexGoal", "there is no goal " + goal);
+        if (Text prefix = level["LevelLootPrefix"]; !prefix.empty())
+            for (const Text& suffix : suffixes)
+                if (!HasCell(Excel::kLootTable, "Loot Table Name", prefix + suffix))
+                    level.Problem(packer, "LevelLootPrefix", "there is no loot table " + prefix + suffix);
+        if (Text chest = level["TimedChestPrefix"]; !chest.empty())
+            for (const char* size : {"T1", "T2", "T3", "T1_Big", "T2_Big", "T3_Big"})
+                if (!HasCell(Excel::kObjectDefine, "Prefab", chest + size))
+                    level.Problem(packer, "TimedChestPrefix", "there is no object " + chest + size);
+        for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
+    }
+    std::set<Text> taken;
+    for (const SheetRow& place : places)
+        if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
+            place.Problem(packer, "X", "another place lies there");
+    for (const SheetRow& goal : goals)
+        if (Text fog = goal["FogGroup"]; !fog.empty() && !FogOn(goal["LevelID"]).contains(fog))
+            goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
+    if (!levels.empty())
+        for (const SheetRow& row : RowsOf(tables, Excel::kCatalogShop))
+            for (const Text& tag : row.List("Tag"))
+                if (!asked.contains(tag))
+                    row.Problem(packer, "Tag", "no level and no breed asks for the tag " + tag);
+}
+}  // namespace
+
+void CheckRules(Packer& packer, const Tables& tables) {
+    CheckWords(packer, tables);
+    CheckLootTables(packer, tables);
+    CheckLootGroups(packer, tables);
+    CheckMerges(packer, tables);
+    CheckMagic(packer, tables);
+    CheckIcons(packer, tables);
+    CheckTips(packer, tables);
+    CheckBreeds(packer, tables);
+    CheckLevels(packer, tables);
+}
