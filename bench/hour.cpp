@@ -158,7 +158,7 @@ public:
             co_await TakeGifts();
         } else {
             co_await StayInCamp(8);
-            co_await DoLines("buy Gold_6_A\nwait 1\nanswer yes\nwait 2");
+            co_await DoLines("buy Gold_6_A\nwait 3");
             co_await ClearView();
         }
         for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
@@ -346,7 +346,7 @@ private:
     /// The day's purse and two cards of the month.
     Task<> TakeGifts() {
         for (const char* gift : {"Gold_6_A", "MoonCard_A", "MoonCard_B"}) {
-            co_await DoLines("buy " + std::string(gift) + "\nwait 1\nanswer yes\nwait 2");
+            co_await DoLines("buy " + std::string(gift) + "\nwait 3");
             Count();
             co_await ClearView();
         }
