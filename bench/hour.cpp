@@ -241,13 +241,12 @@ private:
         Tell(level);
     }
 
-    /// The victory goes on with each tap; then he takes an egg and coins home.
+    /// The victory goes on with each tap; then he takes home what is ticked.
     Task<> LookOn() {
         co_await DoLines("wait 1");
         bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
                           Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
-        co_await DoLines(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660"
-                                    : "tap 640 400");
+        co_await DoLines(isChoosing ? "wait 1\ntap 640 660" : "tap 640 400");
     }
 
     /// The first of the main way that isn't won yet.
