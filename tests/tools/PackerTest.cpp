@@ -237,6 +237,13 @@ const Typo k_typos[] = {
     {"settings/events/Calendar.json", "\"Toy_2\"", "\"Toy_22\"", "there is no object Toy_22"},
     {"settings/events/Calendar.json", "MaxChargerCnt", "MaxChargrCnt", "MaxChargrCnt: no such field"},
     {"settings/GlobalDefine.json", "LandInfo", "LandInf", "LandInf: no such field"},
+    // Numbers that say nothing, or belong to another one.
+    {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
+    {"tables/_Data_Loot Tables.csv", "Mushroom_2,0.2,", "Mushroom_2,20,", "20 is no chance"},
+    {"tables/World/MapLocation.csv", "740,50,1", "740,50,11", "has no such look"},
+    {"tables/lb/levels.csv", "Level_Outskirts_3,1,12,", "Level_Outskirts_3,1,11,", "has this number"},
+    {"tables/_Data_Breeds.csv", "Obj/Chain/Dragon_Star,5", "Obj/Chain/Dragon_Star,4", "has this place"},
+    {"terms/Obj.csv", "Reed Dragons,Schilfdrachen", "Reed Dragons,Honigdrachen", "has the name Honigdrachen"},
     // A breed without its egg, a merge, its portrait and its place in the book.
     {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Egg,Obj/Chain/Dragon_Reed",
      "Desc/Egg,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},

@@ -6,14 +6,17 @@
 #include "data/RowReader.h"
 #include "engine/core/Json.h"
 #include "engine/files/Resources.h"
+#include "engine/templates/Template.h"
 #include "engine/text/Numbers.h"
 #include "features/magicpool/MagicPoolDefinition.h"
+#include "fx/sound/MusicManager.h"
 #include "loot/LootTable.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Excel = ExcelTextDatabase;
 using Text = std::string;
+using namespace std::string_literals;
 
 /// Columns that take one of a few words, which are no names of C++.
 void CheckWords(Packer& packer, const Tables& tables) {
@@ -28,6 +31,8 @@ void CheckWords(Packer& packer, const Tables& tables) {
         {Excel::kGold, "Type", {"One Time", "Subscription", "Consumable"}},
         {Excel::kCatalogGems, "Type", {"One Time", "Subscription", "Consumable"}},
         {Excel::kTimedShop, "Price Tier", {"1", "2", "3", "Mystery"}},
+        {Excel::kCatalogShop, "TabIndex", {"1", "2", "3", "4", "5"}},
+        {"lb/levels", "LevelCompleteSoundIndex", {"1", "2", "3", "4", "5"}},
         {Excel::kEggBankDropRates, "Event", {"Daily Chest", "Zozi"}},
         {Excel::kEggBankContent, "Slot", {"Unopened", "Decision:1", "Decision:2", "Decision:3"}},
         {Excel::kEggBankContent, "Misc", {"Dupe", "Unweighted", "Weighted"}},
@@ -36,6 +41,14 @@ void CheckWords(Packer& packer, const Tables& tables) {
         for (const SheetRow& row : RowsOf(tables, rule.table))
             if (Text text = row[rule.caption]; !text.empty() && !rule.words.contains(text))
                 row.Problem(packer, rule.caption, text + " says nothing here");
+}
+
+/// A column in which each row needs a value of its own.
+void CheckOwn(Packer& packer, const std::vector<SheetRow>& rows, const char* caption, const char* problem) {
+    std::set<Text> taken;
+    for (const SheetRow& row : rows)
+        if (Text text = row[caption]; !text.empty() && !taken.insert(text).second)
+            row.Problem(packer, caption, problem);
 }
 
 /// A table can only name those above it: what isn't there yet is taken for an object.
@@ -47,6 +60,9 @@ void CheckLootTables(Packer& packer, const Tables& tables) {
         for (const char* caption : {"Default Item", "Item 1", "Item 2", "Item 3", "Item 4", "Item 5"})
             if (below.contains(row[caption]))
                 row.Problem(packer, caption, row[caption] + " must stand above this table");
+        for (const char* number : {"1", "2", "3", "4", "5"})
+            if (!row["Item "s + number].empty() && row["Chance "s + number].empty())
+                row.Problem(packer, "Chance "s + number, "the item has no chance");
         below.erase(row["Loot Table Name"]);
     }
 }
@@ -78,16 +94,15 @@ void CheckMagic(Packer& packer, const Tables& tables) {
 /// Icons are named by their index in a list.
 void CheckIcons(Packer& packer, const Tables& tables) {
     int count = Resources::LoadJson("config/MatchObjectSpriteConfig")["sprites"].Count();
-    std::set<Text> taken;
-    for (const SheetRow& row : RowsOf(tables, "lb/matchobjectspritedefs")) {
+    std::vector<SheetRow> rows = RowsOf(tables, "lb/matchobjectspritedefs");
+    for (const SheetRow& row : rows) {
         if (Text name = row["PrefabId"]; !Resources::Exists(name, Resources::k_template))
             row.Problem(packer, "PrefabId", "there is no template " + name);
         if (TryParse<int>(row["SpriteIndex"]).value_or(count) >= count)
             row.Problem(packer, "SpriteIndex", "config/MatchObjectSpriteConfig.json has no such sprite");
-        if (!taken.insert(row["SpriteIndex"]).second)
-            row.Problem(packer, "SpriteIndex",
-                        "another one has this sprite of config/MatchObjectSpriteConfig.json");
     }
+    CheckOwn(packer, rows, "SpriteIndex",
+             "another one has this sprite of config/MatchObjectSpriteConfig.json");
 }
 
 /// A tip's text may be missing where a cinematic speaks for itself. Who shows it, knows its id: the game, a
@@ -153,10 +168,16 @@ void CheckBreeds(Packer& packer, const Tables& tables) {
         for (const char* place : {"Sort Order", "Sort"})
             if (row[place].empty()) row.Problem(packer, place, "the breed has no place in the book");
     }
-    for (const SheetRow& row : dragons)
+    for (const char* place : {"Sort Order", "Sort"})
+        CheckOwn(packer, breeds, place, "another breed has this place in the book");
+    for (const SheetRow& row : dragons) {
         if (!HasCell(Excel::kBreeds, "Breed Chain ID", row["Key - Chain"]))
             row.Problem(packer, "Key - Chain",
                         "the breed isn't in the book: _Data_Breeds has no row for " + row["Key - Chain"]);
+        for (const SheetRow& breed : breeds)
+            if (breed["Breed Chain ID"] == row["Key - Chain"] && breed["Type"] != row["Type"])
+                row.Problem(packer, "Type", "_Data_Breeds has " + breed["Type"] + " for this breed");
+    }
 }
 
 // ---- Levels ----
@@ -177,6 +198,11 @@ void CheckLevels(Packer& packer, const Tables& tables) {
                 if (cell.starts_with(LootTable::k_LEVEL_LOOT_PREFIX))
                     suffixes.insert(cell.substr(LootTable::k_LEVEL_LOOT_PREFIX.size()));
 
+    Ptr<Template> sounds = levels.empty() ? nullptr : FindTemplate("SceneSounds");
+    Ref<MusicManager> music;
+    if (sounds && sounds->Prototype()) music = sounds->Prototype()->GetComponent<MusicManager>();
+
+    std::vector<SheetRow> numbered;
     for (const SheetRow& level : levels) {
         Text id = level["LevelID"];
         if (!Resources::Exists("Levels/" + id, Resources::k_bytes))
@@ -185,7 +211,8 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             level["IsTest"].empty() && level["EventType"].empty() && level["UnlockIndexGoal"].empty();
         if (isOnMap && !has(places, "LevelID", id) && !has(places, "ChallengeID", id))
             level.Problem(packer, "LevelID", "the level has no place on a map: World/MapLocation.csv");
-        // A challenge opens with the level whose place it has.
+        // A challenge has the place and the number of another level, and opens with that.
+        if (isOnMap && level["IsChallenge"].empty()) numbered.push_back(level);
         for (const SheetRow& other : levels) {
             bool unlocks = std::ranges::count(other.List("LevelUnlocks"), id) > 0,
                  isParent = std::ranges::count(level.List("Parent"), other["LevelID"]) > 0;
@@ -206,12 +233,20 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             for (const char* size : {"T1", "T2", "T3", "T1_Big", "T2_Big", "T3_Big"})
                 if (!HasCell(Excel::kObjectDefine, "Prefab", chest + size))
                     level.Problem(packer, "TimedChestPrefix", "there is no object " + chest + size);
+        for (const char* track : {"MusicTrackIndex", "MusicTrackIndex2"})
+            if (music && TryParse<int>(level[track]).value_or(0) >= int(music->LevelTracks().size()))
+                level.Problem(packer, track, "\"SceneSounds\" has no such MUSIC_Level");
         for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
     }
+    CheckOwn(packer, numbered, "LevelChainNumber", "another level has this number on the map");
+    int looks = Resources::LoadJson("config/MapLocationDisplayDefinition")["DisplayDefinitions"].Count();
     std::set<Text> taken;
-    for (const SheetRow& place : places)
+    for (const SheetRow& place : places) {
+        if (TryParse<int>(place["Icon"]).value_or(0) >= looks)
+            place.Problem(packer, "Icon", "config/MapLocationDisplayDefinition.json has no such look");
         if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
             place.Problem(packer, "X", "another place lies there");
+    }
     for (const SheetRow& goal : goals)
         if (Text fog = goal["FogGroup"]; !fog.empty() && !FogOn(goal["LevelID"]).contains(fog))
             goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
