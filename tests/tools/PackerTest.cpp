@@ -236,6 +236,7 @@ const Typo k_typos[] = {
      "no such value: \"Match5Group\""},
     {"settings/events/Calendar.json", "\"Toy_2\"", "\"Toy_22\"", "there is no object Toy_22"},
     {"settings/events/Calendar.json", "MaxChargerCnt", "MaxChargrCnt", "MaxChargrCnt: no such field"},
+    {"settings/events/Calendar.json", "\"medium\"", "\"medum\"", "medum: there is no such vault"},
     {"settings/GlobalDefine.json", "LandInfo", "LandInf", "LandInf: no such field"},
     // Numbers that say nothing, or belong to another one.
     {"tables/_Data_DailyQuests.csv", "\"8,12\"", "\"12,8\"", "12,8 ends before it begins"},
@@ -243,12 +244,14 @@ const Typo k_typos[] = {
     {"tables/World/MapLocation.csv", "740,50,1", "740,50,11", "has no such look"},
     {"tables/lb/levels.csv", "Level_Outskirts_3,1,12,", "Level_Outskirts_3,1,11,", "has this number"},
     {"tables/_Data_Breeds.csv", "Obj/Chain/Dragon_Star,5", "Obj/Chain/Dragon_Star,4", "has this place"},
+    {"tables/lb/goals.csv", "Fog_C,C", "Fog_C,B", "another goal lifts the fog B"},
+    {"tables/_Data_Combos.csv", "Tree_2,Tree_3", "Tree_2,Tree_2", "Tree_2 merges into itself"},
     {"terms/Obj.csv", "Reed Dragons,Schilfdrachen", "Reed Dragons,Honigdrachen", "has the name Honigdrachen"},
     // A breed without its egg, a merge, its portrait and its place in the book.
     {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Egg,Obj/Chain/Dragon_Reed",
      "Desc/Egg,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
     {"tables/_Data_Combos.csv", "Dragon_Honey_1_Root,", "Dragon_Hony_1_Root,",
-     "Dragon_Honey_1_Root merges into nothing", "tables/_Data_Breeds.csv:8:"},
+     "Dragon_Honey_1_Root merges into nothing", "tables/_Data_Monster Definitions/Dragons.csv:"},
     {"templates/dragonbook.json", "Icon/Star", "Icon/Sta", "the breed has no portrait",
      "tables/_Data_Breeds.csv:6:"},
     {"tables/_Data_Breeds.csv", "Obj/Chain/Dragon_Rain,W", "Obj/Chain/Dragon_Kite,W",

@@ -77,11 +77,6 @@ void CheckLootGroups(Packer& packer, const Tables& tables) {
     }
 }
 
-void CheckMerges(Packer& packer, const Tables& tables) {
-    for (const SheetRow& row : RowsOf(tables, Excel::kCombos))
-        if (row["Default Output"].empty()) row.Problem(packer, "Default Output", "the merge gives nothing");
-}
-
 void CheckMagic(Packer& packer, const Tables& tables) {
     for (const SheetRow& row : RowsOf(tables, Excel::kMagicAction)) {
         std::vector<Text> needs = row.List("Unlock_Required");
@@ -123,45 +118,61 @@ void CheckTips(Packer& packer, const Tables& tables) {
         }
 }
 
-// ---- Breeds ----
+// ---- Chains and breeds ----
 
-struct Breed {
-    struct Age {
-        int order;
-        Text prefab;
-        bool isEgg;
-    };
-    std::vector<Age> ages;
+struct ChainLink {
+    Text prefab;
+    int order;
+    bool isEgg;
 };
 
-/// All chains of the objects' and the dragons' tables.
-std::map<Text, Breed> Chains() {
-    std::map<Text, Breed> breeds;
+/// Of the objects' and the dragons' tables.
+std::map<Text, std::vector<ChainLink>> Chains() {
+    std::map<Text, std::vector<ChainLink>> chains;
     for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
         for (const Text& resource : Excel::ResourcesOf(table))
             if (Resources::Exists(resource, Resources::k_bytes))
                 for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector{resource}))
-                    breeds[row["Key - Chain"].String()].ages.push_back(
-                        {row["Chain Order"].Int32(), row["Prefab"].String(),
-                         row.HasColumn("Is Egg") && row["Is Egg"].Bool()});
-    return breeds;
+                    if (Text chain = row["Key - Chain"].String(); !chain.empty())
+                        chains[chain].push_back({row["Prefab"].String(), row["Chain Order"].Int32(),
+                                                 row.HasColumn("Is Egg") && row["Is Egg"].Bool()});
+    return chains;
+}
+
+bool Merges(const Text& prefab) {
+    return HasCell(Excel::kCombos, "Match Input Item", prefab);
+}
+
+void CheckMerges(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kCombos)) {
+        Text output = row["Default Output"];
+        if (output.empty()) row.Problem(packer, "Default Output", "the merge gives nothing");
+        if (output == row["Match Input Item"])
+            row.Problem(packer, "Default Output", output + " merges into itself");
+    }
+    // Breeds merge, and other chains where any of their things does.
+    for (const auto& [name, chain] : Chains()) {
+        bool isMerged = HasCell(Excel::kBreeds, "Breed Chain ID", name) ||
+                        std::ranges::any_of(chain, &Merges, &ChainLink::prefab);
+        int last = std::ranges::max(chain, {}, &ChainLink::order).order;
+        for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
+            for (const SheetRow& row : RowsOf(tables, table))
+                if (isMerged && row["Key - Chain"] == name && !Merges(row["Prefab"]) &&
+                    TryParse<int>(row["Chain Order"]).value_or(last) < last)
+                    row.Problem(packer, "Prefab",
+                                row["Prefab"] + " merges into nothing: _Data_Combos has no row for it");
+    }
 }
 
 void CheckBreeds(Packer& packer, const Tables& tables) {
     std::vector<SheetRow> breeds = RowsOf(tables, Excel::kBreeds),
                           dragons = RowsOf(tables, Excel::kMonsterDefine);
     if (breeds.empty() && dragons.empty()) return;
-    std::map<Text, Breed> chains = Chains();
+    std::map<Text, std::vector<ChainLink>> chains = Chains();
     for (const SheetRow& row : breeds) {
         const char* caption = "Breed Chain ID";
-        std::vector<Breed::Age>& ages = chains[row[caption]].ages;
-        std::ranges::sort(ages, {}, &Breed::Age::order);
-        if (!std::ranges::count(ages, true, &Breed::Age::isEgg))
+        if (!std::ranges::count(chains[row[caption]], true, &ChainLink::isEgg))
             row.Problem(packer, caption, "the breed has no egg: no object with \"Is Egg\" has this chain");
-        for (size_t i = 0; i + 1 < ages.size(); ++i)
-            if (!HasCell(Excel::kCombos, "Match Input Item", ages[i].prefab))
-                row.Problem(packer, caption,
-                            ages[i].prefab + " merges into nothing: _Data_Combos has no row for it");
         if (!Resources::Exists("Icon/" + row["Image"], Resources::k_template))
             row.Problem(packer, "Image",
                         "the breed has no portrait: there is no template Icon/" + row["Image"]);
@@ -247,9 +258,19 @@ void CheckLevels(Packer& packer, const Tables& tables) {
         if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
             place.Problem(packer, "X", "another place lies there");
     }
-    for (const SheetRow& goal : goals)
-        if (Text fog = goal["FogGroup"]; !fog.empty() && !FogOn(goal["LevelID"]).contains(fog))
-            goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
+    std::set<std::pair<Text, Text>> lifted;
+    for (const SheetRow& goal : goals) {
+        Text id = goal["LevelID"], fog = goal["FogGroup"];
+        if (fog.empty()) continue;
+        if (!FogOn(id).contains(fog)) goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
+        if (!lifted.emplace(id, fog).second)
+            goal.Problem(packer, "FogGroup", "another goal lifts the fog " + fog);
+    }
+    for (const SheetRow& level : levels)
+        for (const Text& fog : FogOn(level["LevelID"]))
+            if (!fog.starts_with("Key_") && !fog.starts_with("WorkFog_") &&
+                !lifted.contains({level["LevelID"], fog}))
+                level.Problem(packer, "LevelID", "no goal lifts the fog " + fog + " of this level");
     if (!levels.empty())
         for (const SheetRow& row : RowsOf(tables, Excel::kCatalogShop))
             for (const Text& tag : row.List("Tag"))
