@@ -12,8 +12,10 @@
 #include <thread>
 
 #include "core/game/Game.h"
+#include "devtools/Autoplayer.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/platform/App.h"
@@ -68,7 +70,7 @@ struct FrameTimes {
     int frames = 0, above8 = 0;
 
     std::array<double, k_steps> steps{};
-    double last = 0;
+    double last = 0, leftOutSince = 0;
     std::string lines;  // of the log, from this frame and the main thread
     std::thread::id mainThread;
     bool wasPlay = false;
@@ -88,6 +90,14 @@ struct FrameTimes {
         Ref<LevelCurtain> curtain = LevelCurtain::Current();
         bool isLevel = Game::S().GameState == GameStateID::InLevel && !(curtain && curtain->IsClosed());
         return isLevel || Game::S().GameState == GameStateID::WorldMap;
+    }
+    /// The player's own time counts nowhere.
+    void LeaveOut(bool begins) {
+        double now = ProcessorMilliseconds();
+        if (begins)
+            leftOutSince = now;
+        else
+            last += now - leftOutSince;
     }
     void EndFrame() {
         double sum = 0;
@@ -146,6 +156,7 @@ inline Task<> DoLines(std::string lines) {
 
 template <class Player>
 Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
+    Autoplayer::Searching().Add(+[](bool begins) { FrameTimes::Get().LeaveOut(begins); });
     try {
         co_await (player.Get()->*plan)();
         App::Quit();
@@ -155,14 +166,23 @@ Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
     }
 }
 
+/// Of this process alone. It goes once nothing is saved there any more.
+struct PlayersFolder {
+    const std::string path =
+        std::filesystem::temp_directory_path() / ("hallowfen-bench-game-" + std::to_string(getpid()));
+    ~PlayersFolder() {
+        while (background::UnderWay() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Files::Delete(path);
+    }
+};
+
 /// Starts the game for a new player, who plays the plan to its end, and tells of the slowest frames. He may
 /// come back so many times, each with other luck.
 template <class Player>
 void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
     static std::function<void()> s_begin;
     s_begin = [plan] { PlayToEnd(Make<Player>(), plan).Forget(); };
-    const std::string data = std::filesystem::temp_directory_path() / "hallowfen-bench-game";
-    Files::Delete(data);
+    const PlayersFolder data;
     SetLogToConsole(false);
     FrameTimes& times = FrameTimes::Get();
     [[maybe_unused]] static const bool isReady = [] {
@@ -174,8 +194,8 @@ void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1)
 
     for (auto _ : state)
         for (int visit = 1; visit <= visits; ++visit) {
-            std::vector<std::string> words{"game", "--headless", "--data",
-                                           data,   "--seed",     std::to_string(visit)};
+            std::vector<std::string> words{"game",    "--headless", "--data",
+                                           data.path, "--seed",     std::to_string(visit)};
             std::vector<char*> arguments;
             for (std::string& word : words) arguments.push_back(word.data());
             if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)

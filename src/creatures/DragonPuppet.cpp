@@ -42,7 +42,8 @@ float DragonPuppet::Speed() {
 }
 
 void DragonPuppet::KeepOrder() {
-    bool isTurned = std::abs(GetNode()->LocalAngles().y) > 90;
+    Quaternion rotation = GetNode()->LocalRotation();
+    bool isTurned = (rotation.x != 0 || rotation.y != 0) && std::abs(rotation.Angles().y) > 90;
     if (std::exchange(m_isTurned, isTurned) == isTurned) return;
     for (const Piece& piece : m_pieces)
         if (piece.node)

@@ -7,6 +7,7 @@ class Backdrop : public SpriteRenderer {
 public:
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;
+    bool TellsOfItsBox() const override { return false; }
 
     static void Describe(Fields<Backdrop>& fields);
 

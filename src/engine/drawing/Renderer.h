@@ -27,12 +27,15 @@ public:
 
     Renderer();
     void OnSight(bool isInSight) override;
+    void OnMoved() override { BoxChanged(); }
 
     /// Begins unclipped, whatever others have clipped. Must not destroy anything.
     virtual void Draw(Painter& painter) = 0;
     /// The box of what it draws, in the node's space; right at once after any change, also while disabled.
     virtual Bounds LocalBounds() const = 0;
     virtual Bounds WorldBounds() const { return GetNode()->WorldMatrix().Box(LocalBounds()); }
+    /// Whether the box changes only with the node's place, or together with a call of `BoxChanged`.
+    virtual bool TellsOfItsBox() const { return false; }
 
     /// Never none. Changing it changes all who share it.
     const Shared<Material>& SharedMaterial() const { return m_material; }
@@ -54,6 +57,7 @@ public:
     static void Describe(Fields<Renderer>& fields);
 
 protected:
+    void BoxChanged();
     /// A colour together with what the material does to it.
     Tint TintOf(Color color) const;
     /// The rectangle with a small depth, so that boxes side by side can touch.
@@ -67,7 +71,11 @@ private:
     DrawLayer m_layer;
     int m_order = 0;
     uint32_t m_age;
-    int m_place = -1;  // among the renderers that are on
+    std::vector<Renderer*>* m_list = nullptr;  // of the stage, while it is on
+    size_t m_place = 0;                        // there
+    uint32_t m_askedVersion = 0;  // of the node's transform, when the stage last asked for the box
+    uint32_t m_rank = 0;          // in the order of the last picture
+    int m_stillFor = 0;           // questions
     // The sorting group above, as it was when the node had this version of its transform.
     Ref<SortingGroup> m_group;
     uint64_t m_groupVersion = 0;

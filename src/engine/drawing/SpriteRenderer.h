@@ -7,13 +7,17 @@
 class SpriteRenderer : public Renderer, public Animatable {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }
-    void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
+    void SetSprite(Ptr<Sprite> sprite) override {
+        if (m_sprite != sprite) BoxChanged();
+        m_sprite = sprite;
+    }
     Color GetColor() const { return m_color; }
     void SetColor(Color color) { m_color = color; }
     void SetAlpha(float alpha) override { m_color.a = alpha; }
 
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;
+    bool TellsOfItsBox() const override { return true; }
 
     static void Describe(Fields<SpriteRenderer>& fields);
 
