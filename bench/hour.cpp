@@ -5,6 +5,7 @@
 #include "bench/main/PlayedGame.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "core/events/GameEvents.h"
 #include "creatures/Monster.h"
 #include "engine/core/Waits.h"
 #include "engine/script/Console.h"
@@ -41,9 +42,6 @@ public:
         m_fog = std::move(fog);
         for (const Ref<Monster>& dragon : Monster::S().Monsters)
             if (dragon) Add(dragon->Definition->Name(), minute);
-        for (const char* home : {"MonsterHouse_1", "MonsterHouse_2"})
-            if (DrawnObject::GetObjectCountOfType(MatchObjectDefinition::Find(home)) > 0)
-                Add(MatchObjectDefinition::Find(home)->Name(), minute);
         for (const Shared<Goal>& goal : Game::S().CurrentLevel->Data.Goals().AllStarGoals())
             if (goal->Complete()) Add("goal " + goal->Data.GoalID, minute);
         if (DailyQuestManager::HasQuest()) Add("an errand", minute);
@@ -65,15 +63,16 @@ public:
                 std::puts(fmt::format("TOO LATE: {}, planned for minute {}", what, planned).c_str());
     }
 
+    void Add(const std::string& what, double minute) {
+        if (std::ranges::find(m_news, what, &Event::first) == m_news.end()) m_news.emplace_back(what, minute);
+    }
+
 private:
     using Event = std::pair<std::string, double>;
     static constexpr std::pair<const char*, int> k_planned[] = {
         {"the camp", 10},  {"land Key_A", 10}, {"land A", 13},   {"Ember Hatchling", 13},
         {"an errand", 25}, {"land B", 36},     {"an event", 36},
     };
-    void Add(const std::string& what, double minute) {
-        if (std::ranges::find(m_news, what, &Event::first) == m_news.end()) m_news.emplace_back(what, minute);
-    }
 
     std::vector<Event> m_news;
     std::set<std::string> m_fog;
@@ -89,6 +88,11 @@ public:
         Count();
         m_earned.Clear();
         Tell("the map");
+        GameEventItemDiscovered::Listen({this, [this](std::string thing) {
+                                             if (Game::InAHomeArea())
+                                                 m_news.Add(MatchObjectDefinition::Find(thing)->Name(),
+                                                            Minute());
+                                         }});
         for (const char* level : {"Level_Start_1", "Level_Start_2", "Level_Start_3", "Level_Start_4"})
             co_await Win(level);
         co_await LookAtMapUntil(10);
@@ -289,7 +293,7 @@ private:
             co_await ClearView();
             co_await HelpZozi();
             co_await ClearView();
-            if (Day() > 1) co_await SeeToCamp();
+            Day() > 1 ? co_await SeeToCamp() : MergeDragons();
             co_await DoLines("autoplay 30");
             co_await PlayOn(30);
             co_await DoLines("wait 30");

@@ -132,9 +132,10 @@ struct Start {
         posix_spawn_file_actions_init(&quietly);
         posix_spawn_file_actions_addopen(&quietly, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
         pid_t player;
-        if (posix_spawn(&player, "/proc/self/exe", &quietly, nullptr, const_cast<char**>(arguments),
-                        environment.data()) != 0)
-            return;
+        int error = posix_spawn(&player, "/proc/self/exe", &quietly, nullptr, const_cast<char**>(arguments),
+                                environment.data());
+        posix_spawn_file_actions_destroy(&quietly);
+        if (error != 0) return;
         waitpid(player, nullptr, 0);
         std::istringstream notes(Files::TryRead(folder + "/notes").value_or(""));
         std::getline(notes, has);

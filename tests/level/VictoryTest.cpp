@@ -100,7 +100,7 @@ TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {
         PopupManager::HideCurrent();
         wait(1);
         EXPECT_EQ(asked(), "ModalDialogGeneric2Button") << "whether he gives up";
-        if (isSure) PopupManager::GetCurrentDefinition()->Confirm();
+        if (isSure) PopupManager::GetCurrentDefinition()->Cancel();
         PopupManager::HideCurrent();
         if (!isSure) wait(1);
     }

@@ -243,9 +243,12 @@ Task<> ZoChallengeLevelController::AskForMoreTime() {
     if (!isBought || !Currencies::CanAfford(CurrencyID::Premium, cost)) {
         if (!isUp) co_return;
         if (question->WasTooDear) co_return OpenBuyTime();  // gems may be had meanwhile
-        bool isSure = co_await PopupManager::ShowAsync(ModalGeneric2ButtonDefinition::Create(
-            ScriptLocalization::Get("Misc/Challenge_Leave"), Texts::Dialog_ResetLevel_Body(),
-            ScriptLocalization::Get("Misc/Challenge_GiveUp")));
+        // Giving up is the red answer; who only closes this has thought better of it.
+        auto whether = ModalGeneric2ButtonDefinition::Create(ScriptLocalization::Get("Misc/Challenge_Leave"),
+                                                             Texts::Dialog_ResetLevel_Body(),
+                                                             ScriptLocalization::Get("Misc/Challenge_GoOn"));
+        whether->DeclineButtonLabel = ScriptLocalization::Get("Misc/Challenge_GiveUp");
+        bool isSure = (co_await PopupManager::ShowAsyncThird(whether)) == false;
         if (!GetNode() || !IsPlayed()) co_return;
         if (!isSure) co_return OpenBuyTime();
         co_return Game::S().CurrentLevel->SetState(LevelStateID::Resetting);

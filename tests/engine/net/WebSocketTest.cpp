@@ -1,5 +1,7 @@
 #include "engine/net/WebSocket.h"
 
+#include "engine/net/WebSocketLibrary.h"
+
 #include <gtest/gtest.h>
 
 #include <boost/asio/ip/tcp.hpp>

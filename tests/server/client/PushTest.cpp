@@ -1,3 +1,5 @@
+#include "engine/net/WebSocketLibrary.h"
+
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
