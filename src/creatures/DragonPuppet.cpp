@@ -43,7 +43,7 @@ float DragonPuppet::Speed() {
 
 void DragonPuppet::KeepOrder() {
     Quaternion rotation = GetNode()->LocalRotation();
-    bool isTurned = (rotation.x != 0 || rotation.y != 0) && std::abs(rotation.Angles().y) > 90;
+    bool isTurned = rotation.x * rotation.x + rotation.y * rotation.y > 0.5f;  // its back is seen
     if (std::exchange(m_isTurned, isTurned) == isTurned) return;
     for (const Piece& piece : m_pieces)
         if (piece.node)

@@ -12,7 +12,7 @@ void Renderer::OnSight(bool isInSight) {
 }
 
 void Renderer::BoxChanged() {
-    if (m_list) Stage::Get().Stir(*this);
+    Stage::Get().Forget(*this);
 }
 
 void Renderer::SetSharedMaterial(Shared<Material> material) {

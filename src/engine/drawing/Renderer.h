@@ -34,7 +34,8 @@ public:
     /// The box of what it draws, in the node's space; right at once after any change, also while disabled.
     virtual Bounds LocalBounds() const = 0;
     virtual Bounds WorldBounds() const { return GetNode()->WorldMatrix().Box(LocalBounds()); }
-    /// Whether the box changes only with the node's place, or together with a call of `BoxChanged`.
+    /// Whether it calls `BoxChanged` with every change of the box that isn't a move of its node. Others are
+    /// asked for their box in every picture.
     virtual bool TellsOfItsBox() const { return false; }
 
     /// Never none. Changing it changes all who share it.
@@ -71,11 +72,7 @@ private:
     DrawLayer m_layer;
     int m_order = 0;
     uint32_t m_age;
-    std::vector<Renderer*>* m_list = nullptr;  // of the stage, while it is on
-    size_t m_place = 0;                        // there
-    uint32_t m_askedVersion = 0;  // of the node's transform, when the stage last asked for the box
-    uint32_t m_rank = 0;          // in the order of the last picture
-    int m_stillFor = 0;           // questions
+    int m_place = -1;  // among the renderers that are on
     // The sorting group above, as it was when the node had this version of its transform.
     Ref<SortingGroup> m_group;
     uint64_t m_groupVersion = 0;

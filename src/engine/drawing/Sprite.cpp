@@ -118,7 +118,7 @@ void AtlasBinder::Bind(std::string_view name, Shared<Texture> picture, float pix
     }
     atlas.texture = std::move(picture);
     for (Sprite* sprite : atlas.sprites) Apply(atlas, *sprite);
-    Stage::Get().StirAll();
+    Stage::Get().ForgetAll();
 }
 
 void AtlasBinder::Unbind(std::string_view name) {
@@ -127,7 +127,7 @@ void AtlasBinder::Unbind(std::string_view name) {
     atlas->texture = nullptr;
     atlas->entries.Clear();
     for (Sprite* sprite : atlas->sprites) Apply(*atlas, *sprite);
-    Stage::Get().StirAll();
+    Stage::Get().ForgetAll();
 }
 
 bool AtlasBinder::IsBound(std::string_view name) {

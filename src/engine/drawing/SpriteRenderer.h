@@ -4,7 +4,7 @@
 #include "engine/motion/Animatable.h"
 
 /// Draws a sprite at its node, or nothing while the sprite's atlas is not there.
-class SpriteRenderer : public Renderer, public Animatable {
+class SpriteRenderer final : public Renderer, public Animatable {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }
     void SetSprite(Ptr<Sprite> sprite) override {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <bit>
-#include <cmath>
 
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ClipArea.h"
@@ -18,11 +18,6 @@ std::optional<Rect> ClipAbove(const Node& node) {
             if (std::optional<Rect> area = panel->ClipArea()) return area;
     return {};
 }
-
-bool Touches(const Rect& view, const Bounds& box) {
-    return box.max.x >= view.x && box.min.x <= view.x + view.width && box.max.y >= view.y &&
-           box.min.y <= view.y + view.height;
-}
 }  // namespace
 
 Stage& Stage::Get() {
@@ -35,54 +30,23 @@ uint32_t Stage::NextAge() {
     return Static<Ages>().next++;
 }
 
-void Stage::Put(Renderer& renderer, std::vector<Renderer*>& list) {
-    renderer.m_list = &list;
-    renderer.m_place = list.size();
-    renderer.m_stillFor = 0;
-    list.push_back(&renderer);
-}
-void Stage::Take(Renderer& renderer) {
-    std::vector<Renderer*>& list = *std::exchange(renderer.m_list, nullptr);
-    list.back()->m_place = renderer.m_place;
-    list[renderer.m_place] = list.back();
-    list.pop_back();
-}
-
 void Stage::Add(Renderer& renderer) {
-    Put(renderer, m_moving);
+    renderer.m_place = int(m_entries.size());
+    m_entries.push_back({&renderer});
 }
 void Stage::Remove(Renderer& renderer) {
-    if (renderer.m_list) Take(renderer);
+    if (renderer.m_place < 0) return;
+    m_entries.back().renderer->m_place = renderer.m_place;
+    m_entries[size_t(renderer.m_place)] = m_entries.back();
+    m_entries.pop_back();
+    renderer.m_place = -1;
 }
 
-void Stage::Stir(Renderer& renderer) {
-    if (renderer.m_list == &m_moving) return;
-    Take(renderer);
-    Put(renderer, m_moving);
+void Stage::Forget(const Renderer& renderer) {
+    if (renderer.m_place >= 0) m_entries[size_t(renderer.m_place)].isStill = false;
 }
-void Stage::StirAll() {
-    for (auto& [square, block] : m_blocks)
-        while (!block.renderers.empty()) Stir(*block.renderers.back());
-    m_blocks.Clear();
-}
-
-bool Stage::Settle(Renderer& renderer, const Bounds& box) {
-    constexpr int k_patience = 30;
-    constexpr float k_side = 8;  // world units
-    Node& node = *renderer.GetNode();
-    uint32_t version = node.TransformVersion();
-    if (std::exchange(renderer.m_askedVersion, version) != version) renderer.m_stillFor = 0;
-    if (++renderer.m_stillFor < k_patience || !renderer.TellsOfItsBox()) return false;
-    auto square = [](float middle) { return uint64_t(uint16_t(int(std::floor(middle / k_side)))); };
-    Vector3 middle = box.Center();
-    uint64_t key = uint64_t(node.Layer()) << 32 | square(middle.x) << 16 | square(middle.y);
-    Block* block = m_blocks.Find(key);
-    if (!block) block = &m_blocks.Add(key, Block{node.Layer(), box, {}});
-    block->box.Include(box);
-    node.TellNextMove();
-    Take(renderer);
-    Put(renderer, block->renderers);
-    return true;
+void Stage::ForgetAll() {
+    for (Entry& entry : m_entries) entry.isStill = false;
 }
 
 void Stage::GroupsChanged(int added) {
@@ -136,67 +100,69 @@ void Stage::AddItem(Renderer& renderer) {
     m_items.push_back(item);
 }
 
-bool Stage::IsBehind(const Item& a, const Item& b) const {
-    if (a.key != b.key) return a.key < b.key;
-    auto path = m_paths.begin();
-    return std::lexicographical_compare(path + a.path, path + a.path + a.length, path + b.path,
-                                        path + b.path + b.length);
+// The entries of what is seen change places with each other, so that the next picture finds them nearly in
+// order: sorting takes a fraction of the time then.
+void Stage::SortItems() {
+    std::sort(m_items.begin(), m_items.end(), [&](const Item& a, const Item& b) {
+        if (a.key != b.key) return a.key < b.key;
+        auto path = m_paths.begin();
+        return std::lexicographical_compare(path + a.path, path + a.path + a.length, path + b.path,
+                                            path + b.path + b.length);
+    });
+    m_seen.clear();
+    for (const Item& item : m_items) m_seen.push_back(m_entries[size_t(item.renderer->m_place)]);
+    for (size_t i = 0; i < m_seen.size(); ++i) {
+        m_entries[m_places[i]] = m_seen[i];
+        m_seen[i].renderer->m_place = int(m_places[i]);
+    }
 }
 
-// From one frame to the next few change their places. So all are taken in their old order, and only those
-// that no longer fit in are sorted.
-void Stage::SortItems() {
-    auto isBehind = [&](const Item& a, const Item& b) { return IsBehind(a, b); };
-    constexpr uint32_t k_none = ~0u;
-    uint32_t last = 0;
-    for (const Item& item : m_items) last = std::max(last, item.renderer->m_rank);
-    m_byRank.assign(last + 1, k_none);
-    m_fitting.clear();
-    m_others.clear();
-    for (uint32_t i = 0; i < m_items.size(); ++i) {
-        uint32_t& place = m_byRank[m_items[i].renderer->m_rank];
-        if (place == k_none)
-            place = i;
-        else
-            m_others.push_back(m_items[i]);
-    }
-    for (uint32_t i : m_byRank) {
-        if (i == k_none) continue;
-        if (m_fitting.empty() || !IsBehind(m_items[i], m_fitting.back())) {
-            m_fitting.push_back(m_items[i]);
-        } else {  // either of the two may be the one that moved
-            m_others.push_back(m_items[i]);
-            m_others.push_back(m_fitting.back());
-            m_fitting.pop_back();
+bool Stage::IsInView(Entry& entry, const Camera& camera, const Rect& view) {
+    if (!entry.isStill) {
+        Renderer& renderer = *entry.renderer;
+        Node& node = *renderer.GetNode();
+        if (!camera.Sees(node.Layer())) return false;
+        Bounds box;
+        if (!Guarded(renderer, "LocalBounds", [&] { box = renderer.WorldBounds(); })) return false;
+        entry.min = box.min;
+        entry.max = box.max;
+        // What moves on is asked anyway, which costs less than being told.
+        uint32_t version = node.TransformVersion();
+        if (std::exchange(entry.version, version) == version && renderer.TellsOfItsBox()) {
+            entry.isStill = true;
+            entry.layer = uint8_t(node.Layer());
+            node.TellNextMove();
         }
+    } else if (!camera.Sees(entry.layer)) {
+        return false;
     }
-    std::sort(m_others.begin(), m_others.end(), isBehind);
-    std::merge(m_fitting.begin(), m_fitting.end(), m_others.begin(), m_others.end(), m_items.begin(),
-               isBehind);
-    for (uint32_t i = 0; i < m_items.size(); ++i) m_items[i].renderer->m_rank = i;
+    return entry.max.x >= view.x && entry.min.x <= view.x + view.width && entry.max.y >= view.y &&
+           entry.min.y <= view.y + view.height;
+}
+
+// What forgets `BoxChanged` would vanish, or be drawn for nobody: each picture looks after another one.
+void Stage::CheckNext() {
+    if (m_entries.empty()) return;
+    Entry& entry = m_entries[++m_checked % m_entries.size()];
+    if (!entry.isStill) return;
+    Bounds box = entry.renderer->WorldBounds();
+    if (Vector2(box.min) == entry.min && Vector2(box.max) == entry.max) return;
+    entry.isStill = false;
+    LogError(entry.renderer->GetNode()->Path() + " has another box and didn't tell");
 }
 
 void Stage::Draw(Painter& painter, const Camera& camera) {
     m_items.clear();
+    m_places.clear();
     m_paths.clear();
     Rect view = camera.View();
-    for (const auto& [square, block] : m_blocks) {
-        if (!camera.Sees(block.layer) || !Touches(view, block.box)) continue;
-        for (Renderer* renderer : block.renderers)
-            if (Touches(view, renderer->WorldBounds())) AddItem(*renderer);
-    }
-    for (size_t i = 0; i < m_moving.size();) {
-        Renderer& renderer = *m_moving[i];
-        bool isSettled = false;
-        if (camera.Sees(renderer.GetNode()->Layer()))
-            Guarded(renderer, "LocalBounds", [&] {
-                Bounds box = renderer.WorldBounds();
-                if (Touches(view, box)) AddItem(renderer);
-                isSettled = Settle(renderer, box);
-            });
-        i += !isSettled;  // else another one is in its place
-    }
+    for (uint32_t i = 0; i < m_entries.size(); ++i)
+        if (IsInView(m_entries[i], camera, view)) {
+            AddItem(*m_entries[i].renderer);
+            m_places.push_back(i);
+        }
     SortItems();
+    CheckNext();
     for (const Item& item : m_items) {
         Renderer& renderer = *item.renderer;
         Guarded(renderer, "Draw", [&] {

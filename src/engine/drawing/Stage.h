@@ -1,14 +1,13 @@
 #pragma once
 #include <vector>
 
-#include "engine/core/Map.h"
 #include "engine/drawing/Renderer.h"
 
 class Camera;
 class Painter;
 
-/// All renderers that are on, and the order in which cameras show them. Those that stand still are gathered
-/// in blocks, as a camera sees few of a board's thousands of cells.
+/// All renderers that are on, and the order in which cameras show them. Their boxes lie side by side, as a
+/// camera sees few of a board's thousands of cells.
 class Stage {
 public:
     static constexpr int k_lastQueue = 0xffffff;  // higher ones count as this
@@ -18,9 +17,9 @@ public:
 
     void Add(Renderer& renderer);
     void Remove(Renderer& renderer);
-    /// A still renderer may have another box.
-    void Stir(Renderer& renderer);
-    void StirAll();
+    /// The renderer's box may have changed, or that of any.
+    void Forget(const Renderer& renderer);
+    void ForgetAll();
     void GroupsChanged(int added);
 
     /// Everything that the camera sees, from back to front.
@@ -37,26 +36,25 @@ private:
         Renderer* renderer;
         uint32_t path = 0, length = 0;  // in m_paths: the keys within that group, its own last
     };
-    /// The still renderers whose middles lie in one square of the world, on one layer of nodes.
-    struct Block {
-        int layer;
-        Bounds box;  // around all that it ever had
-        std::vector<Renderer*> renderers;
+    struct Entry {
+        Renderer* renderer;
+        uint32_t version = 0;  // of its node's transform when it was last asked
+        bool isStill = false;  // since then; else it is asked again for each picture
+        uint8_t layer = 0;     // of nodes
+        Vector2 min{}, max{};
     };
-    static void Put(Renderer& renderer, std::vector<Renderer*>& list);
-    static void Take(Renderer& renderer);
-    bool Settle(Renderer& renderer, const Bounds& box);
+    bool IsInView(Entry& entry, const Camera& camera, const Rect& view);
+    void CheckNext();
     static Key KeyOf(const Node& node, int queue, int layer, int order, uint32_t age);
     static SortingGroup* GroupAt(Ref<Node> node);  // or above it
     SortingGroup* GroupOf(Renderer& renderer);
     void AddItem(Renderer& renderer);
-    bool IsBehind(const Item& a, const Item& b) const;
     void SortItems();
 
-    std::vector<Renderer*> m_moving;
-    Map<uint64_t, Block> m_blocks;
-    std::vector<Item> m_items, m_fitting, m_others;
-    std::vector<uint32_t> m_byRank;
+    std::vector<Entry> m_entries, m_seen;
+    size_t m_checked = 0;  // of the entries
+    std::vector<Item> m_items;
+    std::vector<uint32_t> m_places;  // those of the items among the entries
     std::vector<Key> m_paths;
     int m_groupCount = 0;
     uint32_t m_groupVersion = 1;

@@ -42,7 +42,6 @@ struct Named : Renderer {
         m_size = size;
     }
 
-private:
     float m_size = 1;
 };
 
@@ -121,24 +120,38 @@ TEST(Stage, WhatStoodStillIsSeenAgainWhateverChanges) {
     Ref<Camera> camera = AddCamera(5);
     camera->SetMask(1);
     Ref<Node> island = Node::Create("island");
-    Ref<Named> a = Add("a"), b = Add("b", {100, 0}, island), c = Add("c", {0, 100});
-    auto expectForLong = [&](const char* names) {
-        for (int i = 0; i < 40; ++i) ASSERT_EQ(Drawn(camera), names) << i;
+    Ref<Named> a = Add("a");
+    Add("b", {100, 0}, island);
+    Ref<Named> c = Add("c", {0, 100});
+    auto expect = [&](const char* names) {
+        for (int i = 0; i < 4; ++i) ASSERT_EQ(Drawn(camera), names) << i;
     };
-    expectForLong("a");
+    expect("a");
     island->SetLocalPosition({-100, 0});
-    expectForLong("ab");
+    expect("ab");
     c->SetSize(200);
-    expectForLong("abc");
+    expect("abc");
     a->GetNode()->SetLayer(5);
-    expectForLong("bc");
+    expect("bc");
     camera->GetNode()->SetLocalPosition({0, 150});
-    expectForLong("c");
+    expect("c");
     c->SetEnabled(false);
     DestroyNow(island);
     a->GetNode()->SetLayer(0);
     camera->GetNode()->SetLocalPosition({});
-    expectForLong("a");
+    expect("a");
+}
+
+TEST(Stage, ABoxThatChangesWithoutAWordIsFoundAndReported) {
+    LogCapture log;
+    Ref<Camera> camera = AddCamera(5);
+    Ref<Named> silent = Add("s", {100, 0});
+    for (int i = 0; i < 4; ++i) Drawn(camera);
+    EXPECT_EQ(log.Text(), "");
+    silent->m_size = 200;
+    for (int i = 0; i < 2; ++i) Drawn(camera);
+    EXPECT_EQ(Drawn(camera), "s");
+    EXPECT_TRUE(log.Has("s has another box and didn't tell"));
 }
 
 TEST(Stage, TheOrderHoldsHoweverManyChangeTheirPlaces) {
