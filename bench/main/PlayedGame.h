@@ -69,7 +69,7 @@ struct FrameTimes {
     double longest = 0;  // of all, loading screens among them
     int frames = 0, above8 = 0;
 
-    std::array<double, k_steps> steps{};
+    std::array<double, k_steps> steps{}, inPlay{};  // of this frame; of all in play
     double last = 0, leftOutSince = 0;
     std::string lines;  // of the log, from this frame and the main thread
     std::thread::id mainThread;
@@ -107,11 +107,20 @@ struct FrameTimes {
         if (isPlay && wasPlay) {
             ++frames;
             whole += sum;
+            for (size_t i = 0; i < k_steps; ++i) inPlay[i] += steps[i];
             above8 += sum > 8;
             if (slowest.size() < 10 || sum > slowest.back().milliseconds) Keep(sum);
         }
         wasPlay = isPlay;
         lines.clear();
+    }
+    /// What an average frame spends its time on.
+    std::string Steps() const {
+        std::string text;
+        for (size_t i = 0; i < k_steps; ++i)
+            if (double each = inPlay[i] / std::max(frames, 1); each > 0.01)
+                text += fmt::format("{} {:.2f}, ", k_stepNames[i], each);
+        return text;
     }
     void Keep(double sum) {
         std::string what;
@@ -129,6 +138,7 @@ struct FrameTimes {
     void Reset() {
         slowest.clear();
         whole = longest = frames = above8 = 0;
+        inPlay = {};
     }
     void Tell() const {
         std::puts("\nThe slowest frames:");

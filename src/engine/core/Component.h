@@ -20,7 +20,7 @@ public:
     virtual void OnDestroy() {}
     /// While it is on: its node went out of sight, or came back. Must not change the tree.
     virtual void OnSight(bool /*isInSight*/) {}
-    /// After `Node::TellNextMove`. Must not change the tree.
+    /// Its node got another layer, or moved after `Node::TellNextMove`. Must not change the tree.
     virtual void OnMoved() {}
     /// The fields that templates set. A class without a list of its own has that of its base.
     static void Describe(Fields<Component>&) {}

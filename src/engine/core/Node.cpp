@@ -51,7 +51,7 @@ bool Node::IsInSight() const {
 
 void Node::SetLayer(int layer) {
     m_layer = uint8_t(Clamp(layer, 0, 31));
-    if (m_tellsMove) TellOfMove();
+    TellOfMove();
 }
 
 void Node::SetLayerInTree(int layer) {

@@ -71,7 +71,7 @@ public:
     Vector3 ToLocal(Vector3 world) const { return WorldMatrix().Inverse().Point(world); }
     /// Changes whenever the world transform may have changed.
     uint32_t TransformVersion() const;
-    /// Has the components learn, once, that the world transform or the layer may have changed.
+    /// Has the components learn, once, that the world transform may have changed.
     void TellNextMove();
 
     /// On an active node, Awake and OnEnable run inside the call.

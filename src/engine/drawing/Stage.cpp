@@ -32,7 +32,7 @@ uint32_t Stage::NextAge() {
 
 void Stage::Add(Renderer& renderer) {
     renderer.m_place = int(m_entries.size());
-    m_entries.push_back({&renderer});
+    m_entries.push_back({&renderer, uint8_t(renderer.GetNode()->Layer())});
 }
 void Stage::Remove(Renderer& renderer) {
     if (renderer.m_place < 0) return;
@@ -43,7 +43,10 @@ void Stage::Remove(Renderer& renderer) {
 }
 
 void Stage::Forget(const Renderer& renderer) {
-    if (renderer.m_place >= 0) m_entries[size_t(renderer.m_place)].isStill = false;
+    if (renderer.m_place < 0) return;
+    Entry& entry = m_entries[size_t(renderer.m_place)];
+    entry.isStill = false;
+    entry.layer = uint8_t(renderer.GetNode()->Layer());
 }
 void Stage::ForgetAll() {
     for (Entry& entry : m_entries) entry.isStill = false;
@@ -103,6 +106,8 @@ void Stage::AddItem(Renderer& renderer) {
 // The entries of what is seen change places with each other, so that the next picture finds them nearly in
 // order: sorting takes a fraction of the time then.
 void Stage::SortItems() {
+    m_places.clear();
+    for (const Item& item : m_items) m_places.push_back(item.renderer->m_place);
     std::sort(m_items.begin(), m_items.end(), [&](const Item& a, const Item& b) {
         if (a.key != b.key) return a.key < b.key;
         auto path = m_paths.begin();
@@ -112,32 +117,21 @@ void Stage::SortItems() {
     m_seen.clear();
     for (const Item& item : m_items) m_seen.push_back(m_entries[size_t(item.renderer->m_place)]);
     for (size_t i = 0; i < m_seen.size(); ++i) {
-        m_entries[m_places[i]] = m_seen[i];
-        m_seen[i].renderer->m_place = int(m_places[i]);
+        m_entries[size_t(m_places[i])] = m_seen[i];
+        m_seen[i].renderer->m_place = m_places[i];
     }
 }
 
-bool Stage::IsInView(Entry& entry, const Camera& camera, const Rect& view) {
-    if (!entry.isStill) {
-        Renderer& renderer = *entry.renderer;
-        Node& node = *renderer.GetNode();
-        if (!camera.Sees(node.Layer())) return false;
-        Bounds box;
-        if (!Guarded(renderer, "LocalBounds", [&] { box = renderer.WorldBounds(); })) return false;
-        entry.min = box.min;
-        entry.max = box.max;
-        // What moves on is asked anyway, which costs less than being told.
-        uint32_t version = node.TransformVersion();
-        if (std::exchange(entry.version, version) == version && renderer.TellsOfItsBox()) {
-            entry.isStill = true;
-            entry.layer = uint8_t(node.Layer());
-            node.TellNextMove();
-        }
-    } else if (!camera.Sees(entry.layer)) {
-        return false;
-    }
-    return entry.max.x >= view.x && entry.min.x <= view.x + view.width && entry.max.y >= view.y &&
-           entry.min.y <= view.y + view.height;
+void Stage::Measure(Entry& entry) {
+    Renderer& renderer = *entry.renderer;
+    Bounds box = renderer.WorldBounds();
+    entry.min = box.min;
+    entry.max = box.max;
+    // What goes on moving is asked anyway, which costs less than being told.
+    uint32_t version = renderer.GetNode()->TransformVersion();
+    entry.isStill = entry.version == version && renderer.TellsOfItsBox();
+    entry.version = version;
+    if (entry.isStill) renderer.GetNode()->TellNextMove();
 }
 
 // What forgets `BoxChanged` would vanish, or be drawn for nobody: each picture looks after another one.
@@ -153,14 +147,16 @@ void Stage::CheckNext() {
 
 void Stage::Draw(Painter& painter, const Camera& camera) {
     m_items.clear();
-    m_places.clear();
     m_paths.clear();
     Rect view = camera.View();
-    for (uint32_t i = 0; i < m_entries.size(); ++i)
-        if (IsInView(m_entries[i], camera, view)) {
-            AddItem(*m_entries[i].renderer);
-            m_places.push_back(i);
-        }
+    float right = view.x + view.width, top = view.y + view.height;
+    for (Entry& entry : m_entries) {
+        if (!camera.Sees(entry.layer)) continue;
+        if (!entry.isStill && !Guarded(*entry.renderer, "LocalBounds", [&] { Measure(entry); })) continue;
+        if (entry.max.x < view.x || entry.min.x > right || entry.max.y < view.y || entry.min.y > top)
+            continue;
+        AddItem(*entry.renderer);
+    }
     SortItems();
     CheckNext();
     for (const Item& item : m_items) {

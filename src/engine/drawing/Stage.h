@@ -36,14 +36,14 @@ private:
         Renderer* renderer;
         uint32_t path = 0, length = 0;  // in m_paths: the keys within that group, its own last
     };
-    struct Entry {
+    struct Entry {  // small, as each picture goes through all
         Renderer* renderer;
+        uint8_t layer;         // of nodes
+        bool isStill = false;  // else it is asked for its box in each picture
         uint32_t version = 0;  // of its node's transform when it was last asked
-        bool isStill = false;  // since then; else it is asked again for each picture
-        uint8_t layer = 0;     // of nodes
         Vector2 min{}, max{};
     };
-    bool IsInView(Entry& entry, const Camera& camera, const Rect& view);
+    void Measure(Entry& entry);
     void CheckNext();
     static Key KeyOf(const Node& node, int queue, int layer, int order, uint32_t age);
     static SortingGroup* GroupAt(Ref<Node> node);  // or above it
@@ -54,7 +54,7 @@ private:
     std::vector<Entry> m_entries, m_seen;
     size_t m_checked = 0;  // of the entries
     std::vector<Item> m_items;
-    std::vector<uint32_t> m_places;  // those of the items among the entries
+    std::vector<int> m_places;  // those of the items among the entries
     std::vector<Key> m_paths;
     int m_groupCount = 0;
     uint32_t m_groupVersion = 1;

@@ -16,24 +16,24 @@ public:
     void Add(Collider& collider) {
         if (collider.m_age == 0) collider.m_age = ++m_lastAge;
         collider.m_place = uint32_t(m_entries.size());
-        m_entries.push_back({&collider, false, {}, {}});
+        m_entries.push_back({&collider, collider.GetNode().Get(), 0, {}, {}});
     }
     void Remove(Collider& collider) {
         m_entries[collider.m_place] = m_entries.back();
         m_entries[collider.m_place].collider->m_place = collider.m_place;
         m_entries.pop_back();
     }
-    void Forget(const Collider& collider) { m_entries[collider.m_place].isMeasured = false; }
+    void Forget(const Collider& collider) { m_entries[collider.m_place].version = 0; }
 
     template <class F>
     void ForEachAt(Vector2 point, F found) {
         Ref<Camera> camera = Camera::Main();
         uint32_t mask = camera ? camera->Mask() : ~0u;
         for (Entry& entry : m_entries) {
-            if (!entry.isMeasured) entry.Measure();
+            if (entry.version != entry.node->TransformVersion()) entry.Measure();
             bool isNear = point.x >= entry.min.x && point.x <= entry.max.x && point.y >= entry.min.y &&
                           point.y <= entry.max.y;
-            if (isNear && mask >> entry.collider->GetNode()->Layer() & 1 && entry.collider->Covers(point))
+            if (isNear && mask >> entry.node->Layer() & 1 && entry.collider->Covers(point))
                 found(entry.collider);
         }
     }
@@ -45,15 +45,15 @@ public:
 private:
     struct Entry {
         Collider* collider;
-        bool isMeasured;  // since its last move
+        const Node* node;
+        uint32_t version;  // of the node's transform when the box was measured
         Vector2 min, max;
 
         void Measure() {
             Bounds box = collider->WorldBounds();
             min = box.min;
             max = box.max;
-            isMeasured = true;
-            collider->GetNode()->TellNextMove();
+            version = node->TransformVersion();
         }
     };
     std::vector<Entry> m_entries;

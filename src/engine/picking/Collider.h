@@ -6,7 +6,6 @@ class Collider : public Component {
 public:
     void OnEnable() override;
     void OnDisable() override;
-    void OnMoved() override { ShapeChanged(); }
 
     /// Whether the shape covers a point of the world, whatever its depth.
     virtual bool Covers(Vector2 world) const = 0;
