@@ -8,7 +8,7 @@
 
 namespace localserver {
 namespace {
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
 constexpr int64_t k_kept = 10'000;  // events
 
 std::string Success(Json data) {

@@ -5,19 +5,31 @@
 #include "localserver/Call.h"
 
 namespace localserver {
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
+
+namespace {
+/// The library could tell while it reads, but then it looks through a list again for each thing in it.
+bool IsDeeperThan(int most, const std::string& text) {
+    int depth = 0;
+    bool isInString = false;
+    for (size_t i = 0; i < text.size(); ++i) {
+        char sign = text[i];
+        if (sign == '"') isInString = !isInString;
+        if (isInString && sign == '\\') ++i;
+        if (isInString) continue;
+        if (sign == '{' || sign == '[') ++depth;
+        if (sign == '}' || sign == ']') --depth;
+        if (depth > most) return true;
+    }
+    return false;
+}
+}  // namespace
 
 Json ReadJson(const std::string& text, const char* code) {
     constexpr size_t k_longest = 1 << 20;
     constexpr int k_deepest = 200;  // as in the game's own reader
-    if (text.size() > k_longest) throw Refusal{400, code};
-    auto check = [&](int depth, Json::parse_event_t event, const Json&) {
-        bool isOpening =
-            event == Json::parse_event_t::object_start || event == Json::parse_event_t::array_start;
-        if (isOpening && depth >= k_deepest) throw Refusal{400, code};
-        return true;
-    };
-    Json json = Json::parse(text, check, false);
+    if (text.size() > k_longest || IsDeeperThan(k_deepest, text)) throw Refusal{400, code};
+    Json json = Json::parse(text, nullptr, false);
     if (json.is_discarded()) throw Refusal{400, code};
     return json;
 }

@@ -93,7 +93,8 @@ Task<> AuthMgr::SignInSilently() {
     if (!isAllowed) co_return AnalyticsUtils::Debug2ServerTimeStamp("跳过自动登录");
     std::string error = co_await LoginAtServer();
     AnalyticsUtils::Debug2ServerTimeStamp("自动登录,三方登录结果:" + error);
-    if (error == GameAccount::k_wrongSecret) GameAccount::TellFailure(error);
+    bool canBeMended = error == GameAccount::k_wrongSecret || GameAccount::HasNoRoom();
+    if (!error.empty() && canBeMended) GameAccount::TellFailure(error);
 }
 
 void AuthMgr::AsyncToken(Callback<void(std::string)> callback) {

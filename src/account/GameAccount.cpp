@@ -5,8 +5,10 @@
 #include "core/game/Game.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/text/Format.h"
+#include "engine/text/Localization.h"
 #include "server/client/Fen_Server.h"
 #include "text/ScriptLocalization.h"
 #include "ui/ToastMgr.h"
@@ -73,7 +75,13 @@ Task<> GameAccount::OnAccountSwitch() {
     if (!error.empty()) TellFailure(error);
 }
 
+bool GameAccount::HasNoRoom() {
+    constexpr uint64_t k_leastRoom = 256 << 10;  // bytes, for a few pages of databases and their journals
+    return !Files::HasRoom(Places::Data(), k_leastRoom);
+}
+
 void GameAccount::TellFailure(const std::string& error) {
+    if (HasNoRoom()) return ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
     if (error != k_wrongSecret) return ToastMgr::Toast(Texts::SaveLoginFailed() + error);
     AuthMgr::Instance().Logout();  // the next sign-in asks who he is
     PopupManager::Show(

@@ -26,6 +26,8 @@ public:
     Task<std::string> LoginWithThirdPlat(std::string token, std::string platformId);
     bool IsSigningIn() const { return m_login && !m_login.IsDone(); }
     static constexpr const char* k_wrongSecret = "E_CRED";
+    /// On a full disk the server inside the game signs nobody in.
+    static bool HasNoRoom();
     /// Says why a sign-in didn't work, and what the player can do.
     static void TellFailure(const std::string& error);
     /// With `fire`, everybody hears of it.

@@ -303,6 +303,18 @@ TEST_F(Server, RefusesWhatIsNestedTooDeeply) {
     EXPECT_EQ(Buy("r1\",\"list\":" + nested(100'000) + ",\"end\":\"", "Gold_6", "store.gold6"), "E01");
 }
 
+/// Nobody else is answered while one is read.
+TEST_F(Server, ReadsLongListsAndManyNamesAtOnce) {
+    std::string names = R"({"e":"c","d":{})", list = R"({"e":"c","d":{},"list":[0)";
+    for (int i = 0; names.size() < 900'000; ++i) names += ",\"" + std::to_string(i) + "\":0";
+    while (list.size() < 900'000) list += ",{}";
+    for (const std::string& body : {names + "}", list + "]}"}) {
+        auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(client->Post("/measures/events", body).status, 200);
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    }
+}
+
 TEST_F(Server, NamesThatLookLikeAnotherPlayersOpenNothingOfHis) {
     const std::string file = "vic/tim/data.bin";
     Client victim(server->Address());

@@ -8,6 +8,7 @@
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Files.h"
 #include "events/features/UI_FeatureController.h"
+#include "events/gacha/ZoGachaManager.h"
 
 namespace fs = std::filesystem;
 
@@ -60,6 +61,10 @@ struct Source {
             return Problem(path, "the event needs CustomParameters and RewardData");
         if (event.CustomParameters->levelName != event.Name)
             Problem(path + "CustomParameters.levelName", "the event has the name of another level");
+        if (event.GachaData)
+            for (const auto& [name, vault] : event.GachaData->GachaTierMap)
+                if (!std::ranges::count(ZoGachaManager::k_keys, name))
+                    Problem(path + "GachaData.GachaTierMap." + name, "there is no such vault");
         const auto& tiers = event.RewardData->Tiers;
         for (size_t i = 1; i < tiers.size(); ++i)
             if (tiers[i].Tier <= tiers[i - 1].Tier)

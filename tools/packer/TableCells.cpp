@@ -45,6 +45,14 @@ Columns ColumnsOf(const std::string& table) {
     return columns;
 }
 
+template <class T>
+std::string RangeProblem(const std::string& text) {
+    std::vector<std::string_view> ends = Split(text, ',');
+    std::optional<T> first = TryParse<T>(ends.front()), last = TryParse<T>(ends.back());
+    if (ends.size() > 2 || !first || !last) return text + " is no range";
+    return *first <= *last ? "" : text + " ends before it begins";
+}
+
 std::string ProblemOf(const std::string& text, const TypeInfo& type) {
     if (text.empty()) return {};
     if (type.kind == TypeKind::Optional) return ProblemOf(text, type.element());
@@ -58,6 +66,14 @@ std::string ProblemOf(const std::string& text, const TypeInfo& type) {
     return problem.empty() ? MissingName(type, text) : problem;
 }
 
+std::string ChanceProblem(const std::string& text, const TypeInfo& type) {
+    if (text.empty()) return {};
+    if (type.kind == TypeKind::Optional) return ChanceProblem(text, type.element());
+    float chance = TryParse<float>(text).value_or(0);
+    bool isShare = type.kind != TypeKind::Float || (chance >= 0 && chance <= 1);
+    return isShare ? "" : text + " is no chance: expected 0 to 1";
+}
+
 void CheckCell(Packer& packer, const SheetRow& row, size_t column,
                const std::vector<const TypeInfo*>& types) {
     const std::string& text = row.row.cells[column];
@@ -66,6 +82,8 @@ void CheckCell(Packer& packer, const SheetRow& row, size_t column,
         if (problem.empty()) problem = ProblemOf(text, *type);
     for (std::string_view part : Split(text, ','))
         if (problem.empty()) problem = MissingByForm(std::string(Trimmed(part)));
+    if (problem.empty() && row.sheet.table.captions[column].find("Chance") != std::string::npos)
+        problem = ChanceProblem(text, *types[0]);
     if (!problem.empty()) packer.Problem(row.sheet.file, row.row.sourceLine, int(column) + 1, problem);
 }
 
@@ -157,14 +175,8 @@ std::string FormProblem(const std::string& text, const TypeInfo& type) {
     auto unless = [&](bool isSound, std::string_view what) {
         return isSound ? "" : text + std::string(what);
     };
-    auto hasParts = [&](auto isNumber) {
-        std::vector<std::string_view> parts = Split(text, ',');
-        return parts.size() <= 2 && std::ranges::all_of(parts, isNumber);
-    };
-    auto isWhole = [](std::string_view part) { return TryParse<int>(part).has_value(); };
-    auto isNumber = [](std::string_view part) { return TryParse<float>(part).has_value(); };
-    if (&type == &TypeOf<RangeI>()) return unless(hasParts(isWhole), " is no range");
-    if (&type == &TypeOf<RangeF>()) return unless(hasParts(isNumber), " is no range");
+    if (&type == &TypeOf<RangeI>()) return RangeProblem<int>(text);
+    if (&type == &TypeOf<RangeF>()) return RangeProblem<float>(text);
     switch (type.kind) {
         case TypeKind::Optional: return FormProblem(text, type.element());
         case TypeKind::Bool: {
@@ -173,8 +185,8 @@ std::string FormProblem(const std::string& text, const TypeInfo& type) {
         }
         case TypeKind::Int:
             return unless(TryParse<int64_t>(text).has_value(),
-                          isNumber(text) ? " is no whole number" : " is no number");
-        case TypeKind::Float: return unless(isNumber(text), " is no number");
+                          TryParse<float>(text) ? " is no whole number" : " is no number");
+        case TypeKind::Float: return unless(TryParse<float>(text).has_value(), " is no number");
         case TypeKind::Enum: {
             auto value = type.enumInfo->Parse(text);
             bool isKnown =

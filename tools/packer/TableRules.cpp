@@ -6,14 +6,17 @@
 #include "data/RowReader.h"
 #include "engine/core/Json.h"
 #include "engine/files/Resources.h"
+#include "engine/templates/Template.h"
 #include "engine/text/Numbers.h"
 #include "features/magicpool/MagicPoolDefinition.h"
+#include "fx/sound/MusicManager.h"
 #include "loot/LootTable.h"
 #include "worldmap/tips/TomeTip.h"
 
 namespace {
 using Excel = ExcelTextDatabase;
 using Text = std::string;
+using namespace std::string_literals;
 
 /// Columns that take one of a few words, which are no names of C++.
 void CheckWords(Packer& packer, const Tables& tables) {
@@ -28,6 +31,8 @@ void CheckWords(Packer& packer, const Tables& tables) {
         {Excel::kGold, "Type", {"One Time", "Subscription", "Consumable"}},
         {Excel::kCatalogGems, "Type", {"One Time", "Subscription", "Consumable"}},
         {Excel::kTimedShop, "Price Tier", {"1", "2", "3", "Mystery"}},
+        {Excel::kCatalogShop, "TabIndex", {"1", "2", "3", "4", "5"}},
+        {"lb/levels", "LevelCompleteSoundIndex", {"1", "2", "3", "4", "5"}},
         {Excel::kEggBankDropRates, "Event", {"Daily Chest", "Zozi"}},
         {Excel::kEggBankContent, "Slot", {"Unopened", "Decision:1", "Decision:2", "Decision:3"}},
         {Excel::kEggBankContent, "Misc", {"Dupe", "Unweighted", "Weighted"}},
@@ -36,6 +41,14 @@ void CheckWords(Packer& packer, const Tables& tables) {
         for (const SheetRow& row : RowsOf(tables, rule.table))
             if (Text text = row[rule.caption]; !text.empty() && !rule.words.contains(text))
                 row.Problem(packer, rule.caption, text + " says nothing here");
+}
+
+/// A column in which each row needs a value of its own.
+void CheckOwn(Packer& packer, const std::vector<SheetRow>& rows, const char* caption, const char* problem) {
+    std::set<Text> taken;
+    for (const SheetRow& row : rows)
+        if (Text text = row[caption]; !text.empty() && !taken.insert(text).second)
+            row.Problem(packer, caption, problem);
 }
 
 /// A table can only name those above it: what isn't there yet is taken for an object.
@@ -47,6 +60,9 @@ void CheckLootTables(Packer& packer, const Tables& tables) {
         for (const char* caption : {"Default Item", "Item 1", "Item 2", "Item 3", "Item 4", "Item 5"})
             if (below.contains(row[caption]))
                 row.Problem(packer, caption, row[caption] + " must stand above this table");
+        for (const char* number : {"1", "2", "3", "4", "5"})
+            if (!row["Item "s + number].empty() && row["Chance "s + number].empty())
+                row.Problem(packer, "Chance "s + number, "the item has no chance");
         below.erase(row["Loot Table Name"]);
     }
 }
@@ -61,11 +77,6 @@ void CheckLootGroups(Packer& packer, const Tables& tables) {
     }
 }
 
-void CheckMerges(Packer& packer, const Tables& tables) {
-    for (const SheetRow& row : RowsOf(tables, Excel::kCombos))
-        if (row["Default Output"].empty()) row.Problem(packer, "Default Output", "the merge gives nothing");
-}
-
 void CheckMagic(Packer& packer, const Tables& tables) {
     for (const SheetRow& row : RowsOf(tables, Excel::kMagicAction)) {
         std::vector<Text> needs = row.List("Unlock_Required");
@@ -78,16 +89,15 @@ void CheckMagic(Packer& packer, const Tables& tables) {
 /// Icons are named by their index in a list.
 void CheckIcons(Packer& packer, const Tables& tables) {
     int count = Resources::LoadJson("config/MatchObjectSpriteConfig")["sprites"].Count();
-    std::set<Text> taken;
-    for (const SheetRow& row : RowsOf(tables, "lb/matchobjectspritedefs")) {
+    std::vector<SheetRow> rows = RowsOf(tables, "lb/matchobjectspritedefs");
+    for (const SheetRow& row : rows) {
         if (Text name = row["PrefabId"]; !Resources::Exists(name, Resources::k_template))
             row.Problem(packer, "PrefabId", "there is no template " + name);
         if (TryParse<int>(row["SpriteIndex"]).value_or(count) >= count)
             row.Problem(packer, "SpriteIndex", "config/MatchObjectSpriteConfig.json has no such sprite");
-        if (!taken.insert(row["SpriteIndex"]).second)
-            row.Problem(packer, "SpriteIndex",
-                        "another one has this sprite of config/MatchObjectSpriteConfig.json");
     }
+    CheckOwn(packer, rows, "SpriteIndex",
+             "another one has this sprite of config/MatchObjectSpriteConfig.json");
 }
 
 /// A tip's text may be missing where a cinematic speaks for itself. Who shows it, knows its id: the game, a
@@ -108,55 +118,77 @@ void CheckTips(Packer& packer, const Tables& tables) {
         }
 }
 
-// ---- Breeds ----
+// ---- Chains and breeds ----
 
-struct Breed {
-    struct Age {
-        int order;
-        Text prefab;
-        bool isEgg;
-    };
-    std::vector<Age> ages;
+struct ChainLink {
+    Text prefab;
+    int order;
+    bool isEgg;
 };
 
-/// All chains of the objects' and the dragons' tables.
-std::map<Text, Breed> Chains() {
-    std::map<Text, Breed> breeds;
+/// Of the objects' and the dragons' tables.
+std::map<Text, std::vector<ChainLink>> Chains() {
+    std::map<Text, std::vector<ChainLink>> chains;
     for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
         for (const Text& resource : Excel::ResourcesOf(table))
             if (Resources::Exists(resource, Resources::k_bytes))
                 for (const ExcelRow& row : ExcelTextDatabaseLoader(std::vector{resource}))
-                    breeds[row["Key - Chain"].String()].ages.push_back(
-                        {row["Chain Order"].Int32(), row["Prefab"].String(),
-                         row.HasColumn("Is Egg") && row["Is Egg"].Bool()});
-    return breeds;
+                    if (Text chain = row["Key - Chain"].String(); !chain.empty())
+                        chains[chain].push_back({row["Prefab"].String(), row["Chain Order"].Int32(),
+                                                 row.HasColumn("Is Egg") && row["Is Egg"].Bool()});
+    return chains;
+}
+
+bool Merges(const Text& prefab) {
+    return HasCell(Excel::kCombos, "Match Input Item", prefab);
+}
+
+void CheckMerges(Packer& packer, const Tables& tables) {
+    for (const SheetRow& row : RowsOf(tables, Excel::kCombos)) {
+        Text output = row["Default Output"];
+        if (output.empty()) row.Problem(packer, "Default Output", "the merge gives nothing");
+        if (output == row["Match Input Item"])
+            row.Problem(packer, "Default Output", output + " merges into itself");
+    }
+    // Breeds merge, and other chains where any of their things does.
+    for (const auto& [name, chain] : Chains()) {
+        bool isMerged = HasCell(Excel::kBreeds, "Breed Chain ID", name) ||
+                        std::ranges::any_of(chain, &Merges, &ChainLink::prefab);
+        int last = std::ranges::max(chain, {}, &ChainLink::order).order;
+        for (const char* table : {Excel::kObjectDefine, Excel::kMonsterDefine})
+            for (const SheetRow& row : RowsOf(tables, table))
+                if (isMerged && row["Key - Chain"] == name && !Merges(row["Prefab"]) &&
+                    TryParse<int>(row["Chain Order"]).value_or(last) < last)
+                    row.Problem(packer, "Prefab",
+                                row["Prefab"] + " merges into nothing: _Data_Combos has no row for it");
+    }
 }
 
 void CheckBreeds(Packer& packer, const Tables& tables) {
     std::vector<SheetRow> breeds = RowsOf(tables, Excel::kBreeds),
                           dragons = RowsOf(tables, Excel::kMonsterDefine);
     if (breeds.empty() && dragons.empty()) return;
-    std::map<Text, Breed> chains = Chains();
+    std::map<Text, std::vector<ChainLink>> chains = Chains();
     for (const SheetRow& row : breeds) {
         const char* caption = "Breed Chain ID";
-        std::vector<Breed::Age>& ages = chains[row[caption]].ages;
-        std::ranges::sort(ages, {}, &Breed::Age::order);
-        if (!std::ranges::count(ages, true, &Breed::Age::isEgg))
+        if (!std::ranges::count(chains[row[caption]], true, &ChainLink::isEgg))
             row.Problem(packer, caption, "the breed has no egg: no object with \"Is Egg\" has this chain");
-        for (size_t i = 0; i + 1 < ages.size(); ++i)
-            if (!HasCell(Excel::kCombos, "Match Input Item", ages[i].prefab))
-                row.Problem(packer, caption,
-                            ages[i].prefab + " merges into nothing: _Data_Combos has no row for it");
         if (!Resources::Exists("Icon/" + row["Image"], Resources::k_template))
             row.Problem(packer, "Image",
                         "the breed has no portrait: there is no template Icon/" + row["Image"]);
         for (const char* place : {"Sort Order", "Sort"})
             if (row[place].empty()) row.Problem(packer, place, "the breed has no place in the book");
     }
-    for (const SheetRow& row : dragons)
+    for (const char* place : {"Sort Order", "Sort"})
+        CheckOwn(packer, breeds, place, "another breed has this place in the book");
+    for (const SheetRow& row : dragons) {
         if (!HasCell(Excel::kBreeds, "Breed Chain ID", row["Key - Chain"]))
             row.Problem(packer, "Key - Chain",
                         "the breed isn't in the book: _Data_Breeds has no row for " + row["Key - Chain"]);
+        for (const SheetRow& breed : breeds)
+            if (breed["Breed Chain ID"] == row["Key - Chain"] && breed["Type"] != row["Type"])
+                row.Problem(packer, "Type", "_Data_Breeds has " + breed["Type"] + " for this breed");
+    }
 }
 
 // ---- Levels ----
@@ -177,6 +209,11 @@ void CheckLevels(Packer& packer, const Tables& tables) {
                 if (cell.starts_with(LootTable::k_LEVEL_LOOT_PREFIX))
                     suffixes.insert(cell.substr(LootTable::k_LEVEL_LOOT_PREFIX.size()));
 
+    Ptr<Template> sounds = levels.empty() ? nullptr : FindTemplate("SceneSounds");
+    Ref<MusicManager> music;
+    if (sounds && sounds->Prototype()) music = sounds->Prototype()->GetComponent<MusicManager>();
+
+    std::vector<SheetRow> numbered;
     for (const SheetRow& level : levels) {
         Text id = level["LevelID"];
         if (!Resources::Exists("Levels/" + id, Resources::k_bytes))
@@ -185,7 +222,8 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             level["IsTest"].empty() && level["EventType"].empty() && level["UnlockIndexGoal"].empty();
         if (isOnMap && !has(places, "LevelID", id) && !has(places, "ChallengeID", id))
             level.Problem(packer, "LevelID", "the level has no place on a map: World/MapLocation.csv");
-        // A challenge opens with the level whose place it has.
+        // A challenge has the place and the number of another level, and opens with that.
+        if (isOnMap && level["IsChallenge"].empty()) numbered.push_back(level);
         for (const SheetRow& other : levels) {
             bool unlocks = std::ranges::count(other.List("LevelUnlocks"), id) > 0,
                  isParent = std::ranges::count(level.List("Parent"), other["LevelID"]) > 0;
@@ -206,15 +244,33 @@ void CheckLevels(Packer& packer, const Tables& tables) {
             for (const char* size : {"T1", "T2", "T3", "T1_Big", "T2_Big", "T3_Big"})
                 if (!HasCell(Excel::kObjectDefine, "Prefab", chest + size))
                     level.Problem(packer, "TimedChestPrefix", "there is no object " + chest + size);
+        for (const char* track : {"MusicTrackIndex", "MusicTrackIndex2"})
+            if (music && TryParse<int>(level[track]).value_or(0) >= int(music->LevelTracks().size()))
+                level.Problem(packer, track, "\"SceneSounds\" has no such MUSIC_Level");
         for (const Text& tag : level.List("ShopTags")) asked.insert(tag);
     }
+    CheckOwn(packer, numbered, "LevelChainNumber", "another level has this number on the map");
+    int looks = Resources::LoadJson("config/MapLocationDisplayDefinition")["DisplayDefinitions"].Count();
     std::set<Text> taken;
-    for (const SheetRow& place : places)
+    for (const SheetRow& place : places) {
+        if (TryParse<int>(place["Icon"]).value_or(0) >= looks)
+            place.Problem(packer, "Icon", "config/MapLocationDisplayDefinition.json has no such look");
         if (!taken.insert(place.sheet.file.string() + place["X"] + "," + place["Y"]).second)
             place.Problem(packer, "X", "another place lies there");
-    for (const SheetRow& goal : goals)
-        if (Text fog = goal["FogGroup"]; !fog.empty() && !FogOn(goal["LevelID"]).contains(fog))
-            goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
+    }
+    std::set<std::pair<Text, Text>> lifted;
+    for (const SheetRow& goal : goals) {
+        Text id = goal["LevelID"], fog = goal["FogGroup"];
+        if (fog.empty()) continue;
+        if (!FogOn(id).contains(fog)) goal.Problem(packer, "FogGroup", "the level's map has no fog " + fog);
+        if (!lifted.emplace(id, fog).second)
+            goal.Problem(packer, "FogGroup", "another goal lifts the fog " + fog);
+    }
+    for (const SheetRow& level : levels)
+        for (const Text& fog : FogOn(level["LevelID"]))
+            if (!fog.starts_with("Key_") && !fog.starts_with("WorkFog_") &&
+                !lifted.contains({level["LevelID"], fog}))
+                level.Problem(packer, "LevelID", "no goal lifts the fog " + fog + " of this level");
     if (!levels.empty())
         for (const SheetRow& row : RowsOf(tables, Excel::kCatalogShop))
             for (const Text& tag : row.List("Tag"))

@@ -25,6 +25,7 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
     size_t english = size_t(std::ranges::find(captions, "en") - captions.begin());
     if (english == captions.size()) return packer.Problem(file, 1, 1, "the column en is missing");
     std::set<std::string> names;
+    std::set<std::pair<size_t, std::string>> chains;
     for (size_t row = 1; row < rows.size(); ++row) {
         const auto& [line, cells] = rows[row];
         if (!names.insert(cells[0]).second)
@@ -35,6 +36,10 @@ void Check(Packer& packer, const Packer::Path& file, const std::vector<CsvRow>& 
             packer.Problem(file, line, int(english) + 1, "the English text is missing");
             continue;
         }
+        // Most likely it was copied from that one, and not translated yet.
+        for (size_t i = english; i < cells.size() && cells[0].starts_with("Chain/"); ++i)
+            if (!cells[i].empty() && !chains.emplace(i, cells[i]).second)
+                packer.Problem(file, line, int(i) + 1, "another chain has the name " + cells[i]);
         std::set<std::string> known = Placeholders(cells[english]);
         for (size_t i = english + 1; i < cells.size(); ++i)
             if (!std::ranges::includes(known, Placeholders(cells[i])))

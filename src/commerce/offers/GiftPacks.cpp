@@ -89,9 +89,17 @@ int64_t GetNextGiftPackId() {
     return id;
 }
 
+Shared<GiftItem> AnyOffered(const std::string& giftId) {
+    for (const auto& [uid, item] : S().GiftInfos)
+        if (item->GiftId == giftId && !item->hasPurchased && !item->Success.IsEmpty()) return item;
+    return nullptr;
+}
+
 void MarkBought(const std::string& giftId) {
     int64_t* buyer = S().buyers.Find(giftId);
-    Shared<GiftItem> item = buyer ? Mgr::GetGiftInfo(std::exchange(*buyer, 0)) : nullptr;
+    int64_t uid = buyer ? std::exchange(*buyer, 0) : 0;
+    // A payment can outlive the note for which gift it was: the game was killed.
+    Shared<GiftItem> item = uid ? Mgr::GetGiftInfo(uid) : AnyOffered(giftId);
     if (!item) return;
     item->hasPurchased = true;
     item->Success.CallEach("a bought gift");
@@ -99,7 +107,6 @@ void MarkBought(const std::string& giftId) {
 
 /// What can't be dropped stays on the list, for the next time that the camp opens.
 void PurchaseComplete(const std::string& giftId) {
-    MarkBought(giftId);
     try {
         Ptr<const GiftPackDefinition> pack = GiftPackDefinition::Find(giftId);
         if (!pack) throw InvalidOperation("there is no gift pack " + giftId);
@@ -109,6 +116,7 @@ void PurchaseComplete(const std::string& giftId) {
     }
     auto waiting = std::ranges::find(S().WaitDeliverGift, giftId);
     if (waiting != S().WaitDeliverGift.end()) S().WaitDeliverGift.erase(waiting);
+    MarkBought(giftId);
     Tell("发放限时礼包奖励" + giftId);
 }
 }  // namespace

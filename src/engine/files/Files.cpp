@@ -120,6 +120,10 @@ Task<> Files::ReplaceAsync(std::string path, std::string bytes) {
 bool Files::Exists(const std::string& path) {
     return access(path.c_str(), F_OK) == 0;
 }
+bool Files::HasRoom(const std::string& folder, uint64_t bytes) {
+    std::error_code error;
+    return std::filesystem::space(folder, error).available > bytes;
+}
 bool Files::IsFolder(const std::string& path) {
     std::error_code error;
     return fs::is_directory(path, error);

@@ -32,6 +32,8 @@ struct Files {
     static bool Exists(const std::string& path);
     static bool IsFolder(const std::string& path);
     static int64_t Size(const std::string& path);  // -1 for a missing file
+    /// Whether the folder's disk could take more than so many bytes, as far as that can be known.
+    static bool HasRoom(const std::string& folder, uint64_t bytes);
     /// UTC, 100 ns since the year 1; 0 for a missing file.
     static int64_t ChangeTicks(const std::string& path);
     /// Names, sorted; none for a missing folder.

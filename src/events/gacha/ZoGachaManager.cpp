@@ -30,7 +30,6 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr const char* k_newVaults = "EVENT_VAULTS_OPENED";  // the event's id
-constexpr const char* k_keys[ZoGachaManager::k_levels] = {"small", "medium", "large", "extra_large"};
 
 DateTime Now() {
     return ZoServices::GetTimerService().UtcNow();

@@ -20,6 +20,8 @@ ENUM(GachaLevel, Small, Medium, Large, ExtraLarge)
 class ZoGachaManager : public Object {
 public:
     static constexpr int k_levels = 4;
+    /// Of each level in the events' records.
+    static constexpr const char* k_keys[k_levels] = {"small", "medium", "large", "extra_large"};
     static constexpr int64_t k_gachaUnlockPeriod = 3 * 3600;  // seconds
 
     /// None when the event has no vaults.

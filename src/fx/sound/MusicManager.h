@@ -38,6 +38,7 @@ public:
     void UpdateHomeVolume() { m_audioPlayer->SetCurrentVolume(GetHomeMusicVolumeFinal(0), true); }
     float GetHomeMusicVolumeFinal(int index) const;
     const std::vector<Ptr<SoundClip>>& HomeTracks() const { return MUSIC_Home; }
+    const std::vector<Ptr<SoundClip>>& LevelTracks() const { return MUSIC_Level; }
 
     static void Event_FadeOutComplete();
 

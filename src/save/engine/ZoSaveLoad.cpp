@@ -1,6 +1,5 @@
 #include "save/engine/ZoSaveLoad.h"
 
-#include <filesystem>
 #include <utility>
 
 #include "core/events/GameEvents.h"
@@ -131,11 +130,10 @@ bool SaveSingly(const SaveFiles& files) {
         GameEventFlushComplete::Fire();
         return true;
     }
-    std::error_code error;
-    if (std::filesystem::space(Places::Data(), error).available <= unwritten)
-        ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
-    else
+    if (Files::HasRoom(Places::Data(), unwritten))
         TellNotSaved();
+    else
+        ToastMgr::Toast(Localization::Get("Script/NoSpaceLeftOnDevice"));
     return false;
 }
 }  // namespace

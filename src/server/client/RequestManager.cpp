@@ -16,6 +16,7 @@
 
 namespace {
 constexpr double k_timeout = 20, k_transferTimeout = 60;  // seconds
+constexpr size_t k_longestMessage = 4 << 20;              // read between two frames
 constexpr size_t k_longestToken = 4096;
 
 TextPairs Headers(std::string_view path) {
@@ -49,6 +50,7 @@ Task<Outcome<std::string>> SendPost(std::string url, std::string body) {
     HttpAnswer answer = co_await SendHttp({.url = std::move(url),
                                            .headers = std::move(headers),
                                            .timeout = k_timeout,
+                                           .largestAnswer = k_longestMessage,
                                            .body = std::move(body)});
     Outcome<std::string> outcome;
     if (!answer.error) {
@@ -85,8 +87,10 @@ Task<Outcome<std::string>> SendMessagePost(std::string url, std::string body, st
 
 Task<Outcome<std::string>> SendGet(std::string path) {
     double start = Time::Reading();
-    HttpAnswer answer = co_await SendHttp(
-        {.url = RequestManager::Instance().Host + path, .headers = Headers(path), .timeout = k_timeout});
+    HttpAnswer answer = co_await SendHttp({.url = RequestManager::Instance().Host + path,
+                                           .headers = Headers(path),
+                                           .timeout = k_timeout,
+                                           .largestAnswer = k_longestMessage});
     Outcome<std::string> outcome;
     if (answer.error) {
         LogWarning("HTTP GET failed: " + path + "  " + *answer.error + "  " + answer.body);

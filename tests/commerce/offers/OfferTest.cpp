@@ -134,6 +134,12 @@ TEST_F(Offers, ABoughtParcelGoesAndTheOtherStays) {
     EXPECT_FALSE(bought);
     EXPECT_TRUE(other);
     EXPECT_EQ(CountInBubbles("Chest_2"), 1);
+
+    // The game was killed before it had written down which one the player wanted.
+    GiftPackMgr::OnPurchaseComplete("ItemLimit_Parcel_1");
+    for (int i = 0; i < 90; ++i) RunFrame();
+    EXPECT_FALSE(other);
+    EXPECT_EQ(CountInBubbles("Chest_2"), 2);
 }
 
 TEST_F(Offers, AGlassCaseGoesWithItsTimeUnlessItIsBought) {

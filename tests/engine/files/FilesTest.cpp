@@ -29,6 +29,8 @@ TEST(Files, ReplaceMoveAndCopyKeepTheirPromises) {
     EXPECT_EQ(Files::Size(In("none")), -1);
     EXPECT_THROW(Files::Read(In("none")), FileError);
     EXPECT_THROW(Files::Replace(In("none/x"), "1"), FileError);
+    EXPECT_TRUE(Files::HasRoom(Places::Data(), 1));
+    EXPECT_FALSE(Files::HasRoom("/proc", 1));
     try {
         Files::Write("/dev/full", "1");
         FAIL();

@@ -66,6 +66,14 @@ TEST_F(Transport, EveryOutcomeIsAValue) {
     }
 }
 
+TEST_F(Transport, OnlySavesMayBeLong) {
+    server.AddFault({.route = "/", .status = 200, .body = std::string(5 << 20, '[')});
+    EXPECT_EQ(Text(Wait(transport.SendMessageErr<pb::CLPendingCheck>("api", pb::CLPendingCheck()))),
+              "[timeout]");
+    EXPECT_EQ(Text(Wait(transport.SendHttpGetRequest("/mvc/test"))), "[]");
+    EXPECT_EQ(Text(Wait(transport.DownloadFile("7", ""))), "answer");
+}
+
 TEST_F(Transport, RequestsLookAsTheServerExpects) {
     httplib::Server echo;
     auto tell = [](const httplib::Request& request, httplib::Response& response) {
