@@ -32,6 +32,7 @@ void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) 
     using T = Component_FunctionalBar;
     fields.Require<&T::Label_Info>().Require<&T::BarGrid>();
     fields.Require("Strip", &T::m_strip).Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
+    fields.Add("WidestForWords", &T::m_widestForWords);
     fields.Add<&T::Label_Info_short>().Add<&T::Label_Level>();
     fields.Add("Picture", &T::m_picture).Add("Action", &T::m_action).Add("ActionLabel", &T::m_actionLabel);
     fields.Handler<&T::TryTriggerObjectAction>();
@@ -86,8 +87,17 @@ void Component_FunctionalBar::Update() {
         m_action->SetUsable(!m_action->IsUsable());  // taps are used up, and come back
     if (m_framesToFit <= 0 || --m_framesToFit > 0) return;
     std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
-    float width = std::max(m_narrowest, tools ? tools->x + tools->width + m_margin : 0);
+    float width = std::max({m_narrowest, tools ? tools->x + tools->width + m_margin : 0, WidthForWords()});
     m_strip->SetSize({width, m_strip->Size().y});
+}
+
+/// The words' label is as much narrower than the strip as it always is.
+float Component_FunctionalBar::WidthForWords() const {
+    if (m_widestForWords <= 0 || !Label_Info_short) return 0;
+    TextStyle style = Label_Info_short->Style();
+    style.maxWidth = 0;
+    float words = TextLayout(Label_Info_short->Text(), style).Size().x;
+    return std::min(m_widestForWords, m_strip->Size().x - Label_Info_short->Size().x + words);
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {

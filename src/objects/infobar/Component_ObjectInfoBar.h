@@ -29,6 +29,7 @@ public:
 private:
     void ShowTexts(const MatchObjectDefinition& kind, const std::string& words);
     void ShowAction(const Ref<DrawnObject>& object);
+    float WidthForWords() const;
     void TryTriggerObjectAction();
 
     Ref<FocalObjectView> m_picture;
@@ -38,6 +39,7 @@ private:
     Ref<Node> BarGrid;      // the tools in a line
     Ref<UiWidget> m_strip;  // follows their width
     float m_narrowest = 0, m_margin = 40;
+    float m_widestForWords = 0;  // 0 never grows for them
     Ref<DrawnObject> selectedObject;
     int m_framesToFit = 0;
 };
