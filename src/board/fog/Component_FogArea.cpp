@@ -274,7 +274,7 @@ void Component_FogArea::Appear() {
 }
 
 void Component_FogArea::Update() {
-    if (!m_inCompletionPhase || Game::IsSimulationPaused()) return;
+    if (!m_inCompletionPhase || !Game::InLevelOrHome() || Game::IsSimulationPaused()) return;
     m_healDelayTimer.Update(Time::Delta());
     if (!m_healDelayTimer.Done()) return;
     m_healDelayTimer = Timer(k_fogHealDelay);
