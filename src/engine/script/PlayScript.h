@@ -22,7 +22,7 @@
 ///     pace 20                      frames a second
 ///     shot camp.png                into the folder for pictures; also as .jpg
 ///     until NAME VALUE 10          until a named value is that text, for 10 seconds at the most
-///     expect NAME VALUE
+///     expect NAME VALUE            a text also by its term: expect dialog Script/VideoDidNotWorkInfo
 ///     quit
 ///
 /// Any other line is a console command, explained where a folder adds it (`Console::AddCommand`); "#" begins

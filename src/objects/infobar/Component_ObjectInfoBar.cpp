@@ -32,7 +32,7 @@ void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) 
     using T = Component_FunctionalBar;
     fields.Require<&T::Label_Info>().Require<&T::BarGrid>();
     fields.Require("Strip", &T::m_strip).Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
-    fields.Add("WidestForWords", &T::m_widestForWords);
+    fields.Add("Words", &T::m_words).Add("ToolsBeside", &T::m_toolsBeside);
     fields.Add<&T::Label_Info_short>().Add<&T::Label_Level>();
     fields.Add("Picture", &T::m_picture).Add("Action", &T::m_action).Add("ActionLabel", &T::m_actionLabel);
     fields.Handler<&T::TryTriggerObjectAction>();
@@ -43,6 +43,7 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
     SetText(Label_Info_short, words);
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);
+    FitWords();
     m_framesToFit = 3;
 }
 
@@ -87,17 +88,27 @@ void Component_FunctionalBar::Update() {
         m_action->SetUsable(!m_action->IsUsable());  // taps are used up, and come back
     if (m_framesToFit <= 0 || --m_framesToFit > 0) return;
     std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
-    float width = std::max({m_narrowest, tools ? tools->x + tools->width + m_margin : 0, WidthForWords()});
+    float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
     m_strip->SetSize({width, m_strip->Size().y});
 }
 
-/// The words' label is as much narrower than the strip as it always is.
-float Component_FunctionalBar::WidthForWords() const {
-    if (m_widestForWords <= 0 || !Label_Info_short) return 0;
+/// Long words get more room, and move the tools beside them.
+void Component_FunctionalBar::FitWords() {
+    m_narrowestNow = m_narrowest;
+    if (!Label_Info_short) return;
+    Vector2 room{m_words.x, Label_Info_short->Size().y};
     TextStyle style = Label_Info_short->Style();
-    style.maxWidth = 0;
-    float words = TextLayout(Label_Info_short->Text(), style).Size().x;
-    return std::min(m_widestForWords, m_strip->Size().x - Label_Info_short->Size().x + words);
+    for (; room.x < m_words.y; room.x += 20) {
+        style.maxWidth = room.x;
+        if (TextLayout(Label_Info_short->Text(), style).Size().y <= room.y) break;
+    }
+    Label_Info_short->SetSize(room);
+    float end = Label_Info_short->GetNode()->LocalPosition().x + room.x;
+    m_narrowestNow = std::max(m_narrowest, end + m_margin);
+    if (m_strip->Size().x < m_narrowestNow) m_strip->SetSize({m_narrowestNow, m_strip->Size().y});
+    if (m_toolsBeside <= 0) return;
+    Vector3 tools = BarGrid->LocalPosition();
+    BarGrid->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {
