@@ -92,11 +92,13 @@ void Component_FunctionalBar::Update() {
     m_strip->SetSize({width, m_strip->Size().y});
 }
 
-/// Long words get more room, and move the tools beside them.
+/// Long words get more room, and a long name above them; tools beside them move.
 void Component_FunctionalBar::FitWords() {
     m_narrowestNow = m_narrowest;
     if (!Label_Info_short) return;
-    Vector2 room{m_words.x, Label_Info_short->Size().y};
+    bool areToolsBeside = m_toolsBeside > 0;
+    float name = areToolsBeside ? TextLayout(Label_Info->Text(), Label_Info->Style()).Size().x : 0;
+    Vector2 room{std::clamp(name, m_words.x, m_words.y), Label_Info_short->Size().y};
     TextStyle style = Label_Info_short->Style();
     for (; room.x < m_words.y; room.x += 20) {
         style.maxWidth = room.x;
@@ -106,7 +108,8 @@ void Component_FunctionalBar::FitWords() {
     float end = Label_Info_short->GetNode()->LocalPosition().x + room.x;
     m_narrowestNow = std::max(m_narrowest, end + m_margin);
     if (m_strip->Size().x < m_narrowestNow) m_strip->SetSize({m_narrowestNow, m_strip->Size().y});
-    if (m_toolsBeside <= 0) return;
+    if (!areToolsBeside) return;
+    Label_Info->SetSize({room.x, Label_Info->Size().y});
     Vector3 tools = BarGrid->LocalPosition();
     BarGrid->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
 }
