@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/drawing/Image.h"
 #include "engine/drawing/Texture.h"
 
 namespace {
@@ -17,11 +16,8 @@ Painter::Corner Between(const Painter::Corner& a, const Painter::Corner& b, floa
 }
 }  // namespace
 
-BatchPainter::BatchPainter(int texturesAtOnce) : m_texturesAtOnce(size_t(texturesAtOnce)) {
-    Image white(1, 1);
-    std::fill_n(white.Row(0), 4, 255);
-    m_white = Make<Texture>(std::move(white));
-}
+BatchPainter::BatchPainter(int texturesAtOnce)
+    : m_texturesAtOnce(size_t(texturesAtOnce)), m_white(Texture::MakeWhite()) {}
 
 void BatchPainter::Begin(Vector2 canvas) {
     m_frame.canvas = canvas;
@@ -94,7 +90,7 @@ void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const
     }
     Batches::Corner common{};
     common.hue = Steps(std::remainder(tint.hue, 360.f), Batches::k_hueSteps);
-    common.saturation = Steps(tint.saturation, Batches::k_factorSteps);
+    common.saturation = tint.isFlat ? Batches::k_flat : Steps(tint.saturation, Batches::k_factorSteps);
     common.value = Steps(tint.value, Batches::k_factorSteps);
     common.unit = int16_t(UnitOf(texture));
     if (isCut) {

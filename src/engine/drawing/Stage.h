@@ -18,8 +18,8 @@ public:
     void Remove(Renderer& renderer);
     void GroupsChanged(int added);
 
-    /// Everything that the camera sees, from back to front.
-    void Draw(Painter& painter, const Camera& camera);
+    /// Everything that the camera sees, from back to front; or of that only what is below a node.
+    void Draw(Painter& painter, const Camera& camera, Ref<Node> top = nullptr);
 
 private:
     /// Compared part by part; the lower one is drawn first.
