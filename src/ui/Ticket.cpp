@@ -19,7 +19,8 @@ void Ticket::SetKind(TicketKind kind) {
     constexpr Color k_ink{0.05f, 0.23f, 0.28f, 1};
     m_kind = kind;
     bool isGone = kind == TicketKind::Torn, isUnknown = kind == TicketKind::Grey;
-    SetSprite(GetComponent<UiSprite>(), k_sheets[size_t(m_isTornOff ? TicketKind::Torn : kind)]);
+    SetSprite(GetComponent<UiSprite>(),
+              m_isTornOff && kind != TicketKind::Torn ? "stationery/ticket_bare" : k_sheets[size_t(kind)]);
     SetSprite(m_stand, isGone || isUnknown ? "stationery/stand_grey" : "stationery/stand");
     if (m_thing) m_thing->SetFlat(isUnknown ? std::optional(k_silhouette) : std::nullopt);
     if (m_thing) m_thing->SetGrey(isGone);

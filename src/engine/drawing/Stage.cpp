@@ -98,12 +98,12 @@ void Stage::AddItem(Renderer& renderer) {
     m_items.push_back(item);
 }
 
-void Stage::Draw(Painter& painter, const Camera& camera, Ref<Node> top) {
+void Stage::Draw(Painter& painter, const Camera& camera, const Choice& isWanted) {
     m_items.clear();
     m_paths.clear();
     Rect view = camera.View();
     for (Renderer* renderer : m_renderers)
-        if (camera.Sees(renderer->GetNode()->Layer()) && (!top || renderer->GetNode()->IsBelow(top)))
+        if (camera.Sees(renderer->GetNode()->Layer()) && (!isWanted || isWanted(*renderer->GetNode())))
             Guarded(*renderer, "LocalBounds", [&] {
                 if (Touches(view, renderer->WorldBounds())) AddItem(*renderer);
             });

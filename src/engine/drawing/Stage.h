@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/drawing/Renderer.h"
@@ -18,8 +19,9 @@ public:
     void Remove(Renderer& renderer);
     void GroupsChanged(int added);
 
-    /// Everything that the camera sees, from back to front; or of that only what is below a node.
-    void Draw(Painter& painter, const Camera& camera, Ref<Node> top = nullptr);
+    /// Everything that the camera sees, from back to front; or of that only what is asked for.
+    using Choice = std::function<bool(const Node&)>;
+    void Draw(Painter& painter, const Camera& camera, const Choice& isWanted = {});
 
 private:
     /// Compared part by part; the lower one is drawn first.

@@ -6,7 +6,17 @@
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Stage.h"
-#include "engine/ui/UiPanel.h"
+#include "engine/ui/UiAnchor.h"
+
+namespace {
+bool StaysAtScreen(const Node& node, const Ref<Node>& view) {
+    for (const Node* each = &node; each && each != view.Get(); each = each->Parent().Get())
+        if (Ref<UiAnchor> anchor = each->GetComponent<UiAnchor>())
+            if ((anchor->top && !anchor->top->target) || (anchor->bottom && !anchor->bottom->target))
+                return true;
+    return false;
+}
+}  // namespace
 
 void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
     constexpr int k_depths = 9;  // figures stand up behind their page
@@ -20,7 +30,13 @@ void UiAfterimage::Leave(Ref<Node> view, Motion motion) {
         image->SetDepth((widget ? widget->Depth() : 0) + (motion.isInFront ? k_depths : -k_depths));
         image->m_motion = motion;
         image->m_middle = view->Position();
-        return Stage::Get().Draw(image->m_picture, *camera, view);
+        auto draw = [&](Recording& picture, bool isStaying) {
+            Stage::Get().Draw(picture, *camera, [&](const Node& each) {
+                return each.IsBelow(view) && StaysAtScreen(each, view) == isStaying;
+            });
+        };
+        draw(image->m_staying, true);
+        return draw(image->m_picture, false);
     }
 }
 
@@ -32,6 +48,7 @@ void UiAfterimage::Update() {
 
 /// What it lay on is gone.
 void UiAfterimage::OnDisable() {
+    UiWidget::OnDisable();
     Destroy(GetNode());
 }
 
@@ -42,6 +59,7 @@ void UiAfterimage::Draw(Painter& painter) {
     change.turn.origin = middle - change.turn.Direction(middle);
     change.way = GetNode()->Parent()->WorldMatrix().Direction({0, -m_motion.fall * m_share});
     if (m_motion.isFading) change.alpha = std::max(1 - m_share, 0.f);
+    m_staying.Replay(painter, {.alpha = change.alpha});
     m_picture.Replay(painter, change);
 }
 

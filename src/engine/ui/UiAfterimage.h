@@ -21,7 +21,7 @@ public:
     Bounds LocalBounds() const override;
 
 private:
-    Recording m_picture;
+    Recording m_staying, m_picture;  // what is held at the screen's edges doesn't fall
     Motion m_motion;
     Vector2 m_middle;   // in the world
     float m_share = 0;  // of its time
