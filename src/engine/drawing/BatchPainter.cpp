@@ -23,6 +23,7 @@ void BatchPainter::Begin(Vector2 canvas) {
     m_frame.canvas = canvas;
     m_frame.corners.clear();
     m_frame.batches.clear();
+    m_used.clear();
 }
 
 void BatchPainter::Show(Rect world) {
@@ -36,11 +37,14 @@ int BatchPainter::UnitOf(const Texture& texture) {
     if (!m_frame.batches.empty()) {
         auto& textures = m_frame.batches.back().textures;
         auto found = std::find(textures.begin(), textures.end(), name);
-        if (found == textures.end() && textures.size() < m_texturesAtOnce)
+        if (found == textures.end() && textures.size() < m_texturesAtOnce) {
             found = textures.insert(found, name);
+            m_used.emplace_back(&texture);
+        }
         if (found != textures.end()) return int(found - textures.begin());
     }
     m_frame.batches.push_back({m_frame.corners.size(), {name}});
+    m_used.emplace_back(&texture);
     return 0;
 }
 
