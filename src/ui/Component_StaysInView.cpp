@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
+#include "engine/core/Static.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
 
@@ -30,6 +32,28 @@ void Component_KeepsOffFrame::Describe(Fields<Component_KeepsOffFrame>& fields) 
     fields.Add("sign", &Component_KeepsOffFrame::m_sign).Add("way", &Component_KeepsOffFrame::m_way);
 }
 
+namespace {
+struct Signs {
+    std::vector<Ref<Component_KeepsOffFrame>> all;
+};
+}  // namespace
+
+void Component_KeepsOffFrame::Awake() {
+    SceneStatic<Signs>().all.push_back(this);
+}
+
+/// Above the signs that stand below it there.
+float Component_KeepsOffFrame::LowestPlace(float x) const {
+    float lowest = m_place->y - m_way;
+    for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all) {
+        if (!other || !other->m_place || !other->GetNode()->IsActiveInTree()) continue;
+        const Vector3& place = *other->m_place;
+        if (place.y < m_place->y && std::abs(place.x - x) < (m_sign.width + other->m_sign.width) / 2)
+            lowest = std::max(lowest, place.y + other->m_sign.y + other->m_sign.height - m_sign.y);
+    }
+    return std::min(lowest, m_place->y);
+}
+
 void Component_KeepsOffFrame::LateUpdate() {
     // What tags and tabs take of a screen that is 1440 high. Below the middle of the thread hangs what runs.
     constexpr float k_left = 160, k_right = 150, k_top = 130, k_row = 115, k_rowEnd = 560, k_height = 1440;
@@ -47,5 +71,6 @@ void Component_KeepsOffFrame::LateUpdate() {
     place.x +=
         way(place.x + m_sign.x, m_sign.width, view.x + k_left * unit, view.x + view.width - k_right * unit);
     place.y += way(place.y + m_sign.y, m_sign.height, view.y, view.y + view.height - top * unit);
+    if (place.y < m_place->y) place.y = std::max(place.y, LowestPlace(place.x));
     if (!(place == GetNode()->Position())) GetNode()->SetPosition(place);
 }

@@ -13,14 +13,17 @@ private:
     Vector3 m_place;  // where it lies when there is room
 };
 
-/// Moves a sign of the board out from under what frames the screen. It goes a short way only: farther out it
-/// leaves the view with the land that it belongs to.
+/// Moves a sign of the board out from under what frames the screen. It goes a short way only, and not over
+/// the next sign: farther out it leaves the view with the land that it belongs to.
 class Component_KeepsOffFrame : public Component {
 public:
+    void Awake() override;
     void LateUpdate() override;
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
+    float LowestPlace(float x) const;
+
     Rect m_sign;      // what it covers about its node
     float m_way = 1;  // the farthest
     std::optional<Vector3> m_place;
