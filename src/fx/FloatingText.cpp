@@ -150,6 +150,7 @@ Ref<FloatingText> FloatingText::Begin(Ref<Node> node, const Motion& motion) {
 float FloatingText::FindRoom(const Motion& motion) {
     constexpr float k_farthest = 3;  // from there it could belong to anything
     constexpr double k_secondsApart = 0.3;
+    constexpr float k_riseMeanwhile = 0.6f;  // of its way
     auto& all = S().m_said;
     std::erase_if(all, [](const auto& said) { return !said.text; });
     std::vector<Rect> taken;
@@ -163,7 +164,7 @@ float FloatingText::FindRoom(const Motion& motion) {
     Rect room = FlatBoxOf(Globals::GetTotalBounds(GetNode(), true));
     Vector2 growth = Vector2(room.width, room.height) * (motion.size - 1);
     room = {room.x - growth.x / 2, room.y - growth.y / 2, room.width + growth.x,
-            room.height + growth.y + motion.rise};
+            room.height + growth.y + motion.rise * k_riseMeanwhile};
     float lowest = room.y;
     for (const Rect& other : taken)
         if (Meet(room, other)) room.y = other.y + other.height;
