@@ -13,8 +13,8 @@ private:
     Vector3 m_place;  // where it lies when there is room
 };
 
-/// Moves a sign of the board out from under what frames the screen. It goes a short way only: farther out it
-/// leaves the view with the land that it belongs to.
+/// Moves a sign of the board out from under what frames the screen. It goes a short way only: where that is
+/// not enough, it slides over the edge instead of looking out from behind a tag.
 class Component_KeepsOffFrame : public Component {
 public:
     void LateUpdate() override;
@@ -24,4 +24,5 @@ private:
     Rect m_sign;      // what it covers about its node
     float m_way = 1;  // the farthest
     std::optional<Vector3> m_place;
+    float m_shareOut = 0;  // of the way over the edge
 };

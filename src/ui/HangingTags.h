@@ -1,9 +1,24 @@
 #pragma once
+#include <string>
+
 #include "engine/core/Component.h"
 #include "engine/core/MathTypes.h"
 
-/// A tag on the thread along the upper edge of the screen: what the player has, and the like.
-class HangingTag : public Component {};
+class UiLabel;
+
+/// A tag on the thread along the upper edge of the screen: what the player has, and the like. It may grow
+/// with its number.
+class HangingTag : public Component {
+public:
+    void LateUpdate() override;
+    static void Describe(Fields<HangingTag>& fields);
+
+private:
+    Ref<UiLabel> m_number;  // none for one that stays as it is
+    float m_beside = 0;     // what icon and stub take
+    float m_narrowest = 0, m_widest = 0;
+    std::string m_shown;
+};
 
 /// On a page: the tags that it covers in part are out of sight while it is open.
 class CoversTags : public Component {
