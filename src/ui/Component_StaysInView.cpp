@@ -48,7 +48,7 @@ void Component_KeepsOffFrame::LateUpdate() {
         high = low + Vector2(m_sign.width, m_sign.height);
     Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
                 WayInto(low.y, high.y, view.y, top - frame)};
-    Vector2 inside{Clamp(way.x, -m_way, m_way), Clamp(way.y, -m_way, m_way)}, outside = inside;
+    Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)}, outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);
     };

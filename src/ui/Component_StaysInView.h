@@ -21,8 +21,8 @@ public:
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
-    Rect m_sign;      // what it covers about its node
-    float m_way = 1;  // the farthest
+    Rect m_sign;          // what it covers about its node
+    Vector2 m_way{1, 1};  // the farthest
     std::optional<Vector3> m_place;
     float m_shareOut = 0;  // of the way over the edge
 };

@@ -23,7 +23,7 @@ void MapLocationView::Describe(Fields<MapLocationView>& fields) {
     using T = MapLocationView;
     fields.Add<&T::Location>().Add<&T::StarSet>();
     fields.Add<&T::Main>().Add<&T::Challenge>().Add("Chosen", &T::m_chosen);
-    fields.Add("Ribbon", &T::m_ribbon).Add("Name", &T::m_name);
+    fields.Add("Trophy", &T::m_trophy).Add("Ribbon", &T::m_ribbon).Add("Name", &T::m_name);
 }
 
 void MapLocationView::Awake() {
@@ -106,15 +106,16 @@ void MapLocationView::SetChosen(bool isChosen) {
     Show(m_chosen, m_isChosen);
     float size = m_isChosen ? k_chosenSize : 1;
     Location->MainIcon->SetLocalScale({m_iconScale.x * size, m_iconScale.y * size, 1});
+    if (m_trophy) m_trophy->SetLocalScale({size, size, 1});
 }
 
 void MapLocationView::FitRibbon() {
-    constexpr float k_margin = 32;
+    constexpr float k_perLetters = 1.7f;  // its ends stretch with it
     if (!m_ribbon || !m_name) return;
     Vector3 place = m_ribbon->LocalPosition(), scale = m_ribbon->LocalScale();
     if (m_ribbonWidth <= 0) m_ribbonWidth = -2 * place.x;
     float letters = m_name->Layout().Size().x * m_name->GetNode()->LocalScale().x;
-    float width = std::max(m_ribbonWidth, letters + 2 * k_margin), before = -2 * place.x;
+    float width = std::max(m_ribbonWidth, letters * k_perLetters), before = -2 * place.x;
     if (width == before) return;
     m_ribbon->SetLocalPosition({-width / 2, place.y, place.z});
     m_ribbon->SetLocalScale({scale.x * width / before, scale.y, scale.z});

@@ -39,6 +39,7 @@ private:
     Ref<Component_MapStarSet> StarSet;
     Ref<UiPressScale> Main, Challenge;
     Ref<Node> m_chosen;  // what marks the one that matters
+    Ref<Node> m_trophy;  // instead of the icon, where there is a challenge
     Ref<Node> m_ribbon;
     Ref<TextMesh> m_name;
     float m_ribbonWidth = 0;  // of its picture, as the template has it
