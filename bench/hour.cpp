@@ -158,7 +158,7 @@ public:
             co_await TakeGifts();
         } else {
             co_await StayInCamp(8);
-            co_await DoLines("buy Gold_6_A\nwait 1\nanswer yes\nwait 2");
+            co_await DoLines("buy Gold_6_A\nwait 3");
             co_await ClearView();
         }
         for (double end = Minute() + 6; Minute() < end && !NextLevel().empty();) co_await Win(NextLevel());
@@ -241,13 +241,12 @@ private:
         Tell(level);
     }
 
-    /// The victory goes on with each tap; then he takes an egg and coins home.
+    /// The victory goes on with each tap; then he takes home what is ticked.
     Task<> LookOn() {
         co_await DoLines("wait 1");
         bool isChoosing = Component_NGUI_BringHomeMenu::Exists() &&
                           Component_NGUI_BringHomeMenu::Instance()->GetNode()->IsActiveInTree();
-        co_await DoLines(isChoosing ? "wait 1\ntap 640 480\nwait 1\ntap 800 480\nwait 1\ntap 640 660"
-                                    : "tap 640 400");
+        co_await DoLines(isChoosing ? "wait 1\ntap 640 660" : "tap 640 400");
     }
 
     /// The first of the main way that isn't won yet.
@@ -346,7 +345,7 @@ private:
     /// The day's purse and two cards of the month.
     Task<> TakeGifts() {
         for (const char* gift : {"Gold_6_A", "MoonCard_A", "MoonCard_B"}) {
-            co_await DoLines("buy " + std::string(gift) + "\nwait 1\nanswer yes\nwait 2");
+            co_await DoLines("buy " + std::string(gift) + "\nwait 3");
             Count();
             co_await ClearView();
         }

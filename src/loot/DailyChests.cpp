@@ -124,7 +124,7 @@ void ZoDailyChestView::Start() {
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
     if (!object || object->IsIcon) return;
     meter = AddComponent<Component_ProgressMeter>();
-    meter->Init(GetNode(), "NGUI_InWorld_ProgressMeter_DailyChest",
+    meter->Init(GetNode(), "NGUI_InWorld_ProgressMeter_AlarmBonus",
                 k_height - Component_ProgressMeter::k_heightAboveTarget, true);
 }
 

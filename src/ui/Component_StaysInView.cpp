@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
+#include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
@@ -31,6 +33,28 @@ void Component_KeepsOffFrame::Describe(Fields<Component_KeepsOffFrame>& fields) 
     fields.Add("sign", &Component_KeepsOffFrame::m_sign).Add("way", &Component_KeepsOffFrame::m_way);
 }
 
+namespace {
+struct Signs {
+    std::vector<Ref<Component_KeepsOffFrame>> all;
+};
+}  // namespace
+
+void Component_KeepsOffFrame::Awake() {
+    SceneStatic<Signs>().all.push_back(this);
+}
+
+/// Above the signs that stand below it there.
+float Component_KeepsOffFrame::LowestPlace(float x) const {
+    float lowest = m_place->y - m_way.y;
+    for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all) {
+        if (!other || !other->m_place || !other->GetNode()->IsActiveInTree()) continue;
+        const Vector3& place = *other->m_place;
+        if (place.y < m_place->y && std::abs(place.x - x) < (m_sign.width + other->m_sign.width) / 2)
+            lowest = std::max(lowest, place.y + other->m_sign.y + other->m_sign.height - m_sign.y);
+    }
+    return std::min(lowest, m_place->y);
+}
+
 void Component_KeepsOffFrame::LateUpdate() {
     // What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs. Below the middle of
     // the thread hangs what runs.
@@ -48,7 +72,9 @@ void Component_KeepsOffFrame::LateUpdate() {
         high = low + Vector2(m_sign.width, m_sign.height);
     Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
                 WayInto(low.y, high.y, view.y, top - frame)};
-    Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)}, outside = inside;
+    Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
+    if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
+    Vector2 outside = inside;
     auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
         return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);
     };

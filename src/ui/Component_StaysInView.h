@@ -13,14 +13,17 @@ private:
     Vector3 m_place;  // where it lies when there is room
 };
 
-/// Moves a sign of the board out from under what frames the screen. It goes a short way only: where that is
-/// not enough, it slides over the edge instead of looking out from behind a tag.
+/// Moves a sign of the board out from under what frames the screen. It goes a short way only, and not over
+/// the next sign: where that is not enough, it slides over the edge instead of looking out from behind a tag.
 class Component_KeepsOffFrame : public Component {
 public:
+    void Awake() override;
     void LateUpdate() override;
     static void Describe(Fields<Component_KeepsOffFrame>& fields);
 
 private:
+    float LowestPlace(float x) const;
+
     Rect m_sign;          // what it covers about its node
     Vector2 m_way{1, 1};  // the farthest
     std::optional<Vector3> m_place;

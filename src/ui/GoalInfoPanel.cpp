@@ -1,6 +1,7 @@
 #include "ui/GoalInfoPanel.h"
 
 #include "assets/PrefabDB.h"
+#include "board/input/InputManager.h"
 #include "core/game/Game.h"
 #include "devtools/SROptions.h"
 #include "engine/text/Format.h"
@@ -52,6 +53,11 @@ Ref<Goal> GoalInfoPanel::Current() const {
 void GoalInfoPanel::Hide() {
     m_activeGoalInfoPanel = k_none;
     Show(m_panel, false);
+}
+
+void GoalInfoPanel::Update() {
+    if (m_activeGoalInfoPanel == k_none || !InputManager::InputJustPressed(KeyInputID::MainAction)) return;
+    if (!InputManager::NGUI_HasPriority()) Hide();
 }
 
 void GoalInfoPanel::Toggle(int slot) {

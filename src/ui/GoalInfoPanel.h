@@ -16,6 +16,8 @@ class GoalInfoPanel : public Singleton<GoalInfoPanel> {
 public:
     static constexpr int k_none = -1, k_toWin = -2;
 
+    /// Who plays on has read it.
+    void Update() override;
     /// Opens the panel of a place, or closes it if it is the open one.
     void Toggle(int slot);
     void Hide();

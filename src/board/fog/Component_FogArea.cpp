@@ -1,5 +1,6 @@
 #include "board/fog/Component_FogArea.h"
 
+#include "board/camera/CameraManager.h"
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/FogAreaController.h"
 #include "board/fog/HomeMapUnlock.h"
@@ -206,13 +207,16 @@ void Component_FogArea::GoalComplete() {
     FogAreaController::GetInstance().SetFogAreaVisible(true);
 }
 
-/// It points at the fog, which the shop may cover: eggs bring power, too.
+/// It speaks of the sign, which may be far away, and which the shop may cover: eggs bring power, too.
 Task<> Component_FogArea::ShowTip() {
     auto isShopOpen = [] {
         return Component_NGUI_UberShop::Exists() && Component_NGUI_UberShop::Instance()->IsShown();
     };
     if (isShopOpen()) co_await Until({this, [=] { return !isShopOpen(); }});
-    TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog);
+    Vector2 sign = m_drawnObject->Position2D();
+    if (Ref<CameraManager> camera = CameraManager::Instance();
+        TomeTip::ShowGameTip(GameTipTypeID::Tip_EvilFog) && camera)
+        camera->SwoopTo(sign.x, sign.y);
 }
 
 void Component_FogArea::Tapped() {
@@ -274,7 +278,7 @@ void Component_FogArea::Appear() {
 }
 
 void Component_FogArea::Update() {
-    if (!m_inCompletionPhase || Game::IsSimulationPaused()) return;
+    if (!m_inCompletionPhase || !Game::InLevelOrHome() || Game::IsSimulationPaused()) return;
     m_healDelayTimer.Update(Time::Delta());
     if (!m_healDelayTimer.Done()) return;
     m_healDelayTimer = Timer(k_fogHealDelay);

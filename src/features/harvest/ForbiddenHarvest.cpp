@@ -42,7 +42,7 @@ void ForbiddenHarvestMgr::Register() {
     Announcements::Add(AnnouncementID::HarvestPauseEnded, &ForbiddenHarvest_Component::TellEnd);
     LoadScript::Read(LoadScriptID::LoadPlayerData, [] {
         if (!ZoServices::IsReady()) return;
-        // One that has ended since then is told at the sign-in.
+        // One that has ended since then, or of whose end the player wasn't told, is told at the sign-in.
         Instance()._isForbidden = ZoServices::GetDB().GetBool(k_status, false);
         Instance().TakeServerData();
         GameEventMgr::Instance().AddEventListener(
@@ -66,10 +66,15 @@ void ForbiddenHarvestMgr::StartCountDown(double seconds) {
     m_endStamp = Now() + int64_t(seconds);
     bool isForbidden = seconds > 0;
     if (std::exchange(_isForbidden, isForbidden) != isForbidden) {
-        ZoServices::GetDB().SetBool(k_status, isForbidden, true);
         _needNotification = !isForbidden;
+        if (isForbidden) ZoServices::GetDB().SetBool(k_status, true, true);
     }
     GameEventForbiddenStatusChanged::Fire(isForbidden);
+}
+
+void ForbiddenHarvestMgr::NotificationComplete() {
+    _needNotification = false;
+    ZoServices::GetDB().SetBool(k_status, false, true);
 }
 
 Task<> ForbiddenHarvestMgr::GetCountDownFromServer() {

@@ -26,7 +26,7 @@ public:
 
     /// It ended, and the player wasn't told yet.
     bool NeedNotification() const { return _needNotification; }
-    void NotificationComplete() { _needNotification = false; }
+    void NotificationComplete();
 
     /// The player wants one: he is told what he lacks, or asked for a film.
     static Task<> Offer();

@@ -20,6 +20,7 @@
 #include "loot/Currencies.h"
 #include "objects/merge/DrawnObject.h"
 #include "save/engine/ZoSaveLoad.h"
+#include "save/store/IPersistencyService.h"
 #include "server/client/Fen_Server.h"
 #include "server/client/UserInfo.h"
 #include "services/AnalyticsTypes.h"
@@ -31,6 +32,7 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr uint8_t k_harvestPause = 1;  // its bit among the open functions
+constexpr const char* k_ended = "MagicPoolEnded";
 
 int64_t Now() {
     return ZoServices::GetTimerService().UtcNowStamp();
@@ -64,6 +66,7 @@ void MagicPoolMgr::Register() {
 }
 
 void MagicPoolMgr::FollowGame() {
+    if (ZoServices::IsReady()) Instance().m_ended = ZoServices::GetDB().GetString(k_ended);
     TakeServerData();
     GameEventMgr::Instance().AddEventListener(EVENT_ID::LOGIN_STATUS_CHANGED, &TakeServerData);
     GameEventLevelEvent::Listen(+[](Ref<Level> level, EnumLevelEvent event) {
@@ -112,7 +115,10 @@ void MagicPoolMgr::SetActionInfo(int feature, int seconds, bool tell) {
 /// Of one that ended by itself.
 void MagicPoolMgr::NoteEnd() {
     Ptr<const MagicAction> action = MagicPoolDefinition::FindAction(m_activeId);
-    if (action && action->ShowEndPanel) m_ended = m_activeId;
+    if (action && action->ShowEndPanel) SetEnded(m_activeId);
+}
+void MagicPoolMgr::SetEnded(const std::string& feature) {
+    if (std::exchange(m_ended, feature) != feature) ZoServices::GetDB().SetString(k_ended, feature, true);
 }
 
 void MagicPoolMgr::StopAction() {

@@ -62,7 +62,7 @@ public:
     /// A feature ended by itself, and the player hasn't been told.
     bool NeedNotify() const { return !m_ended.empty(); }
     const std::string& LastActionId() const { return m_ended; }
-    void NotifyComplete() { m_ended.clear(); }
+    void NotifyComplete() { SetEnded(""); }
 
     // ---- What the player does. Refusals are shown to him ----
     Task<> WatchAds();
@@ -97,12 +97,13 @@ private:
     static void FollowGame();
     void SetActionInfo(int feature, int seconds, bool tell);
     void NoteEnd();
+    void SetEnded(const std::string& feature);
     void SetScene(EnumScene scene);
 
     int m_level = 1, m_energy = 0, m_timeTier = 0;
     std::string m_activeId;  // empty when nothing runs
     int64_t m_stopStamp = 0;
-    std::string m_ended;
+    std::string m_ended;  // kept until the player has been told, also when he closes the game before
     std::vector<std::string> m_waitConsumeTickets;
     EnumScene m_scene = EnumScene::World;
     int m_functionsOpened = 0;
