@@ -39,7 +39,7 @@ void SceneSheet::Update() {
     if (!m_isLeaving) {
         m_waited += seconds;
         Ref<Backdrop> backdrop = FindComponent<Backdrop>();
-        bool isDrawn = !backdrop || !backdrop->GetSprite() || backdrop->GetSprite()->IsBound();
+        bool isDrawn = !backdrop || backdrop->HasPicture();
         if (!isDrawn && m_waited < k_patience) return;
     }
     m_alpha = std::clamp(m_alpha + (m_isLeaving ? seconds : -seconds) / k_seconds, 0.f, 1.f);
