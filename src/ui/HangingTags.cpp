@@ -1,6 +1,7 @@
 #include "ui/HangingTags.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/core/List.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/UIPanelManager.h"
 
@@ -33,6 +35,21 @@ List<Ref<HangingTag>> TagsBeside(const Ref<Node>& page) {
     return tags;
 }
 }  // namespace
+
+void HangingTag::Describe(Fields<HangingTag>& fields) {
+    fields.Add("number", &HangingTag::m_number).Add("beside", &HangingTag::m_beside);
+    fields.Add("narrowest", &HangingTag::m_narrowest).Add("widest", &HangingTag::m_widest);
+}
+
+void HangingTag::LateUpdate() {
+    constexpr float k_step = 20;  // so that it doesn't tremble while the number counts
+    if (!m_number || m_number->Text() == m_shown) return;
+    m_shown = m_number->Text();
+    float letters = TextLayout(m_shown, m_number->Style()).Size().x;
+    float width = std::ceil((letters + m_beside) / k_step) * k_step;
+    Ref<UiWidget> tag = GetComponent<UiWidget>();
+    tag->SetSize({Clamp(width, m_narrowest, m_widest), tag->Size().y});
+}
 
 void HangingTag::NumberGrows() {
     constexpr double k_pause = 0.5;
@@ -77,4 +94,15 @@ void CoversTags::LateUpdate() {
             std::ranges::any_of(covered, [&](const Bounds& sprite) { return sprite.Intersects(inner); });
         SetAlpha(widget, isCovered ? 0 : 1);
     }
+}
+
+void KeepsBelowTags::Start() {
+    m_home = GetComponent<UiAnchor>()->top->offset;
+}
+void KeepsBelowTags::LateUpdate() {
+    bool isFree = !m_row || !m_row->GetComponentInChildren<HangingTag>();
+    GetComponent<UiAnchor>()->top->offset = m_home - (isFree ? 0 : m_lower);
+}
+void KeepsBelowTags::Describe(Fields<KeepsBelowTags>& fields) {
+    fields.Add("row", &KeepsBelowTags::m_row).Require("lower", &KeepsBelowTags::m_lower);
 }

@@ -83,6 +83,7 @@ void RegisterGameUi() {
     RegisterComponent<HangingTag>();
     RegisterComponent<DropsIn>();
     RegisterComponent<CoversTags>();
+    RegisterComponent<KeepsBelowTags>();
     RegisterComponent<HudDrawer>();
     RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();

@@ -5,6 +5,7 @@
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiLabel.h"
+#include "loot/Currencies.h"
 #include "ui/Silhouette.h"
 
 void Ticket::Describe(Fields<Ticket>& fields) {
@@ -15,7 +16,8 @@ void Ticket::Describe(Fields<Ticket>& fields) {
 void Ticket::SetKind(TicketKind kind) {
     static constexpr const char* k_sheets[] = {"stationery/ticket_orange", "stationery/ticket_green",
                                                "stationery/ticket_plain",  "stationery/ticket_gold",
-                                               "stationery/ticket_grey",   "stationery/ticket_torn"};
+                                               "stationery/ticket_grey",   "stationery/ticket_torn",
+                                               "stationery/ticket_plain"};
     constexpr Color k_ink{0.05f, 0.23f, 0.28f, 1};
     m_kind = kind;
     bool isGone = kind == TicketKind::Torn, isUnknown = kind == TicketKind::Grey;
@@ -25,12 +27,13 @@ void Ticket::SetKind(TicketKind kind) {
     if (m_thing) m_thing->SetFlat(isUnknown ? std::optional(k_silhouette) : std::nullopt);
     if (m_thing) m_thing->SetGrey(isGone);
 
-    bool isInInk = kind == TicketKind::Plain || kind == TicketKind::Gold;
+    bool isDear = kind == TicketKind::Dear;
+    bool isInInk = isDear || kind == TicketKind::Plain || kind == TicketKind::Gold;
     Show(m_stub, !isGone && !m_isTornOff);
     if (!m_stub) return;
     for (const Ref<UiLabel>& label : m_stub->GetComponentsInChildren<UiLabel>(true)) {
         TextStyle style = label->Style();
-        style.color = isInInk ? k_ink : Color();
+        style.color = isDear ? Currencies::Color_CurrencyTextUnaffordable : isInInk ? k_ink : Color();
         style.effect = isInInk ? TextEffect::None : TextEffect::Shadow;
         label->SetStyle(style);
     }

@@ -2,8 +2,8 @@
 #include "engine/ui/UiSprite.h"
 
 /// What a ticket tells before one reads it: its price has to be paid, one tap is enough, it is free, it is
-/// chosen, it is not to be had yet, it is gone.
-ENUM(TicketKind, Orange, Green, Plain, Gold, Grey, Torn)
+/// chosen, it is not to be had yet, it is gone, the player can't pay its price.
+ENUM(TicketKind, Orange, Green, Plain, Gold, Grey, Torn, Dear)
 
 /// The look of the part "UI_Ticket". What is on it is up to the screen.
 class Ticket : public Component {

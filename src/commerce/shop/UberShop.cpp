@@ -13,6 +13,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 using Shop = Component_NGUI_UberShop;
 using Tab = Component_NGUI_UberShop_Tab;
@@ -89,6 +90,7 @@ void Shop::ShowUberShop() {
     constexpr int k_atShop = 3;
     ReRir::ShowInsertAds(k_atShop);
     m_frame->SetActive(true);
+    InLevel_UIEventHandler::HideBanner();
     SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
     if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
