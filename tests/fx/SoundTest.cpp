@@ -6,17 +6,17 @@
 #include "creatures/Monster.h"
 #include "data/ConfigMgr.h"
 #include "engine/audio/AudioDevice.h"
+#include "engine/audio/SoundFile.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
 #include "engine/core/Scene.h"
-#include "engine/files/Files.h"
-#include "engine/files/Places.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/Component_PlayingAudio.h"
 #include "fx/sound/MusicManager.h"
 #include "level/Level.h"
+#include "tests/RunUntil.h"
 
 namespace {
 /// The packaged sounds, and what plays them in a scene.
@@ -193,14 +193,12 @@ TEST_F(Sounds, AllCanBeHeard) {
     EXPECT_GT(clips.Count(), 239);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(AudioDevice::Open());
-    std::set<std::string> files;
-    for (const auto& [name, file] : clips.Members()) {
+    for (const auto& [name, files] : clips.Members()) {
         EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
-        if (files.insert(file.AsText()).second)
-            EXPECT_TRUE(
-                DecodedSound(
-                    AudioDevice::Decode(Files::Read(Files::Join(Places::Package(), file.AsText()))).chunk)
-                    .Chunk())
-                << name;
+        for (Ptr<SoundFile> recording : AudioLibrary::FindClip(name)->Recordings()) {
+            Shared<DecodedSound> sound;
+            RunUntil([&] { return (sound = recording->Sound()) || recording->IsDamaged(); });
+            EXPECT_TRUE(sound) << name;
+        }
     }
 }

@@ -13,6 +13,7 @@ void AudioSource::Stop() {
     m_voice.Stop();
     m_sound = nullptr;
     m_clip = nullptr;
+    m_file = nullptr;
     m_hasBegun = m_isPaused = false;
 }
 
@@ -21,8 +22,8 @@ void AudioSource::LateUpdate() {
     if (!m_clip || m_isPaused || Time::FrameClock() < m_due || !AudioDevice::IsOpen()) return;
     if (m_hasBegun && m_voice.IsHeard()) return;
     if (m_hasBegun && !m_isLooping) return Stop();
-    Ptr<SoundFile> file = m_clip->File();
-    if (!m_sound && file) m_sound = file->Sound();
+    if (!m_file) m_file = m_clip->ForStart();
+    if (!m_sound && m_file) m_sound = m_file->Sound();
     if (!m_sound) return;  // not decoded yet, or never
     m_voice = Voice(*m_sound, m_isLooping, HeardVolume());
     m_hasBegun = true;

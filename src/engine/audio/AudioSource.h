@@ -40,6 +40,7 @@ private:
     float m_volume = 1;
     bool m_isLooping = false, m_isMuted = false, m_isPaused = false;
     Ptr<SoundClip> m_clip;  // until it has ended
+    Ptr<SoundFile> m_file;  // the recording
     double m_due = 0;       // on the frame clock
     bool m_hasBegun = false;
     Shared<DecodedSound> m_sound;

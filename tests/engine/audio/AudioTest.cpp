@@ -6,6 +6,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "engine/platform/WindowNotices.h"
@@ -55,12 +56,12 @@ TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
     Ptr<SoundClip> early = AudioLibrary::FindClip("a");
     EXPECT_EQ(early->Length(), 0);
     AudioLibrary::AddBundle("all", {"b", "a", "missing", "b"});
-    AudioLibrary::Add("a", path);
-    AudioLibrary::Add("b", path);
-    AudioLibrary::Add("lost", path + "x");
+    AudioLibrary::Add("a", {path});
+    AudioLibrary::Add("b", {path});
+    AudioLibrary::Add("lost", {path + "x"});
     EXPECT_EQ(early->Length(), 0.5f);
     EXPECT_FALSE(early == AudioLibrary::FindClip("b"));
-    EXPECT_EQ(early->File(), AudioLibrary::FindClip("b")->File());
+    EXPECT_EQ(early->Recordings(), AudioLibrary::FindClip("b")->Recordings());
     std::string names;
     for (Ptr<SoundClip> clip : AudioLibrary::FindBundle("all")->Clips()) names += clip->Name() + " ";
     EXPECT_EQ(names, "b a missing b ");
@@ -73,6 +74,29 @@ TEST(AudioLibrary, NamesStayApartAndMissingOnesAreHarmless) {
     Ptr<SoundClip> read;
     EXPECT_EQ(ValueJson<Ptr<SoundClip>>::Read(Json("a"), read), "");
     EXPECT_EQ(read, early);
+}
+
+TEST(SoundClip, EachStartPlaysAnotherRecording) {
+    std::vector<std::string> paths;
+    for (int i = 0; i < 3; ++i) {
+        paths.push_back(Files::Join(Places::Data(), std::to_string(i) + ".wav"));
+        Files::Write(paths.back(), Wave(0.1f * float(i + 1)));
+    }
+    frameclock::SetFixedStep(0.5);
+    for (bool climbs : {false, true}) {
+        AudioLibrary::Add("steps", paths, climbs);
+        Ptr<SoundClip> clip = AudioLibrary::FindClip("steps");
+        EXPECT_FLOAT_EQ(clip->Length(), 0.3f);
+        std::string played;
+        for (int start = 0; start < 9; ++start) {
+            RunFrame();
+            if (start == 7) RunFrame();  // a pause of a second
+            played += std::to_string(
+                std::find(clip->Recordings().begin(), clip->Recordings().end(), clip->ForStart()) -
+                clip->Recordings().begin());
+        }
+        EXPECT_EQ(played, climbs ? "012101201" : "012012012");
+    }
 }
 
 TEST(SoundFile, LengthsComeFromTheHeaders) {
