@@ -9,6 +9,7 @@
 #include "engine/audio/SoundFile.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
@@ -188,6 +189,21 @@ TEST_F(Music, EachLevelHasItsPiece) {
     EXPECT_EQ(pieces.size(), 4u);
 }
 
+TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(AudioDevice::Open());
+    background::SetInOrder(true);
+    AudioLibrary::DecodeShort();
+    RunFrame();
+    background::SetInOrder(false);
+    MusicManager::Instance()->RequestTrack(AudioLibrary::FindClip("Morning_Ferry"), 1, false, 0, 0, false, 0);
+    Ref<Node> merged = Node::Create("merged");
+    AudioManager::PlayAt("SFX_Bundle_Match3_Object", merged);
+    Run(2 / 60.0);
+    EXPECT_TRUE(merged->Child(0)->GetComponent<AudioSource>()->IsHeard());
+    EXPECT_TRUE(RunUntil([] { return MusicManager::Instance()->AudioPlayer()->Source()->IsHeard(); }));
+}
+
 TEST_F(Sounds, AllCanBeHeard) {
     Json clips = Resources::LoadJson("sounds")["clips"];
     EXPECT_GT(clips.Count(), 239);
@@ -195,9 +211,10 @@ TEST_F(Sounds, AllCanBeHeard) {
     ASSERT_TRUE(AudioDevice::Open());
     for (const auto& [name, files] : clips.Members()) {
         EXPECT_GT(AudioLibrary::FindClip(name)->Length(), 0.04f) << name;
-        for (Ptr<SoundFile> recording : AudioLibrary::FindClip(name)->Recordings())
-            EXPECT_TRUE(RunUntil([&] { return recording->Sound() || recording->IsDamaged(); }) &&
-                        !recording->IsDamaged())
-                << name;
+        for (Ptr<SoundFile> recording : AudioLibrary::FindClip(name)->Recordings()) {
+            Shared<DecodedSound> sound;
+            RunUntil([&] { return (sound = recording->Sound()) || recording->IsDamaged(); });
+            EXPECT_TRUE(sound) << name;
+        }
     }
 }

@@ -58,6 +58,15 @@ void AudioLibrary::Load() {
         for (const Json& clip : clips.Items()) names.push_back(clip.AsText());
         AddBundle(bundle, names);
     }
+    for (Ptr<SoundClip> clip : FindBundle("SFX_Bundle_MusicSinks")->Clips())
+        for (Ptr<SoundFile> recording : clip->Recordings()) recording->SetSinksMusic();
+}
+
+void AudioLibrary::DecodeShort() {
+    if (!AudioDevice::IsOpen()) return;
+    std::vector<Ptr<SoundFile>> files;
+    for (const Shared<SoundFile>& file : Static<Library>().files) files.push_back(file.Get());
+    SoundFile::DecodeShort(std::move(files)).Forget();
 }
 
 bool AudioLibrary::Has(std::string_view name) {

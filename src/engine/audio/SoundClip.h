@@ -49,6 +49,8 @@ struct AudioLibrary {
     /// Adds all that the package has; its index is "sounds.json". There "a+b" are recordings in turn, and
     /// "a>b" climb.
     static void Load();
+    /// Decodes all short sounds that were added; needless without a sound device.
+    static void DecodeShort();
     /// Whether a clip or a bundle of that name was added.
     static bool Has(std::string_view name);
     /// None for an empty name.
