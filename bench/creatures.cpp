@@ -1,4 +1,5 @@
-// What a hundred dragons cost that harvest among 3,000 objects on the largest board.
+// What 150 dragons cost that all harvest among 3,000 objects on the largest board, which sway. Drawing not
+// counted.
 #include <benchmark/benchmark.h>
 
 #include "bench/main/LargestBoard.h"
@@ -8,6 +9,7 @@
 #include "creatures/OwnedMonsterManager.h"
 #include "engine/core/Time.h"
 #include "save/records/OwnedMonstersRecord.h"
+#include "ui/GUI_InWorld.h"
 
 namespace {
 void Frame(benchmark::State& state) {
@@ -16,12 +18,16 @@ void Frame(benchmark::State& state) {
     MapData map = LargestMap();
     Places::SetPackage("build/package");
     TableValues::Load();
+    const_cast<TableValues&>(TableValues::Get()).MaxConcurrentHarvesters = int(state.range(0));
     Ref<Board> board = OpenLargest(map);
+    Ref<Node> signs = Node::Create("Signs", board->GetNode());
+    auto interface = signs->AddComponent<GUI_InWorld>();  // for the bars of those at work
+    interface->m_overWorldUIRoot = interface->m_flyingShadowUIRoot = signs;
     Game::S().CurrentLevel->m_state = LevelStateID::Playing;
     OwnedMonsterManager::Init({});
     Fill(board, 10, [](MatchObjectDefinition& bush) {
         bush.HarvestLootName = "Thing0";
-        bush.HarvestSeconds = 3;
+        bush.HarvestSeconds = 30;  // shorter ones would fill the board
     });
     auto breed = std::make_unique<MonsterDefinition>();
     breed->PrefabName = "Dragon_Crimson_3_Root";
@@ -41,5 +47,5 @@ void Frame(benchmark::State& state) {
     for (auto _ : state) RunFrame(false);
     Game::S().IsChangingScenes = true;  // they go with their board
 }
-BENCHMARK(Frame)->Arg(0)->Arg(100)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Frame)->Arg(0)->Arg(150)->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -137,6 +137,7 @@ private:
             "above 8 ms, %.0f MB\n",
             name, ProcessorMilliseconds() - worked, RealMilliseconds() - real, times.longest,
             times.whole / std::max(times.frames, 1), times.above8, Megabytes());
+        std::printf("    a frame: %s\n", times.Steps().c_str());
         for (size_t i = 0; i < std::min<size_t>(times.slowest.size(), 2); ++i)
             std::printf("    %.1f ms: %s\n", times.slowest[i].milliseconds,
                         times.slowest[i].what.substr(0, 300).c_str());

@@ -85,7 +85,7 @@ struct KilledGame {
     }
     /// What was found is right, or another thing was done: he may be killed for it.
     static void Did() { std::ofstream(KilledProcess::Folder() + "/notes", std::ios::app) << "did\n"; }
-    /// Once what was found is right. From the first one on it may be killed.
+    /// Plays on once what was found is right. After any of these frames it may be killed.
     static void PlayFrame() {
         static std::ofstream notes(KilledProcess::Folder() + "/notes", std::ios::app);
         RunFrame();

@@ -60,7 +60,9 @@ inline List<Ref<DrawnObject>> Fill(
         Ref<Node> node = Node::CreateInactive("thing");
         node->AddComponent<SpriteRenderer>();
         node->AddComponent<BoxCollider>();
-        node->AddComponent<Component_BaseAnimTween>()->m_TweenPosY = 0.05f;
+        auto idle = node->AddComponent<Component_BaseAnimTween>();
+        idle->m_TweenPosY = 0.05f;
+        idle->m_animTimePos = 1.2f;
         auto object = node->AddComponent<DrawnObject>();
         object->Definition = object->OriginalDefinition =
             MatchObjectDefinition::Find("Thing" + std::to_string(objects.Count() % kinds));

@@ -12,8 +12,10 @@
 #include <thread>
 
 #include "core/game/Game.h"
+#include "devtools/Autoplayer.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Log.h"
+#include "engine/core/MainThread.h"
 #include "engine/core/Time.h"
 #include "engine/files/Files.h"
 #include "engine/platform/App.h"
@@ -67,8 +69,8 @@ struct FrameTimes {
     double longest = 0;  // of all, loading screens among them
     int frames = 0, above8 = 0;
 
-    std::array<double, k_steps> steps{};
-    double last = 0;
+    std::array<double, k_steps> steps{}, inPlay{};  // of this frame; of all in play
+    double last = 0, leftOutSince = 0;
     std::string lines;  // of the log, from this frame and the main thread
     std::thread::id mainThread;
     bool wasPlay = false;
@@ -89,6 +91,14 @@ struct FrameTimes {
         bool isLevel = Game::S().GameState == GameStateID::InLevel && !(curtain && curtain->IsClosed());
         return isLevel || Game::S().GameState == GameStateID::WorldMap;
     }
+    /// The player's own time counts nowhere.
+    void LeaveOut(bool begins) {
+        double now = ProcessorMilliseconds();
+        if (begins)
+            leftOutSince = now;
+        else
+            last += now - leftOutSince;
+    }
     void EndFrame() {
         double sum = 0;
         for (double each : steps) sum += each;
@@ -97,11 +107,20 @@ struct FrameTimes {
         if (isPlay && wasPlay) {
             ++frames;
             whole += sum;
+            for (size_t i = 0; i < k_steps; ++i) inPlay[i] += steps[i];
             above8 += sum > 8;
             if (slowest.size() < 10 || sum > slowest.back().milliseconds) Keep(sum);
         }
         wasPlay = isPlay;
         lines.clear();
+    }
+    /// What an average frame spends its time on.
+    std::string Steps() const {
+        std::string text;
+        for (size_t i = 0; i < k_steps; ++i)
+            if (double each = inPlay[i] / std::max(frames, 1); each > 0.01)
+                text += fmt::format("{} {:.2f}, ", k_stepNames[i], each);
+        return text;
     }
     void Keep(double sum) {
         std::string what;
@@ -119,6 +138,7 @@ struct FrameTimes {
     void Reset() {
         slowest.clear();
         whole = longest = frames = above8 = 0;
+        inPlay = {};
     }
     void Tell() const {
         std::puts("\nThe slowest frames:");
@@ -146,6 +166,7 @@ inline Task<> DoLines(std::string lines) {
 
 template <class Player>
 Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
+    Autoplayer::Searching().Add(+[](bool begins) { FrameTimes::Get().LeaveOut(begins); });
     try {
         co_await (player.Get()->*plan)();
         App::Quit();
@@ -155,14 +176,23 @@ Task<> PlayToEnd(Shared<Player> player, Task<> (Player::*plan)()) {
     }
 }
 
+/// Of this process alone. It goes once nothing is saved there any more.
+struct PlayersFolder {
+    const std::string path =
+        std::filesystem::temp_directory_path() / ("hallowfen-bench-game-" + std::to_string(getpid()));
+    ~PlayersFolder() {
+        while (background::UnderWay() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Files::Delete(path);
+    }
+};
+
 /// Starts the game for a new player, who plays the plan to its end, and tells of the slowest frames. He may
 /// come back so many times, each with other luck.
 template <class Player>
 void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1) {
     static std::function<void()> s_begin;
     s_begin = [plan] { PlayToEnd(Make<Player>(), plan).Forget(); };
-    const std::string data = std::filesystem::temp_directory_path() / "hallowfen-bench-game";
-    Files::Delete(data);
+    const PlayersFolder data;
     SetLogToConsole(false);
     FrameTimes& times = FrameTimes::Get();
     [[maybe_unused]] static const bool isReady = [] {
@@ -174,8 +204,8 @@ void PlayGame(benchmark::State& state, Task<> (Player::*plan)(), int visits = 1)
 
     for (auto _ : state)
         for (int visit = 1; visit <= visits; ++visit) {
-            std::vector<std::string> words{"game", "--headless", "--data",
-                                           data,   "--seed",     std::to_string(visit)};
+            std::vector<std::string> words{"game",    "--headless", "--data",
+                                           data.path, "--seed",     std::to_string(visit)};
             std::vector<char*> arguments;
             for (std::string& word : words) arguments.push_back(word.data());
             if (RunApp(int(arguments.size()), arguments.data(), "Scene__AppLoader") != 0)

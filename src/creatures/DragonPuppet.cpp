@@ -42,7 +42,8 @@ float DragonPuppet::Speed() {
 }
 
 void DragonPuppet::KeepOrder() {
-    bool isTurned = std::abs(GetNode()->LocalAngles().y) > 90;
+    Quaternion rotation = GetNode()->LocalRotation();
+    bool isTurned = rotation.x * rotation.x + rotation.y * rotation.y > 0.5f;  // its back is seen
     if (std::exchange(m_isTurned, isTurned) == isTurned) return;
     for (const Piece& piece : m_pieces)
         if (piece.node)

@@ -12,6 +12,7 @@
 #include "creatures/Monster.h"
 #include "devtools/ConsoleCommands.h"
 #include "engine/core/Log.h"
+#include "engine/core/Static.h"
 #include "engine/core/Time.h"
 #include "engine/script/Console.h"
 #include "level/GameActionHandler.h"
@@ -132,6 +133,13 @@ std::string Autoplayer::State() {
     return Exists() ? Instance()->m_state : "idle";
 }
 
+Event<bool>& Autoplayer::Searching() {
+    struct Told {
+        Event<bool> event;
+    };
+    return Static<Told>().event;
+}
+
 void Autoplayer::End(const char* state) {
     m_state = state;
     const Shared<Level>& level = Game::S().CurrentLevel;
@@ -139,6 +147,7 @@ void Autoplayer::End(const char* state) {
                         m_moves, level ? level->PlayerTime : 0, Console::Get("goals").value_or("")));
 }
 void Autoplayer::Tell(const std::string& what) const {
+    Searching()(false);
     LogInfo(fmt::format("autoplay {:5.1f}: {}", Game::S().CurrentLevel->PlayerTime, what));
 }
 
@@ -172,9 +181,13 @@ void Autoplayer::ClosePopup() {
 }
 
 bool Autoplayer::Move() {
+    Searching()(true);
     bool isCrowded = Board::Instance()->EmptyLivingCells.Count() < 8;
-    return Fight() || OpenFog() || Merge(Use::Winning) || (isCrowded && Merge(Use::Other)) ||
-           Merge(Use::Helpful) || Tap(Use::Helpful) || SendDragon() || Merge(Use::Other) || Tap(Use::Other);
+    bool hasMoved = Fight() || OpenFog() || Merge(Use::Winning) || (isCrowded && Merge(Use::Other)) ||
+                    Merge(Use::Helpful) || Tap(Use::Helpful) || SendDragon() || Merge(Use::Other) ||
+                    Tap(Use::Other);
+    if (!hasMoved) Searching()(false);
+    return hasMoved;
 }
 
 Autoplayer::Use Autoplayer::UseOf(const MatchObjectDefinition& kind) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/List.h"
 #include "engine/core/Ptr.h"
 #include "foundation/Singleton.h"
@@ -21,6 +22,9 @@ public:
     static void Play(float seconds, bool wantsStars = false);
     /// "playing", "won", "lost", or "late" once the time is over. "idle" where it never played.
     static std::string State();
+    /// True when it begins to look for a move, false when it has found one or none. That time isn't the
+    /// game's.
+    static Event<bool>& Searching();
 
     void Update() override;
 

@@ -20,6 +20,8 @@ public:
     virtual void OnDestroy() {}
     /// While it is on: its node went out of sight, or came back. Must not change the tree.
     virtual void OnSight(bool /*isInSight*/) {}
+    /// Its node got another layer, or moved after `Node::TellNextMove`. Must not change the tree.
+    virtual void OnMoved() {}
     /// The fields that templates set. A class without a list of its own has that of its base.
     static void Describe(Fields<Component>&) {}
 
@@ -31,6 +33,8 @@ public:
     void SetEnabled(bool enabled);
     /// Enabled on an active node: what makes it update.
     bool IsOn() const { return m_isOn; }
+    /// Whether `Update` is called while it is on. Switched on anew, it updates again.
+    void SetUpdating(bool updating);
     /// Destroyed or marked for it.
     bool IsLeaving() const { return m_isLeaving; }
 

@@ -33,6 +33,10 @@ Quaternion operator*(Quaternion a, Quaternion b) {
 Quaternion Quaternion::FromAngles(Vector3 degrees) {
     constexpr float half = std::numbers::pi_v<float> / 360;
     auto about = [&](float angle) { return std::pair(std::sin(angle * half), std::cos(angle * half)); };
+    if (degrees.x == 0 && degrees.y == 0) {  // as most that turn on the board
+        auto [sz, cz] = about(degrees.z);
+        return {0, 0, sz, cz};
+    }
     auto [sx, cx] = about(degrees.x);
     auto [sy, cy] = about(degrees.y);
     auto [sz, cz] = about(degrees.z);

@@ -51,6 +51,7 @@ bool Node::IsInSight() const {
 
 void Node::SetLayer(int layer) {
     m_layer = uint8_t(Clamp(layer, 0, 31));
+    TellOfMove();
 }
 
 void Node::SetLayerInTree(int layer) {
@@ -170,7 +171,17 @@ void Node::MarkMoved() {
     if (m_worldIsOld) return;  // then all below are marked already
     m_worldIsOld = true;
     ++m_transformVersion;
+    if (m_tellsMove) TellOfMove();
     for (Node* child : m_children) child->MarkMoved();
+}
+
+void Node::TellNextMove() {
+    WorldMatrix();  // as below
+    m_tellsMove = true;
+}
+void Node::TellOfMove() {
+    m_tellsMove = false;
+    for (Component* component : m_components) component->OnMoved();
 }
 
 uint32_t Node::TransformVersion() const {

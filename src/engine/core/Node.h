@@ -71,6 +71,8 @@ public:
     Vector3 ToLocal(Vector3 world) const { return WorldMatrix().Inverse().Point(world); }
     /// Changes whenever the world transform may have changed.
     uint32_t TransformVersion() const;
+    /// Has the components learn, once, that the world transform may have changed.
+    void TellNextMove();
 
     /// On an active node, Awake and OnEnable run inside the call.
     template <class T>
@@ -113,24 +115,27 @@ private:
     void SetChildSlot(Node* parent, int index);
     void LeaveParent();
     void MarkMoved();
+    void TellOfMove();
     void TellOfSight(bool isInSight);
 
-    std::string m_name;
-    Node* m_parent = nullptr;
-    std::vector<Node*> m_children;  // behind the first m_childCount stand those marked to be destroyed
-    std::vector<Component*> m_components;
-    Vector3 m_position, m_scale{1, 1, 1};
-    Quaternion m_rotation;
-    mutable Matrix m_world;
-    mutable uint32_t m_transformVersion = 1;
-    int m_childCount = 0;
-    uint8_t m_layer = 0;
-    bool m_isActiveSelf = true;
+    // What a move touches lies side by side: thousands move in each frame.
+    mutable bool m_worldIsOld = true;
+    bool m_tellsMove = false;
     bool m_isActive = false;
+    bool m_isActiveSelf = true;
     bool m_isLeaving = false;
     bool m_isOutOfSight = false;
     bool m_isRoot = false;  // of a scene: no node for others
-    mutable bool m_worldIsOld = true;
+    uint8_t m_layer = 0;
+    uint32_t m_transformVersion = 1;
+    std::vector<Node*> m_children;  // behind the first m_childCount stand those marked to be destroyed
+    Vector3 m_position, m_scale{1, 1, 1};
+    Quaternion m_rotation;
+    mutable Matrix m_world;
+    Node* m_parent = nullptr;
+    int m_childCount = 0;
+    std::vector<Component*> m_components;
+    std::string m_name;
 };
 
 #include "engine/core/Component.h"  // the queries by type need it

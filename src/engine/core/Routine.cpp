@@ -137,6 +137,9 @@ CancelToken Component::GetDestroyToken() const {
     return CancelToken(Ref<Object>(const_cast<Component*>(this)));
 }
 
+void Component::SetUpdating(bool updating) {
+    World::Get().SetUpdating(*this, updating);
+}
 void Component::SetEnabled(bool enabled) {
     if (m_enabled == enabled) return;
     m_enabled = enabled;

@@ -165,6 +165,11 @@ void World::SetOn(Component& component, bool on) {
     }
 }
 
+void World::SetUpdating(Component& component, bool updating) {
+    if (component.m_isOn && component.m_isStarted && component.m_type->hasUpdate)
+        m_updates.Switch(component, updating);
+}
+
 void World::ChangeActive(Node& top) {
     // First the state of all, then the hooks: those may ask for any node's state, or change it again.
     std::vector<Ref<Component>> affected;

@@ -50,6 +50,7 @@ public:
     Component* Attach(Node& node, const ComponentType& type);  // asleep: WakeTree or Wake follows
     void Wake(Component& component);
     void Refresh(Component& component);  // after a change of its flag or its node's state
+    void SetUpdating(Component& component, bool updating);
     void ChangeActive(Node& node);
 
     void Mark(Node& node);

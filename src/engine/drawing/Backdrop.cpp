@@ -13,13 +13,12 @@ void Backdrop::Draw(Painter& painter) {
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;
     Rect view = camera->View();
-    Ptr<Sprite> sprite = GetSprite();
-    if (!sprite || !sprite->IsBound())
+    if (!m_sprite || !m_sprite->IsBound())
         return painter.Picture(painter.White(), {0, 0, 1, 1}, view, {}, TintOf(m_plain));
-    Vector2 size = sprite->Size(), middle = view.Center();
+    Vector2 size = m_sprite->Size(), middle = view.Center();
     size *= k_edge * std::max(view.width / size.x, view.height / size.y);
-    painter.Picture(*sprite->GetTexture(), sprite->Area(),
-                    {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, {}, TintOf(GetColor()));
+    painter.Picture(*m_sprite->GetTexture(), m_sprite->Area(),
+                    {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, {}, TintOf(m_color));
 }
 
 Bounds Backdrop::LocalBounds() const {
@@ -28,5 +27,8 @@ Bounds Backdrop::LocalBounds() const {
 }
 
 void Backdrop::Describe(Fields<Backdrop>& fields) {
-    fields.Add("plain", &Backdrop::m_plain).Inherit<SpriteRenderer>();
+    fields.Add("sprite", &Backdrop::m_sprite)
+        .Add("color", &Backdrop::m_color)
+        .Add("plain", &Backdrop::m_plain)
+        .Inherit<Renderer>();
 }

@@ -1,9 +1,10 @@
 #pragma once
-#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Sprite.h"
 
 /// A picture behind a whole scene, in the middle of the window whatever its shape: it shows more of itself at
 /// the sides, and grows where that is not enough. Until its atlas is there it is a plain colour.
-class Backdrop : public SpriteRenderer {
+class Backdrop : public Renderer {
 public:
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;
@@ -11,5 +12,6 @@ public:
     static void Describe(Fields<Backdrop>& fields);
 
 private:
-    Color m_plain;
+    Ptr<Sprite> m_sprite;
+    Color m_color, m_plain;
 };

@@ -11,6 +11,10 @@ void Renderer::OnSight(bool isInSight) {
     isInSight ? Stage::Get().Add(*this) : Stage::Get().Remove(*this);
 }
 
+void Renderer::BoxChanged() {
+    Stage::Get().Forget(*this);
+}
+
 void Renderer::SetSharedMaterial(Shared<Material> material) {
     m_material = material ? std::move(material) : Material::Plain();
     m_ownsMaterial = false;

@@ -27,12 +27,16 @@ public:
 
     Renderer();
     void OnSight(bool isInSight) override;
+    void OnMoved() override { BoxChanged(); }
 
     /// Begins unclipped, whatever others have clipped. Must not destroy anything.
     virtual void Draw(Painter& painter) = 0;
     /// The box of what it draws, in the node's space; right at once after any change, also while disabled.
     virtual Bounds LocalBounds() const = 0;
     virtual Bounds WorldBounds() const { return GetNode()->WorldMatrix().Box(LocalBounds()); }
+    /// Whether it calls `BoxChanged` with every change of the box that isn't a move of its node. Others are
+    /// asked for their box in every picture.
+    virtual bool TellsOfItsBox() const { return false; }
 
     /// Never none. Changing it changes all who share it.
     const Shared<Material>& SharedMaterial() const { return m_material; }
@@ -54,6 +58,7 @@ public:
     static void Describe(Fields<Renderer>& fields);
 
 protected:
+    void BoxChanged();
     /// A colour together with what the material does to it.
     Tint TintOf(Color color) const;
     /// The rectangle with a small depth, so that boxes side by side can touch.

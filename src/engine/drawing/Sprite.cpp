@@ -7,6 +7,7 @@
 #include "engine/core/Map.h"
 #include "engine/core/Static.h"
 #include "engine/drawing/AtlasBinder.h"
+#include "engine/drawing/Stage.h"
 #include "engine/drawing/Texture.h"
 #include "engine/files/Resources.h"
 
@@ -117,6 +118,7 @@ void AtlasBinder::Bind(std::string_view name, Shared<Texture> picture, float pix
     }
     atlas.texture = std::move(picture);
     for (Sprite* sprite : atlas.sprites) Apply(atlas, *sprite);
+    Stage::Get().ForgetAll();
 }
 
 void AtlasBinder::Unbind(std::string_view name) {
@@ -125,6 +127,7 @@ void AtlasBinder::Unbind(std::string_view name) {
     atlas->texture = nullptr;
     atlas->entries.Clear();
     for (Sprite* sprite : atlas->sprites) Apply(*atlas, *sprite);
+    Stage::Get().ForgetAll();
 }
 
 bool AtlasBinder::IsBound(std::string_view name) {

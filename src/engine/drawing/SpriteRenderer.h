@@ -4,16 +4,20 @@
 #include "engine/motion/Animatable.h"
 
 /// Draws a sprite at its node, or nothing while the sprite's atlas is not there.
-class SpriteRenderer : public Renderer, public Animatable {
+class SpriteRenderer final : public Renderer, public Animatable {
 public:
     Ptr<Sprite> GetSprite() const { return m_sprite; }
-    void SetSprite(Ptr<Sprite> sprite) override { m_sprite = sprite; }
+    void SetSprite(Ptr<Sprite> sprite) override {
+        if (m_sprite != sprite) BoxChanged();
+        m_sprite = sprite;
+    }
     Color GetColor() const { return m_color; }
     void SetColor(Color color) { m_color = color; }
     void SetAlpha(float alpha) override { m_color.a = alpha; }
 
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;
+    bool TellsOfItsBox() const override { return true; }
 
     static void Describe(Fields<SpriteRenderer>& fields);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ClipArea.h"
@@ -17,11 +18,6 @@ std::optional<Rect> ClipAbove(const Node& node) {
             if (std::optional<Rect> area = panel->ClipArea()) return area;
     return {};
 }
-
-bool Touches(const Rect& view, const Bounds& box) {
-    return box.max.x >= view.x && box.min.x <= view.x + view.width && box.max.y >= view.y &&
-           box.min.y <= view.y + view.height;
-}
 }  // namespace
 
 Stage& Stage::Get() {
@@ -35,16 +31,25 @@ uint32_t Stage::NextAge() {
 }
 
 void Stage::Add(Renderer& renderer) {
-    renderer.m_place = int(m_renderers.size());
-    m_renderers.push_back(&renderer);
+    renderer.m_place = int(m_entries.size());
+    m_entries.push_back({&renderer, uint8_t(renderer.GetNode()->Layer())});
 }
-
 void Stage::Remove(Renderer& renderer) {
     if (renderer.m_place < 0) return;
-    m_renderers.back()->m_place = renderer.m_place;
-    m_renderers[size_t(renderer.m_place)] = m_renderers.back();
-    m_renderers.pop_back();
+    m_entries.back().renderer->m_place = renderer.m_place;
+    m_entries[size_t(renderer.m_place)] = m_entries.back();
+    m_entries.pop_back();
     renderer.m_place = -1;
+}
+
+void Stage::Forget(const Renderer& renderer) {
+    if (renderer.m_place < 0) return;
+    Entry& entry = m_entries[size_t(renderer.m_place)];
+    entry.isStill = false;
+    entry.layer = uint8_t(renderer.GetNode()->Layer());
+}
+void Stage::ForgetAll() {
+    for (Entry& entry : m_entries) entry.isStill = false;
 }
 
 void Stage::GroupsChanged(int added) {
@@ -98,21 +103,62 @@ void Stage::AddItem(Renderer& renderer) {
     m_items.push_back(item);
 }
 
-void Stage::Draw(Painter& painter, const Camera& camera) {
-    m_items.clear();
-    m_paths.clear();
-    Rect view = camera.View();
-    for (Renderer* renderer : m_renderers)
-        if (camera.Sees(renderer->GetNode()->Layer()))
-            Guarded(*renderer, "LocalBounds", [&] {
-                if (Touches(view, renderer->WorldBounds())) AddItem(*renderer);
-            });
+// The entries of what is seen change places with each other, so that the next picture finds them nearly in
+// order: sorting takes a fraction of the time then.
+void Stage::SortItems() {
+    m_places.clear();
+    for (const Item& item : m_items) m_places.push_back(item.renderer->m_place);
     std::sort(m_items.begin(), m_items.end(), [&](const Item& a, const Item& b) {
         if (a.key != b.key) return a.key < b.key;
         auto path = m_paths.begin();
         return std::lexicographical_compare(path + a.path, path + a.path + a.length, path + b.path,
                                             path + b.path + b.length);
     });
+    m_seen.clear();
+    for (const Item& item : m_items) m_seen.push_back(m_entries[size_t(item.renderer->m_place)]);
+    for (size_t i = 0; i < m_seen.size(); ++i) {
+        m_entries[size_t(m_places[i])] = m_seen[i];
+        m_seen[i].renderer->m_place = m_places[i];
+    }
+}
+
+void Stage::Measure(Entry& entry) {
+    Renderer& renderer = *entry.renderer;
+    Bounds box = renderer.WorldBounds();
+    entry.min = box.min;
+    entry.max = box.max;
+    // What goes on moving is asked anyway, which costs less than being told.
+    uint32_t version = renderer.GetNode()->TransformVersion();
+    entry.isStill = entry.version == version && renderer.TellsOfItsBox();
+    entry.version = version;
+    if (entry.isStill) renderer.GetNode()->TellNextMove();
+}
+
+// What forgets `BoxChanged` would vanish, or be drawn for nobody: each picture looks after another one.
+void Stage::CheckNext() {
+    if (m_entries.empty()) return;
+    Entry& entry = m_entries[++m_checked % m_entries.size()];
+    if (!entry.isStill) return;
+    Bounds box = entry.renderer->WorldBounds();
+    if (Vector2(box.min) == entry.min && Vector2(box.max) == entry.max) return;
+    entry.isStill = false;
+    LogError(entry.renderer->GetNode()->Path() + " has another box and didn't tell");
+}
+
+void Stage::Draw(Painter& painter, const Camera& camera) {
+    m_items.clear();
+    m_paths.clear();
+    Rect view = camera.View();
+    float right = view.x + view.width, top = view.y + view.height;
+    for (Entry& entry : m_entries) {
+        if (!camera.Sees(entry.layer)) continue;
+        if (!entry.isStill && !Guarded(*entry.renderer, "LocalBounds", [&] { Measure(entry); })) continue;
+        if (entry.max.x < view.x || entry.min.x > right || entry.max.y < view.y || entry.min.y > top)
+            continue;
+        AddItem(*entry.renderer);
+    }
+    SortItems();
+    CheckNext();
     for (const Item& item : m_items) {
         Renderer& renderer = *item.renderer;
         Guarded(renderer, "Draw", [&] {

@@ -20,8 +20,8 @@ Quaternion AboutZ(float degrees) {
 }  // namespace
 
 TweenedNode::Value& TweenedNode::Read(Property property) {
-    Value& value = m_values[property];
-    bool isKnown = std::exchange(m_isKnown[property], true);
+    auto& [wasKnown, value, written] = m_known[property];
+    bool isKnown = std::exchange(wasKnown, true);
     if (property == Angle) {
         Quaternion now = node->LocalRotation();
         if (isKnown && IsSame(now, m_writtenRotation)) return value;
@@ -32,7 +32,6 @@ TweenedNode::Value& TweenedNode::Read(Property property) {
         return value;
     }
     Vector3 now = property == Position ? node->LocalPosition() : node->LocalScale();
-    Vector3& written = m_written[property];
     if (isKnown && IsSame(now, written)) return value;
     if (property == Position && value.swinging > 0)
         value.rest += now - written;
@@ -43,21 +42,21 @@ TweenedNode::Value& TweenedNode::Read(Property property) {
 }
 
 void TweenedNode::Write(Property property) {
-    const Value& value = m_values[property];
+    auto& [isKnown, value, written] = m_known[property];
     if (property == Angle) {
         m_writtenRotation = m_tilt * AboutZ(value.rest.z + value.swing.z);
         node->SetLocalRotation(m_writtenRotation);
         return;
     }
-    m_written[property] = value.rest + value.swing;
+    written = value.rest + value.swing;
     if (property == Position)
-        node->SetLocalPosition(m_written[property]);
+        node->SetLocalPosition(written);
     else
-        node->SetLocalScale(m_written[property]);
+        node->SetLocalScale(written);
 }
 
 void TweenedNode::Settle(Property property, Vector3 part) {
-    Value& value = m_values[property];
+    Value& value = m_known[property].value;
     value.rest += part;
     value.swing = --value.swinging > 0 ? value.swing - part : Vector3();
 }

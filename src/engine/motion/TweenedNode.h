@@ -25,13 +25,17 @@ public:
     void Settle(Property property, Vector3 part);
 
     Ref<Node> node;
-    std::vector<uint32_t> tweens;  // their ids, in the order of their start
-    int scaling = 0;               // so many of them scale
+    std::vector<uint32_t> tweens;         // their ids, in the order of their start
+    int scaling = 0;                      // so many of them scale
+    std::vector<Ref<Component>> resting;  // until there are none
 
 private:
-    Value m_values[3];
-    Vector3 m_written[2];
+    struct Known {
+        bool isKnown = false;
+        Value value;
+        Vector3 written;  // of the angle see below
+    };
+    Known m_known[3];
     Quaternion m_writtenRotation;
     Quaternion m_tilt;  // the rotation without its angle about z
-    bool m_isKnown[3] = {};
 };

@@ -94,7 +94,7 @@ public:
         uint32_t place = m_places[node->HandleIndex()];
         return place != k_noNode && m_nodes[place].node == node ? place : k_noNode;
     }
-    const TweenedNode* FindNode(const Ref<Node>& node) const {
+    TweenedNode* FindNode(const Ref<Node>& node) {
         uint32_t place = PlaceOf(node);
         return place == k_noNode ? nullptr : &m_nodes[place];
     }
@@ -121,7 +121,7 @@ public:
     /// Ends a tween without a call. Its place in the list stays until the next step is done.
     void End(Running& tween) {
         if (tween.isOver) return;
-        tween.isOver = true;
+        tween.isOver = m_hasEnded = true;
         if (tween.IsValue()) return;
         TweenedNode& node = m_nodes[tween.node];
         if (tween.isSwinging) node.Settle(PropertyOf(tween.kind), tween.part);
@@ -130,6 +130,8 @@ public:
         if (!node.tweens.empty()) return;
         node.node = nullptr;
         m_free.push_back(tween.node);
+        for (const Ref<Component>& each : std::exchange(node.resting, {}))
+            if (each) each->SetUpdating(true);
     }
     template <class F>
     void EndOn(const Ref<Node>& node, F matches) {
@@ -159,7 +161,8 @@ public:
         size_t count = delta > 0 ? m_running.size() : 0;
         for (size_t i = 0; i < count; ++i)
             if (!m_running[i].isOver) Advance(i, delta);
-        std::erase_if(m_running, [](const Running& tween) { return tween.isOver; });
+        if (std::exchange(m_hasEnded, false))
+            std::erase_if(m_running, [](const Running& tween) { return tween.isOver; });
     }
 
 private:
@@ -278,6 +281,7 @@ private:
     }
 
     std::vector<Running> m_running;
+    bool m_hasEnded = false;  // one or more of them
     uint32_t m_lastId = 0;
     std::vector<TweenedNode> m_nodes;
     std::vector<uint32_t> m_free;    // places among the nodes
@@ -350,6 +354,14 @@ bool Tweens::IsScaling(Ref<Node> node) {
 bool Tweens::IsRunning(Ref<Node> node, std::string_view name) {
     return TweenList::Get().AnyOn(node,
                                   [name = HashOf(name)](const Running& tween) { return tween.name == name; });
+}
+
+bool Tweens::RestWhileMoving(Ref<Node> node, Component& component) {
+    TweenedNode* moved = TweenList::Get().FindNode(node);
+    if (!moved) return false;
+    if (!std::ranges::count(moved->resting, &component)) moved->resting.push_back(&component);
+    component.SetUpdating(false);
+    return true;
 }
 
 void tweens::StepAll() {

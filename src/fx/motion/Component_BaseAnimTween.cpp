@@ -30,10 +30,13 @@ void Component_BaseAnimTween::Awake() {
 }
 
 void Component_BaseAnimTween::Update() {
-    if (!m_enabled || !m_owner) return;
+    if (!m_enabled || !m_owner) return SetUpdating(false);
     if (!IsAnimationStopped()) {
         m_numFramesWithNoAnim = 0;
-        UpdateJitter();
+        if (IsJittering())
+            UpdateJitter();
+        else if (!Tweens::RestWhileMoving(GetNode(), *this))
+            Tweens::RestWhileMoving(m_owner->m_localPositionAnimTarget, *this);
     } else if (m_delayTimer->Going()) {
         m_delayTimer->Update(Time::Delta());
     } else if (++m_numFramesWithNoAnim >= k_replayAnimFrameTimeout) {
@@ -55,6 +58,7 @@ void Component_BaseAnimTween::StartAnim() {
     if (m_jitterAmount.x != 0 || m_jitterAmount.y != 0) {
         if (!m_jitterTimer) m_jitterTimer = Timer(RangeF{m_jitterDelayRange.x, m_jitterDelayRange.y});
         m_jitterReady = true;
+        SetUpdating(true);
     }
     ResetDelay();
 }
@@ -69,7 +73,6 @@ void Component_BaseAnimTween::StopAnim() {
 }
 
 void Component_BaseAnimTween::UpdateJitter() {
-    if (!IsJittering()) return;
     m_jitterTimer->Update(Time::Delta());
     if (m_jitterTimer->Going()) return;
     Tween::ShakePosition(m_owner->m_localPositionAnimTarget, k_jitter, m_jitterAmount.x, m_jitterAmount.y);

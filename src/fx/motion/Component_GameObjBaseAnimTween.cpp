@@ -7,11 +7,13 @@ void Component_GameObjBaseAnimTween::Start() {
 }
 
 void Component_GameObjBaseAnimTween::Update() {
-    if (!m_enabled) return;
+    if (!m_enabled) return SetUpdating(false);
     if (m_delayTimer && m_delayTimer->Going())
         m_delayTimer->Update(Time::Delta());
     else if (!m_animationPlaying)
         StartAnim();
+    else
+        SetUpdating(false);
 }
 
 void Component_GameObjBaseAnimTween::StartAnim() {
@@ -23,6 +25,7 @@ void Component_GameObjBaseAnimTween::StartAnim() {
 
 void Component_GameObjBaseAnimTween::StopAnim() {
     m_animationPlaying = false;
+    SetUpdating(true);
     Tweens::Stop(GetNode(), k_name);
     ResetDelay();
 }

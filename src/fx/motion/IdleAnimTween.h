@@ -11,7 +11,10 @@ class IdleAnimTween : public Component {
 public:
     virtual void StartAnim() = 0;
     virtual void StopAnim() = 0;
-    void EnableAnim() { m_enabled = true; }
+    void EnableAnim() {
+        m_enabled = true;
+        SetUpdating(true);
+    }
     void DisableAnim();
 
     float m_randomAnimDelayMax = 0;          // seconds before it begins

@@ -1,8 +1,11 @@
 // What is drawn, where and in which order, told by a painter that only writes down what it is asked for.
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "Pictures.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/drawing/ClipArea.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
@@ -32,7 +35,14 @@ struct Named : Renderer {
         if (name == "bad") throw Error("can't draw");
         scribe.drawn += scribe.clip ? "(" + name + ")" : name;
     }
-    Bounds LocalBounds() const override { return FlatBox({-0.5f, -0.5f, 1, 1}); }
+    Bounds LocalBounds() const override { return FlatBox({-m_size / 2, -m_size / 2, m_size, m_size}); }
+    bool TellsOfItsBox() const override { return true; }
+    void SetSize(float size) {
+        BoxChanged();
+        m_size = size;
+    }
+
+    float m_size = 1;
 };
 
 struct Panel : Component, IClipArea {
@@ -104,6 +114,63 @@ TEST(Stage, CamerasShowTheirLayersAndWhatLiesInView) {
     icon->SetEnabled(false);
     EXPECT_EQ(Drawn(interface), "");
     EXPECT_EQ(icon->WorldBounds().Size().x, 1);
+}
+
+TEST(Stage, WhatStoodStillIsSeenAgainWhateverChanges) {
+    Ref<Camera> camera = AddCamera(5);
+    camera->SetMask(1);
+    Ref<Node> island = Node::Create("island");
+    Ref<Named> a = Add("a");
+    Add("b", {100, 0}, island);
+    Ref<Named> c = Add("c", {0, 100});
+    auto expect = [&](const char* names) {
+        for (int i = 0; i < 4; ++i) ASSERT_EQ(Drawn(camera), names) << i;
+    };
+    expect("a");
+    island->SetLocalPosition({-100, 0});
+    expect("ab");
+    c->SetSize(200);
+    expect("abc");
+    a->GetNode()->SetLayer(5);
+    expect("bc");
+    camera->GetNode()->SetLocalPosition({0, 150});
+    expect("c");
+    c->SetEnabled(false);
+    DestroyNow(island);
+    a->GetNode()->SetLayer(0);
+    camera->GetNode()->SetLocalPosition({});
+    expect("a");
+}
+
+TEST(Stage, ABoxThatChangesWithoutAWordIsFoundAndReported) {
+    LogCapture log;
+    Ref<Camera> camera = AddCamera(5);
+    Ref<Named> silent = Add("s", {100, 0});
+    for (int i = 0; i < 4; ++i) Drawn(camera);
+    EXPECT_EQ(log.Text(), "");
+    silent->m_size = 200;
+    for (int i = 0; i < 2; ++i) Drawn(camera);
+    EXPECT_EQ(Drawn(camera), "s");
+    EXPECT_TRUE(log.Has("s has another box and didn't tell"));
+}
+
+TEST(Stage, TheOrderHoldsHoweverManyChangeTheirPlaces) {
+    std::mt19937 random(1);
+    Ref<Camera> camera = AddCamera(5);
+    std::vector<Ref<Named>> all;  // the oldest first
+    for (char name = '0'; name < '0' + 60; ++name) all.push_back(Add(std::string(1, name).c_str()));
+    for (int frame = 0; frame < 200; ++frame) {
+        for (unsigned changes = random() % (frame % 10 ? 4 : 60); changes > 0; --changes) {
+            Ref<Named> each = all[random() % all.size()];
+            random() % 4 ? each->SetOrder(int(random() % 20)) : each->SetEnabled(!each->IsEnabled());
+        }
+        std::vector<Ref<Named>> expected = all;
+        std::erase_if(expected, [](const Ref<Named>& each) { return !each->IsEnabled(); });
+        std::ranges::stable_sort(expected, {}, [](const Ref<Named>& each) { return each->Order(); });
+        std::string names;
+        for (const Ref<Named>& each : expected) names += each->GetNode()->Name();
+        ASSERT_EQ(Drawn(camera), names) << frame;
+    }
 }
 
 TEST(Stage, OnlyWhatAsksForItIsClippedByTheNearestPanelThatClips) {

@@ -222,6 +222,26 @@ TEST_F(Tweening, WaitForTimeAndForTheirNode) {
     EXPECT_FALSE(paused.IsRunning());
 }
 
+TEST_F(Tweening, AComponentMayRestUntilItsNodeIsStill) {
+    struct Counter : Component {
+        int updates = 0;
+        void Update() override { ++updates; }
+    };
+    Ref<Counter> counter = node->AddComponent<Counter>();
+    RunFrames(2);
+    EXPECT_FALSE(Tweens::RestWhileMoving(node, *counter));
+    RunFrames(1);
+    EXPECT_EQ(counter->updates, 3);
+    for (float seconds : {0.1f, 0.2f}) Tweens::Start(node, {.seconds = seconds});
+    TweenHandle endless = Tweens::Start(node, {.seconds = 1, .loop = TweenLoop::Loop});
+    EXPECT_TRUE(Tweens::RestWhileMoving(node, *counter));
+    RunFrames(60);
+    EXPECT_EQ(counter->updates, 3);
+    endless.Stop();
+    RunFrames(2);
+    EXPECT_EQ(counter->updates, 5);
+}
+
 TEST_F(Tweening, CallbacksMayChangeEverything) {
     LogCapture log;
     Ref<Node> self = node, other = Node::Create("other");
