@@ -17,7 +17,7 @@ def write(folder, name, sound):
     options = f'-Q -q 2 -r -B 16 -C {len(channels)} -R {RATE} -s 1 -o {folder}/{name}.ogg -'
     subprocess.run(['oggenc', *options.split()], input=samples.tobytes(), check=True)
     seconds, peak = channels.shape[1] / RATE, np.abs(channels).max()
-    print(f'{name:18} {seconds:7.2f} s  peak {peak:.2f}  {loudness(channels[0]):.0f} dB')
+    print(f'{name:18} {seconds:7.2f} s  peak {peak:.2f}  {loudness(channels):.1f} dB')
 
 
 for folder, recipes in (('short', SOUNDS), ('music', MUSIC)):

@@ -116,14 +116,14 @@ def knock(pitch=420, seconds=0.35, hardness=1.0):
 def rustle(seconds=0.4, grains=18, low=1200, high=6500, seed=1):
     """Paper that is moved: many small creases."""
     random = np.random.default_rng(seed)
-    parts = [(0, 0.12, noise(seconds, low, high, seed) * np.sin(np.pi * times(seconds) / seconds))]
+    parts = [(0, 0.12, noise(seconds, low, high, seed) * np.sin(np.pi * (0.15 + 0.85 * times(seconds) / seconds)))]
     for at in np.sort(random.uniform(0, seconds * 0.85, grains)):
         length = random.uniform(0.008, 0.03)
         crease = noise(length, low * random.uniform(0.8, 1.6), high, int(at * 1e6) + seed)
         parts.append(
             (
                 at,
-                random.uniform(0.1, 0.45) * np.sin(np.pi * at / seconds) ** 0.5,
+                random.uniform(0.1, 0.45) * np.sin(np.pi * (0.15 + 0.85 * at / seconds)) ** 0.5,
                 soften(crease * fading(length * 1.5, times(length)), 0.001, 0.004),
             )
         )
@@ -134,7 +134,7 @@ def flap(seconds=0.32, seed=1):
     """A page that turns and lies down."""
     air = sum(
         noise(seconds, 500 * 2**k, 900 * 2**k, seed + k)
-        * np.exp(-(((times(seconds) / seconds - 0.25 - 0.17 * k) / 0.16) ** 2))
+        * np.exp(-(((times(seconds) / seconds - 0.12 - 0.17 * k) / 0.16) ** 2))
         * 0.5 ** (k * 0.5)
         for k in range(4)
     )
@@ -154,11 +154,12 @@ def drop(pitch=620, seconds=0.22):
 
 
 def thud(pitch=90, seconds=0.4):
-    """Something soft and heavy comes down."""
-    t = times(seconds)
+    """Something soft and heavy comes down. Small speakers only play its skin and its wood, which carry it."""
+    t, skin = times(seconds), 250 + pitch
     return mix(
-        (0, 0.9, soften(glide(pitch * 1.7, pitch, seconds, 0.4) * fading(seconds, t), 0.004)),
-        (0, 0.3, soften(noise(0.08, 100, 800, 6) * curve(0.08, (0, 1), (0.08, 0)), 0.003)),
+        (0, 0.35, soften(glide(pitch * 1.7, pitch, seconds, 0.4) * fading(seconds, t), 0.003)),
+        (0, 0.55, ring(skin, seconds, [(1, 1, seconds * 0.6), (1.59, 0.6, seconds * 0.4), (2.3, 0.3, 0.09)], 0.002)),
+        (0, 0.45, soften(noise(0.12, 300, 900, 6) * curve(0.12, (0, 1), (0.12, 0)), 0.002)),
     )
 
 
