@@ -11,6 +11,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/MainThread.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/Camera.h"
 #include "engine/files/Resources.h"
 #include "engine/templates/Template.h"
 #include "fx/sound/AudioManager.h"
@@ -187,6 +188,22 @@ TEST_F(Music, EachLevelHasItsPiece) {
         }
     }
     EXPECT_EQ(pieces.size(), 4u);
+}
+
+TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {
+    Ref<Camera> camera = Node::Create("camera")->AddComponent<Camera>();
+    camera->SetMain(true);
+    camera->SetMask(1);
+    auto balance = [&](int layer) {
+        Ref<Node> place = Node::Create("place");
+        place->SetLayer(layer);
+        place->SetPosition({camera->View().width / 2, 0, 0});
+        AudioManager::PlayAt("SFX_SelectObject1", place);
+        RunFrame();
+        return place->Child(0)->GetComponent<AudioSource>()->HeardBalance();
+    };
+    EXPECT_NEAR(balance(0).left, 0.6f, 0.001f);
+    EXPECT_EQ(balance(5), Balance()) << "the interface is in the middle";
 }
 
 TEST_F(Sounds, AreHeardAtOnceThoughMusicBegins) {

@@ -35,12 +35,12 @@ public:
     /// Heard from where its node is: it leans to its side of the main camera's view, and is softer beyond it.
     /// Else it is equally loud everywhere.
     void SetInWorld(bool isInWorld) { m_isInWorld = isInWorld; }
+    Balance HeardBalance() const;
 
     static void Describe(Fields<AudioSource>& fields);
 
 private:
     float HeardVolume() const { return m_isMuted ? 0 : m_volume; }
-    Balance HeardBalance() const;
 
     float m_volume = 1;
     bool m_isLooping = false, m_isMuted = false, m_isPaused = false, m_isInWorld = false;
