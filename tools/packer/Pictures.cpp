@@ -27,7 +27,7 @@ constexpr int k_gap = 2;  // empty pixels round each picture, for smooth edges
 struct Level {
     const char* name;
     double scale;
-} k_levels[] = {{"low", 0.35}, {"mid", 0.6}, {"high", 1}};
+} k_levels[] = {{"low", 0.35}, {"mid", 0.8}, {"high", 1}};
 
 using Surface = std::unique_ptr<cairo_surface_t, decltype(&cairo_surface_destroy)>;
 Surface NewSurface(int width, int height) {
@@ -40,7 +40,7 @@ struct Source {
     std::string text;
     double x, y, width, height;   // the view box; (0, 0) is where the thing stands
     std::vector<double> stretch;  // left, top, right, bottom borders
-    double detail = 1;            // the share of its size at which it is kept: plain ones need less
+    double detail = 1;            // of its size: plain ones are kept smaller, enlarged ones larger
 
     std::string Name() const { return file.stem(); }
 };
@@ -66,7 +66,8 @@ Source Read(const fs::path& file) {
         throw FormatError("data-stretch needs 4 numbers");
     if (std::vector<double> detail = Numbers(source.text, "data-detail"); !detail.empty())
         source.detail = detail[0];
-    if (!(source.detail > 0 && source.detail <= 1)) throw FormatError("data-detail is a share of 1");
+    if (!(source.detail > 0 && source.detail <= 2))
+        throw FormatError("data-detail is above 0, and 2 at most");
     return source;
 }
 

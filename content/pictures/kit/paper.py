@@ -26,7 +26,7 @@ class Recipe(NamedTuple):
     frame: tuple = None     # x, y, width, height; measured when left out
     scale: float = 1        # enlarges the whole picture, rims too
     stretch: tuple = None   # left, top, right, bottom: borders that keep their size when it grows
-    detail: float = 1       # the share of its size at which the game keeps it: large plain ones need less
+    detail: float = 1       # how large the game keeps it: 0.5 for large plain ones, 2 for what is enlarged
 
     @property
     def group(self):

@@ -78,8 +78,14 @@ def mix(*parts):
 
 
 def convolve(sound, answer):
-    size = 1 << (len(sound) + len(answer) - 1).bit_length()
-    return np.fft.irfft(np.fft.rfft(sound, size) * np.fft.rfft(answer, size), size)[: len(sound) + len(answer) - 1]
+    """In blocks, as music is long."""
+    size = 1 << min(len(sound) + len(answer), 4 * len(answer)).bit_length()
+    step, spectrum = size - len(answer), np.fft.rfft(answer, size)
+    result = np.zeros(len(sound) + len(answer) - 1)
+    for at in range(0, len(sound), step):
+        part = np.fft.irfft(np.fft.rfft(sound[at : at + step], size) * spectrum, size)[: len(result) - at]
+        result[at : at + len(part)] += part
+    return result
 
 
 def room(sound, seconds, share, seed=7):
@@ -101,9 +107,9 @@ def looped(sound, overlap=0.25):
     return body
 
 
-def weighed(sound):
-    """What ears make of it, after BS.1770: the head lifts what is high, and hardly hears the lowest."""
-    size = 1 << (sound.shape[-1] + RATE // 10).bit_length()
+def ears():
+    """How a head answers to a click, after BS.1770: it lifts what is high, and hardly hears the lowest."""
+    size = 1 << 13
     z = np.exp(-2j * np.pi * np.fft.rfftfreq(size, 1 / RATE) / RATE)
 
     def filtered(frequency, width, gain=None):
@@ -112,20 +118,21 @@ def weighed(sound):
         below = 1 + 2 * (k * k - 1) / scale * z + (1 - k / width + k * k) / scale * z * z
         if gain is None:
             return (1 - z) ** 2 / below
-        middle = gain**0.4997
-        above = gain + middle * k / width + k * k, 2 * (k * k - gain), gain - middle * k / width + k * k
-        return (above[0] + above[1] * z + above[2] * z * z) / scale / below
+        edge = gain**0.5 * k / width
+        above = gain + edge + k * k + 2 * (k * k - gain) * z + (gain - edge + k * k) * z * z
+        return above / scale / below
 
-    weight = filtered(1681.97, 0.7072, 10**0.2) * filtered(38.1355, 0.5003)
-    return np.fft.irfft(np.fft.rfft(sound, size) * weight, size)[..., : sound.shape[-1]]
+    return np.fft.irfft(filtered(1681.97, 0.7072, 10**0.2) * filtered(38.1355, 0.5003), size)
+
+
+EARS = ears()
 
 
 def powers(sound, window):
     """The weighed power of both speakers in each stretch of so many seconds, a quarter of it apart."""
-    both = np.broadcast_to(sound, (2, sound.shape[-1]))
     n = int(window * RATE)
-    heard = np.pad((weighed(both) ** 2).sum(0), (0, n))
-    sums = np.cumsum(np.concatenate((np.zeros(1), heard)))
+    heard = sum(convolve(side, EARS)[: len(side)] ** 2 for side in np.atleast_2d(sound))
+    sums = np.cumsum(np.pad(heard, (1, n))) * (2 if sound.ndim == 1 else 1)
     return (sums[n :: n // 4] - sums[: -n : n // 4]) / n
 
 

@@ -32,6 +32,7 @@ constexpr const char* k_usage =
   --data DIR      the player's data ($XDG_DATA_HOME/hallowfen)
   --seed N        the seed of chance
   --server URL    the game server (the one inside)
+  --language CODE what the system speaks: "de"; headless it is English
   --develop       three taps into the upper left corner open the developers' panel; only in debug builds
 )";
 
@@ -66,11 +67,12 @@ std::optional<LaunchOptions> Read(int argc, char** argv, std::string& problem) {
             DeveloperSwitches::Set("isDebug", true);
             continue;
         }
-        std::string* text = name == "--script"   ? &options.script
-                            : name == "--shots"  ? &options.pictures
-                            : name == "--data"   ? &options.data
-                            : name == "--server" ? &options.server
-                                                 : nullptr;
+        std::string* text = name == "--script"     ? &options.script
+                            : name == "--shots"    ? &options.pictures
+                            : name == "--data"     ? &options.data
+                            : name == "--server"   ? &options.server
+                            : name == "--language" ? &options.language
+                                                   : nullptr;
         if (!text && name != "--seed") {
             problem = name == "--help" ? "" : "there is no option " + std::string(name);
             return {};
@@ -124,6 +126,7 @@ int Play(std::string_view firstScene) {
         background::SetInOrder(true);
         Device::SetLocale("en_US");
     }
+    if (!options.language.empty()) Device::SetLocale(options.language);
     if (options.seed) EngineRandom::Seed(*options.seed);
     auto loop = Make<MainLoop>(!options.isHeadless);
     Screen::Open(k_width, k_height, options.isHeadless);

@@ -9,9 +9,17 @@
 #include "engine/files/Files.h"
 #include "engine/input/Input.h"
 #include "engine/script/Console.h"
+#include "engine/text/Localization.h"
 
 namespace {
 constexpr int k_finger = 1000;
+
+/// Whether a named value is that; a text also counts by its term, with a title before it.
+bool Is(const std::string& name, const std::string& wanted) {
+    std::optional<std::string> value = Console::Get(name);
+    std::string text = Localization::Get(wanted);
+    return value == wanted || (value && !text.empty() && value->ends_with(text));
+}
 }  // namespace
 
 PlayScript::PlayScript(std::string text, std::string pictureFolder) : m_pictures(std::move(pictureFolder)) {
@@ -77,7 +85,7 @@ Task<> PlayScript::Do(ScriptLine line) {
     } else if (verb == "until" || verb == "expect") {
         std::string name = line.Word(), wanted = line.Word();
         double end = Time::FrameClock() + (verb == "until" ? line.Number() : 0);
-        while (Console::Get(name) != wanted) {
+        while (!Is(name, wanted)) {
             if (Time::FrameClock() >= end)
                 throw Error(name + " is " + Console::Get(name).value_or("unknown"));
             co_await NextFrame();

@@ -22,7 +22,7 @@
 ///     pace 20                      frames a second
 ///     shot camp.png                into the folder for pictures; also as .jpg
 ///     until NAME VALUE 10          until a named value is that text, for 10 seconds at the most
-///     expect NAME VALUE
+///     expect NAME VALUE            a text also by its term: expect dialog Script/VideoDidNotWorkInfo
 ///     quit
 ///
 /// Any other line is a console command, explained where a folder adds it (`Console::AddCommand`); "#" begins
@@ -31,6 +31,7 @@
 ///     Close                        a node of the interface by its name
 ///     Settings/Close               or the end of its path
 ///     "To the pond"                or the text that it shows
+///     Script/Button_Okay           or the term of that text, which is there in any language
 ///     Buy:3                        the third that a finger reaches
 ///     cell 10 5                    what a folder registered with `ScriptLine::AddPlace`
 ///     640 360                      pixels from the upper left of the window

@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/Screen.h"
 #include "engine/script/Console.h"
+#include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiLabel.h"
@@ -26,12 +27,12 @@ bool IsInWindow(Vector2 pixels) {
     return Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(pixels);
 }
 
-/// Whether the node's path ends with this, or it shows this text.
-bool IsCalled(const Node& node, const std::string& name) {
+/// Whether the node's path ends with the name, or it shows the text.
+bool IsCalled(const Node& node, const std::string& name, const std::string& text) {
     std::string path = "/" + node.Path();
     for (size_t mark; (mark = path.find("(Clone)")) != path.npos;) path.erase(mark, 7);
     Ref<UiLabel> label = node.GetComponent<UiLabel>();
-    return path.ends_with("/" + name) || (label && label->Text() == name);
+    return path.ends_with("/" + name) || (label && label->Text() == text);
 }
 
 /// The middle of a node that a finger reaches: the first of that name, or with "Buy:3" the third.
@@ -42,10 +43,11 @@ Vector2 PlaceOfNode(std::string name) {
             number = *given;
             name.resize(colon);
         }
-    std::string problem = "there is no " + name + " to touch";
+    std::string problem = "there is no " + name + " to touch", text = Localization::Get(name);
+    if (text.empty()) text = name;
     std::optional<Vector2> place;
     auto look = [&](const Node& node) {
-        if (place || !node.IsInSight() || !IsCalled(node, name)) return;
+        if (place || !node.IsInSight() || !IsCalled(node, name, text)) return;
         Ref<UiTouchBox> box = node.GetComponent<UiTouchBox>();
         Ref<UiWidget> widget = node.GetComponent<UiWidget>();
         if (!box && !widget) return;

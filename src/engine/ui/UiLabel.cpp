@@ -1,7 +1,66 @@
 #include "engine/ui/UiLabel.h"
 
+#include <algorithm>
+
+#include "engine/core/Log.h"
 #include "engine/drawing/Painter.h"
 #include "engine/ui/UiEvents.h"
+
+namespace {
+constexpr float k_smallest = 28;  // half as many pixels on a screen 720 high
+
+/// Finds the largest letters with which a text fits into its room. Below the smallest it is cut instead.
+class Shrinking {
+public:
+    Shrinking(const std::string& text, const TextStyle& style, Vector2 room)
+        : m_text(text), m_style(style), m_room(room), m_smallest(std::min(k_smallest, style.size)) {
+        m_style.maxWidth = room.x;
+    }
+
+    bool LayOut(float size, std::string_view text) {
+        m_style.size = size;
+        layout = TextLayout(text, m_style);
+        // However low the room is, a line of the smallest letters may stand there.
+        bool isLowEnough =
+            layout.Size().y <= m_room.y + 0.5f || (layout.LineCount() == 1 && size <= m_smallest);
+        return layout.IsWhole() && layout.Size().x <= m_room.x + 0.5f && isLowEnough;
+    }
+    /// False when not even the smallest letters fit.
+    bool Shrink() {
+        float low = m_smallest, high = m_style.size;
+        if (LayOut(high, m_text)) return true;
+        if (!LayOut(low, m_text)) return false;
+        for (int i = 0; i < 6; ++i) {
+            float middle = (low + high) / 2;
+            (LayOut(middle, m_text) ? low : high) = middle;
+        }
+        return LayOut(low, m_text);
+    }
+    /// Between characters that are seen: markup stays whole.
+    void Cut() {
+        std::vector<size_t> ends{0};
+        for (const TextLayout::Glyph& glyph : layout.Glyphs())
+            if (size_t at = size_t(glyph.character); m_text[at] != ' ') ends.push_back(NextCharacter(at));
+        auto fits = [&](size_t end) { return LayOut(m_smallest, m_text.substr(0, end) + "…"); };
+        auto tooLong = std::partition_point(ends.begin() + 1, ends.end(), fits);
+        fits(*std::prev(tooLong));
+    }
+
+    TextLayout layout;
+
+private:
+    size_t NextCharacter(size_t at) const {
+        do ++at;
+        while (at < m_text.size() && (m_text[at] & 0xc0) == 0x80);
+        return at;
+    }
+
+    const std::string& m_text;
+    TextStyle m_style;
+    Vector2 m_room;
+    float m_smallest;
+};
+}  // namespace
 
 const TextLayout& UiLabel::Layout() const {
     Vector2 room = UiWidget::Size();
@@ -12,23 +71,16 @@ const TextLayout& UiLabel::Layout() const {
     m_laidOutStyle = m_style;
     m_laidOutSize = room;
 
-    TextStyle style = m_style;
-    if (m_overflow != TextOverflow::Resize) style.maxWidth = room.x;
-    m_layout = TextLayout(m_text, style);
-    if (m_overflow != TextOverflow::Shrink) return m_layout;
-    // The largest size at which all of it fits, to a sixty-fourth of the wanted one.
-    auto fits = [&] {
-        return m_layout.IsWhole() && m_layout.Size().x <= room.x + 0.5f && m_layout.Size().y <= room.y + 0.5f;
-    };
-    if (fits()) return m_layout;
-    float low = 0, high = 1;
-    for (int i = 0; i < 6; ++i) {
-        float share = (low + high) / 2;
-        style.size = m_style.size * share;
-        m_layout = TextLayout(m_text, style);
-        (fits() ? low : high) = share;
+    if (m_overflow == TextOverflow::Shrink) {
+        Shrinking shrinking(m_text, m_style, room);
+        if (!shrinking.Shrink()) {
+            shrinking.Cut();
+            LogRepeatedError("there is no room in " + GetNode()->Path() + " for \"" + m_text + "\"");
+        }
+        return m_layout = std::move(shrinking.layout);
     }
-    style.size = m_style.size * std::max(low, 1 / 64.f);
+    TextStyle style = m_style;
+    if (m_overflow == TextOverflow::Wrap) style.maxWidth = room.x;
     return m_layout = TextLayout(m_text, style);
 }
 

@@ -6,8 +6,8 @@
 
 ENUM(TextOverflow, Shrink, Wrap, Resize)
 
-/// A text of the interface. It shrinks into its widget, wraps there and makes it as high as needed ("Wrap"),
-/// or makes the widget as large as itself ("Resize"). It stands at the height that the pivot says.
+/// A text of the interface. It shrinks into its widget as far as it can be read, wraps there and makes it as
+/// high as needed ("Wrap"), or makes the widget as large as itself ("Resize"). The pivot says at what height.
 class UiLabel : public UiWidget {
 public:
     const std::string& Text() const { return m_text; }

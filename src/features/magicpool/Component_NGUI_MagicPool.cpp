@@ -349,12 +349,13 @@ void Component_HUD_MagicPoolBtn::Describe(Fields<Component_HUD_MagicPoolBtn>& fi
 void Component_MPActionCoolDown::Awake() {
     std::string text = CoolDownI2Key.empty() ? "" : Localization::Get(CoolDownI2Key);
     GameEventMagicPoolCoolDownChanged::Listen(
-        {this, [label = CoolDown, pattern = text.empty() ? "{0}" : text](std::string left) {
+        {this, [label = CoolDown, plate = m_plate, pattern = text.empty() ? "{0}" : text](std::string left) {
+             Show(plate, true);
              // The larger unit: there is little room.
              SetText(label, Format(pattern, left.substr(0, left.find(','))));
          }});
 }
 void Component_MPActionCoolDown::Describe(Fields<Component_MPActionCoolDown>& fields) {
     using T = Component_MPActionCoolDown;
-    fields.Require<&T::CoolDown>().Add<&T::CoolDownI2Key>();
+    fields.Require<&T::CoolDown>().Add("Plate", &T::m_plate).Add<&T::CoolDownI2Key>();
 }

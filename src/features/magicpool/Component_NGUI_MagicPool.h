@@ -92,5 +92,6 @@ public:
 
 private:
     Ref<UiLabel> CoolDown;
+    Ref<Node> m_plate;          // appears with the time
     std::string CoolDownI2Key;  // the term of a text around it
 };

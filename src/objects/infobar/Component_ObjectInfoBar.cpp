@@ -32,6 +32,7 @@ void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) 
     using T = Component_FunctionalBar;
     fields.Require<&T::Label_Info>().Require<&T::BarGrid>();
     fields.Require("Strip", &T::m_strip).Add("Narrowest", &T::m_narrowest).Add("Margin", &T::m_margin);
+    fields.Add("Words", &T::m_words).Add("ToolsBeside", &T::m_toolsBeside);
     fields.Add<&T::Label_Info_short>().Add<&T::Label_Level>();
     fields.Add("Picture", &T::m_picture).Add("Action", &T::m_action).Add("ActionLabel", &T::m_actionLabel);
     fields.Handler<&T::TryTriggerObjectAction>();
@@ -42,6 +43,7 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
     SetText(Label_Info_short, words);
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);
+    FitWords();
     m_framesToFit = 3;
 }
 
@@ -86,8 +88,30 @@ void Component_FunctionalBar::Update() {
         m_action->SetUsable(!m_action->IsUsable());  // taps are used up, and come back
     if (m_framesToFit <= 0 || --m_framesToFit > 0) return;
     std::optional<Rect> tools = UiBoundsOf(*BarGrid, *m_strip->GetNode());
-    float width = std::max(m_narrowest, tools ? tools->x + tools->width + m_margin : 0);
+    float width = std::max(m_narrowestNow, tools ? tools->x + tools->width + m_margin : 0);
     m_strip->SetSize({width, m_strip->Size().y});
+}
+
+/// Long words get more room, and a long name above them; tools beside them move.
+void Component_FunctionalBar::FitWords() {
+    m_narrowestNow = m_narrowest;
+    if (!Label_Info_short) return;
+    bool areToolsBeside = m_toolsBeside > 0;
+    float name = areToolsBeside ? TextLayout(Label_Info->Text(), Label_Info->Style()).Size().x : 0;
+    Vector2 room{std::clamp(name, m_words.x, m_words.y), Label_Info_short->Size().y};
+    TextStyle style = Label_Info_short->Style();
+    for (; room.x < m_words.y; room.x += 20) {
+        style.maxWidth = room.x;
+        if (TextLayout(Label_Info_short->Text(), style).Size().y <= room.y) break;
+    }
+    Label_Info_short->SetSize(room);
+    float end = Label_Info_short->GetNode()->LocalPosition().x + room.x;
+    m_narrowestNow = std::max(m_narrowest, end + m_margin);
+    if (m_strip->Size().x < m_narrowestNow) m_strip->SetSize({m_narrowestNow, m_strip->Size().y});
+    if (!areToolsBeside) return;
+    Label_Info->SetSize({room.x, Label_Info->Size().y});
+    Vector3 tools = BarGrid->LocalPosition();
+    BarGrid->SetLocalPosition({end + m_toolsBeside, tools.y, tools.z});
 }
 
 void Component_FunctionalBar::TryTriggerObjectAction() {

@@ -29,6 +29,7 @@ public:
 private:
     void ShowTexts(const MatchObjectDefinition& kind, const std::string& words);
     void ShowAction(const Ref<DrawnObject>& object);
+    void FitWords();
     void TryTriggerObjectAction();
 
     Ref<FocalObjectView> m_picture;
@@ -37,7 +38,9 @@ private:
     Ref<UiLabel> m_actionLabel;
     Ref<Node> BarGrid;      // the tools in a line
     Ref<UiWidget> m_strip;  // follows their width
-    float m_narrowest = 0, m_margin = 40;
+    float m_narrowest = 0, m_narrowestNow = 0, m_margin = 40;
+    Vector2 m_words;          // the least and the most room that they get
+    float m_toolsBeside = 0;  // how far behind the words the tools stand; 0 is below them
     Ref<DrawnObject> selectedObject;
     int m_framesToFit = 0;
 };

@@ -199,7 +199,7 @@ void InfoBarButton::Pressed() {
 void ObjectInfoBar_SellBtn::Describe(Fields<ObjectInfoBar_SellBtn>& fields) {
     using T = ObjectInfoBar_SellBtn;
     fields.Add<&T::IsNewSellBtn>().Add<&T::SellIcon>().Add<&T::TrashIcon>();
-    fields.Add<&T::Button_Sell_Amount>().Add<&T::Label_SellText>();
+    fields.Add("Price", &T::m_price).Add<&T::Button_Sell_Amount>().Add<&T::Label_SellText>();
     fields.Handler<&T::TrashSellButtonClicked>();
 }
 void ObjectInfoBar_SellBtn::Awake() {
@@ -217,8 +217,10 @@ void ObjectInfoBar_SellBtn::ShowFor(const Ref<DrawnObject>& object) {
         int value = object->SellValue();
         bool isWorthSomething = value >= 1;
         Show(SellIcon, isWorthSomething);
-        Show(Label_SellText, isWorthSomething);
+        Show(m_price, isWorthSomething);
         Show(Button_Sell_Amount, isWorthSomething);
+        SetText(Label_SellText,
+                isWorthSomething ? Localization::Get("Misc/Tool_Sell") : Texts::ActionText_Destroy());
         Show(TrashIcon, !isWorthSomething);
         SetText(Button_Sell_Amount, std::to_string(value));
         if (!isWorthSomething && inEvent && object->Definition->m_preventTrashInEvent) isSellBtnOn = false;

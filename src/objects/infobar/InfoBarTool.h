@@ -52,6 +52,7 @@ private:
 
     bool IsNewSellBtn = false;
     Ref<Node> SellIcon, TrashIcon;
+    Ref<Node> m_price;  // what the amount lies on
     Ref<UiLabel> Button_Sell_Amount, Label_SellText;
     Ref<DrawnObject> m_object;
     bool isSellBtnOn = false;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/core/Frame.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Image.h"
@@ -10,6 +11,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/script/ScriptLine.h"
+#include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
@@ -201,6 +203,8 @@ TEST_F(Interface, ScriptsTouchWhatTheyName) {
     EXPECT_EQ(place("buy:2"), "840 410");
     EXPECT_EQ(place("root/card/buy"), "440 310");
     EXPECT_EQ(place("\"20 gems\""), "840 460") << "it lies on the card";
+    Localization::Import("Prices", "Term,en,de\nTwenty,20 gems,20 Edelsteine");
+    EXPECT_EQ(place("Prices/Twenty"), "840 460");
     EXPECT_EQ(place("uy"), "there is no uy to touch");
     EXPECT_EQ(place("far"), "root/far is outside the window");
     AddBox("popup", {-400, 0}, 5);
@@ -494,6 +498,33 @@ TEST_F(Interface, LabelsTellWhatTheirTextCovers) {
     label->SetColor(Color::FromBytes(200, 0, 0, 128));
     EXPECT_EQ(label->Style().color, Color::FromBytes(200, 0, 0));
     EXPECT_EQ(label->GetColor(), Color::FromBytes(200, 0, 0, 128));
+}
+
+TEST_F(Interface, LabelsShrinkOnlyAsFarAsTheyCanBeRead) {
+    Ref<UiLabel> label = Add<UiLabel>("label", {0, 0}, {260, 50});
+    TextStyle style;
+    style.size = 40;
+    label->SetStyle(style);
+    LogCapture log;
+    for (auto [text, low, high] : {std::tuple("Bubbles", 40, 40), {"Bubble machine", 28, 39}}) {
+        label->SetText(text);
+        EXPECT_GE(label->Layout().Style().size, low) << text;
+        EXPECT_LE(label->Layout().Style().size, high) << text;
+    }
+    EXPECT_EQ(log.Text(), "");
+
+    label->SetText("[ffc234]Große[-] Blasenmaschine");
+    size_t shown = label->Layout().Glyphs().size();
+    EXPECT_EQ(label->Layout().Style().size, 28);
+    EXPECT_GT(shown, 8u);
+    EXPECT_LT(shown, 20u);
+    EXPECT_LE(label->Layout().Size().x, 260.5f);
+    EXPECT_TRUE(log.Has("there is no room in root/label for \"[ffc234]Große[-] Blasenmaschine\""))
+        << log.Text();
+
+    style.size = 20;  // meant to be small
+    label->SetStyle(style);
+    EXPECT_EQ(label->Layout().Style().size, 20);
 }
 
 TEST_F(Interface, GridsPlaceActiveChildrenAndListsScroll) {

@@ -128,7 +128,7 @@ def icon_energy(art):
               cast=(1.5, 2.5, .3), shade=right_of((0, -60), (0, 0)))
 
 
-@picture
+@picture(detail=2)
 def icon_steam(art):
     """A kettle on the boil."""
     handle = Punched(Oval(10, -4, 33, 35), Oval(10, -3, 23, 26))
