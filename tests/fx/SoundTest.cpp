@@ -188,6 +188,10 @@ TEST_F(Music, EachLevelHasItsPiece) {
         }
     }
     EXPECT_EQ(pieces.size(), 4u);
+    ConfigMgr::Instance()->GetLevels().LoadAll([this](const std::string& id, const LevelData& level) {
+        if (!level.EnemyScenarioID.empty())
+            EXPECT_EQ(music->LevelTracks().at(size_t(level.MusicTrackIndex))->Name(), "On_Tiptoe") << id;
+    });
 }
 
 TEST_F(Sounds, ComeFromTheirPlaceOnTheBoard) {

@@ -60,11 +60,12 @@ struct Device {
         for (size_t i = 0; i < channels.size(); ++i)
             if (!Mix_Playing(int(i))) return int(i);
         if (channels.size() < 1024) MakeChannels(channels.size() * 2);
-        return Mix_Playing(int(channels.size()) - 1) ? -1 : int(channels.size()) - 1;
+        int last = int(channels.size()) - 1;
+        return Mix_Playing(last) ? -1 : last;
     }
     Channel& At(int channel) { return channel == k_music ? music : channels[size_t(channel)]; }
     bool IsPlaying(int channel) const {
-        return channel == k_music ? Mix_PlayingMusic() : channel >= 0 && Mix_Playing(channel);
+        return channel == k_music ? Mix_PlayingMusic() : Mix_Playing(channel);
     }
     void SetVolume(int channel, float volume) {
         if (channel == k_music) musicVolume = volume;

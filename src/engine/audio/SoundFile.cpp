@@ -48,14 +48,12 @@ float SoundLength(std::string_view file) {
 }
 
 SoundFile::Contents SoundFile::Read(const std::string& path, const std::string& bytes) {
+    Contents contents;
     auto file = path.empty() ? bytes : Files::TryRead(path);
-    float length = file ? SoundLength(*file) : 0;
-    return {file.value_or(""),
-            length > 0 ? ""
-            : file     ? "neither WAV nor Ogg, or empty"
-                       : "can't be read",
-            length,
-            {}};
+    if (file) contents.bytes = std::move(*file);
+    contents.length = SoundLength(contents.bytes);
+    if (contents.length <= 0) contents.error = file ? "neither WAV nor Ogg, or empty" : "can't be read";
+    return contents;
 }
 bool SoundFile::Contents::IsMusic() const {
     return length > k_longestShort;
