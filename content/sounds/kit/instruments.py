@@ -88,9 +88,9 @@ def ocarina(note, seconds=1.0):
     vibrato = 0.004 * np.sin(2 * np.pi * 4.8 * t) * np.clip((t - 0.25) / 0.5, 0, 1)
     phase = 2 * np.pi * np.cumsum(frequency * (1 + vibrato)) / RATE
     tone = np.sin(phase) + 0.12 * np.sin(2 * phase) + 0.1 * np.sin(3 * phase) + 0.05 * np.sin(5 * phase)
-    breath = noise(seconds, frequency * 0.9, frequency * 5, 11)
+    breath = noise(seconds, frequency * 0.9, frequency * 4, 11)
     swell = curve(seconds, (0, 0), (0.07, 0.85), (0.3, 1), (max(seconds - 0.18, 0.31), 0.8), (max(seconds, 0.4), 0))
-    return 0.6 * soften((tone + 0.1 * breath) * swell, 0.02, 0.12)
+    return 0.6 * soften((tone + 0.06 * breath) * swell, 0.02, 0.12)
 
 
 def strings(note, seconds=4.0):
@@ -100,8 +100,8 @@ def strings(note, seconds=4.0):
     for player, cents in enumerate((-6, -2, 3, 7)):
         own = frequency * 2 ** ((cents + 3 * np.sin(2 * np.pi * (0.17 + 0.05 * player) * t + player)) / 1200)
         phase = 2 * np.pi * np.cumsum(own) / RATE + 1.7 * player
-        sound += sum(np.sin(n * phase) / n**1.5 for n in range(1, 11))
-    sound += 0.2 * noise(seconds, 1800, 5500, 13)
+        sound += sum(np.sin(n * phase) / n**1.15 for n in range(1, 17) if n * frequency < 6000)
+    sound += 0.02 * noise(seconds, 1800, 5500, 13)
     swell = np.minimum(1, t / min(1.2, seconds / 3)) * np.minimum(1, (seconds - t) / min(1.4, seconds / 3))
     return 0.17 * soften(sound * np.sin(np.pi / 2 * np.clip(swell, 0, 1)) ** 2, 0.05, 0.05)
 

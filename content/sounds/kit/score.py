@@ -81,7 +81,7 @@ class Score:
         return np.pad(both, ((0, 0), (0, int(rest * RATE))))
 
 
-def balanced(both, clear=-21, deep=-9.5, wide=-8, size=1 << 14):
+def balanced(both, clear=-22, deep=-9.5, wide=-8, size=1 << 14):
     """Sets how loud 2 to 5 kHz may be beside the whole, what lies below 150 Hz, and the sides beside the middle, in
     dB."""
     parts = both[0] + both[1], both[0] - both[1]
