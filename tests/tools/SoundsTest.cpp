@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <numeric>
 #include <set>
 
 #include "core/game/Game.h"
@@ -21,6 +22,9 @@ constexpr int k_rate = 44100;
 
 double Decibels(double power) {
     return 10 * std::log10(power + 1e-12);
+}
+double Mean(const std::vector<double>& values) {
+    return std::accumulate(values.begin(), values.end(), 0.0) / double(values.size());
 }
 
 /// Of second order; the width is its "Q".
@@ -82,12 +86,13 @@ struct Recording {
         std::vector<double> powers(samples.size() / step + 1);
         for (size_t side : {0, 1}) {
             Filters own = filters;
+            Filter *first = own.data(), *last = first + own.size();  // fast also without an optimiser
             const float* sample = samples.data();
             for (size_t part = 0; part < powers.size(); ++part)
                 for (size_t i = part * step + side, end = std::min((part + 1) * step, samples.size());
                      i < end; i += 2) {
                     double value = sample[i];
-                    for (Filter& filter : own) value = filter(value);
+                    for (Filter* filter = first; filter != last; ++filter) value = (*filter)(value);
                     powers[part] += value * value / double(step / 2);
                 }
         }
@@ -110,15 +115,9 @@ struct Recording {
     /// Of the whole, but for its rests.
     double LongLoudness() const {
         std::vector<double> parts = Stretches(Powers(100, Ears()), 4);
-        for (double below : {70.0, 10.0}) {
-            double mean = 0;
-            for (double part : parts) mean += part / double(parts.size());
-            double least = below == 70 ? 1e-7 : mean / 10;
-            std::erase_if(parts, [=](double part) { return part < least; });
-        }
-        double mean = 0;
-        for (double part : parts) mean += part / double(parts.size());
-        return Decibels(mean) - 0.691;
+        std::erase_if(parts, [](double part) { return part < 1e-7; });
+        std::erase_if(parts, [least = Mean(parts) / 10](double part) { return part < least; });
+        return Decibels(Mean(parts)) - 0.691;
     }
 };
 
@@ -242,8 +241,9 @@ TEST_F(PackedSounds, MusicIsOfOneLoudnessAndColour) {
         double loudness = piece.LongLoudness();
         Expect(std::abs(loudness + 22) <= 0.5, file, fmt::format("is at {:.1f} LUFS", loudness));
         double middle = 0, sides = 0;
-        for (size_t i = 0; i + 1 < piece.samples.size(); i += 2) {
-            double left = piece.samples[i], right = piece.samples[i + 1];
+        const float *sample = piece.samples.data(), *last = sample + piece.samples.size();
+        for (; sample < last; sample += 2) {
+            double left = sample[0], right = sample[1];
             middle += (left + right) * (left + right);
             sides += (left - right) * (left - right);
         }
@@ -258,11 +258,7 @@ TEST_F(PackedSounds, MusicIsOfOneLoudnessAndColour) {
         for (size_t i = 0; i + k_second < piece.samples.size(); i += 8 * k_second)
             some.insert(some.end(), &piece.samples[i], &piece.samples[i + k_second]);
         piece.samples = std::move(some);
-        auto power = [&](const Filters& filters) {
-            double sum = 0;
-            for (double part : piece.Powers(1000, filters)) sum += part;
-            return Decibels(sum);
-        };
+        auto power = [&](const Filters& filters) { return Decibels(Mean(piece.Powers(1000, filters))); };
         double whole = power({});
         expect("2 to 5 kHz", power(Steep(Keeps::High, 2000) + Steep(Keeps::Low, 5000)) - whole, -24, -16);
         expect("its bass", power(Steep(Keeps::Low, 150)) - whole, -100, -8);

@@ -61,7 +61,7 @@ def perform(score, bar, *movements):
                 )
                 score.melody(instrument, at, notes, level, side, instrument is ocarina, *octaves)
             if players and tune:
-                bars = tune.split('|')
+                bars = [notes.strip() for notes in tune.split('|')]
                 heard.update(tuple(bars[i : i + 4]) for i in range(len(bars) - 3))
             figures += [id(figure)] * len(chords)
             at += len(chords) * bar
@@ -110,12 +110,14 @@ def Morning_Ferry():
     shore = phrase(
         'Bb Bb Eb Bb Gm Cm F F',
         keys,
-        'F4:2 Bb4 D5:3 | C5:2 Bb4 F4:3 | G4:2 Bb4 Eb5:3 | D5:5 - | D5:2 C5 Bb4:2 G4 | C5:2 Eb5 G5:3 | F5:3 C5:3 | A4:5 -',
+        'F4:2 Bb4 D5:3 | C5:2 Bb4 F4:3 | G4:2 Bb4 Eb5:3 | D5:5 - | '
+        'D5:2 C5 Bb4:2 G4 | C5:2 Eb5 G5:3 | F5:3 C5:3 | A4:5 -',
     )
     landing = phrase(
         'Eb Bb Cm Gm Eb F Bb Bb',
         keys,
-        'G5:3 Eb5:3 | F5:2 D5 Bb4:3 | Eb5:2 D5 C5:3 | D5:5 - | Eb5:2 D5 C5:2 Bb4 | A4:2 C5 F5:3 | D5:2 C5 Bb4:3 | Bb4:5 -',
+        'G5:3 Eb5:3 | F5:2 D5 Bb4:3 | Eb5:2 D5 C5:3 | D5:5 - | '
+        'Eb5:2 D5 C5:2 Bb4 | A4:2 C5 F5:3 | D5:2 C5 Bb4:3 | Bb4:5 -',
     )
     reeds = phrase(
         'Gm Dm Eb Bb Cm Gm F F',
@@ -304,8 +306,7 @@ def Stepping_Stones():
     keys = dict(F='F2 C3 A3 C4', Dm='D3 A3 D4 F4', Bb='Bb2 F3 Bb3 D4', C='C3 G3 C4 E4', Gm='G2 D3 Bb3 D4')
     keys |= dict(Am='A2 E3 A3 C4', G='G2 D3 B3 D4', Em='E3 B3 E4 G4')
     opening = (
-        'A4:3 C5 D5:2 C5:2 | A4:4 F4:2 A4:2 | D5:3 F5 D5:2 Bb4:2 | C5:6 -:2 | '
-        'D5:3 G5 F5:2 D5:2 | C5:4 A4:2 C5:2 | '
+        'A4:3 C5 D5:2 C5:2 | A4:4 F4:2 A4:2 | D5:3 F5 D5:2 Bb4:2 | C5:6 -:2 | ' 'D5:3 G5 F5:2 D5:2 | C5:4 A4:2 C5:2 | '
     )
     tune = phrase('F Dm Bb F Gm Am Bb C', keys, opening + 'Bb4:2 D5 C5 Bb4:2 A4:2 | G4:6 -:2')
     close = phrase('F Dm Bb F Gm Am C F', keys, opening + 'E5:2 D5 C5 G4:2 A4:2 | F4:6 -:2')
@@ -481,7 +482,11 @@ def On_Tiptoe():
     toes = (pizzicato, 0.26, -0.5, '0 - - 1 - - 0 -'), (pizzicato, 0.13, 0.7, '- - 3 - - 2 - -'), (bass, 0.2, 0, '0')
     mutters = toes[:2] + ((grunt, 0.2, 0.6, '- - - - - 0 - -'), (bass, 0.2, 0, '0'))
     creeps = (pizzicato, 0.24, 0.5, '0 - 1 - 2 - 1 -'), (marimba, 0.12, -0.7, '- - - 3'), (bass, 0.2, 0, '0')
-    shuffles = (pizzicato, 0.24, -0.5, '0 - 2 1'), (brush, 0.06, 0.7, '- 0 - 1 - 0 - 1'), (grunt, 0.16, -0.7, '- - - - - - - 0')
+    shuffles = (
+        (pizzicato, 0.24, -0.5, '0 - 2 1'),
+        (brush, 0.06, 0.7, '- 0 - 1 - 0 - 1'),
+        (grunt, 0.16, -0.7, '- - - - - - - 0'),
+    )
     score = Score(0.29)
     perform(
         score,

@@ -96,7 +96,9 @@ def balanced(both, clear=-21, deep=-9.5, wide=-8, size=1 << 14):
     for _ in range(6):
         gain = heard_at_all * 10 ** ((clearer * high + deeper * low) / 20)
         heard = (power[0] + power[1]) * gain**2
-        share = lambda start, end: 10 * np.log10(heard[(frequencies >= start) & (frequencies < end)].sum() / heard.sum())
+        share = lambda start, end: 10 * np.log10(
+            heard[(frequencies >= start) & (frequencies < end)].sum() / heard.sum()
+        )
         clearer += clear - share(2000, 5000)
         deeper = min(deeper + deep - share(0, 150), 0)
     sides = 10 ** (wide / 20) * np.sqrt((power[0] * gain**2).sum() / (power[1] * gain**2).sum())

@@ -382,9 +382,7 @@ def unlock():
 
 @sound()
 def gift():
-    return room(
-        mix((0, 0.55, sparkle(('C5', 'D5', 'F5', 'A5'), 0.07)), (0, 0.25, rustle(0.25, 12, seed=61))), 0.7, 0.2
-    )
+    return room(mix((0, 0.55, sparkle(('C5', 'D5', 'F5', 'A5'), 0.07)), (0, 0.25, rustle(0.25, 12, seed=61))), 0.7, 0.2)
 
 
 @sound(0, 1, level=-4)
@@ -661,7 +659,8 @@ def wheel_stops():
 @sound(level=-5)
 def dig():
     return mix(
-        (0, 0.5, soften(noise(0.18, 500, 3000, 171) * curve(0.18, (0, 0.4), (0.06, 1), (0.18, 0)))), (0.15, 0.6, thud(130, 0.2))
+        (0, 0.5, soften(noise(0.18, 500, 3000, 171) * curve(0.18, (0, 0.4), (0.06, 1), (0.18, 0)))),
+        (0.15, 0.6, thud(130, 0.2)),
     )
 
 
@@ -752,7 +751,10 @@ def found():
 @sound(level=-2)
 def boat_bell():
     """The trader's boat has loaded something."""
-    strokes = [(at, level, mix((0, 1, bell('F5', 1.8)), (0, 0.2, knock(700, 0.08, 0.8)))) for at, level in ((0, 0.5), (0.24, 0.6))]
+    strokes = [
+        (at, level, mix((0, 1, bell('F5', 1.8)), (0, 0.2, knock(700, 0.08, 0.8))))
+        for at, level in ((0, 0.5), (0.24, 0.6))
+    ]
     return room(mix(*strokes), 0.8, 0.2)
 
 
