@@ -6,6 +6,7 @@
 #include "engine/core/List.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/UIPanelManager.h"
@@ -50,4 +51,15 @@ void CoversTags::LateUpdate() {
             std::ranges::any_of(covered, [&](const Bounds& sprite) { return sprite.Intersects(inner); });
         SetAlpha(widget, isCovered ? 0 : 1);
     }
+}
+
+void KeepsBelowTags::Start() {
+    m_home = GetComponent<UiAnchor>()->top->offset;
+}
+void KeepsBelowTags::LateUpdate() {
+    bool isFree = !m_row || !m_row->GetComponentInChildren<HangingTag>();
+    GetComponent<UiAnchor>()->top->offset = m_home - (isFree ? 0 : m_lower);
+}
+void KeepsBelowTags::Describe(Fields<KeepsBelowTags>& fields) {
+    fields.Add("row", &KeepsBelowTags::m_row).Require("lower", &KeepsBelowTags::m_lower);
 }

@@ -16,3 +16,16 @@ private:
     Rect m_place;          // where it was in the last frame
     double m_restsAt = 0;  // on the frame's clock
 };
+
+/// Hangs lower while there are tags in the row where it has its place. It needs an anchor.
+class KeepsBelowTags : public Component {
+public:
+    void Start() override;
+    void LateUpdate() override;
+    static void Describe(Fields<KeepsBelowTags>& fields);
+
+private:
+    Ref<Node> m_row;
+    int m_lower = 0;
+    int m_home = 0;
+};

@@ -82,6 +82,7 @@ void RegisterGameUi() {
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HangingTag>();
     RegisterComponent<CoversTags>();
+    RegisterComponent<KeepsBelowTags>();
     RegisterComponent<HudDrawer>();
     RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();

@@ -251,8 +251,8 @@ const Typo k_typos[] = {
     {"tables/_Data_Combos.csv", "Tree_2,Tree_3", "Tree_2,Tree_2", "Tree_2 merges into itself"},
     {"terms/Obj.csv", "Reed Dragons,Schilfdrachen", "Reed Dragons,Honigdrachen", "has the name Honigdrachen"},
     // A breed without its egg, a merge, its portrait and its place in the book.
-    {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Egg,Obj/Chain/Dragon_Reed",
-     "Desc/Egg,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
+    {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Dragon_Reed_0,Obj/Chain/Dragon_Reed",
+     "Desc/Dragon_Reed_0,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
     {"tables/_Data_Combos.csv", "Dragon_Honey_1_Root,", "Dragon_Hony_1_Root,",
      "Dragon_Honey_1_Root merges into nothing", "tables/_Data_Monster Definitions/Dragons.csv:"},
     {"templates/dragonbook.json", "Icon/Star", "Icon/Sta", "the breed has no portrait",

@@ -89,3 +89,19 @@ TEST_F(GameScreen, WhatStandsRoundTheBoardKeepsClearOfANotch) {
     ToastMgr::Instance()->SetNotchUI(false);
     EXPECT_EQ(placeOf("Purse"), purse) << "the player wants all of the screen";
 }
+
+TEST_F(GameScreen, AHeadlineKeepsBelowTheTagsOfAnEvent) {
+    DestroyNow(screen);
+    screen = FindTemplate("Level_HUD")->Create();
+    Ref<Node> headline = screen->Find("Interface/HUD/Headline"),
+              row = screen->Find("Interface/HUD/Frame/EventRow");
+    auto height = [&](bool hasTags) {
+        for (Ref<Node> place : row->Children()) place->SetActive(false);
+        if (hasTags) AddChild(row, FindTemplate("UI_Tag"));
+        headline->SetActive(true);
+        Run(40);
+        return headline->LocalPosition().y;
+    };
+    float free = height(false);
+    EXPECT_EQ(height(true), free - 132);
+}

@@ -66,6 +66,10 @@ void RewardText::Describe(Fields<RewardText>& fields) {
 
 // ---- The way ----
 
+namespace {
+constexpr float k_pointerMargin = 75;  // so that it stays within the bar
+}
+
 void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds) {
     struct Reward {
         std::string id;
@@ -95,7 +99,8 @@ void RewardTrack::SetProgress(int tier, float share) {
     progressFill->SetValue(value);
     if (pointer) {
         Vector3 place = pointer->LocalPosition();
-        pointer->SetLocalPosition({(value - 0.5f) * m_length, place.y, place.z});
+        float inside = m_length / 2 - k_pointerMargin;
+        pointer->SetLocalPosition({std::clamp((value - 0.5f) * m_length, -inside, inside), place.y, place.z});
     }
 }
 void RewardTrack::Describe(Fields<RewardTrack>& fields) {

@@ -26,6 +26,8 @@ namespace Texts = ScriptLocalization::Script;
 
 namespace {
 constexpr Color k_silhouette{0, 0, 0, 0.5f};
+constexpr float k_scaleOfYounglings = 0.8f;
+constexpr float k_sizeOfYoung = 0.75f;  // of eggs and hatchlings, beside that of dragons
 
 /// Tabs and photos are of the same card.
 std::string OnCardOf(RarityID rarity, const std::string& common, const std::string& others) {
@@ -44,7 +46,7 @@ Ptr<Sprite> FaceOf(const DragonBreed& breed) {
 float ScaleOf(const MatchObjectDefinition& kind) {
     switch (kind.VisibleLevel) {
         case 2:
-        case 8: return 0.8f;
+        case 8: return k_scaleOfYounglings;
         case 3:
         case 9: return 1;
         case 4:
@@ -241,7 +243,11 @@ void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
     std::string highest = DiscoveryChain::GetMaxDiscoveredVezByChain(tab->breed.id);
     if (highest.empty()) highest = DragonBook::GetEggPrefab(tab->breed.id);
     if (breedPicture) breedPicture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(highest));
-    if (auto kind = MatchObjectDefinition::Find(highest)) SetText(breedText, kind->DescriptionShort_Base());
+    auto kind = MatchObjectDefinition::Find(highest);
+    if (!kind) return;
+    SetText(breedText, kind->DescriptionShort_Base());
+    float size = ScaleOf(*kind) < k_scaleOfYounglings ? k_sizeOfYoung : 1;
+    if (breedPicture) breedPicture->GetNode()->SetLocalScale({size, size, 1});
 }
 
 void DragonBookView::SetStats(int dragonPower, int discoveredKinds) {
