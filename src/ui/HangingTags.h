@@ -1,9 +1,29 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/MathTypes.h"
+#include "engine/motion/TweenComponent.h"
 
 /// A tag on the thread along the upper edge of the screen: what the player has, and the like.
-class HangingTag : public Component {};
+class HangingTag : public Component {
+public:
+    /// Its number grows: it swings, once for a long count.
+    void NumberGrows();
+
+private:
+    double m_grewAt = -1;  // on the frame's clock
+};
+
+/// Comes down on its strings when it appears. It needs an anchor.
+class DropsIn : public TweenComponent {
+public:
+    static void Describe(Fields<DropsIn>& fields);
+
+protected:
+    void Apply(float share) override;
+
+private:
+    float m_height = 0;
+};
 
 /// On a page: the tags that it covers in part are out of sight while it is open.
 class CoversTags : public Component {

@@ -81,6 +81,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_KeepsOffFrame>();
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HangingTag>();
+    RegisterComponent<DropsIn>();
     RegisterComponent<CoversTags>();
     RegisterComponent<KeepsBelowTags>();
     RegisterComponent<HudDrawer>();

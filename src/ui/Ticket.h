@@ -10,6 +10,8 @@ class Ticket : public Component {
 public:
     TicketKind Kind() const { return m_kind; }
     void SetKind(TicketKind kind);
+    /// Its price was paid: the stub falls off, and a moment later the next one is there.
+    void TearOff();
 
     void Awake() override { SetKind(m_kind); }
     static void Describe(Fields<Ticket>& fields);
@@ -18,4 +20,5 @@ private:
     TicketKind m_kind = TicketKind::Orange;
     Ref<UiSprite> m_stand, m_thing;
     Ref<Node> m_stub;  // the words on it
+    bool m_isTornOff = false;
 };

@@ -126,6 +126,7 @@ bool ShopTicket::TryPay(int cost) {
     if (!Currencies::CanAfford(m_row->CurrencyType, cost)) return false;
     Ref<DrawnObject> bought = Deliver();
     if (!bought) return false;
+    if (m_ticket) m_ticket->TearOff();
     Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                        {.definition = m_row->ObjectDef});
     PurchaseHistoryManager::IncPurchaseCount(m_row->ObjectDef->Name());

@@ -4,6 +4,7 @@
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
@@ -131,6 +132,7 @@ void Shop::CloseShopClicked() {
     if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
 }
 void Shop::Hide() {
+    UiAfterimage::Leave(m_frame);
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
     SetAlpha(m_hudRecord, 1);

@@ -123,6 +123,7 @@ Task<> Item::Buy() {
         if (answer == PurchasePresets::Answer::TooDear) co_return tell("fail");
         if (answer == PurchasePresets::Answer::No) co_return;
     }
+    if (cost < 1 || Currencies::CanAfford(m_offer.row->CurrencyType, cost)) m_button->TearOff();
     tell(m_offer.TryBuy() ? "success" : "fail");
 }
 
