@@ -1,5 +1,6 @@
 // What ears would find in the package's sounds, measured.
 #include <SDL_mixer.h>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
