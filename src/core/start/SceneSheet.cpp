@@ -25,11 +25,12 @@ Task<> SceneSheet::CoverBefore(Shared<SceneLoad> next) {
     if (!next || !sheet) co_return;
     next->AllowActivation(false);
     while (sheet && next->Progress() < k_isRead) co_await NextFrame();
-    if (!sheet) co_return;  // another scene took its place
-    sheet->m_isLeaving = true;
-    sheet->GetNode()->SetActive(true);
+    if (sheet) {
+        sheet->m_isLeaving = true;
+        sheet->GetNode()->SetActive(true);
+    }
     while (sheet && sheet->m_alpha < 1) co_await NextFrame();
-    next->AllowActivation(true);
+    next->AllowActivation(true);  // also when another scene has come meanwhile: all later ones wait for it
 }
 
 void SceneSheet::Update() {
