@@ -11,9 +11,9 @@
 
 #include "core/game/Game.h"
 #include "core/game/GameData.h"
+#include "engine/audio/SoundClip.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Json.h"
-#include "engine/core/Text.h"
 #include "engine/files/Files.h"
 #include "engine/files/Places.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -134,8 +134,7 @@ struct PackedSounds : testing::Test {
         ASSERT_EQ(Mix_OpenAudio(k_rate, AUDIO_S16SYS, 2, 1024), 0) << Mix_GetError();
         Json index = Json::Parse(Files::Read(package + "/sounds.json"));
         for (const auto& [clip, files] : index["clips"].Members()) {
-            char sign = files.AsText().find('>') == std::string::npos ? '+' : '>';
-            for (std::string_view file : Split(files.AsText(), sign)) {
+            for (std::string_view file : AudioLibrary::RecordingsIn(files.AsText()).names) {
                 clips[clip].emplace_back(file);
                 bool isLoop = clip.ends_with("_LOOP") || clip == "SFX_PuppetPlay";
                 (file == "sounds/" + clip + ".ogg" ? music : isLoop ? loops : sounds).emplace(file);

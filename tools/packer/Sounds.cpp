@@ -1,6 +1,5 @@
 // What the game hears: content/sounds/sounds.csv says which short sounds stand behind a name; each piece of
-// music has its own. They are packed as they are, with an index. "a+b+c" are recordings of one sound that
-// come in turn; those of "a>b>c" climb.
+// music has its own. They are packed as they are, with an index.
 #include <set>
 
 #include "Packer.h"
@@ -38,12 +37,12 @@ void PackSounds(Packer& packer) {
         for (std::string_view word : own) {
             // Each name is a clip of its own, also where they share a sound.
             std::string clip = isBundle ? name + "/" + std::string(word) : name;
-            char sign = word.find('>') == word.npos ? '+' : '>';
+            auto [parts, climb] = AudioLibrary::RecordingsIn(word);
             std::string recordings;
-            for (std::string_view sound : Split(word, sign)) {
+            for (std::string_view sound : parts) {
                 if (!sounds.contains(std::string(sound)))
                     packer.Problem(list, rows[i].line, 2, "there is no sound " + std::string(sound));
-                if (!recordings.empty()) recordings += sign;
+                if (!recordings.empty()) recordings += climb ? '>' : '+';
                 recordings += "sounds/" + std::string(sound) + ".ogg";
             }
             clips.Set(clip, recordings);

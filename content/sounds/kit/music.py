@@ -44,10 +44,10 @@ def phrase(names, chords, tune=''):
     return [chords[name] for name in names.split()], tune
 
 
-def perform(score, bar, *movements):
-    """Who plays is an instrument, which takes the phrase's tune in the middle of the room, or (instrument, level, side,
-    notes, octaves up) for what goes along with it."""
-    at, heard, figures = 0, Counter(), []
+def perform(bar, *movements):
+    """Answers the score. Who plays is an instrument, which takes the phrase's tune in the middle of the room, or
+    (instrument, level, side, notes, octaves up) for what goes along with it."""
+    score, at, heard, figures = Score(), 0, Counter(), []
     for beat, sections in movements:
         score.movement(at, beat)
         at = 0
@@ -68,6 +68,7 @@ def perform(score, bar, *movements):
     score.movement(at, 1)
     assert max(heard.values()) <= 4, 'four bars come too often'
     assert all(len(set(figures[i : i + 17])) > 1 for i in range(len(figures) - 16)), 'a figure goes on for too long'
+    return score
 
 
 def bare(score, chords, seconds=60):
@@ -131,9 +132,7 @@ def Morning_Ferry():
     rows = (harp, 0.17, 0.6, '1 2 3 4 3 2'), (bass, 0.27, 0, '0'), (kalimba, 0.14, -0.7, '- - 4 - - 3')
     hops = (pizzicato, 0.18, -0.6, '1 - 3 2 - 3'), (bass, 0.26, 0, '0 1'), (harp, 0.13, 0.7, '- - 4 - 3 -')
     drifts = (harp, 0.2, 0.5, '1 - 2 - 4 -'), (kalimba, 0.14, -0.7, '- 3 - 4 - 2'), (bass, 0.28, 0, '0')
-    score = Score(0.34)
-    perform(
-        score,
+    score = perform(
         6,
         (
             0.34,
@@ -193,9 +192,7 @@ def Paper_Lanterns():
     strums = (harp, 0.18, 0.6, '0 2 1 3'), (piano, 0.1, -0.6, '- - - 2')
     sways = (piano, 0.17, -0.5, '0 - 3 2'), (harp, 0.14, 0.7, '- 1 - -')
     flickers = (harp, 0.17, -0.6, '0 - 1 - 2 - 3 -'), (celesta, 0.06, 0.7, '- - - - - 3 - 2')
-    score = Score(0.86)
-    perform(
-        score,
+    score = perform(
         4,
         (
             0.86,
@@ -264,9 +261,7 @@ def Out_on_the_Fen():
     wades = (harp, 0.17, 0.6, '0 - 1 2 - 3 2 -'), (bass, 0.24, 0, '0 1'), (pizzicato, 0.12, -0.7, '- - - - 3 - - 2')
     skips = (kalimba, 0.15, -0.6, '- 2 3 - - 3 2 1'), (pizzicato, 0.2, 0.6, '0 - - - 1 - - -'), (bass, 0.2, 0, '0')
     glides = (harp, 0.18, -0.6, '0 1 2 3'), (celesta, 0.06, 0.7, '- - - - - - 3 2'), (bass, 0.24, 0, '0')
-    score = Score(0.315)
-    perform(
-        score,
+    score = perform(
         8,
         (
             0.315,
@@ -338,9 +333,7 @@ def Stepping_Stones():
     leaps = (pizzicato, 0.19, 0.6, '0 - 3 - 1 2 - 3'), (bass, 0.25, 0, '0'), (kalimba, 0.12, -0.7, '- 2 - - - - 3 -')
     floats = (harp, 0.18, -0.6, '0 1 2 3 2 1 2 3'), (bass, 0.22, 0, '0'), (celesta, 0.05, 0.7, '- - - 3')
     rests = (harp, 0.19, 0.6, '0 - 2 -'), (kalimba, 0.15, -0.6, '- - - 3 - 2 - 1'), (bass, 0.24, 0, '0')
-    score = Score(0.29)
-    perform(
-        score,
+    score = perform(
         8,
         (
             0.29,
@@ -398,9 +391,7 @@ def Above_the_Clouds():
     waltz = (bass, 0.25, 0, '0'), (harp, 0.17, 0.6, '- 2 3'), (piano, 0.13, -0.6, '- 1 2')
     kites = (kalimba, 0.14, -0.7, '- 4 3 - 2 3'), (harp, 0.19, 0.5, '0 - 2'), (bass, 0.22, 0, '0')
     falls = (piano, 0.16, -0.5, '0 4 3 2 1 2'), (celesta, 0.05, 0.7, '- - 4'), (bass, 0.22, 0, '0')
-    score = Score(0.62)
-    perform(
-        score,
+    score = perform(
         3,
         (
             0.62,
@@ -487,9 +478,7 @@ def On_Tiptoe():
         (brush, 0.06, 0.7, '- 0 - 1 - 0 - 1'),
         (grunt, 0.16, -0.7, '- - - - - - - 0'),
     )
-    score = Score(0.29)
-    perform(
-        score,
+    score = perform(
         8,
         (
             0.29,
@@ -539,9 +528,7 @@ def Last_Grains():
     sand = (bass, 0.23, 0, '0 - - 0 - - 0 -'), (brush, 0.06, 0.7, '0 - 0 - 0 - 0 -')
     runs = ((pizzicato, 0.2, -0.5, '0 2 3 2 1 2 3 2'), *sand)
     hurries = (pizzicato, 0.2, -0.5, '0 3 2 3 1 3 2 3'), (kalimba, 0.1, 0.7, '- - 3 - - - 2 -'), *sand
-    score = Score(0.2)
-    perform(
-        score,
+    score = perform(
         8,
         (
             0.2,

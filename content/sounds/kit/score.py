@@ -14,8 +14,8 @@ def tone(instrument, note, seconds=None):
 class Score:
     """What is played when. Lengths are in beats; players are a little early, late, loud or soft, as people are."""
 
-    def __init__(self, beat):
-        self.beat = beat  # seconds
+    def __init__(self):
+        self.beat = 1  # in seconds
         self.start = 0.3  # of the movement
         self.notes = []
         self.random = np.random.default_rng(1)

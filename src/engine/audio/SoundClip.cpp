@@ -43,15 +43,18 @@ Ptr<SoundFile> SoundClip::ForStart() {
     return m_recordings[std::min(step, 2 * count - 2 - step)];
 }
 
+AudioLibrary::Recordings AudioLibrary::RecordingsIn(std::string_view word) {
+    bool climb = word.find('>') != word.npos;
+    return {Split(word, climb ? '>' : '+'), climb};
+}
+
 void AudioLibrary::Load() {
     Json index = Resources::LoadJson("sounds");
     for (const auto& [clip, word] : index["clips"].Members()) {
-        std::string files = word.AsText();
-        bool climbs = files.find('>') != files.npos;
+        Recordings recordings = RecordingsIn(word.AsText());
         std::vector<std::string> paths;
-        for (std::string_view file : Split(files, climbs ? '>' : '+'))
-            paths.push_back(Files::Join(Places::Package(), file));
-        Add(clip, paths, climbs);
+        for (std::string_view file : recordings.names) paths.push_back(Files::Join(Places::Package(), file));
+        Add(clip, paths, recordings.climb);
     }
     for (const auto& [bundle, clips] : index["bundles"].Members()) {
         std::vector<std::string> names;

@@ -46,9 +46,14 @@ private:
 /// All clips and bundles by name. Both can be named and held before they are added; until then a clip is
 /// silent and a bundle empty.
 struct AudioLibrary {
-    /// Adds all that the package has; its index is "sounds.json". There "a+b" are recordings in turn, and
-    /// "a>b" climb.
+    /// Adds all that the package has; its index is "sounds.json".
     static void Load();
+    /// What a word for a sound stands for: "a+b" are recordings that come in turn, those of "a>b" climb.
+    struct Recordings {
+        std::vector<std::string_view> names;
+        bool climb;
+    };
+    static Recordings RecordingsIn(std::string_view word);
     /// Decodes all short sounds that were added; needless without a sound device.
     static void DecodeShort();
     /// Whether a clip or a bundle of that name was added.

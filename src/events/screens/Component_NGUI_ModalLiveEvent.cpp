@@ -26,6 +26,8 @@ namespace Texts = ScriptLocalization::Script;
 using Disc = Component_NGUI_LiveEvent_RewardDisc;
 
 namespace {
+constexpr float k_pointerMargin = 75;  // so that it stays within the bar
+
 /// How many rewards of an event the player has seen won on its page, since the game started.
 struct SeenRewards {
     Map<std::string, int> byEvent;
@@ -87,10 +89,6 @@ void RewardText::Describe(Fields<RewardText>& fields) {
 }
 
 // ---- The way ----
-
-namespace {
-constexpr float k_pointerMargin = 75;  // so that it stays within the bar
-}
 
 void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds) {
     struct Reward {
