@@ -347,22 +347,30 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
 
     SaveData_OwnedMonsters owned;
     OwnedMonsterManager::Save(owned);
+    for (auto& [guid, record] : owned.OwnedMonsters)
+        record.m_monsterData->m_homeLevelID = record.m_monsterData->m_currentLevelID = Globals::k_homeLevelID;
     Leave();
     OwnedMonsterManager::Init(owned);
     Play(rows, false);
-    level->ID = "Elsewhere";
-    actions.clear();
+    EXPECT_EQ(Monster::NumMonsters(), 0);
+    std::string made;
+    GameActionHandler::S().OnAction.Add(
+        {listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject> object, int) {
+             if (id == GameActionTypeID::Create) made += object->PrefabName + " ";
+         }});
     EXPECT_TRUE(summon());
     RunFrame();
     EXPECT_EQ(Monster::NumMonsters(), 1);
-    EXPECT_EQ(actions, "Create1 Create1 ") << "the portal and the dragon";
+    EXPECT_EQ(made, "Bush Dragon ");
 
     // It is no new one when the player comes back.
+    made.clear();
     LeaveToComeBack();
-    actions.clear();
     Play(rows, false);
     RunFrame();
-    EXPECT_EQ(actions, "");
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_EQ(made, "");
+    GameActionHandler::S().OnAction.Clear();
 }
 
 TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
@@ -374,6 +382,7 @@ TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
     Kind("Manor").ItemLevel = 2;
     auto house = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
     auto manor = Put("Manor", 5, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
     Monster::SetHomeFocus();
     EXPECT_EQ(Component_MonsterHome::FocusedHome(), manor) << "the better one, as both are empty";
     Ref<Monster> inside = NewDragon(1, 1);

@@ -3,8 +3,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "board/fog/CloudDungeon.h"
 #include "board/fog/Component_FilledWithDeath.h"
 #include "board/grid/Board.h"
@@ -386,7 +384,7 @@ void DrawnObject::OnDestroy() {
     if (Game::S().IsChangingScenes || App::IsQuitting() || !m_initialized || !HasSavablePosition()) return;
     if (m_destroyedProperly) {
         const auto* alike = Here().DrawnObjectLists.TryGetValue(Definition);
-        if (!alike || !std::ranges::count(*alike, this, &Ref<DrawnObject>::Get)) return;
+        if (!alike || !alike->Contains(this)) return;
         ReportFault(
             fmt::format("PROBLEM: DrawnObject has been destroyed properly, but is still in its category "
                         "lists. Did we somehow skip calling DestroyDrawnObject()? {} {}",
