@@ -324,6 +324,7 @@ void DrawnObject::RestoreLocalPositionScaleRotation() {
                     " was supposed to have a valid m_localPositionAnimTarget as all DrawnObjects do, but it "
                     "didn't have one. Maybe this object was re-parented improperly.");
     constexpr float k_nothing = 1e-5f;
-    if (_matchState != MatchStateID::DrawOnly && GetNode()->LocalPosition().Length() >= k_nothing)
+    if (_matchState != MatchStateID::DrawOnly && !AsBeing() &&  // these hover
+        GetNode()->LocalPosition().Length() >= k_nothing)
         LogWarning("Drawn Object's local position is non-zero: " + GetNode()->Name());
 }
