@@ -7,10 +7,12 @@
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Component_DragonSleepControl.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/OwnedMonsterManager.h"
 #include "creatures/Shouts.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/text/Format.h"
@@ -47,6 +49,10 @@ float Component_MonsterHome::SleepSeconds() const {
     float share = 1 - float(ZoAlarmClockManager::GetSleepReduction()) / 100;
     return m_drawnObject->Definition->FloatRegister2 * 60 * share;
 }
+float Component_MonsterHome::SecondsSlept() const {
+    bool isSleeping = currentSleeperGuid && sleepAppointmentFinishTime;
+    return isSleeping ? SleepSeconds() - float(std::max(sleepAppointmentFinishTime->SecondsLeft(), 0)) : 0;
+}
 float Component_MonsterHome::GetSleepSecondsLeftForAllOccupants() const {
     if (SleepersGUID.IsEmpty()) return 0;
     float running = currentSleeperGuid && sleepAppointmentFinishTime
@@ -58,6 +64,8 @@ float Component_MonsterHome::GetSleepSecondsLeftForAllOccupants() const {
 // ---- In ----
 
 void Component_MonsterHome::EnterHome(uint64_t guid, MonsterStateID reason, bool loadedFromSave) {
+    if (reason != MonsterStateID::Sleep && reason != MonsterStateID::Relax)
+        ReportFault("未定义的进入Home原因[HomeEnterReasonID]in EnterHome: " + EnumText(reason));
     if (reason != MonsterStateID::Sleep) return RelaxersGUID.Add(guid);
     SleepersGUID.Add(guid);
     if (loadedFromSave && SleepersGUID.Count() == 1 && sleepAppointmentFinishTime) currentSleeperGuid = guid;
@@ -65,6 +73,7 @@ void Component_MonsterHome::EnterHome(uint64_t guid, MonsterStateID reason, bool
 
 void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason, bool loadedFromSave) {
     EnterHome(dragon->m_guid, reason, loadedFromSave);
+    if (reason != MonsterStateID::Sleep) reason = MonsterStateID::Relax;
     dragon->MonsterState = reason;
     dragon->HomeCurrentlyInside = this;
     Tween::StopTweensOn(dragon);
@@ -82,6 +91,8 @@ void Component_MonsterHome::EnterHome(Ref<Monster> dragon, MonsterStateID reason
 bool Component_MonsterHome::ShowSleepGameTips() const {
     constexpr int k_all = 2, k_many = 5;
     int count = SleepersGUID.Count();
+    if (FablecrestAppConfig::MANUAL_WAKE_SLEEP_ENABLED())
+        return count >= k_many && TomeTip::ShowGameTip(GameTipTypeID::Tip_WakeTest_AllAsleep);
     return (count >= k_all && TomeTip::ShowGameTip(GameTipTypeID::Tip_AllAsleep)) ||
            (count >= k_many && TomeTip::ShowGameTip(GameTipTypeID::Tip_ManySleep));
 }
@@ -146,6 +157,18 @@ int Component_MonsterHome::WakeAllSleepers() {
     UpdateProgressMeterPresence();
     for (uint64_t guid : all)
         if (Ref<Monster> dragon = ExitHome(guid)) dragon->RefreshWorkCapacity(0);
+    return all.Count();
+}
+
+int Component_MonsterHome::SendRelaxersToSleep() {
+    List<uint64_t> all = std::exchange(RelaxersGUID, {});
+    for (uint64_t guid : all) {
+        SleepersGUID.Add(guid);
+        MonsterInfo* info = Monster::S().InActiveMonsters.Find(guid);
+        if (!info) continue;
+        info->StateID = MonsterStateID::Sleep;
+        OwnedMonsterManager::UpdateMonsterData(*info);
+    }
     return all.Count();
 }
 
@@ -225,6 +248,9 @@ void Component_MonsterHome::Update() {
         EjectARelaxer(false);
     UpdateParticles();
     UpdateProgressMeterTexts();
+    if (FablecrestAppConfig::MANUAL_WAKE_SLEEP_ENABLED() && !m_sleepControl &&
+        !m_drawnObject->_IsInactivation)
+        m_sleepControl = Component_DragonSleepControl::AttachTo(this);
 }
 
 void Component_MonsterHome::Update_Sleepers() {

@@ -4,10 +4,12 @@
 #include "creatures/BeingEnums.h"
 #include "engine/core/Component.h"
 #include "engine/core/List.h"
+#include "engine/core/Static.h"
 #include "foundation/TimeStamp.h"
 #include "foundation/Timer.h"
 #include "objects/merge/ISavedPart.h"
 
+class Component_DragonSleepControl;
 class Component_ProgressMeter;
 class Component_ProgressMeterRider;
 class DrawnObject;
@@ -42,6 +44,8 @@ public:
 
     // ---- Waking ----
     int WakeAllSleepers();
+    /// Who only sits inside goes to bed behind those who sleep. Answers how many that were.
+    int SendRelaxersToSleep();
     Ref<Monster> ForceWakeUpDragon(uint64_t guid);
     List<Ref<Monster>> Wake_N_Sleepers(int count, int bonusEnergy);
     /// Those whose sleep ended while nobody looked come out.
@@ -61,7 +65,11 @@ public:
     uint64_t GetBestMonster() const;  // 0 without one
     void WatchRewardedVideoConfirmed();
 
+    /// The one that shows its `Component_DragonSleepControl`; none until somebody asks for it.
+    static Ref<Component_MonsterHome>& FocusedHome() { return SceneStatic<Focus>().home; }
+
     float SleepSeconds() const;
+    float SecondsSlept() const;  // by the one whose turn it is
     float GetSleepSecondsLeftForAllOccupants() const;
     const List<uint64_t>& Sleepers() const { return SleepersGUID; }
     const List<uint64_t>& Relaxers() const { return RelaxersGUID; }
@@ -72,6 +80,9 @@ public:
     static void Describe(Fields<Component_MonsterHome>& fields);
 
 private:
+    struct Focus {
+        Ref<Component_MonsterHome> home;
+    };
     /// Nobody is awake. Answers whether one is shown.
     bool ShowSleepGameTips() const;
     Ref<Monster> ExitHome(uint64_t guid);
@@ -98,6 +109,7 @@ private:
     Ref<Component_ProgressMeterRider> m_progressMeterRider;
     bool m_spedUp = false;
     int m_agreedUponSpeedUpCost = 1;
+    Ref<Component_DragonSleepControl> m_sleepControl;
     Ref<Node> m_zzzParticles, m_chimneySmoke;
     bool m_playedEnterExitSoundThisFrame = false;
     bool inited = false;

@@ -6,6 +6,7 @@
 #include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
 #include "creatures/MonsterDefinition.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
@@ -50,7 +51,9 @@ uint64_t Component_MonsterHome::GetBestMonster() const {
 }
 
 void Component_MonsterHome::UpdateMonsterHomeRewardedVideoOverlay() {
-    if (!ReRir::CanShowRewardedVideo() || Component_SleepingBar::activeRewardedVideoButton()) return;
+    if (FablecrestAppConfig::MANUAL_WAKE_SLEEP_ENABLED() || !ReRir::CanShowRewardedVideo() ||
+        Component_SleepingBar::activeRewardedVideoButton())
+        return;
     const auto* objects = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse);
     if (!objects) return;
     Ref<Component_MonsterHome> chosen;
@@ -84,6 +87,12 @@ void Component_SleepingBar::ShowRewardedVideoButton(Ref<Component_MonsterHome> h
     Static<Offer>().bar = this;
     showingForHome = home;
     Show(rewardedVideoButton, true);
+}
+
+void Component_SleepingBar::HideRewardedVideoButton() {
+    if (activeRewardedVideoButton() == this) Static<Offer>().bar = nullptr;
+    showingForHome = nullptr;
+    Show(rewardedVideoButton, false);
 }
 
 void Component_SleepingBar::OnRewardedButtonClicked() {

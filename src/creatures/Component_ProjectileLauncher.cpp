@@ -66,6 +66,8 @@ void Component_ProjectileLauncher::Update() {
         m_rapidFireBulletsLeft = m_projectileDef->BulletsPerShot;
         return ChamberShot();
     }
+    if (m_state != Is::RoundChambered)
+        return ReportFault("Unhandled state in ProjectileLauncher: " + EnumText(m_state));
     Timer& timer = m_inMiddleOfMultiShot ? m_multiBulletTimer : m_shotTimer;
     timer.Update(Time::Delta());
     if (!timer.Done()) return;
@@ -85,7 +87,9 @@ void Component_ProjectileLauncher::Update() {
 
 void Component_ProjectileLauncher::ChamberShot() {
     m_state = Is::RoundChambered;
-    if (m_chamberedShot) return;  // nobody was left to shoot at
+    if (m_chamberedShot)  // its target was gone when it was to be fired
+        return ReportFault(
+            "Trying to chamber a round in ProjectileLauncher when there was already one chambered.");
     Ref<DrawnObject> shot = DrawnObject::Create(m_projectileDef->PrefabName, CreateReason::BattleEffect);
     auto projectile = shot ? shot->GetComponent<Component_Projectile>() : nullptr;
     if (!projectile) {

@@ -10,6 +10,7 @@ public:
 
     void Awake() override;
     void ShowRewardedVideoButton(Ref<Component_MonsterHome> home);
+    void HideRewardedVideoButton();
     void OnRewardedButtonClicked();
     static void Describe(Fields<Component_SleepingBar>& fields);
 

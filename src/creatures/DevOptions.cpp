@@ -1,3 +1,6 @@
+#include "core/game/Game.h"
+#include "creatures/Component_MonsterHome.h"
+#include "creatures/Component_SleepingBar.h"
 #include "creatures/Monster.h"
 #include "creatures/Register.h"
 #include "devtools/ConsoleCommands.h"
@@ -10,6 +13,13 @@ void MultiplyStrength() {
     for (const Ref<DrawnObject>& object : SROptions::GetSelectedObjects())
         if (Ref<Monster> dragon = object->AsMonster()) dragon->m_workCapacityLeft *= factor;
 }
+/// Either there are the buttons at the homes, or the films.
+void SleepByHand(bool on) {
+    SROptions::S().ManualWakeSleep = on;
+    auto film = Component_SleepingBar::activeRewardedVideoButton();
+    if (on && film) film->HideRewardedVideoButton();
+    if (!on && Game::InLevelOrHome()) Component_MonsterHome::UpdateMonsterHomeRewardedVideoOverlay();
+}
 }  // namespace
 
 void AddCreatureOptions() {
@@ -17,7 +27,9 @@ void AddCreatureOptions() {
                         {{"SpawnAllElfs", "生成所有精灵", [] { SROptions::Commands().SpawnAllDragons(); }},
                          {"WakeAllDragon", "唤醒所有精灵", [] { SROptions::Commands().WakeAll(); }},
                          {"RelaxAllDragon", "精灵休息", [] { SROptions::Commands().RelaxAll(true); }},
-                         {"SleepAllDragon", "精灵睡觉", [] { SROptions::Commands().SleepAll(true); }}});
+                         {"SleepAllDragon", "精灵睡觉", [] { SROptions::Commands().SleepAll(true); }},
+                         {"ManualWakeSleep", "手动唤醒和睡觉", [] { return SROptions::S().ManualWakeSleep; },
+                          [](bool on) { SleepByHand(on); }}});
     DeveloperPanel::Add(
         "203_家园工具",
         {DeveloperOption("ClearMonsters", "清除家园精灵", [] { SROptions::Commands().ClearMonster(); })

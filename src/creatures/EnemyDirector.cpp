@@ -4,6 +4,7 @@
 
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "core/app/Faults.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
 #include "creatures/Enemy.h"
@@ -119,6 +120,9 @@ void EnemyDirector::UpdateNormalSpawns() {
         m_state.m_spawnState = Normal::InSpawnZone;
         return;
     }
+    if (m_state.m_spawnState != Normal::InSpawnZone)
+        return ReportFault("Hey dude. You aren't handling a state in the EnemeyDirector Update: " +
+                           EnumText(m_state.m_spawnState));
     m_rapidSpawnTimer.Update(Time::Delta());
     if (!m_rapidSpawnTimer.Done()) return;
     if (float(Enemy::GetNumLivingEnemies()) > Scenario->MaxConcurrentEnemies) PrepareInterval();
@@ -160,7 +164,12 @@ void EnemyDirector::UpdateOnslaughts() {
     m_onslaughtTimer.Update(Time::Delta());
     if (m_state.m_onslaughtState == Onslaught::BetweenWaves && m_onslaughtTimer.Done())
         m_state.m_onslaughtState = Onslaught::Wave;
-    if (m_state.m_onslaughtState != Onslaught::Wave) return;
+    if (m_state.m_onslaughtState == Onslaught::NoOnslaughts ||
+        m_state.m_onslaughtState == Onslaught::BetweenWaves)
+        return;
+    if (m_state.m_onslaughtState != Onslaught::Wave)
+        return ReportFault("Hey bro. You aren't handling a state in the EnemeyDirector Update: " +
+                           EnumText(m_state.m_onslaughtState));
     m_onslaughtRapidSpawnTimer.Update(Time::Delta());
     if (!m_onslaughtRapidSpawnTimer.Done()) return;
     if (float chance = SpawnChance(); chance > 0 && Globals::Chance(chance)) SpawnNexus();
@@ -237,7 +246,9 @@ void EnemySpawnNexus::Update() {
     if (!enemy) return;
     enemy->SetRootPosition(GetComponent<DrawnObject>()->Position2D());
     enemy->SpawnInit();
-    AudioManager::PlayAt("SFX_Bundle_EnemyAppear", GetNode());
+    AudioManager::PlayAt(AudioManager::GetClip("SFX_Bundle_EnemyAppear", BundlePlayTypeID::BasedOnItemLevel,
+                                               enemy->Definition->ItemLevel),
+                         GetNode());
     if (Globals::Chance(0.25f)) AudioManager::PlayAt("SFX_Bundle_EnemyLaugh", GetNode());
     ObjectAnim::PlayNewEnemyAppear(enemy);
 }
@@ -246,7 +257,12 @@ void EnemySpawnNexus::SavePart(SaveData_DrawnObject& record) const {
     record.m_enemyNexus = SaveData_EnemyNexus{.m_enemyPrefabName = m_enemyPrefabName, .m_spawned = m_spawned};
 }
 void EnemySpawnNexus::LoadPart(const SaveData_DrawnObject& record) {
-    if (!record.m_enemyNexus) return;
+    if (!record.m_enemyNexus)  // it begins anew
+        return ReportFault(
+            "Destroying object marked as having EnemyNexus in its definition, but the save data for it had "
+            "no "
+            "Nexus entry: " +
+            GetComponent<DrawnObject>()->ToString());
     m_enemyPrefabName = record.m_enemyNexus->m_enemyPrefabName;
     m_spawned = record.m_enemyNexus->m_spawned;
 }

@@ -2,15 +2,13 @@
 #include "creatures/Monster.h"
 
 #include "core/app/Faults.h"
+#include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
-#include "core/services/ZoServices.h"
-#include "core/start/GameFlow.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/MonsterDefinition.h"
 #include "creatures/MonsterScale.h"
 #include "creatures/OwnedMonsterManager.h"
-#include "creatures/SetDragonName.h"
 #include "creatures/Shouts.h"
 #include "engine/core/Log.h"
 #include "engine/text/Localization.h"
@@ -20,8 +18,8 @@
 #include "level/NecessaryLevelData.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
-#include "save/store/PersistencyService.h"
-#include "ui/popups/PopupManager.h"
+#include "ui/InLevel_UIEventHandler.h"
+#include "worldmap/tips/ZoCinematicController.h"
 
 void DragonIntent::Set(Ref<DrawnObject> target, MonsterStateID actionType) {
     Target = target;
@@ -64,6 +62,10 @@ void Monster::MainInitialization() {
     DrawnObject::S().OnObjectSpawn.CallEach("OnObjectSpawn", this);
 }
 
+bool Monster::JustSummoned() const {
+    return HasAHome() && !AwayFromHome() && m_homeLevelID != CurrentLevel()->ID;
+}
+
 void Monster::AddToItsLevel() {
     m_currentLevelID = CurrentLevel()->ID;
     if (Game::InAHomeArea() && m_homeLevelID.empty()) m_homeLevelID = m_currentLevelID;
@@ -92,7 +94,7 @@ void Monster::BeBorn() {
     PlayMusic();
     if (FirstName.empty()) FirstName = NewName();
     if (Game::InHomeCampArea() && NumMonsters() == 1)
-        Globals::WaitThenDo(2.5f, {this, &Monster::AskForName}, true);
+        Globals::WaitThenDo(0.5f, {this, &Monster::CelebrateFirstDragon}, true);
     if (!Game::InAHomeArea() || Definition->ItemLevel != 1) return;
     // The first hatchlings have much to do.
     int power = Here().TotalDragonPower;
@@ -101,13 +103,12 @@ void Monster::BeBorn() {
     m_workCapacityInitial += bonus;
 }
 
-/// Once in a player's life. Others may play on this device.
-void Monster::AskForName() {
-    const std::string wasAsked = "FirstDragonNamed_" + GameFlow::S().gameId;
-    if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
-    ZoServices::GetDB().SetBool(wasAsked, true);
-    ZoServices::GetDB().PersistDataSoon();
-    PopupManager::Show(Make<SetDragonNamePopupDefinition>(true, CreateMonsterInfo()));
+/// Once no film plays; the one about it has then shown the same.
+void Monster::CelebrateFirstDragon() {
+    if (ZoCinematicController::Exists() && ZoCinematicController::Instance()->IsInCinematic())
+        Globals::WaitThenDo(0.5f, {this, &Monster::CelebrateFirstDragon}, true);
+    else
+        InLevel_UIEventHandler::PlayFirstDragonAnimation();
 }
 void Monster::Greet() {
     if (!m_selected)
@@ -174,6 +175,7 @@ void Monster::ExitedHome(bool setToWander, Ref<DrawnObject> home) {
 
 void Monster::DestroyDrawnObject(DeathReasonID reason) {
     if (State() == MatchStateID::Death) return;
+    if (AutonomyLevel == AutonomyLevelID::Super) GameEventSuperAction::Fire(this, false);
     if (MonsterState == MonsterStateID::Build) StopBuilding();
     if (MonsterState == MonsterStateID::Harvest) StopHarvesting();
     if (MonsterState == MonsterStateID::WaitFarming) StopFarming();

@@ -65,6 +65,8 @@ public:
     }
     bool HasAHome() const { return !m_homeLevelID.empty(); }
     bool AwayFromHome() const { return HasAHome() && m_homeLevelID != m_currentLevelID; }
+    /// It comes from its home right now, into a level elsewhere.
+    bool JustSummoned() const;
 
     // ---- What it does next (Monster_Choices.cpp) ----
     void SetToIdle() override;
@@ -73,6 +75,13 @@ public:
     bool SetToIdleIfInterruptible(bool allowForceDropOfItem);
     /// The player sends it to bed.
     void ForceSleep();
+    /// All of them, also those who only sit in a home. Answers how many that were.
+    static int ForceAllToSleep();
+    static bool AnyAwake();
+    /// Those on their way into that home stay outside.
+    static void KeepOutOf(Ref<DrawnObject> home);
+    /// The home with the most sleepers gets the focus, of equal ones the better one.
+    static void SetHomeFocus();
 
     // ---- Its work (Monster_Actions.cpp) ----
     void InitiateAttackOn(Ref<DrawnObject> enemy);
@@ -131,7 +140,9 @@ public:
     /// How far the player has come in a chain of dragons.
     static int GetMonsterChainMaxLv(const std::string& chainKey);
     MonsterInfo CreateMonsterInfo() const;
-    /// Who could work on a land now: the lowest of that kind or above it in its chain, or any without a name.
+    /// Who could work on a land now: any dragon, if possible one that is out and about.
+    static std::optional<MonsterInfo> GetWorkMonster();
+    /// The lowest of that kind or above it in its chain, or any without a name.
     static std::optional<MonsterInfo> GetWorkMonsterByVezName(const std::string& name);
     /// The same of those who sleep.
     static std::optional<MonsterInfo> GetSleptMonsterInfo(const std::string& name);
@@ -139,7 +150,7 @@ public:
 private:
     void BeBorn();
     void Greet();
-    void AskForName();
+    void CelebrateFirstDragon();
     std::string NewName() const;
     void AddToItsLevel();
 

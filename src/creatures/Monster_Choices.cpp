@@ -173,8 +173,12 @@ bool Monster::TryGoToRelax() {
     const auto* homes = Homes();
     if (!homes) return false;
     Ref<DrawnObject> home = Globals::RandomElement(*homes);
-    if (home) GoInto(home, Is::Relax);
-    return bool(home);
+    if (!Verify(home)) {
+        ReportFault("Got a Monster Home from a category list, but it was null: ");
+        return false;
+    }
+    GoInto(home, Is::Relax);
+    return true;
 }
 
 void Monster::GoInto(Ref<DrawnObject> home, Is state) {
@@ -187,4 +191,48 @@ void Monster::GoInto(Ref<DrawnObject> home, Is state) {
 void Monster::ForceSleep() {
     SetToIdleIfInterruptible(true);
     TryGoToSleep();
+}
+
+namespace {
+template <class F>
+void ForEachHome(F each) {
+    if (const auto* homes = DrawnObject::Here().CategoryObjects.TryGetValue(CategoryID::MonsterHouse))
+        for (const Ref<DrawnObject>& home : List(*homes))
+            if (home && home->m_homeComponent) each(*home->m_homeComponent);
+}
+}  // namespace
+
+int Monster::ForceAllToSleep() {
+    int count = 0;
+    for (const Ref<Monster>& dragon : List(S().Monsters))
+        if (dragon && dragon->MonsterState != Is::Sleep) {
+            dragon->ForceSleep();
+            ++count;
+        }
+    ForEachHome([&](Component_MonsterHome& home) { count += home.SendRelaxersToSleep(); });
+    return count;
+}
+
+bool Monster::AnyAwake() {
+    bool isAny = CountNumInState(Is::Sleep) < S().Monsters.Count();
+    ForEachHome([&](Component_MonsterHome& home) { isAny |= !home.Relaxers().IsEmpty(); });
+    return isAny;
+}
+
+void Monster::KeepOutOf(Ref<DrawnObject> home) {
+    for (const Ref<Monster>& dragon : List(S().Monsters))
+        if (dragon && dragon->InAHome() && dragon->m_actionTarget == home) dragon->SetToIdle();
+}
+
+void Monster::SetHomeFocus() {
+    Ref<Component_MonsterHome> focus;
+    float best = 0;
+    ForEachHome([&](Component_MonsterHome& home) {
+        const DrawnObject& object = *home.GetComponent<DrawnObject>();
+        float score = float(home.Sleepers().Count()) + 0.01f * float(object.Definition->ItemLevel);
+        if (object._IsInactivation || (focus && score <= best)) return;
+        focus = &home;
+        best = score;
+    });
+    if (focus) Component_MonsterHome::FocusedHome() = focus;
 }

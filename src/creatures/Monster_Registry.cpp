@@ -4,7 +4,7 @@
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "creatures/Monster.h"
-#include "save/engine/ZoSaveLoad.h"
+#include "level/LevelDataManager.h"
 #include "save/records/ProgressRecords.h"
 
 bool Monster::IsActive() const {
@@ -36,7 +36,7 @@ int Monster::SumOf(int Monster::*field) {
 }
 
 int Monster::TryGetCampTotalStars() {
-    return ZoSaveLoad::LoadHomeStats().m_starsEarned;
+    return LevelDataManager::SavedCampStats().m_starsEarned;
 }
 int Monster::GetTotalDragonsDiscovered() {
     int count = 0;
@@ -52,13 +52,13 @@ int Monster::GetTotalDragonsDiscovered() {
 namespace {
 /// Keeps the lowest of its chain among those that it is shown.
 struct LowestDragon {
-    Ptr<MatchObjectDefinition> least;  // none for any
+    Ptr<MatchObjectDefinition> least;
     std::optional<MonsterInfo> found{};
 
     void Look(const MonsterInfo& dragon) {
         const auto& kind = dragon.Definition;
-        if (!kind || (least && (kind->m_locKey_Chain != least->m_locKey_Chain ||
-                                kind->ChainPosition < least->ChainPosition)))
+        if (!kind || !least || kind->m_locKey_Chain != least->m_locKey_Chain ||
+            kind->ChainPosition < least->ChainPosition)
             return;
         if (!found || kind->ChainPosition < found->Definition->ChainPosition) found = dragon;
     }
@@ -68,13 +68,26 @@ bool CanWork(MonsterStateID state) {
     return state != Is::Sleep && state != Is::Farming && state != Is::Temp && state != Is::WaitFarming &&
            state != Is::InEggStorage;
 }
+bool IsFreeToWork(const Ref<Monster>& dragon) {
+    return dragon && dragon->Idle() && !dragon->AwayFromHome() && CanWork(dragon->MonsterState);
+}
 }  // namespace
 
+std::optional<MonsterInfo> Monster::GetWorkMonster() {
+    constexpr int k_choice = 10;
+    List<MonsterInfo> some;
+    for (const Ref<Monster>& dragon : S().ActiveMonsters)
+        if (some.Count() < k_choice && IsFreeToWork(dragon)) some.Add(dragon->CreateMonsterInfo());
+    if (!some.IsEmpty()) return Globals::RandomElement(some);
+    for (const auto& dragon : S().InActiveMonsters)
+        if (CanWork(dragon.value.StateID)) return dragon.value;
+    return {};
+}
 std::optional<MonsterInfo> Monster::GetWorkMonsterByVezName(const std::string& name) {
+    if (name.empty()) return GetWorkMonster();
     LowestDragon lowest{MatchObjectDefinition::Find(name)};
     for (const Ref<Monster>& dragon : S().Monsters)
-        if (dragon && dragon->Idle() && !dragon->AwayFromHome() && CanWork(dragon->MonsterState))
-            lowest.Look(dragon->CreateMonsterInfo());
+        if (IsFreeToWork(dragon)) lowest.Look(dragon->CreateMonsterInfo());
     if (lowest.found) return lowest.found;
     for (const auto& dragon : S().InActiveMonsters)
         if (CanWork(dragon.value.StateID)) lowest.Look(dragon.value);
@@ -82,8 +95,11 @@ std::optional<MonsterInfo> Monster::GetWorkMonsterByVezName(const std::string& n
 }
 std::optional<MonsterInfo> Monster::GetSleptMonsterInfo(const std::string& name) {
     LowestDragon lowest{MatchObjectDefinition::Find(name)};
-    for (const auto& dragon : S().InActiveMonsters)
-        if (dragon.value.StateID == MonsterStateID::Sleep) lowest.Look(dragon.value);
+    for (const auto& dragon : S().InActiveMonsters) {
+        if (dragon.value.StateID != MonsterStateID::Sleep) continue;
+        if (name.empty()) return dragon.value;
+        lowest.Look(dragon.value);
+    }
     return lowest.found;
 }
 
@@ -95,9 +111,17 @@ std::array<std::string, 3> Monster::SetBestDragons() {
         if (dragon) all.push_back(dragon->Definition);
     for (const auto& dragon : S().InActiveMonsters)
         if (dragon.value.Definition) all.push_back(dragon.value.Definition);
-    std::ranges::stable_sort(all, [](auto& a, auto& b) { return a->DragonPower > b->DragonPower; });
     std::array<std::string, 3> best;
-    for (size_t i = 0; i < best.size() && i < all.size(); ++i) best[i] = all[i]->PrefabName;
+    for (std::string& place : best) {
+        if (all.empty()) break;
+        auto strongest = all.begin();
+        for (auto each = all.begin(); each != all.end(); ++each) {
+            int lead = (*each)->DragonPower - (*strongest)->DragonPower;
+            if (lead > 0 || (lead == 0 && *each != *strongest && Globals::CoinFlip())) strongest = each;
+        }
+        place = (*strongest)->PrefabName;
+        all.erase(strongest);
+    }
     return best;
 }
 

@@ -39,6 +39,10 @@ void OwnedMonsterManager::Init(const SaveData_OwnedMonsters& record) {
     if (Registry::Get().data)
         LogWarning(
             "[OwnedMonsters] Initializing OwnedMonsters when we already have loaded owned monsters data!");
+    if (record.OwnedMonsters.IsEmpty())
+        LogWarning(
+            "[OwnedMonsters] Initialized OwnedMonsters with null data. This should only happen for a new "
+            "user.");
     Registry::Get().data = record;
 }
 void OwnedMonsterManager::Save(SaveData_OwnedMonsters& record) {

@@ -3,6 +3,9 @@
 #include "core/app/Faults.h"
 #include "core/game/LoadScript.h"
 #include "core/game/SavedParts.h"
+#include "creatures/Component_DragonSleepControl.h"
+#include "creatures/Component_FirstDragonAnimation.h"
+#include "creatures/Component_LifeAppointment.h"
 #include "creatures/Component_MonsterHome.h"
 #include "creatures/Component_ProjectileLauncher.h"
 #include "creatures/Component_SleepingBar.h"
@@ -79,6 +82,9 @@ void RegisterCreatures() {
     RegisterComponent<DragonPuppet>();
     RegisterComponent<Enemy>();
     RegisterComponent<Component_MonsterHome>();
+    RegisterComponent<Component_DragonSleepControl>();
+    RegisterComponent<Component_FirstDragonAnimation>();
+    RegisterComponent<Component_LifeAppointment>();
     RegisterComponent<Component_ProjectileLauncher>();
     RegisterComponent<Component_Projectile>();
     RegisterComponent<Component_SleepingBar>();

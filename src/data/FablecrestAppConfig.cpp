@@ -5,6 +5,7 @@
 #include "core/game/GameSettings.h"
 #include "core/services/ServiceLocator.h"
 #include "data/FCConsts.h"
+#include "devtools/SROptions.h"
 #include "engine/core/JsonCodec.h"
 #include "engine/files/Preferences.h"
 #include "foundation/ITimerService.h"
@@ -39,6 +40,9 @@ struct AtStart {
 
 using Config = FablecrestAppConfig;
 
+bool Config::MANUAL_WAKE_SLEEP_ENABLED() {
+    return SROptions::S().ManualWakeSleep;
+}
 bool Config::ALARM_BONUSES_ENABLED() {
     return Remote(FCConsts::AB_TEST_KEY__ALARM_BONUSES_ENABLED).AsBool();
 }

@@ -19,10 +19,12 @@ struct FablecrestAppConfig {
     static constexpr int CHALLENGE_LEVEL_VERSION_2_VARIANT = 1;
     static constexpr int CHALLENGE_LEVEL_VARIANT = 0;
     static constexpr int CHALLENGE_LEVEL_MAX_WIN_STARS = 3;
-    static constexpr bool MANUAL_WAKE_SLEEP_ENABLED = false;
     static constexpr int PREMIUM_SHOP_2_STATE = 1;
     static constexpr bool LOOT_BOX_INFO_ENABLED = false;
     static constexpr bool CRM_SERVER_ATTRIBUTES_ENABLED = false;
+
+    /// A developers' switch: homes have buttons that wake their dragons and send all to bed.
+    static bool MANUAL_WAKE_SLEEP_ENABLED();
 
     // Remote settings.
     static bool ALARM_BONUSES_ENABLED();

@@ -26,8 +26,7 @@ void ConsoleCommands::SleepAll(bool on) {
     DEBUG::S().ForceAllMonstersToSleep = on;
 }
 void ConsoleCommands::ForceSleep() {
-    for (const Ref<Monster>& dragon : List(Monster::S().Monsters))
-        if (dragon) dragon->ForceSleep();
+    Monster::ForceAllToSleep();
 }
 void ConsoleCommands::WakeAll() {
     RelaxAll(false);

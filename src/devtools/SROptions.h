@@ -38,8 +38,9 @@ struct SROptions {
     bool DevelopedMode = false;  // shows toasts for developers
     bool TestLevelEventError3 = false;
     bool UseOldSaveLevel = false;
-    bool ShowLocalID = false;  // of goals, where their panel names them
-    bool TestSyncBug = false;  // leaves the side copies of deleted databases
+    bool ShowLocalID = false;      // of goals, where their panel names them
+    bool ManualWakeSleep = false;  // dragons are sent to bed and woken by hand
+    bool TestSyncBug = false;      // leaves the side copies of deleted databases
 
     /// From then on the transport holds answers back by the present `NetWorkLagTime`; in developer mode a
     /// change of that counts at once.

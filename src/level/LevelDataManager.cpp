@@ -2,6 +2,7 @@
 
 #include "core/app/Faults.h"
 #include "core/game/Game.h"
+#include "core/objects/Globals.h"
 #include "data/ConfigMgr.h"
 #include "data/FileUtils.h"
 #include "engine/files/Files.h"
@@ -27,13 +28,20 @@ void LevelDataManager::ReTallyNumStarsEarned() {
     S().TotalLevelStarsEarned = stars;
     S().TotalHomeStarsEarned = Game::InAHomeArea()
                                    ? Game::S().CurrentLevel->Data.Goals().GoalsCompleteInAllChains()
-                                   : ZoSaveLoad::LoadHomeStats().m_starsEarned;
+                                   : SavedCampStats().m_starsEarned;
     Currencies::UpdateShopPips();
 }
 
 int LevelDataManager::TotalStarsPossible() {
     const NecessaryLevelData::Statics& all = NecessaryLevelData::S();
     return all.TotalLevelStarsPossible + all.TotalHomeStarsPossible + all.TotalChallengePossible;
+}
+
+SaveData_HomeStats LevelDataManager::SavedCampStats() {
+    if (NecessaryLevelData::S().NecessaryLevelDataDictionary.Contains(Globals::k_homeLevelID))
+        return ZoSaveLoad::LoadHomeStats();
+    ReportFault(std::string("Could not find level with ID: ") + Globals::k_homeLevelID);
+    return {};
 }
 
 int LevelDataManager::GetNumLevelsWon() {

@@ -3,6 +3,8 @@
 
 #include "engine/core/Static.h"
 
+struct SaveData_HomeStats;
+
 /// What the player has reached over all levels: stars, wins, and what these allow.
 struct LevelDataManager {
     struct Statics {
@@ -19,6 +21,8 @@ struct LevelDataManager {
     static int TotalStarsEarned() { return S().TotalLevelStarsEarned + S().TotalHomeStarsEarned; }
     static int TotalStarsPossible();
     static int GetNumLevelsWon();
+    /// Of the camp, when it was last saved.
+    static SaveData_HomeStats SavedCampStats();
 
     /// How many rewards the player may take home from a level.
     static int GetNumPickAndChooseRewardsAllowed();

@@ -13,6 +13,8 @@
 #include "engine/core/Scene.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Texture.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "level/Component_LevelMeter.h"
 #include "loot/LootOrb.h"
@@ -74,13 +76,16 @@ void PrintDragonPower() {
     if (!Game::IsLoaded()) return;
     OwnedMonsterManager::UpdateAllOwnedMonsterDataFromCurrentLevel();
     int total = 0;
+    std::string list;
     for (const auto& [guid, record] : OwnedMonsterManager::GetSaveData().OwnedMonsters) {
         Ptr<MatchObjectDefinition> kind = MatchObjectDefinition::Find(record.m_prefabName);
         int power = kind ? kind->DragonPower : 0;
         total += power;
-        LogInfo(fmt::format("{} {}: {}", record.m_prefabName, guid, power));
+        list += fmt::format("{} {}: {}\n", record.m_prefabName, guid, power);
     }
-    LogInfo(fmt::format("精灵之力: {}", total));
+    list += fmt::format("精灵之力: {}", total);
+    LogInfo(list);
+    Files::Write(Files::Join(Places::Data(), "DragonPower.txt"), list);
 }
 
 // ---- What the selected object can do ----

@@ -10,6 +10,10 @@
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "core/start/GameFlow.h"
+#include "creatures/Component_FirstDragonAnimation.h"
+#include "creatures/Monster.h"
+#include "creatures/SetDragonName.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/CrashReports.h"
 #include "engine/text/Format.h"
@@ -30,6 +34,7 @@
 #include "objects/behaviours/Component_NGUI_InWorld_Adapter.h"
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/DrawnObject.h"
+#include "save/store/PersistencyService.h"
 #include "server/client/ServerRewardMgr.h"
 #include "text/TimeSpans.h"
 #include "ui/BouncingArrow.h"
@@ -43,6 +48,7 @@
 #include "ui/notices/NoticeHelper.h"
 #include "ui/popups/Component_NGUI_GoalProgressPopup.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
+#include "ui/popups/PopupManager.h"
 #include "worldmap/Component_XMasEntrance.h"
 #include "worldmap/WorldMap_UIEventHandler.h"
 #include "worldmap/discoveries/HUD_Button_Discovery.h"
@@ -60,6 +66,7 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
     fields.Add<&T::GoalButtons_Empty>().Add<&T::GoalButtons_Full>();
     fields.Add<&T::GoalProgressPopups>();
     fields.Add<&T::Headline_DragonsAsleep_WorldMapArrowReminder>();
+    fields.Add<&T::firstDragonAnim>();
     fields.Add<&T::HeadlineGeneric_Label>().Add<&T::HeadlineGeneric_Transitioner>();
     fields.Handler<&T::StarTallyTapped>();
     fields.Handler<&T::ClickPoint>().Handler<&T::ResetLevelCamera>();
@@ -225,6 +232,20 @@ void InLevel_UIEventHandler::ShowVictoryAnimation(const std::string& text) {
     AudioManager::Play("SFX_MediumCelebration_7");
     Globals::PlayFireworks(2);
 }
+/// Others may play on this device.
+void InLevel_UIEventHandler::PlayFirstDragonAnimation() {
+    const List<Ref<Monster>>& dragons = Monster::S().Monsters;
+    if (!Exists() || !Instance()->firstDragonAnim || !Game::InAHomeArea() || dragons.IsEmpty()) return;
+    const std::string wasAsked = "FirstDragonNamed_" + GameFlow::S().gameId;
+    if (!ZoServices::IsReady() || ZoServices::GetDB().GetBool(wasAsked, false)) return;
+    Instance()->firstDragonAnim->Show({Instance(), [wasAsked, dragon = dragons[0]->CreateMonsterInfo()] {
+                                           ZoServices::GetDB().SetBool(wasAsked, true);
+                                           ZoServices::GetDB().PersistDataSoon();
+                                           PopupManager::Show(
+                                               Make<SetDragonNamePopupDefinition>(true, dragon));
+                                       }});
+}
+
 void InLevel_UIEventHandler::ShowDragonsAsleep() {
     ShowBanner(Localization::Get("Script/Headline_DragonsAsleep"));
     if (Exists() && Instance()->Headline_DragonsAsleep_WorldMapArrowReminder)

@@ -10,6 +10,7 @@
 class CompleteLevelQuicklyButton;
 class ComponentNGUIButtonCameraFreeView;
 class Component_CurrencyBar;
+class Component_FirstDragonAnimation;
 class Component_FogArea;
 class Component_Land2TimedOffer;
 class Component_NGUI_Button_ScrollLock;
@@ -48,6 +49,7 @@ public:
     Ref<UiSprite> headIcon;
     List<Ref<Node>> GoalButtons_Empty, GoalButtons_Full;  // of each goal: its tag, and its star
     List<Ref<Component_NGUI_GoalProgressPopup>> GoalProgressPopups;
+    Ref<Component_FirstDragonAnimation> firstDragonAnim;
     Ref<UiLabel> HeadlineGeneric_Label;
     Ref<Component_NGUI_UITransition> HeadlineGeneric_Transitioner;
     Ref<Component_CurrencyBar> Bar_Coins, Bar_Stone, Bar_Premium, Bar_Energy;
@@ -96,6 +98,8 @@ public:
     static void HideBanner();
     /// The same with fireworks.
     static void ShowVictoryAnimation(const std::string& text);
+    /// The player names his first dragon after it, once in his life.
+    static void PlayFirstDragonAnimation();
     /// The face of the camp, from now on.
     static void SetHeadIcon(const std::string& head);
     /// There is nothing to do in the camp: that, and the way to the map.

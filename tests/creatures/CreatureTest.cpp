@@ -1,6 +1,7 @@
 #include <set>
 
 #include "core/objects/Globals.h"
+#include "creatures/Component_LifeAppointment.h"
 #include "creatures/Component_MonsterHome.h"
 #include "features/harvest/SuperAction.h"
 #include "level/GoalManager.h"
@@ -45,6 +46,23 @@ TEST_F(Creatures, WhatMagicHarvestedIsHarvestedAsBeforeAfterwards) {
     EXPECT_FALSE(isForAll());
     SuperAction_Component::StopAction();
     EXPECT_TRUE(isForAll());
+}
+
+TEST_F(Creatures, TheMagicFindsOthersWhenItsDragonsAreGone) {
+    Play({"########", "########"}, true);
+    Kind("Bush").HarvestSeconds = 600;
+    Ref<DrawnObject> bush = Put("Bush", 7, 0);
+    for (int x = 0; x < SuperAction_Component::k_dragons; ++x) NewDragon(x, 1);
+    SuperAction_Component::StartSuperAction(bush, false);
+    Wait(1);
+    for (const Ref<Monster>& dragon : List(Monster::S().Monsters)) {
+        EXPECT_EQ(dragon->AutonomyLevel, AutonomyLevelID::Super);
+        dragon->DestroyDrawnObject(DeathReasonID::SlaveMatched);
+    }
+    Ref<Monster> next = NewDragon(0, 1);
+    Wait(1);
+    EXPECT_EQ(next->AutonomyLevel, AutonomyLevelID::Super);
+    SuperAction_Component::StopAction();
 }
 
 TEST_F(Creatures, ADragonDoesWhatThereIsWhereItIsSent) {
@@ -329,11 +347,88 @@ TEST_F(Creatures, APortalBringsADragonWithoutDoublingIt) {
 
     SaveData_OwnedMonsters owned;
     OwnedMonsterManager::Save(owned);
+    for (auto& [guid, record] : owned.OwnedMonsters)
+        record.m_monsterData->m_homeLevelID = record.m_monsterData->m_currentLevelID = Globals::k_homeLevelID;
     Leave();
     OwnedMonsterManager::Init(owned);
     Play(rows, false);
+    EXPECT_EQ(Monster::NumMonsters(), 0);
+    std::string made;
+    GameActionHandler::S().OnAction.Add(
+        {listener.Get(), [&](GameActionTypeID id, Ref<DrawnObject> object, int) {
+             if (id == GameActionTypeID::Create) made += object->PrefabName + " ";
+         }});
     EXPECT_TRUE(summon());
+    RunFrame();
     EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_EQ(made, "Bush Dragon ");
+
+    // It is no new one when the player comes back.
+    made.clear();
+    LeaveToComeBack();
+    Play(rows, false);
+    RunFrame();
+    EXPECT_EQ(Monster::NumMonsters(), 1);
+    EXPECT_EQ(made, "");
+    GameActionHandler::S().OnAction.Clear();
+}
+
+TEST_F(Creatures, AllAreSentToBedAlsoThoseWhoOnlySitInside) {
+    Play({"######", "######"}, true);
+    Kind("House").ItemLevel = 1;
+    Add<MatchObjectDefinition>("Manor", "DrawnObject");
+    Put("Manor.node", R"({"name": "Manor", "DrawnObject": {}, "Component_MonsterHome": {}})");
+    Kind("Manor").Categories.Add(CategoryID::MonsterHouse);
+    Kind("Manor").ItemLevel = 2;
+    auto house = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    auto manor = Put("Manor", 5, 0)->GetComponent<Component_MonsterHome>();
+    RunFrame();
+    Monster::SetHomeFocus();
+    EXPECT_EQ(Component_MonsterHome::FocusedHome(), manor) << "the better one, as both are empty";
+    Ref<Monster> inside = NewDragon(1, 1);
+    uint64_t guid = inside->m_guid;
+    house->EnterHome(inside, MonsterStateID::Relax, false);
+    NewDragon(2, 1);
+    EXPECT_TRUE(Monster::AnyAwake());
+    EXPECT_EQ(Monster::ForceAllToSleep(), 2);
+    EXPECT_TRUE(house->Sleepers().Contains(guid));
+    EXPECT_EQ(Monster::S().InActiveMonsters.Find(guid)->StateID, MonsterStateID::Sleep);
+    EXPECT_FALSE(Monster::AnyAwake());
+    Monster::SetHomeFocus();
+    EXPECT_EQ(Component_MonsterHome::FocusedHome(), house);
+}
+
+TEST_F(Creatures, ALandGetsTheDragonThatItWantsOrNone) {
+    Play({"######", "######"}, true);
+    Add<MonsterDefinition>("Grown", "Monster");
+    Kind("Dragon").m_locKey_Chain = Kind("Grown").m_locKey_Chain = "Chain";
+    Kind("Grown").ChainPosition = 1;
+    Put("Grown", 0, 0);
+    NewDragon(1, 0);
+    EXPECT_EQ(Monster::GetWorkMonsterByVezName("Dragon")->Definition, &Kind("Dragon"));
+    EXPECT_EQ(Monster::GetWorkMonsterByVezName("Grown")->Definition, &Kind("Grown"));
+    EXPECT_FALSE(Monster::GetWorkMonsterByVezName("Nobody"));
+    std::set<std::string> any, best;
+    for (int i = 0; i < 40; ++i) {
+        any.insert(Monster::GetWorkMonsterByVezName("")->Definition->PrefabName);
+        best.insert(Monster::SetBestDragons()[0]);
+    }
+    EXPECT_EQ(any.size(), 2);
+    EXPECT_EQ(best.size(), 2) << "equally strong";
+}
+
+TEST_F(Creatures, WhatIsWrongWithThemIsReportedAndLosesNobody) {
+    LogCapture log;
+    Play({"####", "####"}, true);
+    Node::Create("Old", board->GetNode())->AddComponent<Component_LifeAppointment>();
+    Kind("Dragon").ProjectileDef_BasicAttack = "Spark";
+    auto home = Put("House", 0, 0)->GetComponent<Component_MonsterHome>();
+    home->EnterHome(NewDragon(2, 1), MonsterStateID::Attack, false);
+    EXPECT_EQ(home->Relaxers().Count(), 1);
+    for (const char* text : {"Component_LifeAppointment is deprecated, gameObject=Old",
+                             "has projectile data, but has no Component_ProjectileLauncher on it.",
+                             "未定义的进入Home原因[HomeEnterReasonID]in EnterHome: Attack"})
+        EXPECT_TRUE(log.Has(text)) << text;
 }
 
 TEST_F(Creatures, AGrownDragonKeepsItsName) {

@@ -38,7 +38,11 @@ Offer::BringHomeFromEventDefinition(Ptr<MatchObjectDefinition> kind, Ptr<LootAds
 
 void Offer::RegisterCall() {
     CustomCalls::Register("CustomCall_BringHomeFromEvent", [](Ref<DrawnObject> object, CallDetails) {
-        if (object->IsMatchLeader() || !object->m_matchPartners.IsEmpty() || object->IsDying()) return false;
+        bool isMerging = object->IsMatchLeader() || !object->m_matchPartners.IsEmpty();
+        if (isMerging || object->IsDying()) {
+            LogWarning(isMerging ? "当前状态不会弹出合并" : "当前状态不会弹出Dying");
+            return false;
+        }
         const std::string& id = object->OriginalDefinition->AdsLootID;
         Ptr<LootAdsDefinition> loot = LootAdsDefinition::Find(id);
         if (!loot) {

@@ -144,7 +144,8 @@ void SuperAction_Component::OnDragonLeft(const Ref<Monster>& dragon) {
 
 bool SuperAction_Component::IsPossible() const {
     return Board::Instance() && !Board::Instance()->BoardTooFullForBeingToHarvest() &&
-           int(_monsters.size()) < k_dragons;
+           std::ranges::count_if(_monsters, [](const Ref<Monster>& dragon) { return bool(dragon); }) <
+               k_dragons;
 }
 
 Task<> SuperAction_Component::Work(CancelToken token) {

@@ -112,7 +112,11 @@ void Component_Constructible::SavePart(SaveData_DrawnObject& record) const {
 }
 
 void Component_Constructible::LoadPart(const SaveData_DrawnObject& record) {
-    if (!record.m_exists_constructible) return;  // it begins anew
+    if (!record.m_exists_constructible)  // it begins anew
+        return ReportFault(
+            "Destroying object marked as Constructible in its definition, but the save data for it had no "
+            "Constructible entry: " +
+            GetComponent<DrawnObject>()->ToString());
     const SaveData_Constructible& part = record.m_constructibleData;
     if (!part.m_targetPrefabName.empty())
         m_targetDefinition = MatchObjectDefinition::Find(part.m_targetPrefabName);

@@ -51,7 +51,11 @@ void Component_NGUI_DrawnObjectIcon::Punch() {
 }
 
 void Component_NGUI_DrawnObjectIcon::Update() {
-    if (m_drawnObject && !m_started) Fit();
+    if (!m_drawnObject || m_started) return;
+    Fit();
+    if (!m_started)
+        ReportFault("Trying to initialize a DrawnObject Icon using a width of 0! That's bad. Object: " +
+                    m_drawnObject->GetNode()->Name());
 }
 
 void Component_NGUI_DrawnObjectIcon::Fit() {

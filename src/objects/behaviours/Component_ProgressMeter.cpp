@@ -4,6 +4,7 @@
 #include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
+#include "data/FablecrestAppConfig.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -93,6 +94,9 @@ void Component_ProgressMeter::ActivateSpeedUp() {
     Show(Ref<Component>(m_speedUpComponent), false);
 }
 
+void Component_SpeedUpButton::Start() {
+    GetNode()->SetActive(!FablecrestAppConfig::MANUAL_WAKE_SLEEP_ENABLED());
+}
 void Component_SpeedUpButton::Clicked() {
     if (!m_progressMeter) return ReportFault("Component_SpeedUpButton didn't have m_progressMeter set.");
     m_progressMeter->SpeedUpButtonClicked();

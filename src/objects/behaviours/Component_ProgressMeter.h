@@ -62,7 +62,7 @@ private:
 class Component_SpeedUpButton : public Component {
 public:
     void Init(Ref<Component_ProgressMeter> meter) { m_progressMeter = meter; }
-    void Start() override { GetNode()->SetActive(true); }
+    void Start() override;
     void Clicked();
     static void Describe(Fields<Component_SpeedUpButton>& fields);
 

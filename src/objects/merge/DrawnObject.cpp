@@ -204,9 +204,13 @@ void DrawnObject::RunCreationFeatures() {
         Globals::WaitThenDo(2.5f, {this, [this] { TomeTip::ShowDialog(Definition->OnCreatedDialogID); }},
                             true);
     TryTrackNewDragonPower();
-    if (Definition->Shoots() &&
-        (m_projectileLauncher = GetComponentInChildren<Component_ProjectileLauncher>(true)))
-        m_projectileLauncher->Init(this);
+    if (!Definition->Shoots()) return;
+    m_projectileLauncher = GetComponentInChildren<Component_ProjectileLauncher>(true);
+    if (m_projectileLauncher) return m_projectileLauncher->Init(this);
+    ReportFault(
+        "Prefab for " + m_root->Name() +
+        " has projectile data, but has no Component_ProjectileLauncher on it. That should be attached "
+        "to a separate game object at the location of projectile origin under the DrawnObject.");
 }
 
 /// What was used up when it was saved has yet to leave its loot.
@@ -377,9 +381,16 @@ void DrawnObject::NeighborCellJustRevived(Ref<Cell>) {
 void DrawnObject::OnDestroy() {
     if (didDestroyComponent) return;
     m_onDestroyCalled = true;
-    if (Game::S().IsChangingScenes || App::IsQuitting() || m_destroyedProperly || !m_initialized ||
-        !HasSavablePosition())
-        return;
+    if (Game::S().IsChangingScenes || App::IsQuitting() || !m_initialized || !HasSavablePosition()) return;
+    if (m_destroyedProperly) {
+        const auto* alike = Here().DrawnObjectLists.TryGetValue(Definition);
+        if (!alike || !alike->Contains(this)) return;
+        ReportFault(
+            fmt::format("PROBLEM: DrawnObject has been destroyed properly, but is still in its category "
+                        "lists. Did we somehow skip calling DestroyDrawnObject()? {} {}",
+                        PrefabName, m_guid));
+        return RemoveFromCategoryLists();
+    }
     LogError(fmt::format("DrawnObject 已经被移除, 但是DestroyDrawnObject()方法并没有被调用 {} Guid:{}",
                          PrefabName, m_guid));
     RemoveFromCategoryLists();
@@ -387,6 +398,14 @@ void DrawnObject::OnDestroy() {
 
 // ---- What others ask ----
 
+bool DrawnObject::Verify(const Ref<DrawnObject>& object) {
+    if (object) return true;
+    ReportFault(
+        "Error: DrawnObject has been destroyed (gameobject is null), but something is attempting to access "
+        "it "
+        "with DrawnObject.Verify().");
+    return false;
+}
 std::string DrawnObject::ToString() const {
     return (Definition ? Definition->PrefabName : PrefabName) + "_" + std::to_string(m_guid);
 }

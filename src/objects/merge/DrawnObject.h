@@ -578,6 +578,8 @@ public:
     void InitFromSaveData(const SaveData_DrawnObject& record);
 
     // ---- What others ask ----
+    /// Reports one that is gone.
+    static bool Verify(const Ref<DrawnObject>& object);
     virtual std::string ToString() const;  // "Flower_1_Root_42"
     virtual int CompareTo(const DrawnObject& other) const;
     virtual bool IsMergeableFromDragonBookUI() const;

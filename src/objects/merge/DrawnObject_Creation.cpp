@@ -13,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/motion/Tweens.h"
+#include "engine/platform/CrashReports.h"
 #include "foundation/logging/LoggerManager.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "fx/motion/Component_LocalPositionFixer.h"
@@ -243,21 +244,18 @@ Ref<DrawnObject> DrawnObject::SwapWithOriginal() {
     if (!IsTemporary) return nullptr;
     std::string name = OriginalDefinition ? std::string(OriginalDefinition->PrefabName) : PrefabName;
     Kind original = MatchObjectDefinition::Find(name);
-    std::string problem;
-    if (name.empty())
-        problem = "ObjectDefinitionMissing: We have no idea what this object is";
-    else if (Dead())
-        problem = "InvalidSwap: We are trying to swap a dead object: " + name;
-    else if (IsIcon && !_iconOptions.container)
-        problem = "InvalidSwap: We don't support swapping TapVisualiser objects: " + name;
-    else if (!original)
-        problem =
-            "ObjectDefinitionMissing: We are trying to swap temp without having the original definition: " +
-            name;
-    if (!problem.empty()) {
-        LogError(problem);
+    auto refuse = [](std::string_view type, const std::string& problem) {
+        LogError(fmt::format("{}: {}", type, problem));
+        CrashReports::Custom(type, problem, StackText());
         return nullptr;
-    }
+    };
+    if (name.empty()) return refuse("ObjectDefinitionMissing", "We have no idea what this object is");
+    if (Dead()) return refuse("InvalidSwap", "We are trying to swap a dead object: " + name);
+    if (IsIcon && !_iconOptions.container)
+        return refuse("InvalidSwap", "We don't support swapping TapVisualiser objects: " + name);
+    if (!original)
+        return refuse("ObjectDefinitionMissing",
+                      "We are trying to swap temp without having the original definition: " + name);
     if (IsIcon) {
         IconOptions options = _iconOptions;
         options.container->CleanDrawn();

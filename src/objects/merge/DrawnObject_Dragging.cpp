@@ -11,6 +11,7 @@
 #include "core/objects/Globals.h"
 #include "creatures/BeingEnums.h"
 #include "creatures/Monster.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Ui.h"
@@ -316,5 +317,14 @@ void DrawnObject::Test_UpdateScale(float scale) {
 void DrawnObject::RestoreLocalPositionScaleRotation() {
     GetNode()->SetLocalScale(m_restingScale);
     GetNode()->SetLocalRotation(m_originalRotation);
-    if (m_localPositionAnimTarget) m_localPositionAnimTarget->SetLocalPosition(m_originalPosition);
+    if (m_localPositionAnimTarget)
+        m_localPositionAnimTarget->SetLocalPosition(m_originalPosition);
+    else
+        ReportFault(GetNode()->Name() +
+                    " was supposed to have a valid m_localPositionAnimTarget as all DrawnObjects do, but it "
+                    "didn't have one. Maybe this object was re-parented improperly.");
+    constexpr float k_nothing = 1e-5f;
+    if (_matchState != MatchStateID::DrawOnly && !AsBeing() &&  // these hover
+        GetNode()->LocalPosition().Length() >= k_nothing)
+        LogWarning("Drawn Object's local position is non-zero: " + GetNode()->Name());
 }

@@ -9,6 +9,7 @@
 #include "core/game/TableValues.h"
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
+#include "creatures/Monster.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Text.h"
@@ -62,14 +63,15 @@ void DrawnObject::AddDragonPower(int amount) {
 int DrawnObject::GetCampDragonPower(bool preferTotal) {
     int power = Here().TotalDragonPower;
     bool isCounted = Game::InAHomeArea() && Game::S().GameState != GameStateID::LoadingLevel;
-    return isCounted && (preferTotal || power > 0) ? power : ZoSaveLoad::LoadHomeStats().m_dragonPower;
+    return isCounted && (preferTotal || power > 0) ? power : LevelDataManager::SavedCampStats().m_dragonPower;
 }
 
 // ---- When it is made ----
 
 void DrawnObject::Init_TrySatisfyGoals() {
     if (_matchState == MatchStateID::Keyhole) return;
-    if (IsNew() || ReloadFromSavedOldVersion) {
+    Ref<Monster> dragon = AsMonster();
+    if (IsNew() || ReloadFromSavedOldVersion || (dragon && dragon->JustSummoned())) {
         if (!CreatedDuringFreshMapLoad) {
             bool wasUnknown = Definition->m_discoveryState == DiscoveryItemStateID::Undiscovered;
             GameActionHandler::RegisterAction(GameActionTypeID::Create, this, 1);

@@ -11,6 +11,7 @@
 #include "core/game/Game.h"
 #include "core/game/GameSettings.h"
 #include "core/objects/Globals.h"
+#include "creatures/Component_MonsterHome.h"
 #include "creatures/Monster.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Waits.h"
@@ -161,6 +162,7 @@ void DrawnObject::Select() {
     if (!(hidden & int(HideInfoAndHighlightEnum::Info))) Component_ObjectInfoBar::ShowFor(this);
     if (!Definition->Selected_GameTip.empty())
         ShowTipAfterTap([tip = Definition->Selected_GameTip] { TomeTip::ShowDialog(tip); }).Forget();
+    if (m_homeComponent) Component_MonsterHome::FocusedHome() = m_homeComponent;
 }
 
 void DrawnObject::Deselect() {

@@ -10,9 +10,11 @@
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
+#include "creatures/Monster.h"
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/platform/CrashReports.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/merge/ChainMatchInfo.h"
@@ -219,7 +221,9 @@ void DrawnObject::Update_Matching() {
         if (!Definition) throw InvalidOperation("没有找到当前物体的定义信息");
         Update_Matching_CheckForFinaleReadiness();
     } catch (const std::exception& error) {
-        LogError(fmt::format("物品{}x{}合成发生错误:{}", PrefabName, m_matchPartners.Count(), error.what()));
+        std::string what = fmt::format("物品{}x{}合成发生错误", PrefabName, m_matchPartners.Count());
+        CrashReports::Exception(std::current_exception(), what);
+        LogError(fmt::format("{}:{},Stack:{}", what, error.what(), StackText()));
     }
 }
 
@@ -232,6 +236,7 @@ bool DrawnObject::TrySetToSetToDying(DeathReasonID reason, bool instakill, float
         Game::S().IsChangingScenes)
         return false;
     SetMatchState(M::Dying);
+    if (Ref<Monster> dragon = AsMonster()) GameEventSuperAction::Fire(dragon, false);
     GameEventBeforeLeaveCamp::Listen({this, &DrawnObject::TriggerDeathLootTableAndKillMe});
     m_deathReason = reason;
     if (Here().s_dropTargetMostRecentTarget == this) HideDropTargetHighlightAndInfo();

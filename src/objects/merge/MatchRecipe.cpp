@@ -50,9 +50,11 @@ std::unique_ptr<MatchRecipe> RecipeOf(const Row& row) {
     recipe->m_inputCategory = row.category;
     recipe->m_second_input_ID = row.secondInput;
     for (size_t i = 0; i < row.items.size() && !row.items[i].empty(); ++i) {
-        DebugPrint(&DEBUG::LogRecipes, "{0} may also give {1}", recipe->m_inputPrefabName, row.items[i]);
-        recipe->m_additionalChanceOutputs.Add({row.items[i], row.counts[i].value_or(RangeI{1, 1})},
-                                              row.weights[i].value_or(1));
+        float weight = row.weights[i].value_or(1);
+        RangeI count = row.counts[i].value_or(RangeI{1, 1});
+        DebugPrint(&DEBUG::LogRecipes, "-------Adding Recipe Output: [{0}] -> {1}% chance of [{2}] x {3}",
+                   recipe->m_inputPrefabName, weight * 100, row.items[i], count.ToString());
+        recipe->m_additionalChanceOutputs.Add({row.items[i], count}, weight);
     }
     return recipe;
 }

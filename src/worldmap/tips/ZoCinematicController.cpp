@@ -12,6 +12,7 @@
 #include "fx/sound/AudioManager.h"
 #include "level/Level.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "ui/InLevel_UIEventHandler.h"
 #include "worldmap/MapLocationMgr.h"
 #include "worldmap/WorldMapManager.h"
 #include "worldmap/tips/CinematicsData.h"
@@ -176,6 +177,7 @@ Task<> ZoCinematicController::FirstDragon() {
     co_await Delay(1.5, GetDestroyToken());
     EndCinematic(0);
     _placeBefore = std::nullopt;
+    InLevel_UIEventHandler::PlayFirstDragonAnimation();
     const Shared<Level>& level = Game::S().CurrentLevel;
     if (auto start = level ? level->Data.StartCameraVars() : std::nullopt; start && CameraManager::Instance())
         CameraManager::Instance()->SwoopTo(start->center.x, start->center.y);

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class Component_MonsterHome;
+class UiButton;
+
+/// Beside a home: one button wakes its sleepers, the other sends all dragons to bed. Of all homes only the
+/// focused one shows it.
+class Component_DragonSleepControl : public Component {
+public:
+    static Ref<Component_DragonSleepControl> AttachTo(Ref<Component_MonsterHome> home);
+
+    void Update() override;
+    void OnWake();
+    void OnForceSleeping();
+    static void Describe(Fields<Component_DragonSleepControl>& fields);
+
+private:
+    Ref<Component_MonsterHome> _target;
+    Ref<Node> Panel;
+    Ref<UiButton> ButtonWake, ButtonForceSleeping;
+};
