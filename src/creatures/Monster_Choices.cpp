@@ -155,7 +155,7 @@ bool Monster::TryGoToSleep() {
     Ref<DrawnObject> best;
     float shortest = 0;
     for (const Ref<DrawnObject>& home : *homes) {
-        if (!home || home->Dead() || !home->m_homeComponent) continue;
+        if (!home || home->Dead() || home->_IsInactivation || !home->m_homeComponent) continue;
         float seconds = home->m_homeComponent->GetSleepSecondsLeftForAllOccupants();
         if (best && (seconds > shortest || (seconds == shortest && !Globals::CoinFlip()))) continue;
         best = home;
@@ -172,9 +172,11 @@ bool Monster::TryGoToSleep() {
 bool Monster::TryGoToRelax() {
     const auto* homes = Homes();
     if (!homes) return false;
-    Ref<DrawnObject> home = Globals::RandomElement(*homes);
-    if (home) GoInto(home, Is::Relax);
-    return bool(home);
+    List<Ref<DrawnObject>> open = *homes;
+    open.RemoveAll([](const Ref<DrawnObject>& home) { return !home || home->_IsInactivation; });
+    if (open.IsEmpty()) return false;
+    GoInto(Globals::RandomElement(open), Is::Relax);
+    return true;
 }
 
 void Monster::GoInto(Ref<DrawnObject> home, Is state) {

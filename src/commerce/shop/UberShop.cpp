@@ -90,7 +90,7 @@ void Shop::ShowUberShop() {
     m_frame->SetActive(true);
     SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
-    if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
+    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Add(this);
     SetEnabled(true);
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);

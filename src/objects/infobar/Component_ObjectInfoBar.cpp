@@ -168,6 +168,9 @@ void Component_ObjectInfoBar::ClearInfo() {
     for (const auto& bar : Instance()->m_bars) bar->ObjectDeselected();
     Instance()->UpdateVisibility(S().Status, false);
 }
+void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
+    if (Exists() && Instance()->m_activeInfoObject == object) ClearInfo();
+}
 void Component_ObjectInfoBar::SetCovered(bool isCovered) {
     if (Exists()) Show(Instance()->GetNode(), !isCovered);
 }

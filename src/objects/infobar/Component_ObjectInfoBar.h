@@ -58,6 +58,8 @@ public:
     // Without a bar in the scene these do nothing.
     static void ShowFor(Ref<DrawnObject> selectedObject);
     static void ClearInfo();
+    /// The object leaves the board.
+    static void ClearInfoOf(const Ref<DrawnObject>& object);
     /// A tip lies where it lies.
     static void SetCovered(bool isCovered);
 

@@ -129,7 +129,9 @@ void MasterObjectMover::ResetTapCountAndTimer() {
 namespace {
 /// The player tried to move it.
 void TellIfItStays(const DrawnObject& object) {
-    if (!object.Definition->Draggable && !object.AsEnemy() && Game::InAHomeArea())
+    const MatchObjectDefinition& kind = *object.Definition;
+    if (!kind.Draggable && !object.AsEnemy() && kind.HideInfoAndHighlight != HideInfoAndHighlightEnum::x &&
+        Game::InAHomeArea())
         TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects);
 }
 }  // namespace
