@@ -19,6 +19,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
@@ -40,6 +41,14 @@ void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) 
 
 void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const std::string& words) {
     SetText(Label_Info, kind.Name());
+    if (!m_plainName) m_plainName = Label_Info->Style();
+    TextStyle style = *m_plainName;
+    if (kind.Rarity) {
+        style.effect = TextEffect::Outline8;  // light colours are lost on the paper
+        style.effectDistance = {2, 2};
+    }
+    Label_Info->SetStyle(style);
+    if (kind.Rarity) kind.Rarity->FormatRarityLabel(Label_Info);
     SetText(Label_Info_short, words);
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);

@@ -74,6 +74,11 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     if (isPartner && m_matchTarget) m_matchTarget->LosePartner(this);
 }
 
+void DrawnObject::DestroyComponent() {
+    didDestroyComponent = true;
+    Destroy(Ref<Component>(this));
+}
+
 // ---- Death loot ----
 
 Ptr<LootTable> DrawnObject::DeathLootTable() const {
