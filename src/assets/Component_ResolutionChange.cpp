@@ -12,7 +12,7 @@
 #include "ui/popups/PopupManager.h"
 
 namespace {
-constexpr float k_aboveButton = 145;
+constexpr Vector3 k_corner{134, 118};  // of a button
 
 IResolutionService& Resolutions() {
     return ServiceLocator::Instance().GetService<IResolutionService>();
@@ -57,7 +57,7 @@ void Component_ResolutionChange::Select(ResolutionEnum resolution) {
     Ref<Node> button = resolution == ResolutionEnum::Low      ? LowButton
                        : resolution == ResolutionEnum::Middle ? MidButton
                                                               : HighButton;
-    Indicator->SetLocalPosition(button->LocalPosition() + Vector3(0, k_aboveButton));
+    Indicator->SetLocalPosition(button->LocalPosition() + k_corner);
 }
 
 void Component_ResolutionChange::Save() {

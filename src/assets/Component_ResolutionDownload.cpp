@@ -6,6 +6,7 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiProgressBar.h"
 #include "ui/popups/Component_NGUI_UITransition.h"
 
 using Status = ResolutionDownloadDefinition::Status;
@@ -24,6 +25,7 @@ void Component_ResolutionDownload::Describe(Fields<Component_ResolutionDownload>
     fields.Require<&T::DownloadingGo>().Require<&T::AskingGo>();
     fields.Require<&T::AskingLabel>().Require<&T::LoadingPack>();
     fields.Require<&T::LoadingProgress>().Require<&T::LoadingFailed>().Require<&T::LoadingComplete>();
+    fields.Add<&T::LoadingBar>();
     fields.Require<&T::LoadingBtns>().Require<&T::FailedBtns>().Require<&T::WifiBtns>();
     fields.Handler<&T::ClickConfirmDownload>().Handler<&T::Retry>();
     fields.Handler<&T::AllowWifi>().Handler<&T::Close>();
@@ -62,8 +64,10 @@ void Component_ResolutionDownload::Update() {
     Show(LoadingBtns, !isFailed && !isWaiting);
     Show(FailedBtns, isFailed);
     Show(WifiBtns, isWaiting);
-    SetText(LoadingProgress, Format(Localization::Get("Script/ResourcePackDownload_2"),
-                                    Format("{0:F2}%", Bundles().QueryBundleLoadProgress(m_pack) * 100)));
+    float progress = Bundles().QueryBundleLoadProgress(m_pack);
+    SetText(LoadingProgress,
+            Format(Localization::Get("Script/ResourcePackDownload_2"), Format("{0:F2}%", progress * 100)));
+    if (LoadingBar) LoadingBar->SetValue(progress);
     SetText(LoadingFailed, Localization::Get(isWaiting ? "Script/ResourcePackDownload_Tips_3"
                                                        : "Script/ResourcePackDownload_3"));
 }

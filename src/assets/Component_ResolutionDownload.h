@@ -4,6 +4,7 @@
 #include "ui/popups/ModalDialogDefinition.h"
 
 class UiLabel;
+class UiProgressBar;
 
 /// Asks whether a picture quality's pack may be fetched, or shows how far it is.
 class ResolutionDownloadDefinition : public ModalDialogDefinition {
@@ -36,6 +37,7 @@ private:
 
     Ref<Node> DownloadingGo, AskingGo;  // one of the two is seen
     Ref<UiLabel> AskingLabel, LoadingPack, LoadingProgress, LoadingFailed;
+    Ref<UiProgressBar> LoadingBar;
     Ref<Node> LoadingComplete, LoadingBtns, FailedBtns, WifiBtns;
     std::string m_pack;
     ResolutionEnum m_resolution = ResolutionEnum::Unset;

@@ -81,7 +81,9 @@ void RegisterGameUi() {
     RegisterComponent<Component_KeepsOffFrame>();
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HangingTag>();
+    RegisterComponent<DropsIn>();
     RegisterComponent<CoversTags>();
+    RegisterComponent<KeepsBelowTags>();
     RegisterComponent<HudDrawer>();
     RegisterComponent<HudPile>();
     RegisterComponent<GoalInfoPanel>();

@@ -187,7 +187,8 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
     Put("sounds/short/tick.ogg", "OggS");
     Put("sounds/music/Song.ogg", "OggS");
     Put("sounds/sounds.csv",
-        "Name,Sounds\nSFX_Tap,tick\nSFX_Bundle_Taps,tick tick\nSFX_Tap,tock\nSFX_Two,tick tick\n");
+        "Name,Sounds\nSFX_Tap,tick\nSFX_Bundle_Taps,tick tick\nSFX_Tap,tock\nSFX_Two,tick tick\n"
+        "SFX_Climb,tick>Song>tack\nSFX_Turn,tick+Song\n");
     Put("../src/Game.cpp",
         "Get(\"Script/Okay\"); Get(\"Script/Okey\");\nGet(\"Script/Name_\" + n); Get(\"Scripts/Other\");\n"
         "Play(\"SFX_Tap\"); Play(\"SFX_Bundle_Taps\"); Play(\"SFX_Tip\");\n"
@@ -200,12 +201,14 @@ TEST_F(Packing, FindsTextsSoundsAndEffectsThatTheGameLacks) {
           "scenes/One.json:1:11: there is no term Script/Nobody\n",
           "sounds/sounds.csv:4:1: SFX_Tap is there twice\n",
           "sounds/sounds.csv:4:2: there is no sound tock\n",
-          "sounds/sounds.csv:5:2: a bundle has sounds, anything else has one\n"})
+          "sounds/sounds.csv:5:2: a bundle has sounds, anything else has one\n",
+          "sounds/sounds.csv:6:2: there is no sound tack\n"})
         EXPECT_NE(text.find(line), text.npos) << line << "\n" << text;
-    EXPECT_NE(text.find("7 problems"), text.npos) << text;
+    EXPECT_NE(text.find("8 problems"), text.npos) << text;
     EXPECT_EQ(Files::Read(package + "/BadWords.txt"), "bad\r\nworse\r\n");
-    EXPECT_EQ(Json::Parse(Files::Read(package + "/sounds.json"))["clips"]["Song"].AsText(),
-              "sounds/Song.ogg");
+    Json clips = Json::Parse(Files::Read(package + "/sounds.json"))["clips"];
+    EXPECT_EQ(clips["Song"].AsText(), "sounds/Song.ogg");
+    EXPECT_EQ(clips["SFX_Turn"].AsText(), "sounds/tick.ogg+sounds/Song.ogg");
 }
 
 namespace {
@@ -248,8 +251,8 @@ const Typo k_typos[] = {
     {"tables/_Data_Combos.csv", "Tree_2,Tree_3", "Tree_2,Tree_2", "Tree_2 merges into itself"},
     {"terms/Obj.csv", "Reed Dragons,Schilfdrachen", "Reed Dragons,Honigdrachen", "has the name Honigdrachen"},
     // A breed without its egg, a merge, its portrait and its place in the book.
-    {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Egg,Obj/Chain/Dragon_Reed",
-     "Desc/Egg,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
+    {"tables/_Data_Object Definitions/Dragons.csv", "Desc/Dragon_Reed_0,Obj/Chain/Dragon_Reed",
+     "Desc/Dragon_Reed_0,Obj/Chain/Dragon_Rock", "the breed has no egg", "tables/_Data_Breeds.csv:7:"},
     {"tables/_Data_Combos.csv", "Dragon_Honey_1_Root,", "Dragon_Hony_1_Root,",
      "Dragon_Honey_1_Root merges into nothing", "tables/_Data_Monster Definitions/Dragons.csv:"},
     {"templates/dragonbook.json", "Icon/Star", "Icon/Sta", "the breed has no portrait",

@@ -18,9 +18,9 @@ TEST_F(LandPrices, OneOfThreeIsEnough) {
         CurrencyID currency;  // none for points
         int price;
     };
-    for (Case each : {Case{"Resource/Pay", CurrencyID::Stone, 1500},
-                      {"Score/Pay", CurrencyID::NONE, 900},
-                      {"Premium/Pay", CurrencyID::Premium, 20}}) {
+    for (Case each : {Case{"Resource", CurrencyID::Stone, 1500},
+                      {"Score", CurrencyID::NONE, 900},
+                      {"Premium", CurrencyID::Premium, 20}}) {
         Shared<Level> level = Game::S().CurrentLevel = Make<Level>();
         auto marker = Node::Create("Marker")->AddComponent<DrawnObject>();
         marker->Definition = &sign;
@@ -40,7 +40,7 @@ TEST_F(LandPrices, OneOfThreeIsEnough) {
                 Currencies::SetCurrencyAmount(each.currency, money);
             if (!View()) area->Tapped();
             Run();
-            EXPECT_EQ(View()->Find("Resource/Amount")->GetComponent<UiLabel>()->Text(), "1,500");
+            EXPECT_EQ(View()->Find("Resource/Price/Amount")->GetComponent<UiLabel>()->Text(), "1,500");
             Press(each.button);
             Press("Yes");
             return each.currency == CurrencyID::NONE ? level->Points

@@ -2,6 +2,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/UiLabel.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 
@@ -53,6 +54,24 @@ TEST_F(GameScreen, NumbersCountUpInSteps) {
     }
 }
 
+TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
+    Ref<Node> eye = Node::Create("camera");
+    Ref<Camera> camera = eye->AddComponent<Camera>();
+    camera->SetSize(7.2f);  // 100 units of the screen each
+    camera->SetMain(true);
+    Ref<Node> sign = Node::Create("sign");
+    sign->SetLocalPosition({0, 5.5f});
+    sign->AddComponent<Component_KeepsOffFrame>();
+    Run(1);
+    EXPECT_NEAR(sign->Position().y, 4.75f, 1e-3f) << "below what hangs on the thread";
+    eye->SetLocalPosition({0, -1.5f});
+    Run(30);
+    EXPECT_GE(sign->Position().y, 5.7f - 1e-3f) << "out of sight, not behind a tag";
+    eye->SetLocalPosition({0, 3});
+    Run(30);
+    EXPECT_NEAR(sign->Position().y, 5.5f, 1e-3f);
+}
+
 TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {
     Ref<Node> eye = Node::Create("camera");
     eye->SetLocalPosition({100, 50, -10});
@@ -88,4 +107,20 @@ TEST_F(GameScreen, WhatStandsRoundTheBoardKeepsClearOfANotch) {
     EXPECT_EQ(placeOf("Record"), record - 80);
     ToastMgr::Instance()->SetNotchUI(false);
     EXPECT_EQ(placeOf("Purse"), purse) << "the player wants all of the screen";
+}
+
+TEST_F(GameScreen, AHeadlineKeepsBelowTheTagsOfAnEvent) {
+    DestroyNow(screen);
+    screen = FindTemplate("Level_HUD")->Create();
+    Ref<Node> headline = screen->Find("Interface/HUD/Headline"),
+              row = screen->Find("Interface/HUD/Frame/EventRow");
+    auto height = [&](bool hasTags) {
+        for (Ref<Node> place : row->Children()) place->SetActive(false);
+        if (hasTags) AddChild(row, FindTemplate("UI_Tag"));
+        headline->SetActive(true);
+        Run(40);
+        return headline->LocalPosition().y;
+    };
+    float free = height(false);
+    EXPECT_EQ(height(true), free - 132);
 }

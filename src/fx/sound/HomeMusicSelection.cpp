@@ -5,8 +5,8 @@
 #include "engine/text/Localization.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiProgressBar.h"
 #include "engine/ui/UiScrollView.h"
-#include "engine/ui/UiSprite.h"
 #include "fx/sound/AudioManager.h"
 #include "fx/sound/MusicManager.h"
 #include "objects/merge/DrawnObject.h"
@@ -19,7 +19,6 @@
 
 namespace {
 constexpr const char* k_template = "HomeMusicSelection";
-constexpr Color k_full = Color::FromBytes(46, 177, 128), k_empty = Color::FromBytes(212, 178, 122);
 
 struct Offered {
     bool isDue = false;
@@ -130,8 +129,8 @@ void HomeMusicSelection::ShowTag2(bool isOn) {
 /// The bars fill up to the chosen one. The loudest comes first.
 void HomeMusicSelection::ShowVolume() const {
     for (size_t step = 0; step < Volumes.size(); ++step)
-        SetColor(Volumes[step]->GetComponentInChildren<UiSprite>(),
-                 int(step) >= MusicManager::S().EditMultiple ? k_full : k_empty);
+        Volumes[step]->GetComponentInChildren<UiProgressBar>()->SetValue(
+            int(step) >= MusicManager::S().EditMultiple ? 1 : 0);
 }
 
 void HomeMusicSelection::OnVolumeChange(bool isOn) {

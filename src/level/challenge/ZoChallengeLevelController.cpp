@@ -8,6 +8,7 @@
 #include "data/FablecrestAppConfig.h"
 #include "engine/core/Time.h"
 #include "engine/core/Waits.h"
+#include "engine/motion/TweenComponent.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
@@ -105,7 +106,8 @@ Task<> ZoChallengeLevelController::CountDown() {
     ::Show(m_countdown, true);
     for (int count = 3; count > 0; --count) {
         SetText(m_countdown, std::to_string(count) + "!");
-        Tween::PunchScale(m_countdown ? m_countdown->GetNode() : nullptr, "Countdown", 0.6f, 0.3f);
+        if (Ref<ScaleTween> pop = m_countdown ? m_countdown->GetComponent<ScaleTween>() : nullptr)
+            pop->Restart();
         for (float shown = 0; shown < 1; shown += Time::Delta()) {
             co_await NextFrame(GetDestroyToken());
             while (TomeTip::AnyTutorialShowing()) co_await NextFrame(GetDestroyToken());

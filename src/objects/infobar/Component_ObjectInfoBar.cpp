@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/motion/TweenComponent.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
@@ -43,12 +44,13 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
     SetText(Label_Info, kind.Name());
     if (!m_plainName) m_plainName = Label_Info->Style();
     TextStyle style = *m_plainName;
-    if (kind.Rarity) {
+    bool isSpecial = kind.Rarity && kind.Rarity->Rareness > RarityID::Common;
+    if (isSpecial) {
         style.effect = TextEffect::Outline8;  // light colours are lost on the paper
         style.effectDistance = {2, 2};
     }
     Label_Info->SetStyle(style);
-    if (kind.Rarity) kind.Rarity->FormatRarityLabel(Label_Info);
+    if (isSpecial) kind.Rarity->FormatRarityLabel(Label_Info);
     SetText(Label_Info_short, words);
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);
@@ -57,12 +59,16 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
 }
 
 void Component_FunctionalBar::ShowFor(const Ref<DrawnObject>& object) {
+    // Another thing stands up; all else is just there.
+    auto unfolding = selectedObject != object && m_picture ? m_picture->GetComponentInChildren<ScaleTween>()
+                                                           : Ref<ScaleTween>();
     selectedObject = object;
     ShowTexts(*object->Definition, object->GetDescriptionForInfoBar());
     ShowAction(object);
     for (const auto& tool : BarGrid->GetComponentsInChildren<InfoBarButton>(true)) tool->ShowFor(object);
     for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true))
         sell->ShowFor(object);
+    if (unfolding) unfolding->Restart();
 }
 
 void Component_FunctionalBar::ShowForDefinition(const MatchObjectDefinition& kind) {
@@ -174,14 +180,28 @@ void Component_ObjectInfoBar::Refresh() {
 void Component_ObjectInfoBar::ClearInfo() {
     if (!Exists()) return;
     Instance()->m_activeInfoObject = nullptr;
-    for (const auto& bar : Instance()->m_bars) bar->ObjectDeselected();
-    Instance()->UpdateVisibility(S().Status, false);
+    Instance()->m_isCleared = true;
 }
 void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
     if (Exists() && Instance()->m_activeInfoObject == object) ClearInfo();
 }
+
+/// Who touches another thing lets go of the last one first; the strip stays where it is then.
+void Component_ObjectInfoBar::LateUpdate() {
+    if (!std::exchange(m_isCleared, false) || m_activeInfoObject) return;
+    UpdateVisibility(S().Status, false);
+    for (const auto& bar : m_bars) bar->ObjectDeselected();
+}
+namespace {
+/// It slides over the edge of the screen; its way back is in its template.
+void ShowStrip(const Ref<Node>& strip, bool on) {
+    if (!on) UiAfterimage::Leave(strip, {.seconds = 0.2f, .fall = 320, .isFading = false});
+    Show(strip, on);
+}
+}  // namespace
+
 void Component_ObjectInfoBar::SetCovered(bool isCovered) {
-    if (Exists()) Show(Instance()->GetNode(), !isCovered);
+    if (Exists()) ShowStrip(Instance()->GetNode(), !isCovered);
 }
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);
@@ -195,10 +215,10 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
     bool isOpen = status != ObjectBarStatus::Hidden;
     size_t chosen = std::min(size_t(GameSettings::S().PreferBarId), m_bars.size() - 1);
     for (size_t i = 0; i < m_bars.size(); ++i)
-        Show(m_bars[i]->GetNode(), isOpen && m_activeInfoObject && i == chosen);
-    Show(m_nothing, isOpen && !m_activeInfoObject);
+        ShowStrip(m_bars[i]->GetNode(), isOpen && m_activeInfoObject && i == chosen);
+    ShowStrip(m_nothing, isOpen && !m_activeInfoObject);
     Show(ShowHideButton_RightArrow, !isOpen);
-    Show(SwitchBarContainer, false);
+    ShowStrip(SwitchBarContainer, false);
     if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
 }
 

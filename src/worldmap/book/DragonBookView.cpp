@@ -18,6 +18,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
+#include "ui/Silhouette.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
@@ -25,7 +26,8 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr Color k_silhouette{0, 0, 0, 0.5f};
+constexpr float k_scaleOfYounglings = 0.8f;
+constexpr float k_sizeOfYoung = 0.75f;  // of eggs and hatchlings, beside that of dragons
 
 /// Tabs and photos are of the same card.
 std::string OnCardOf(RarityID rarity, const std::string& common, const std::string& others) {
@@ -44,7 +46,7 @@ Ptr<Sprite> FaceOf(const DragonBreed& breed) {
 float ScaleOf(const MatchObjectDefinition& kind) {
     switch (kind.VisibleLevel) {
         case 2:
-        case 8: return 0.8f;
+        case 8: return k_scaleOfYounglings;
         case 3:
         case 9: return 1;
         case 4:
@@ -70,7 +72,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     toggle->SetEnabled(tab.isDiscovered);
     SetSprite(background, OnCardOf(tab.breed.rarity, "stationery/book_tab_bronze", "stationery/book_tab_"));
     if (icon) icon->SetSprite(FaceOf(tab.breed));
-    SetColor(icon, tab.isDiscovered ? Color() : k_silhouette);
+    if (icon) icon->SetFlat(tab.isDiscovered ? std::nullopt : std::optional(k_silhouette));
     SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
     SetText(itemCount, tab.isDiscovered && !isActive ? "x" + std::to_string(tab.items.Count()) : "");
     Show(newBadge, tab.isDiscovered && !tab.isSeen);
@@ -241,7 +243,11 @@ void DragonBookView::ShowPage(Ptr<const DragonBookTab> tab, bool isOther) {
     std::string highest = DiscoveryChain::GetMaxDiscoveredVezByChain(tab->breed.id);
     if (highest.empty()) highest = DragonBook::GetEggPrefab(tab->breed.id);
     if (breedPicture) breedPicture->SetSprite(PrefabDB::GetSpriteFromSpriteReference(highest));
-    if (auto kind = MatchObjectDefinition::Find(highest)) SetText(breedText, kind->DescriptionShort_Base());
+    auto kind = MatchObjectDefinition::Find(highest);
+    if (!kind) return;
+    SetText(breedText, kind->DescriptionShort_Base());
+    float size = ScaleOf(*kind) < k_scaleOfYounglings ? k_sizeOfYoung : 1;
+    if (breedPicture) breedPicture->GetNode()->SetLocalScale({size, size, 1});
 }
 
 void DragonBookView::SetStats(int dragonPower, int discoveredKinds) {
