@@ -1,6 +1,7 @@
 #include "board/Register.h"
 #include "board/fog/Component_FogArea.h"
 #include "board/grid/Board.h"
+#include "board/quadtree/QuadTree2D.h"
 #include "core/app/ZoUtils.h"
 #include "core/game/Game.h"
 #include "core/objects/Globals.h"
@@ -8,6 +9,9 @@
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Waits.h"
+#include "engine/drawing/Image.h"
+#include "engine/files/Files.h"
+#include "engine/files/Places.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/DeveloperPanel.h"
 #include "engine/text/Format.h"
@@ -85,6 +89,17 @@ void EmptyCamp(bool keepsLoot) {
     PopupManager::Show(ModalGeneric1ButtonDefinition::Create("清除物品", EmptySavedCamp(keepsLoot)));
 }
 
+void DrawCellTree() {
+    Ptr<const QuadTree2D> tree = Board::Exists() ? Board::Instance()->CellTree() : nullptr;
+    if (!tree) return;
+    std::string path = Files::Join(Places::Data(), "QuadTree.png");
+    Files::Write(path, tree->Show().EncodePng());
+    LogInfo(path + "\n" + tree->ToString());
+}
+void LogDeadLand() {
+    if (Board::Exists()) Board::Instance()->LogTotalDeadTilePoints();
+}
+
 void LogGoals() {
     if (!Game::InLevelOrHome()) return;
     int done = 0;
@@ -123,5 +138,7 @@ void AddBoardOptions() {
         {DeveloperOption("ClearHomeEntities", "清空家园所有物品", [] { EmptyCamp(false); }).EndsPlay(),
          DeveloperOption("ClearHomeEntitiesWithoutOrb", "清空家园所有物_保留奖励球", [] { EmptyCamp(true); })
              .EndsPlay(),
-         {"PrintLevelGoalInfo", "打印当前关卡的任务信息", &LogGoals}});
+         {"PrintLevelGoalInfo", "打印当前关卡的任务信息", &LogGoals},
+         {"LogTotalDeadTilePoints", "打印死地总血量", &LogDeadLand},
+         {"ShowQuadTree", "绘制地块四叉树", &DrawCellTree}});
 }

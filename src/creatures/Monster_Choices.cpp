@@ -155,7 +155,7 @@ bool Monster::TryGoToSleep() {
     Ref<DrawnObject> best;
     float shortest = 0;
     for (const Ref<DrawnObject>& home : *homes) {
-        if (!home || home->Dead() || !home->m_homeComponent) continue;
+        if (!home || home->Dead() || home->_IsInactivation || !home->m_homeComponent) continue;
         float seconds = home->m_homeComponent->GetSleepSecondsLeftForAllOccupants();
         if (best && (seconds > shortest || (seconds == shortest && !Globals::CoinFlip()))) continue;
         best = home;
@@ -172,7 +172,10 @@ bool Monster::TryGoToSleep() {
 bool Monster::TryGoToRelax() {
     const auto* homes = Homes();
     if (!homes) return false;
-    Ref<DrawnObject> home = Globals::RandomElement(*homes);
+    List<Ref<DrawnObject>> open = *homes;
+    open.RemoveAll([](const Ref<DrawnObject>& home) { return home && home->_IsInactivation; });
+    if (open.IsEmpty()) return false;
+    Ref<DrawnObject> home = Globals::RandomElement(open);
     if (!Verify(home)) {
         ReportFault("Got a Monster Home from a category list, but it was null: ");
         return false;

@@ -24,6 +24,7 @@
 #include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/infobar/MagnetController.h"
 #include "objects/merge/DrawnObject.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/OwnedMonstersRecord.h"
 #include "ui/HUDButtonSpotManager.h"
@@ -187,6 +188,12 @@ void AddTestOptions() {
         "功能测试",
         {{"ShowAllFogArea", "显示所有迷雾", [] { return (GameSettings::S().LevelUIDisabled & 1) == 0; },
           [](bool isShown) { FogAreaController::GetInstance().SetFogAreaVisible(isShown); }},
+         {"AllowTapTapToSwapObjects", "点击另一物品交换位置",
+          Field<&MasterObjectMover::Switches::AllowTapTapToSwapObjects>},
+         {"MouseDownOnNewObjectAlwaysSelectsNewObject", "按下新物品立即选中",
+          Field<&MasterObjectMover::Switches::MouseDownOnNewObjectAlwaysSelectsNewObject>},
+         {"DragonPowerHeadlineStyle", "精灵之力飘字样式",
+          Field<&DrawnObject::Statics::DragonPowerHeadlineStyle>},
          {"TestFunctionMagnet", "磁铁", [] { return PullAlikeObjects(); }},
          {"TestFunctionSetInactivation", "变成风景",
           [] {

@@ -25,6 +25,7 @@
 #include "objects/behaviours/GM_AutoTap.h"
 #include "objects/behaviours/LifeTimer.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/PivotHelper.h"
 #include "objects/behaviours/ProgressMeterParts.h"
 #include "objects/behaviours/TapCalls.h"
 #include "objects/behaviours/TapsLeft_Visualizer.h"
@@ -95,6 +96,9 @@ void RegisterObjects() {
     RegisterComponent<Component_NGUI_DrawnObjectIconNew>();
     RegisterComponent<DrawnObjectIconSetting>();
     RegisterComponent<Component_AutoInitDrawnObjectIcon>();
+    RegisterComponent<Component_UIColliderBounds>();
+    RegisterComponent<NGUIIconFix>();
+    RegisterComponent<PivotHelper>();
     RegisterComponent<Component_ObjectLabel>();
     RegisterComponent<Component_ObjectContainer>();
     RegisterComponent<LifeTimer>();

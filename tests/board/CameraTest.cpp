@@ -99,6 +99,40 @@ TEST_F(Views, TwoFingersZoomRoundTheirMiddle) {
     EXPECT_EQ(camera->Zoom(), camera->zoomMax);
 }
 
+TEST_F(Views, TheWheelIsForWhatCoversTheBoard) {
+    Open({"##"});
+    Game::S().CurrentLevel = level;
+    level->ActivePausers.Add(camera);
+    float zoom = camera->Zoom();
+    for (bool isCovered : {true, false}) {
+        inject::Wheel(3);
+        RunFrames(2);
+        EXPECT_EQ(camera->Zoom() == zoom, isCovered);
+        level->ActivePausers.Clear();
+    }
+}
+
+TEST_F(Views, TheWorldMapReachesItsEndsInAnyWindow) {
+    int width = Screen::Width(), height = Screen::Height(), changes = 0;
+    Game::S().GameState = GameStateID::WorldMap;
+    camera->SetZoom(3);
+    camera->bounds = {{0, 0, -1}, {18, 0, 1}};
+    camera->OnCameraBoundsChanged.Subscribe({camera, [&](bool) { ++changes; }});
+    for (auto [w, h] : {std::pair(900, 720), {1700, 600}}) {
+        changes = 0;
+        Screen::Resize(w, h);
+        RunFrame();
+        EXPECT_EQ(changes, 1);
+        camera->CenterAt(-4, 0);
+        RunFrames(60);
+        EXPECT_NEAR(camera->GetCamera()->View().x, 0, 0.01f);
+        camera->CenterAt(22, 0);
+        RunFrames(60);
+        EXPECT_NEAR(camera->LastCameraBoundsSize().y, 18, 0.01f);
+    }
+    Screen::Resize(width, height);
+}
+
 TEST_F(Views, GoesWhereItIsSent) {
     int arrivals = 0;
     camera->SwoopTo(5, 3, {camera, [&] { ++arrivals; }}, 0.2f);

@@ -19,7 +19,7 @@ namespace {
 struct Fog : SmallBoard {
     void SetUp() override {
         SmallBoard::SetUp();
-        for (const char* name : {"Fog_Purple", "Fog_Gold", "Fog_Cloud_Dungeon"})
+        for (const char* name : {"Fog_Purple", "Fog_Gold", "Fog_Cloud_Dungeon", "Fog_Cloud_Dungeon_Hidden"})
             AddKind(name, R"({"DrawnObject": {}})");
         for (const char* name : {"FloatingTextPro_Fog_Goal", "FloatingTextPro_CloudDungeon_Fog_Goal"})
             AddKind(name, R"({"DrawnObject": {}, "Component_FogArea": {}})");
@@ -111,6 +111,28 @@ TEST_F(Fog, ClearsCloudByCloudOnceItsGoalIsMetAndItIsTapped) {
     EXPECT_EQ(Places_(board->AllCells), "(0,0) (1,0) (2,0) (3,0)");
     EXPECT_TRUE(IsMarked(Area("B")));
     EXPECT_FALSE(Area("A"));
+}
+
+TEST_F(Fog, HiddenCloudsShowOnceTheirAreaAppears) {
+    Put("Levels/T.bytes", TilesetFile{"T",
+                                      30,
+                                      {{k_ground, k_ground, {{"prefab", "Cell_T"}}},
+                                       {k_fog, k_fog, {{"Fog", "WorkFog_1"}}},
+                                       {k_work, k_work, {}},
+                                       {k_dead + 1, k_dead + 1, {}},
+                                       {k_dead + 2, k_dead + 2, {}},
+                                       {k_dead + 3, k_dead + 3, {}}}}
+                              .ToBytes());
+    Play({"#AA"});
+    Ref<Component_FogArea> area = Area("WorkFog_1");
+    ASSERT_EQ(area->Fog.Count(), 2);
+    Ref<DrawnObject> cloud = area->Fog.Last();
+    EXPECT_FALSE(cloud->m_root->IsActiveSelf());
+    EXPECT_EQ(Board::Instance()->GetCell(2, 0), nullptr);
+    area->Appear();
+    RunFrame();
+    EXPECT_TRUE(cloud->m_root->IsActiveSelf());
+    EXPECT_NEAR(cloud->Position2D().x, Board::MapGridToWorld(2.5f, 0.5f).x, 1e-3f);
 }
 
 TEST_F(Fog, ALargeThingBringsAllItsCellsAlong) {

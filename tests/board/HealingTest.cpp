@@ -109,3 +109,15 @@ TEST_F(Healing, AHealerIsUsedUpByTheCellsRoundIt) {
         EXPECT_FALSE(board->GetCell(2, 0)->Dead()) << each.map;
     }
 }
+
+TEST_F(Healing, ThingsOnDeadLandKeepTheirHue) {
+    Put("Resource_Material_HSV.material", R"({"_Hue": 0, "_Saturation": 1, "_Value": 1})");
+    Shared<Material> own = Material::Find("Resource_Material_HSV")->Copy();
+    own->SetFloat("_Hue", 120);
+    DeadLevel bleak{.Level = 1, .DeadSaturation = 0.3f, .DeadBrightness = 0.7f}, alike = bleak;
+    Shared<Material> dead = bleak.GetSharedMaterialForSpriteAtDeadLevel(*own);
+    EXPECT_EQ(dead->Hue(), 120);
+    EXPECT_EQ(dead->Saturation(), 0.3f);
+    EXPECT_EQ(dead, alike.GetSharedMaterialForHSV(120)) << "made once";
+    EXPECT_EQ(bleak.GetSharedMaterialForSpriteAtDeadLevel(*Material::Plain())->Hue(), 0);
+}

@@ -35,6 +35,12 @@ TEST_F(Maps, RowsCountFromTheTop) {
     EXPECT_TRUE(log.Has("加载地图Fog层[-1,0]错误 gid=3"));
 }
 
+TEST_F(Maps, TheEditorsOwnFilesGiveNone) {
+    LogCapture log;
+    EXPECT_EQ(MapData("<?xml version=\"1.0\"?><map/>").Width(), 0);
+    EXPECT_TRUE(log.Has("不应该再使用 xml 版本的 地图加载功能"));
+}
+
 TEST_F(Maps, TheSheetCompletesTheTiles) {
     Ptr<TiledTileset> tiles = TilesetManager::Instance().GetTileset("T");
     ASSERT_TRUE(tiles);

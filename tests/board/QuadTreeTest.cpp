@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board/quadtree/QuadTree2D.h"
+#include "engine/drawing/Image.h"
 
 namespace {
 constexpr int k_side = 40;
@@ -41,4 +42,26 @@ TEST(QuadTree, EndsWhenAllWasSeen) {
     EXPECT_EQ(QuadTree2DVisit(none).TryFindPoint({0, 0, {}}, 1, found), 0);
     for (int i = 0; i < 50; ++i) EXPECT_TRUE(crowded.Insert({1, 1, i}));
     EXPECT_EQ(crowded.Count(), 50);
+}
+
+TEST(QuadTree, JoinsWhatIsNoLongerCrowded) {
+    QuadTree2D tree({4, 4, 4, 4}, 2);
+    for (int i = 0; i < 3; ++i) tree.Insert({float(2 * i + 1), 1, i});
+    EXPECT_EQ(tree.ToString(), "深度:0, 区域:中心点:(4,4) w:4 h:4, 容量:2, 点数:0");
+    EXPECT_FALSE(tree.TryUnDivide()) << "too many for one";
+    tree.Remove({1, 1, 0});
+    EXPECT_TRUE(tree.TryUnDivide());
+    EXPECT_FALSE(tree.TryUnDivide());
+    EXPECT_EQ(tree.Count(), 2);
+    Image picture = tree.Show();
+    EXPECT_EQ(picture.Row(picture.Height() - 1 - 3)[(3 + 2) * 4 + 2], 255) << "the point at 3, 1";
+}
+
+TEST(QuadTree, BoxesThatTouchDoNotMeet) {
+    Rectangle box{0, 0, 2, 1};
+    EXPECT_TRUE(box.Intersects({3, 1, 1.5f, 1}));
+    EXPECT_FALSE(box.Intersects({3, 0, 1, 1}));
+    EXPECT_FALSE(box.Intersects({0, 3, 5, 1}));
+    EXPECT_TRUE((Circle{0, 0, 2.3f}.Contains(box)));
+    EXPECT_FALSE((Circle{0.2f, 0, 2.3f}.Contains(box)));
 }

@@ -42,7 +42,6 @@ void CameraManager::Awake() {
     m_camera = GetComponent<Camera>();
     if (!m_camera) return ReportFault("Camera Manager needs a Camera component set on it.");
     m_startingZoom = m_camera->Size();
-    m_halfWidth = k_zoomWidest_WorldMap * m_camera->Aspect();
 }
 
 // ---- Where it is ----
@@ -52,6 +51,9 @@ float CameraManager::Zoom() const {
 }
 void CameraManager::SetZoom(float size) {
     m_camera->SetSize(size);
+}
+float CameraManager::HalfWidth() const {
+    return k_zoomWidest_WorldMap * m_camera->Aspect();
 }
 Vector3 CameraManager::ScreenToWorld(Vector2 pixels) const {
     return m_camera->ScreenToWorld({pixels, -Position().z});
@@ -189,8 +191,9 @@ void CameraManager::LateUpdate_Custom() {
     CheckForZoom();
     StayInBounds();
     if (m_shakeHandler) SetPosition(Position2D() + m_shakeHandler->ShakeAmountThisFrame);
-    if (std::exchange(m_firstUpdate, false) || m_positionChanged)
-        OnCameraBoundsChanged = !OnCameraBoundsChanged;
+    float aspect = m_camera->Aspect();
+    bool isResized = std::exchange(m_aspect, aspect) != aspect;  // also in the first step
+    if (isResized || m_positionChanged) OnCameraBoundsChanged = !OnCameraBoundsChanged;
 }
 
 bool CameraManager::TryStartDrag() {
@@ -299,7 +302,7 @@ void CameraManager::SetPosition(Vector2 place) {
 
 void CameraManager::CheckForZoom() {
     float units = InputManager::ZoomUnits();
-    if (units == 0) return InputManager::ZoomSkipped();
+    if (units == 0 || Game::IsModalShowingInLevel()) return InputManager::ZoomSkipped();
     DebugPrint(&DEBUG::PrintInput, "Zoom detected: {0}", units);
     InputManager::PreZoom();
     SetZoom(Clamp(Zoom() * (1 - 10 * k_zoomMultiplier * units), zoomMin, zoomMax));
@@ -316,7 +319,7 @@ void CameraManager::StayInBounds() {
     Vector2 place = Position2D();
     float halfWidth = 0;
     if (Game::InWorld()) {
-        halfWidth = m_halfWidth;
+        halfWidth = HalfWidth();
         place.x = std::max(place.x, k_leastX_WorldMap);
     }
     auto overshoot = [](float from, float to, float min, float max) {

@@ -55,8 +55,8 @@ public:
     Vector2 ScreenCenterWorldCoords() const;
     float ScreenWidthHeightFactorInWorldCoords() const;
     float ScreenLengthToWorldLength(float pixels) const;
-    Vector2 Position2DLeft() const { return {Position().x - m_halfWidth, Position().y}; }
-    Vector2 Position2DRight() const { return {Position().x + m_halfWidth, Position().y}; }
+    Vector2 Position2DLeft() const { return {Position().x - HalfWidth(), Position().y}; }
+    Vector2 Position2DRight() const { return {Position().x + HalfWidth(), Position().y}; }
     Vector2 LastCameraBoundsSize() const { return {Position2DLeft().x, Position2DRight().x}; }
     float GetGlideTargetDistance() const;
     float HorizontalLockYPos() const;
@@ -107,11 +107,12 @@ private:
     void SetPosition(Vector2 place);
     bool IsInBounds() const;
     Vector3 ScreenToWorld(Vector2 pixels) const;
+    float HalfWidth() const;  // of the view, at the world map's zoom
 
     Ref<Camera> m_camera;
     Ref<Component_ShakeWatcher> m_shakeHandler;
     float m_startingZoom = 5;
-    float m_halfWidth = 0;  // of the view, at the world map's zoom
+    float m_aspect = 0;  // of the view in the last step
     Ref<DrawnObject> m_target;
     Vector2 m_focusPoint, m_centerOffset;
     Callback<void()> m_onCameraTransitionComplete;
@@ -121,5 +122,5 @@ private:
     std::deque<Vector3> m_dragDisplacementHistory;  // the oldest first
     Vector3 m_residualVelocityAtMouseUp;            // a frame
     Timer m_residualDragTime;
-    bool m_firstUpdate = true, m_positionChanged = false;
+    bool m_positionChanged = false;
 };

@@ -76,10 +76,11 @@ void Component_FilledWithDeath::UpdateRendererSetAndAlignVisuals() {
 /// 0 is alive.
 void Component_FilledWithDeath::Paint(int level) {
     const DeadLevel* death = level > 0 ? DeadLevel::Find(level) : nullptr;
-    if (level > 0 && (!death || !death->SharedDefaultMaterial)) return;
+    if (level > 0 && (!death || !death->GroundMaterial)) return;
     for (const Painted& each : m_painted.Items())
         if (each.renderer)
-            each.renderer->SetSharedMaterial(death ? death->SharedDefaultMaterial : each.living);
+            each.renderer->SetSharedMaterial(
+                death ? death->GetSharedMaterialForSpriteAtDeadLevel(*each.living) : each.living);
     if (auto cell = m_root ? m_root->GetComponent<Cell>() : nullptr) cell->ShowGround(death);
 }
 

@@ -12,11 +12,15 @@ namespace {
 constexpr float k_indicatorHeight = 0.4f;  // above the shape
 }  // namespace
 
-void Component_KeyObject::Awake() {
+void Component_KeyObject::ShowAsShape(Ref<Node> key) {
     constexpr Color shadow{0, 0, 0, 0.5f};
-    if (auto sprite = GetComponent<SpriteRenderer>()) sprite->SetColor(shadow);
-    for (const Ref<Node>& child : GetNode()->Children())
+    if (auto sprite = key->GetComponent<SpriteRenderer>()) sprite->SetColor(shadow);
+    for (const Ref<Node>& child : key->Children())
         if (auto sprite = child->GetComponent<SpriteRenderer>()) sprite->SetColor(shadow);
+}
+
+void Component_KeyObject::Awake() {
+    ShowAsShape(GetNode());
     CreateIndicator();
     // Touches reach the cell below.
     for (const Ref<Collider>& collider : GetComponentsInChildren<Collider>(true))

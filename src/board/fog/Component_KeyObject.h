@@ -10,6 +10,8 @@ public:
     Ref<DrawnObject> drawnObject;
     Ref<Component_KeyIndicator> KeyIndicator() const { return keyIndicator; }
 
+    /// Dark and half transparent.
+    static void ShowAsShape(Ref<Node> key);
     void MakeDead();
     void MakeAlive();
     // While the key lies over the keyhole and isn't released yet.

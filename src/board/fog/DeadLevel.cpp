@@ -5,6 +5,7 @@
 #include "devtools/DEBUG.h"
 #include "devtools/DebugPrint.h"
 #include "engine/core/Static.h"
+#include "fx/HSV.h"
 
 namespace {
 constexpr float k_brightnessOfDeadPictures = 0.8f;
@@ -15,10 +16,7 @@ DeadLevel::Statics& DeadLevel::S() {
 }
 
 void DeadLevel::Add(DeadLevel level) {
-    if (Shared<Material> colors = Material::Find("Resource_Material_HSV")) {
-        level.SharedDefaultMaterial = colors->Copy();
-        level.SharedDefaultMaterial->SetFloat("_Saturation", level.DeadSaturation);
-        level.SharedDefaultMaterial->SetFloat("_Value", level.DeadBrightness);
+    if (Shared<Material> colors = HSV::HSV_Material()) {
         level.GroundMaterial = colors->Copy();
         level.GroundMaterial->SetFloat("_Value", level.DeadBrightness / k_brightnessOfDeadPictures);
     }
@@ -26,4 +24,17 @@ void DeadLevel::Add(DeadLevel level) {
     S().DeadLevels.Set(level.Level, std::move(level));
     DebugPrint(&DEBUG::PrintSharedDeadMaterialCounts, "Dead levels with materials: {0}",
                S().DeadLevels.Count());
+}
+
+Shared<Material> DeadLevel::GetSharedMaterialForHSV(float hue) const {
+    Shared<Material>& shared = S().SharedDeadMaterials[{hue, DeadSaturation, DeadBrightness}];
+    if (shared) return shared;
+    Shared<Material> colors = HSV::HSV_Material();
+    if (!colors) return nullptr;
+    shared = colors->Copy();
+    HSV{hue, DeadSaturation, DeadBrightness}.ApplyTo(*shared);
+    return shared;
+}
+Shared<Material> DeadLevel::GetSharedMaterialForSpriteAtDeadLevel(const Material& living) const {
+    return GetSharedMaterialForHSV(living.Hue());
 }

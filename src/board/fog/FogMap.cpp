@@ -16,11 +16,12 @@
 
 namespace {
 constexpr const char* k_firstAddedPart = "Level_Home - Add SnailA";  // open to everybody
+constexpr const char* k_hidden = "Fog_Cloud_Dungeon_Hidden";
 
 const char* PrefabOfGoal(GameActionTypeID type) {
     if (PremiumLandID(type) > 0) return "Fog_Gold";
     if (type == GameActionTypeID::CloudDungeon) return "Fog_Cloud_Dungeon";
-    return type == GameActionTypeID::WorkFog ? "Fog_Cloud_Dungeon_Hidden" : "Fog_Purple";
+    return type == GameActionTypeID::WorkFog ? k_hidden : "Fog_Purple";
 }
 }  // namespace
 
@@ -101,6 +102,7 @@ void FogMap::CreateFog() {
             if (auto motion = moves ? cloud->GetComponentInChildren<IdleAnimTween>(true) : nullptr)
                 motion->SetEnabled(true);
             if (auto area = AreaOf(group)) area->Add(cloud);
+            if (cloud->PrefabName == k_hidden) cloud->m_root->SetActive(false);  // until its area appears
         }
 }
 

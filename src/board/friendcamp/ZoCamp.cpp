@@ -2,6 +2,7 @@
 
 #include "board/camera/CameraManager.h"
 #include "board/fog/Component_FilledWithDeath.h"
+#include "board/fog/Component_KeyObject.h"
 #include "board/fog/FogMap.h"
 #include "board/friendcamp/DragonCatalog.h"
 #include "board/friendcamp/ZoFriendCamp.h"
@@ -96,6 +97,7 @@ void ZoCamp::CreateThings() {
         thing->m_root->SetParent(cell->GetNode());
         thing->SetRootPosition(record.m_position);
         thing->UpdateZ(true);
+        if (friendCampData->IsShapeOfKey(record)) Component_KeyObject::ShowAsShape(thing->GetNode());
     }
 }
 

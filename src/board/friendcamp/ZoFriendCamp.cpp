@@ -1,5 +1,6 @@
 #include "board/friendcamp/ZoFriendCamp.h"
 
+#include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "data/ExcelTextDatabase.h"
@@ -39,6 +40,14 @@ bool ZoFriendCamp::HasItemOver(const std::string& plotResource) const {
 FogGroupID ZoFriendCamp::FogAt(int x, int y) const {
     return map.Tile(MapTileLayerID::Fog, x, y) ? level.m_boardData->m_fogMapData.m_fogGroupIDMap.Get(x, y)
                                                : FogGroupID::NONE;
+}
+
+bool ZoFriendCamp::IsShapeOfKey(const SaveData_DrawnObject& record) const {
+    Vector2 lowerLeft = Board::MapWorldToGrid(record.m_position) -
+                        Vector2(float(record.m_widthInTiles - 1), float(record.m_heightInTiles - 1)) * 0.5f;
+    const SaveData_Cell* cell = SavedCell(ToInt(lowerLeft.x), ToInt(lowerLeft.y));
+    return cell && cell->m_isKeyhole && !cell->m_isUnlocked &&
+           cell->m_keyObjectPrefabName == record.m_prefabName;
 }
 
 int ZoFriendCamp::DragonPower() const {

@@ -17,6 +17,8 @@ public:
     FogGroupID FogAt(int x, int y) const;
     /// None for a place that the save doesn't know.
     const SaveData_Cell* SavedCell(int x, int y) const { return m_cells.Get(x, y); }
+    /// Which lies in a locked keyhole, and is saved like the key itself.
+    bool IsShapeOfKey(const SaveData_DrawnObject& record) const;
     /// Of what stands there, and of the dragons.
     int DragonPower() const;
 

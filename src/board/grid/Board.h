@@ -223,6 +223,9 @@ public:
     bool IsWorkKeyExist(FogGroupID group) const { return m_existsKeyHoleFogGroups.Contains(group); }
 
     bool UseQuadTree = true;
+    // For developers.
+    Ptr<const QuadTree2D> CellTree() const { return m_quadTree2DCellWorld.get(); }
+    void LogTotalDeadTilePoints() const;
 
 private:
     void LoadCellFromMapData(Ptr<TiledTile> tile, int x, int y, MapTileLayerID layer);

@@ -1,9 +1,12 @@
 // Questions about the whole board, and its save.
 #include <cstdlib>
 
+#include "board/fog/Component_FilledWithDeath.h"
 #include "board/fog/Component_FogArea.h"
+#include "board/fog/DeadLevel.h"
 #include "board/grid/Board.h"
 #include "board/grid/Cell.h"
+#include "engine/core/Log.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/records/LevelRecords.h"
@@ -90,4 +93,11 @@ SaveData_Board Board::GetSaveDataObject() const {
             if (Ref<Cell> cell = GetCell(x, y)) record.m_cellsData.push_back(cell->GetSaveDataObject());
     record.m_fogMapData = m_fogMap.GetSaveDataObject();
     return record;
+}
+
+void Board::LogTotalDeadTilePoints() const {
+    int total = 0;
+    for (const Ref<Cell>& cell : DeadCells)
+        if (const DeadLevel* death = DeadLevel::Find(cell->DeathComponent()->Level())) total += death->HP;
+    LogInfo("Death Count: " + std::to_string(total));
 }

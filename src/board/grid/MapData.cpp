@@ -35,6 +35,10 @@ private:
 }  // namespace
 
 MapData::MapData(std::string_view bytes, const List<std::string>& additiveResources) {
+    if (bytes.starts_with('<')) {
+        LogError("不应该再使用 xml 版本的 地图加载功能");
+        return;
+    }
     Read(bytes);
     for (const std::string& resource : additiveResources.Items())
         if (!resource.empty()) AdditiveMergeFrom(MapData(ExcelTextDatabase::GetGameConf(resource)), resource);

@@ -22,6 +22,7 @@ class MapData {
 public:
     MapData() = default;
     /// Adds further parts to the map, by their resources; they must have its size. Throws for damaged data.
+    /// The map editor's own files give an empty map.
     explicit MapData(std::string_view bytes, const List<std::string>& additiveResources = {});
 
     int Width() const { return m_layers[0].Width(); }

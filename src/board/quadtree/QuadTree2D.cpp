@@ -1,9 +1,12 @@
 #include "board/quadtree/QuadTree2D.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
 #include "engine/core/Static.h"
+#include "engine/drawing/Image.h"
 
 namespace {
 struct Searches {
@@ -21,14 +24,32 @@ bool Rectangle::Contains(const Point& point) const {
            point.y < centerY + height;
 }
 
+bool Rectangle::Intersects(const Rectangle& other) const {
+    return std::abs(centerX - other.centerX) < width + other.width &&
+           std::abs(centerY - other.centerY) < height + other.height;
+}
+
+std::string Point::ToString() const {
+    return fmt::format("({}, {})", x, y);
+}
+std::string Rectangle::ToString() const {
+    return fmt::format("中心点:({},{}) w:{} h:{}", centerX, centerY, width, height);
+}
+
 bool Circle::Contains(const Point& point) const {
     return std::hypot(point.x - CenterX, point.y - CenterY) <= Radius;
+}
+
+/// The corner farthest from the middle decides.
+bool Circle::Contains(const Rectangle& box) const {
+    return std::hypot(std::abs(box.centerX - CenterX) + box.width,
+                      std::abs(box.centerY - CenterY) + box.height) <= Radius;
 }
 
 bool Circle::Intersects(const Rectangle& box) const {
     float x = std::clamp(CenterX, box.centerX - box.width, box.centerX + box.width);
     float y = std::clamp(CenterY, box.centerY - box.height, box.centerY + box.height);
-    return Contains({x, y, {}});
+    return Contains(Point{x, y, {}});
 }
 
 void QuadTree2D::Subdivide() {
@@ -79,6 +100,57 @@ int QuadTree2D::Count() const {
         for (auto& child : m_children) count += child->Count();
     return count;
 }
+
+bool QuadTree2D::TryUnDivide() {
+    auto isDivided = [](const auto& child) { return bool(child->m_children[0]); };
+    if (!m_children[0] || std::ranges::any_of(m_children, isDivided) || Count() > m_capacity) return false;
+    for (auto& child : m_children) {
+        m_points.insert(m_points.end(), child->m_points.begin(), child->m_points.end());
+        child.reset();
+    }
+    return true;
+}
+
+// ---- For developers ----
+
+std::string QuadTree2D::ToString() const {
+    return fmt::format("深度:{}, 区域:{}, 容量:{}, 点数:{}", m_depth, m_boundary.ToString(), m_capacity,
+                       m_points.size());
+}
+
+Image QuadTree2D::Show() const {
+    constexpr int k_margin = 2;
+    Image image(ToInt(2 * m_boundary.width) + 2 * k_margin, ToInt(2 * m_boundary.height) + 2 * k_margin);
+    Draw(image, Vector2{m_boundary.centerX - m_boundary.width, m_boundary.centerY - m_boundary.height} -
+                    Vector2{k_margin, k_margin});
+    return image;
+}
+
+void QuadTree2D::Draw(Image& image, Vector2 lowerLeft) const {
+    constexpr std::array<uint8_t, 4> k_red{255, 0, 0, 255}, k_green{0, 255, 0, 255}, k_blue{0, 0, 255, 255},
+        k_grey{128, 128, 128, 255}, k_white{255, 255, 255, 255};
+    auto paint = [&](float worldX, float worldY, const std::array<uint8_t, 4>& color) {
+        int x = ToInt(std::floor(worldX - lowerLeft.x)), y = ToInt(std::floor(worldY - lowerLeft.y));
+        if (x >= 0 && y >= 0 && x < image.Width() && y < image.Height())
+            std::ranges::copy(color, image.Row(image.Height() - 1 - y) + x * 4);
+    };
+    const Rectangle& box = m_boundary;
+    float left = box.centerX - box.width, right = box.centerX + box.width;
+    float bottom = box.centerY - box.height, top = box.centerY + box.height;
+    for (float x = left; x < right; ++x) {
+        paint(x, bottom - 1, k_red);
+        paint(x, top, k_green);
+    }
+    for (float y = bottom; y < top; ++y) {
+        paint(left - 1, y, k_blue);
+        paint(right, y, k_grey);
+    }
+    if (m_children[0])
+        for (auto& child : m_children) child->Draw(image, lowerLeft);
+    for (const Point& point : m_points) paint(point.x, point.y, k_white);
+}
+
+// ---- Searches ----
 
 int QuadTree2DVisit::TryFindPoint(Point center, int wanted, std::vector<Point>& found) {
     Circle circle{center.x, center.y, m_startLength};

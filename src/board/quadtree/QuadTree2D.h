@@ -2,10 +2,13 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/core/Callback.h"
 #include "engine/core/MathTypes.h"
+
+class Image;
 
 /// A place in a quadtree. One with an identifier is found by it, whatever its coordinates.
 struct Point {
@@ -16,6 +19,7 @@ struct Point {
     static int UidOf(int xIndex, int yIndex) { return (xIndex & 0xff) << 24 | (yIndex & 0xff) << 16; }
     int UidX() const { return uid.value_or(0) >> 24 & 0xff; }
     int UidY() const { return uid.value_or(0) >> 16 & 0xff; }
+    std::string ToString() const;
     friend bool operator==(const Point& a, const Point& b);
 };
 
@@ -23,11 +27,15 @@ struct Point {
 struct Rectangle {
     float centerX = 0, centerY = 0, width = 0, height = 0;
     bool Contains(const Point& point) const;
+    /// Boxes that only touch do not.
+    bool Intersects(const Rectangle& other) const;
+    std::string ToString() const;
 };
 
 struct Circle {
     float CenterX = 0, CenterY = 0, Radius = 0;
     bool Contains(const Point& point) const;
+    bool Contains(const Rectangle& box) const;  // the whole of it
     bool Intersects(const Rectangle& box) const;
 };
 
@@ -42,6 +50,11 @@ public:
     bool ContainsPoint(const Point& point) const;
     int Count() const;
     const Rectangle& Boundary() const { return m_boundary; }
+    /// Takes the points of its four children back. False unless these are leaves, and hold few enough.
+    bool TryUnDivide();
+    std::string ToString() const;
+    /// Each box with its points, a pixel for a unit of the world, for developers.
+    Image Show() const;
 
 private:
     friend class QuadTree2DVisit;
@@ -49,6 +62,7 @@ private:
 
     void Subdivide();
     void Place(const Point& point);
+    void Draw(Image& image, Vector2 lowerLeft) const;
 
     Rectangle m_boundary;
     int m_capacity;

@@ -93,7 +93,7 @@ void Shop::ShowUberShop() {
     InLevel_UIEventHandler::HideBanner();
     SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
-    if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
+    if (const Shared<Level>& level = Game::S().CurrentLevel) level->ActivePausers.Add(this);
     SetEnabled(true);
     RefreshAllPips();
     for (const Ref<Tab>& tab : TabButtons) tab->SetSelected(false);

@@ -6,15 +6,19 @@
 #include "core/objects/Globals.h"
 #include "data/RowReader.h"
 #include "engine/core/Scene.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/picking/Collider.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/motion/Component_BaseAnimTween.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
+#include "ui/GuiManager.h"
 
 void Component_NGUI_DrawnObjectIcon::Describe(Fields<Component_NGUI_DrawnObjectIcon>& fields) {
     using T = Component_NGUI_DrawnObjectIcon;
     fields.Add<&T::m_scale>().Add<&T::m_useObjHelperPoint>();
+    fields.Add<&T::m_useObjUIColliderSize>().Add<&T::m_alignUIColliderBottom>();
     fields.Add<&T::m_drawInFrontOf>();
 }
 
@@ -30,6 +34,7 @@ void Component_NGUI_DrawnObjectIcon::AttachDrawnObject(Ref<DrawnObject> icon, bo
     m_drawnObject = icon;
     m_alignToBottom = alignToBottom;
     m_started = false;
+    m_particleScale = 1;
     icon->m_root->AddComponent<UiTied>()->Tie(m_drawInFrontOf ? m_drawInFrontOf : GetComponent<UiWidget>(),
                                               queue == RenderQueueModifierID::FRONT);
     Fit();
@@ -62,32 +67,74 @@ void Component_NGUI_DrawnObjectIcon::Fit() {
     Ref<Node> root = m_drawnObject->m_root;
     root->SetLocalScale({1, 1, 1});
     root->SetLocalPosition({});
-    Vector3 size = Globals::GetTotalBounds(root, true).Size();
+    auto [align, useHelperPoint, useCollider] = GetPlace();
+    auto frame =
+        useCollider ? m_drawnObject->GetComponentInChildren<Component_UIColliderBounds>(true) : nullptr;
+    auto measure = [&] {
+        return frame && frame->UICollider ? frame->UICollider->WorldBounds()
+                                          : Globals::GetTotalBounds(root, true);
+    };
+    Vector3 size = measure().Size();
     if (size.x <= 0 || size.y <= 0) return;
     Bounds box = GetComponent<UiWidget>()->WorldBounds();
-    float scale = std::min(box.Size().x / size.x, box.Size().y / size.y) * m_scale;
+    auto fix = GetComponent<NGUIIconFix>();
+    float scale =
+        std::min(box.Size().x / size.x, box.Size().y / size.y) * m_scale * (fix ? fix->FixScale : 1);
     root->SetLocalScale({scale, scale, 1});
-    Bounds drawn = Globals::GetTotalBounds(root, true);
+    ScaleParticles(scale);
+    Bounds drawn = measure();
     Vector3 way = box.Center() - drawn.Center();
-    auto [align, useHelperPoint] = GetPlace();
     auto end = [&](const Ref<Node>& mark, float ofDrawing) {
         return useHelperPoint && mark ? mark->Position().y : ofDrawing;
     };
     if (align == DrawnObjectAlign::Bottom) way.y = box.min.y - end(m_drawnObject->m_bottom, drawn.min.y);
     if (align == DrawnObjectAlign::Top) way.y = box.max.y - end(m_drawnObject->m_top, drawn.max.y);
+    if (align == DrawnObjectAlign::Bottom && fix)
+        way.y += GuiManager::Aspect4x3() ? fix->FixBottomDistancePad : fix->FixBottomDistance;
     root->SetPosition(root->Position() + Vector3(way.x, way.y, 0));
     m_started = true;
+}
+
+void Component_NGUI_DrawnObjectIcon::ScaleParticles(float scale) {
+    float growth = scale / std::exchange(m_particleScale, scale);
+    auto grow = [&](Range& range) { range = {range.min * growth, range.max * growth}; };
+    for (const auto& particles : m_drawnObject->m_root->GetComponentsInChildren<ParticleSystem>(true)) {
+        if (particles->scalesWithNode) continue;
+        grow(particles->size);
+        grow(particles->speed);
+        particles->radius *= growth;
+        particles->length *= growth;
+        particles->velocity = particles->velocity * growth;
+        particles->gravity *= growth;
+    }
+}
+
+// ---- What objects and widgets say about it ----
+
+void Component_UIColliderBounds::Describe(Fields<Component_UIColliderBounds>& fields) {
+    fields.Require<&Component_UIColliderBounds::UICollider>();
+}
+void Component_UIColliderBounds::Awake() {
+    UICollider->SetEnabled(false);  // it has its size all the same
+}
+void NGUIIconFix::Describe(Fields<NGUIIconFix>& fields) {
+    fields.Add<&NGUIIconFix::FixScale>().Add<&NGUIIconFix::FixBottomDistance>();
+    fields.Add<&NGUIIconFix::FixBottomDistancePad>();
 }
 
 // ---- Where in the widget ----
 
 Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIcon::GetPlace() const {
-    return {m_alignToBottom ? DrawnObjectAlign::Bottom : DrawnObjectAlign::Center, m_useObjHelperPoint};
+    bool isAtBottom = m_alignToBottom || (m_useObjUIColliderSize && m_alignUIColliderBottom);
+    return {isAtBottom ? DrawnObjectAlign::Bottom : DrawnObjectAlign::Center, m_useObjHelperPoint,
+            m_useObjUIColliderSize};
 }
 Component_NGUI_DrawnObjectIcon::Place Component_NGUI_DrawnObjectIconNew::GetPlace() const {
     auto setting = GetComponent<DrawnObjectIconSetting>();
-    return setting ? Place{setting->Align, setting->UseHelperPoint}
-                   : Component_NGUI_DrawnObjectIcon::GetPlace();
+    Place place = Component_NGUI_DrawnObjectIcon::GetPlace();
+    place.useCollider = true;
+    if (setting) place = {setting->Align, setting->UseHelperPoint, true};
+    return place;
 }
 void DrawnObjectIconSetting::Describe(Fields<DrawnObjectIconSetting>& fields) {
     fields.Add<&DrawnObjectIconSetting::Align>().Add<&DrawnObjectIconSetting::UseHelperPoint>();

@@ -4,6 +4,7 @@
 #include "engine/core/Fields.h"
 #include "objects/merge/ObjectEnums.h"
 
+class BoxCollider;
 class DrawnObject;
 class UiWidget;
 
@@ -33,17 +34,37 @@ protected:
     struct Place {
         DrawnObjectAlign align;
         bool useHelperPoint;
+        bool useCollider;  // the object's frame for icons stands for its drawing, where it has one
     };
     virtual Place GetPlace() const;
 
 private:
     void Fit();
+    void ScaleParticles(float scale);
 
     float m_scale = 1;  // share of the widget that the object fills
     bool m_useObjHelperPoint = false;
+    bool m_useObjUIColliderSize = false, m_alignUIColliderBottom = false;
     Ref<UiWidget> m_drawInFrontOf;  // its own widget, unless set
     Ref<DrawnObject> m_drawnObject;
     bool m_alignToBottom = true, m_started = false;
+    float m_particleScale = 1;  // to which its particles were brought
+};
+
+/// On an object: the frame by which icons measure it, such as a dragon without its wings. Nobody touches it.
+class Component_UIColliderBounds : public Component {
+public:
+    Ref<BoxCollider> UICollider;
+    void Awake() override;
+    static void Describe(Fields<Component_UIColliderBounds>& fields);
+};
+
+/// Corrects how an object stands in its widget.
+class NGUIIconFix : public Component {
+public:
+    float FixScale = 1;
+    float FixBottomDistance = 20, FixBottomDistancePad = 0;  // above the widget's foot; on a 4:3 screen
+    static void Describe(Fields<NGUIIconFix>& fields);
 };
 
 /// The same where the widget says how the object stands in it, whoever puts it there.

@@ -20,6 +20,7 @@
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "objects/merge/Rarity.h"
 #include "text/ScriptLocalization.h"
 #include "ui/popups/ModalDialogPlain.h"
 #include "ui/popups/PopupManager.h"
@@ -41,6 +42,15 @@ void Component_FunctionalBar::Describe(Fields<Component_FunctionalBar>& fields) 
 
 void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const std::string& words) {
     SetText(Label_Info, kind.Name());
+    if (!m_plainName) m_plainName = Label_Info->Style();
+    TextStyle style = *m_plainName;
+    bool isSpecial = kind.Rarity && kind.Rarity->Rareness > RarityID::Common;
+    if (isSpecial) {
+        style.effect = TextEffect::Outline8;  // light colours are lost on the paper
+        style.effectDistance = {2, 2};
+    }
+    Label_Info->SetStyle(style);
+    if (isSpecial) kind.Rarity->FormatRarityLabel(Label_Info);
     SetText(Label_Info_short, words);
     SetText(Label_Level, kind.HasVisibleLevel() ? kind.GetVisibleLevelText() : "");
     if (m_picture) m_picture->ShowObject(kind.PrefabName, false);
@@ -172,6 +182,10 @@ void Component_ObjectInfoBar::ClearInfo() {
     Instance()->m_activeInfoObject = nullptr;
     Instance()->m_isCleared = true;
 }
+void Component_ObjectInfoBar::ClearInfoOf(const Ref<DrawnObject>& object) {
+    if (Exists() && Instance()->m_activeInfoObject == object) ClearInfo();
+}
+
 /// Who touches another thing lets go of the last one first; the strip stays where it is then.
 void Component_ObjectInfoBar::LateUpdate() {
     if (!std::exchange(m_isCleared, false) || m_activeInfoObject) return;

@@ -1,7 +1,9 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/core/Enum.h"
+#include "engine/drawing/TextLayout.h"
 #include "foundation/Singleton.h"
 
 class Component_NGUI_UITransition;
@@ -34,6 +36,7 @@ private:
 
     Ref<FocalObjectView> m_picture;
     Ref<UiLabel> Label_Info, Label_Info_short, Label_Level;
+    std::optional<TextStyle> m_plainName;  // of what has no rarity
     Ref<UiButton> m_action;
     Ref<UiLabel> m_actionLabel;
     Ref<Node> BarGrid;      // the tools in a line
@@ -58,6 +61,8 @@ public:
     // Without a bar in the scene these do nothing.
     static void ShowFor(Ref<DrawnObject> selectedObject);
     static void ClearInfo();
+    /// The object leaves the board.
+    static void ClearInfoOf(const Ref<DrawnObject>& object);
     /// A tip lies where it lies.
     static void SetCovered(bool isCovered);
 

@@ -191,7 +191,8 @@ void InfoBarButton::Pressed() {
     if (!m_object) return;
     Ref<DrawnObject> object = m_object;
     InfoBarTool::Find(m_tool)->use(object);
-    ShowFor(m_object);  // it may have changed what is offered
+    // It may have changed what the others offer, too.
+    if (Component_ObjectInfoBar::Exists()) Component_ObjectInfoBar::Instance()->Refresh();
 }
 
 // ---- Selling ----

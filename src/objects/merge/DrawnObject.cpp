@@ -34,6 +34,7 @@
 #include "objects/behaviours/Component_Spawner.h"
 #include "objects/behaviours/CustomCalls.h"
 #include "objects/behaviours/OnTapBehaviorDefinition.h"
+#include "objects/behaviours/PivotHelper.h"
 #include "objects/merge/Component_DragMomentum.h"
 #include "objects/merge/Component_DrawnPositionHelper.h"
 #include "objects/merge/FCUtils.h"
@@ -66,6 +67,7 @@ void DrawnObject::Awake() {
         if (m_top) m_top->SetParent(m_localPositionAnimTarget);
         Destroy(Ref<Component>(marks));
     }
+    if (auto pivot = GetComponent<PivotHelper>()) pivot->SetUpTarget(m_localPositionAnimTarget, this);
 }
 
 /// Puts the object below its root and the node that motions move.
@@ -79,6 +81,8 @@ void DrawnObject::BuildNodes() {
         m_root = Globals::CreateNewRoot();
         m_root->SetPosition(own->Position());
     }
+    if (auto pivot = GetComponent<PivotHelper>())
+        own->SetPosition(own->Position() - Vector3(pivot->positionOffset));
     m_localPositionAnimTarget = Node::Create("PosAnimTarget", m_root);
     m_localPositionAnimTarget->SetPosition(own->Position());
     own->SetParent(m_localPositionAnimTarget);

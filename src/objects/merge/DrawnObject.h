@@ -441,6 +441,7 @@ public:
     bool ShouldCountDragonPower() const;
     void TryTrackNewDragonPower();
     void ReduceDragonPower();
+    void ThrowDragonPowerFloatingText();  // where each new thing tells its own power
     static void AddDragonPower(int amount);
     /// Elsewhere, and before anything in the camp has power, what its saved statistics say.
     static int GetCampDragonPower(bool preferTotal);
@@ -467,6 +468,10 @@ public:
     void CheckForMatchPartners_OffGrid();
     bool EnoughMatchPartners() const;
     bool CheckForEnoughMatchPartnersWithRespectToCell(const MetaCell& footprint);
+    /// Adds all alike ones around that place, and claims none.
+    void CheckForMatchPartnersInCell(const MetaCell& footprint, List<Ref<DrawnObject>>& partners);
+    /// A partner that may be found anew.
+    void SetStateForOffGridRematchTest() { SetMatchState(MatchStateID::ReservedForMatchRecheck); }
     virtual bool TryClaimForMatch(Ref<DrawnObject> requester);
     void ReleaseMatchReservation();
     void ClearMatchPartners();
@@ -538,6 +543,10 @@ public:
     Ref<DrawnObject> GetDropTarget() const;
     void ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_view info);
     static void HideDropTargetHighlightAndInfo();
+    // Things on dead land that a drop would use. Nothing does so yet.
+    void ShowDeadDropAutoTapTargetFeedback();
+    bool CheckForDeadDropAutoTapConditions() const { return false; }
+    void HideAnyDeadDropAutoTargetFeedback() {}
     virtual bool UpdateDragTargetFeedback(Ref<DrawnObject> target);
     virtual void DroppedOnPotentialActionObject(Ref<DrawnObject> target, bool showFeedback);
     void SetRootPosition(Vector2 position);
@@ -558,6 +567,9 @@ public:
     void DestroyDrawnObject() { DestroyDrawnObject(m_deathReason); }
     void DestroyDrawnObject_Immediate(DeathReasonID reason);
     virtual void DieFromNoHP();
+    /// Its node stays, as a mere picture.
+    void DestroyComponent();
+    bool IsJustHidden() const { return m_deathReason == DeathReasonID::ToHouse; }
     Ptr<LootTable> DeathLootTable() const;
     void TrySell(bool disableConfirm = false, bool ignoreSellable = false);
     bool CheckSellConfirm() const;

@@ -18,10 +18,12 @@
 #include "loot/LootTable.h"
 #include "objects/behaviours/Component_ProgressMeter.h"
 #include "objects/behaviours/CustomCalls.h"
+#include "objects/infobar/Component_ObjectInfoBar.h"
 #include "objects/merge/AutoReplaceDrawn.h"
 #include "objects/merge/ChainMatchInfo.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/FCUtils.h"
+#include "objects/merge/MasterObjectMover.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "objects/merge/ObjectAnim.h"
 #include "save/records/ObjectRecords.h"
@@ -39,6 +41,9 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
     if (_matchState == MatchStateID::Death) return;
     if (!m_initialized) m_destroyedImmediately = true;
     m_deathReason = reason;
+    // Not by `Deselect`, which would set it down.
+    MasterObjectMover::Instance().DeselectIfActiveObject(this, true);
+    Component_ObjectInfoBar::ClearInfoOf(this);
     DebugPrint(&DEBUG::PrintObjectDestruction, "Destroyed: {0} [{1}], {2}", ToString(), m_guid, reason);
     if (m_initialized) {
         S().OnObjectDestroy.CallEach("OnObjectDestroy", this);
@@ -67,6 +72,11 @@ void DrawnObject::DestroyDrawnObject(DeathReasonID reason) {
         Destroy(m_root);
     }
     if (isPartner && m_matchTarget) m_matchTarget->LosePartner(this);
+}
+
+void DrawnObject::DestroyComponent() {
+    didDestroyComponent = true;
+    Destroy(Ref<Component>(this));
 }
 
 // ---- Death loot ----

@@ -14,6 +14,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
+#include "engine/text/Localization.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
@@ -116,6 +117,10 @@ void DrawnObject::ShowDropTargetHighlight(Ref<DrawnObject> target, std::string_v
 void DrawnObject::HideDropTargetHighlightAndInfo() {
     for (const Ref<Node>& sign : {Here().s_dropTargetHighlight, Here().s_dropTargetInfo})
         if (sign) sign->SetActive(false);
+}
+
+void DrawnObject::ShowDeadDropAutoTapTargetFeedback() {
+    ShowDropTargetHighlight(this, Localization::Get("Script/Activate"));
 }
 
 bool DrawnObject::UpdateDragTargetFeedback(Ref<DrawnObject>) {

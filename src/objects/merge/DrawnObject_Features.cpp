@@ -46,6 +46,12 @@ void DrawnObject::TryTrackNewDragonPower() {
     if (!ShouldCountDragonPower()) return;
     AddDragonPower(Definition->DragonPower);
     GoalManager::DragonPowerChanged();
+    if (!LoadedFromSave && Game::InAHomeArea()) ThrowDragonPowerFloatingText();
+}
+
+void DrawnObject::ThrowDragonPowerFloatingText() {
+    if (S().DragonPowerHeadlineStyle == DragonPowerHeadlineStyleID::SpecificToEveryDragon)
+        Globals::WaitThenDo(4, {this, [this] { FloatingText::CreateDragonPowerUp(this); }}, true);
 }
 
 void DrawnObject::ReduceDragonPower() {

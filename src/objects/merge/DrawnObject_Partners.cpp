@@ -132,6 +132,11 @@ bool DrawnObject::CheckForEnoughMatchPartnersWithRespectToCell(const MetaCell& f
     return EnoughMatchPartners();
 }
 
+void DrawnObject::CheckForMatchPartnersInCell(const MetaCell& footprint, List<Ref<DrawnObject>>& partners) {
+    List<Ref<Cell>> visited;
+    footprint.FindAvailableMatchesFor_Recursive_NoReservation(Definition, partners, this, visited);
+}
+
 void DrawnObject::AddVisualsAsAMatchPartner(Ref<DrawnObject> leader, const MetaCell& target) {
     HighlightGreen();
     ObjectAnim::PlayPotentialMatch(leader, this, target);

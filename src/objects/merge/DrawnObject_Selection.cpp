@@ -176,8 +176,10 @@ void DrawnObject::Deselect() {
         return m_metaCell.UnhighlightAnyRedCells();
     }
     if (m_targetMetaCell && m_targetMetaCell != m_metaCell) {
-        if (m_targetMetaCell.CanBeCustomerOccupiedBy(this) &&
-            Component_TrashCan::TakeDropped(m_targetMetaCell.Anchor()->m_occupant, this))
+        List<Ref<DrawnObject>> others = m_targetMetaCell.GetOccupants();
+        others.Remove(this);  // it may still take a part of its target
+        if (!others.IsEmpty() && m_targetMetaCell.CanBeCustomerOccupiedBy(this) &&
+            Component_TrashCan::TakeDropped(others.First(), this))
             return;
         if (m_targetMetaCell.CanBeOccupiedBy(this))  // it became free while the finger waited there
             return UpdateDragOrClickTargetCell(m_targetMetaCell, {.forceOccupyNewTargetImmediately = true});

@@ -7,8 +7,10 @@
 #include "board/input/InputManager.h"
 #include "core/events/GameEvents.h"
 #include "core/game/Game.h"
+#include "creatures/Monster.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
+#include "objects/behaviours/CustomCalls.h"
 #include "objects/merge/DrawnObject.h"
 #include "objects/merge/MatchObjectDefinition.h"
 #include "worldmap/tips/TomeTip.h"
@@ -56,6 +58,11 @@ void MasterObjectMover::LateUpdate_Custom() {
         case Is::ObjectSelected_NoMouseDown: return Step_Selected_NoMouseDown();
         case Is::ObjectSelected_ReclickMouseDownOnSameObject: return Step_ReclickOnSameObject();
         case Is::ObjectSelected_ReclickMouseDownOnNothingSelectable: return Step_ReclickOnNothing();
+        case Is::ObjectSelected_ReclickMouseDownOnNewSelectableObject: return Step_ReclickOnNewObject();
+        case Is::MonsterSelected_ReclickMouseDownOnNonMonster: return Step_DragonSelected_ReclickOnOther();
+        case Is::ObjectSwapTriggered_MouseStillDown:
+            if (!IsDown()) State = Is::None;
+            return;
         case Is::ObjectDragging: return Step_Dragging();
     }
 }
@@ -81,7 +88,11 @@ bool MasterObjectMover::VerifyActiveObject() {
 }
 
 void MasterObjectMover::TrySelectObject(Ref<DrawnObject> target) {
-    if (!target->IsInASelectableState()) return;
+    if (!target->IsInASelectableState()) {
+        if (target->InFarming() && InputManager::InputJustPressed(KeyInputID::MainAction))
+            CustomCalls::Run("CustomCall_TapForFarm", target);
+        return;
+    }
     if (m_activeObject && m_activeObject != target) DeselectActiveObject(false);
     if (!target->TrySelect()) return;
     m_activeObject = target;
@@ -125,11 +136,18 @@ void MasterObjectMover::ResetTapCountAndTimer() {
     m_numTaps = 0;
     m_tapTimer.Reset();
 }
+void MasterObjectMover::KeepSelection() {
+    m_playerRecentlyDraggedOrScaled = false;
+    State = Is::ObjectSelected_NoMouseDown;
+    ResetTapCountAndTimer();
+}
 
 namespace {
 /// The player tried to move it.
 void TellIfItStays(const DrawnObject& object) {
-    if (!object.Definition->Draggable && !object.AsEnemy() && Game::InAHomeArea())
+    const MatchObjectDefinition& kind = *object.Definition;
+    if (!kind.Draggable && !object.AsEnemy() && kind.HideInfoAndHighlight != HideInfoAndHighlightEnum::x &&
+        Game::InAHomeArea())
         TomeTip::ShowGameTip(GameTipTypeID::Tip_ImmovableObjects);
 }
 }  // namespace
@@ -166,10 +184,15 @@ void MasterObjectMover::Step_Selected_NoMouseDown() {
     }
     m_playerRecentlyDraggedOrScaled = false;
     ResetTapCountAndTimer();
-    if (target && target->IsInASelectableState())
-        TrySelectObject(target);
-    else
+    bool selectsAtOnce = Static<Switches>().MouseDownOnNewObjectAlwaysSelectsNewObject;
+    if (!selectsAtOnce && target && m_activeObject->AsMonster() && !target->AsMonster())
+        State = Is::MonsterSelected_ReclickMouseDownOnNonMonster;
+    else if (!target || !target->IsInASelectableState())
         State = Is::ObjectSelected_ReclickMouseDownOnNothingSelectable;
+    else if (!selectsAtOnce)
+        State = Is::ObjectSelected_ReclickMouseDownOnNewSelectableObject;
+    else
+        TrySelectObject(target);
 }
 
 void MasterObjectMover::Step_ReclickOnSameObject() {
@@ -191,20 +214,17 @@ void MasterObjectMover::Step_ReclickOnSameObject() {
 
 void MasterObjectMover::Step_ReclickOnNothing() {
     if (!VerifyActiveObject() || IsDown()) return;
-    if (!m_playerRecentlyDraggedOrScaled) return TryRelocateObject();
-    m_playerRecentlyDraggedOrScaled = false;
-    State = Is::ObjectSelected_NoMouseDown;
-    ResetTapCountAndTimer();
+    if (m_playerRecentlyDraggedOrScaled)
+        KeepSelection();
+    else
+        TryRelocateObject();
 }
 
 void MasterObjectMover::TryRelocateObject() {
     Ref<Board> board = Board::Instance();
     Ref<DrawnObject> object = m_activeObject;
     Vector2 place = InputManager::MouseFingerPositionWorldSpace();
-    if (!board->InBounds_WorldSpace(place, true)) {
-        State = Is::ObjectSelected_NoMouseDown;
-        return ResetTapCountAndTimer();
-    }
+    if (!board->InBounds_WorldSpace(place, true)) return KeepSelection();
     if (object->RequiresCellPlacement()) {
         MetaCell target = board->GetMetaCell_CenteredOn(place, object);
         if (object->IsInADraggableState() && target && target.CanBeOccupiedBy(object) &&
@@ -218,6 +238,39 @@ void MasterObjectMover::TryRelocateObject() {
         object->SwoopOffGridTo(place, true, true);
     }
     DeselectActiveObject(false);
+}
+
+// ---- A press on another object that doesn't select it at once ----
+
+void MasterObjectMover::Step_ReclickOnNewObject() {
+    if (!VerifyActiveObject() || IsDown()) return;
+    if (m_playerRecentlyDraggedOrScaled) return KeepSelection();
+    Ref<DrawnObject> target = InputManager::ObjectUnderCursor();
+    if (Static<Switches>().AllowTapTapToSwapObjects)
+        TrySwapWith(target);
+    else if (target)
+        TrySelectObject(target);
+    else
+        State = Is::ObjectSelected_ReclickMouseDownOnNothingSelectable;
+}
+
+void MasterObjectMover::TrySwapWith(Ref<DrawnObject> target) {
+    Ref<DrawnObject> object = m_activeObject;
+    if (!target || target == object) return KeepSelection();
+    if (!target->Definition->Draggable || !object->RequiresCellPlacement() ||
+        !target->RequiresCellPlacement() || !object->TrySwapObjectWith_OrMatchOverlap(target))
+        return TrySelectObject(target);
+    DeselectActiveObject(false);
+    State = Is::ObjectSwapTriggered_MouseStillDown;
+}
+
+void MasterObjectMover::Step_DragonSelected_ReclickOnOther() {
+    if (!VerifyActiveObject()) return;
+    Ref<DrawnObject> target = InputManager::ObjectUnderCursor();
+    if (!target || !target->AsEnemy()) return Step_ReclickOnNothing();
+    Ref<Monster> dragon = m_activeObject->AsMonster();
+    dragon->InitiatePlayerDirectedAttackOn(target);
+    dragon->Deselect();
 }
 
 // ---- Dragging ----

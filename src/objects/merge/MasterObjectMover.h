@@ -9,7 +9,8 @@ class DrawnObject;
 
 ENUM(ObjectMovementStateID, None, ObjectSelected_MouseDown, ObjectSelected_NoMouseDown,
      ObjectSelected_ReclickMouseDownOnSameObject, ObjectSelected_ReclickMouseDownOnNothingSelectable,
-     ObjectDragging)
+     ObjectSelected_ReclickMouseDownOnNewSelectableObject, MonsterSelected_ReclickMouseDownOnNonMonster,
+     ObjectSwapTriggered_MouseStillDown, ObjectDragging)
 /// What the info bar shows of a press.
 ENUM(ObjectMoverStatus, None, Click, Drag, Canceled)
 
@@ -20,6 +21,14 @@ class MasterObjectMover {
 public:
     static constexpr float k_screenInchesToInitiateObjectDrag = 0.1f,
                            k_suppressSelectWithinPercentOfScreenEdge = 0.035f;
+
+    /// Other ways to play, which developers can try.
+    struct Switches {
+        /// A second object that is tapped changes places with the selected one. Needs the other one off.
+        bool AllowTapTapToSwapObjects = false;
+        /// Off, a press decides as it ends, and one on a zomblin sends the selected dragon to attack.
+        bool MouseDownOnNewObjectAlwaysSelectsNewObject = true;
+    };
 
     static MasterObjectMover& Instance() { return SceneStatic<MasterObjectMover>(); }
 
@@ -45,6 +54,8 @@ private:
     void Step_Selected_NoMouseDown();
     void Step_ReclickOnSameObject();
     void Step_ReclickOnNothing();
+    void Step_ReclickOnNewObject();
+    void Step_DragonSelected_ReclickOnOther();
     void Step_Dragging();
 
     bool VerifyActiveObject();
@@ -54,6 +65,8 @@ private:
     void TryInitiatingObjectDrag();
     bool CheckForDoubleTapOn(Ref<DrawnObject> object);
     void ResetTapCountAndTimer();
+    void KeepSelection();
+    void TrySwapWith(Ref<DrawnObject> target);
     void TryRelocateObject();
     Vector2 DragPoint() const;  // in the world
 

@@ -24,6 +24,8 @@ void Celebrate(Ref<DrawnObject> object, const std::string& text, float zoom) {
     Globals::WaitThenDo(2.5f, {InLevel_UIEventHandler::Instance(), announce}, true);
     auto cheer = [=] { FloatingText::CreateCelebrationText(object->DrawnCenter()); };
     for (float seconds : {5.f, 6.5f, 8.f}) Globals::WaitThenDo(seconds, {object, cheer}, true);
+    auto shine = [=] { object->AttachParticles("ParticleRoot_ShopBuyImpact", 1.5f); };
+    Globals::WaitThenDo(8, {object, shine}, true);
 }
 }  // namespace
 

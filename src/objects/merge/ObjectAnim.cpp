@@ -13,6 +13,7 @@
 namespace {
 constexpr const char* k_potentialMatch = "PotentialMatch_ObjectAnim";
 constexpr const char* k_appear = "NewObjectAppear_Scale_ObjectAnim";
+constexpr const char* k_targetted = "ObjectTargettedByEnemy";
 
 /// The growth is a share of the resting scale.
 void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX, float growthY,
@@ -28,11 +29,20 @@ void PunchScale(const Ref<DrawnObject>& object, const char* name, float growthX,
                          .y = growthY * rest.y});
 }
 
-void PunchPosition(const Ref<Node>& node, const char* name, float seconds, Vector2 way) {
+void PunchPosition(const Ref<Node>& node, const char* name, float seconds, Vector2 way,
+                   TweenLoop loop = TweenLoop::None) {
     if (node && !Tweens::IsRunning(node, name))
-        Tweens::Start(
-            node,
-            {.name = name, .kind = TweenKind::PunchPosition, .seconds = seconds, .x = way.x, .y = way.y});
+        Tweens::Start(node, {.name = name,
+                             .kind = TweenKind::PunchPosition,
+                             .seconds = seconds,
+                             .x = way.x,
+                             .y = way.y,
+                             .loop = loop});
+}
+
+void Tremble(const Ref<DrawnObject>& object, TweenLoop loop) {
+    PunchPosition(object->m_localPositionAnimTarget, k_targetted, 0.3f,
+                  {Globals::Random(0.3f), Globals::Random(0.2f)}, loop);
 }
 }  // namespace
 
@@ -101,8 +111,14 @@ void ObjectAnim::PlayTapBehaviorJitter(Ref<DrawnObject> object) {
                   {Globals::Random(0.6f), Globals::Random(0.2f)});
 }
 void ObjectAnim::PlayObjectHitByProjectile(Ref<DrawnObject> object) {
-    PunchPosition(object->m_localPositionAnimTarget, "ObjectTargettedByEnemy", 0.3f,
-                  {Globals::Random(0.3f), Globals::Random(0.2f)});
+    Tremble(object, TweenLoop::None);
+}
+void ObjectAnim::PlayObjectTargettedByEnemy(Ref<DrawnObject> target) {
+    Tremble(target, TweenLoop::Loop);
+}
+void ObjectAnim::Stop_ObjectTargettedByEnemy(Ref<DrawnObject> target) {
+    Tweens::Stop(target->m_localPositionAnimTarget, k_targetted);
+    EaseBackToOriginalPosition(target);
 }
 void ObjectAnim::PlayBeingFiredProjectile(Ref<DrawnObject> being, Ref<DrawnObject> firedAt) {
     Vector2 back = Vector2(being->DrawnObjectPosition()) - Vector2(firedAt->DrawnObjectPosition());

@@ -20,6 +20,9 @@ struct ObjectAnim {
     static void PlayHitBoundary(Ref<DrawnObject> object);
     static void PlayTapBehaviorJitter(Ref<DrawnObject> object);
     static void PlayObjectHitByProjectile(Ref<DrawnObject> object);
+    /// Until it is stopped.
+    static void PlayObjectTargettedByEnemy(Ref<DrawnObject> target);
+    static void Stop_ObjectTargettedByEnemy(Ref<DrawnObject> target);
     static void PlayBeingFiredProjectile(Ref<DrawnObject> being, Ref<DrawnObject> firedAt);
     static void PlaySpawnedSomething(Ref<DrawnObject> object);
     static void PlayNewEnemyAppear(Ref<DrawnObject> object);
