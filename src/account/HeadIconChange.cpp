@@ -18,8 +18,6 @@
 #include "worldmap/DragonBreedLoader.h"
 
 namespace {
-constexpr Color k_silhouette{0, 0, 0, 0.5f};
-
 /// What the player has discovered since the breeds were loaded.
 void UpdateSeen() {
     for (DragonHead& head : DragonBreedLoader::S().HeadList.Items())
@@ -45,7 +43,7 @@ void HeadIconScrollItem::ShowHead(const DragonHead& head) {
     iconName = head.img;
     unlocked = head.isSeen;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + iconName));
-    Sprite->SetColor(unlocked ? Color() : k_silhouette);
+    Sprite->SetColor(unlocked ? Color() : DragonHead::k_lockedTint);
     Show(lockIcon, !unlocked);
     Show(m_chosen, iconName == Game::S().headIcon);
 }

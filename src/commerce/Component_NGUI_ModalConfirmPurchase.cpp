@@ -2,6 +2,7 @@
 
 #include "commerce/ModalConfirmPurchaseDefinition.h"
 #include "engine/text/Localization.h"
+#include "engine/ui/UiSprite.h"
 #include "foundation/GlobalHelpers.h"
 #include "loot/Currencies.h"
 #include "text/ScriptLocalization.h"
@@ -33,6 +34,8 @@ void Component_NGUI_ModalConfirmPurchase::InitFromDefinition(Shared<ModalDialogD
     Show(m_freeBadge, isFree);
     m_drawnCurrencyIcon->ShowObject(isFree && !isCheaper ? "" : Currencies::CurrencyIconPrefab(currency),
                                     false);
+    SetSprite(m_confirmButton->GetComponent<UiSprite>(),
+              isFree ? "interface/button_green" : "interface/button_orange");
     SetUsable(m_confirmButton, currency == CurrencyID::Premium || currency == CurrencyID::Copper ||
                                    Currencies::CanAfford(currency, question->Cost));
 }

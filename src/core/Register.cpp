@@ -14,6 +14,7 @@
 #include "core/start/AppLoader.h"
 #include "core/start/GameLoader.h"
 #include "core/start/InitializeServices.h"
+#include "core/start/SceneSheet.h"
 #include "data/ContentForms.h"
 
 void RegisterPlayersRecords();  // SavedParts.cpp
@@ -23,6 +24,7 @@ void RegisterCore() {
     RegisterComponent<InitializeServices>();
     RegisterComponent<Game>();
     RegisterComponent<GameLoader>();
+    RegisterComponent<SceneSheet>();
     RegisterComponent<SpriteAtlasResolver>();
     RegisterComponent<Component_SurvivesBetweenScenes>();
     RegisterComponent<DetectDestroy>();

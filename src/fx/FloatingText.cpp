@@ -5,6 +5,7 @@
 
 #include "assets/PrefabDB.h"
 #include "assets/TemplateNames.h"
+#include "board/grid/Board.h"
 #include "core/app/Faults.h"
 #include "core/objects/Globals.h"
 #include "devtools/DEBUG.h"
@@ -12,8 +13,9 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Time.h"
 #include "engine/drawing/TextMesh.h"
+#include "engine/motion/Tweens.h"
 #include "engine/text/DateTime.h"
-#include "engine/ui/UiWidget.h"
+#include "engine/ui/UiSprite.h"
 #include "events/screens/Component_NGUI_EventBar.h"
 #include "fx/motion/Tween.h"
 #include "fx/sound/AudioManager.h"
@@ -85,6 +87,13 @@ Vector3 PlaceFor(Ref<Node> text, Ref<DrawnObject> object, TextAppearLocationID w
     }
     return place;
 }
+Rect FlatBoxOf(const Bounds& box) {
+    Vector3 size = box.Size();
+    return {box.min.x, box.min.y, size.x, size.y};
+}
+bool Meet(const Rect& a, const Rect& b) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
 int64_t Now() {
     return DateTime::UtcNow().ToUnixSeconds();
 }
@@ -117,13 +126,58 @@ Ref<FloatingText> FloatingText::Create(const std::string& text, TextTypeID type,
 
 Ref<FloatingText> FloatingText::Begin(Ref<Node> node, const Motion& motion) {
     auto text = node->AddComponent<FloatingText>();
+    float delay = text->FindRoom(motion);
     node->SetLocalRotation(
         Quaternion::FromAngles({0, 0, Globals::Random(-motion.rotation, motion.rotation)}));
     node->SetLocalScale({0, 0, 1});
-    Tween::ScaleTo(node, "Floating Text - Scale Up", 0.5f, motion.size, motion.size, TweenLoop::None);
-    Tween::MoveBy(node, "Floating Text - Rise", k_secondsToLive, Globals::Random(-motion.drift, motion.drift),
-                  motion.rise, TweenLoop::None, Ease::OutQuint);
+    text->m_lifetime.AddTime(delay);
+    Tweens::Start(node, {.name = "Floating Text - Scale Up",
+                         .kind = TweenKind::ScaleTo,
+                         .seconds = 0.5f,
+                         .x = motion.size,
+                         .y = motion.size,
+                         .delay = delay});
+    Tweens::Start(node, {.name = "Floating Text - Rise",
+                         .kind = TweenKind::MoveBy,
+                         .seconds = k_secondsToLive,
+                         .x = Globals::Random(-motion.drift, motion.drift),
+                         .y = motion.rise,
+                         .delay = delay,
+                         .ease = Ease::OutQuint});
     return text;
+}
+
+float FloatingText::FindRoom(const Motion& motion) {
+    constexpr float k_farthest = 3;  // from there it could belong to anything
+    constexpr double k_secondsApart = 0.3;
+    constexpr float k_riseMeanwhile = 0.6f;  // of its way
+    auto& all = S().m_said;
+    std::erase_if(all, [](const auto& said) { return !said.text; });
+    std::vector<Rect> taken;
+    for (const auto& said : all) taken.push_back(said.place);
+    if (Ref<Node> panels = Board::InWorldUIRoot(false))
+        for (const Ref<UiSprite>& bar : panels->GetComponentsInChildren<UiSprite>())
+            taken.push_back(FlatBoxOf(bar->WorldBounds()));
+    std::ranges::sort(taken, {}, &Rect::y);
+
+    Vector3 start = GetNode()->Position();
+    Rect room = FlatBoxOf(Globals::GetTotalBounds(GetNode(), true));
+    Vector2 growth = Vector2(room.width, room.height) * (motion.size - 1);
+    room = {room.x - growth.x / 2, room.y - growth.y / 2, room.width + growth.x,
+            room.height + growth.y + motion.rise * k_riseMeanwhile};
+    float lowest = room.y;
+    for (const Rect& other : taken)
+        if (Meet(room, other)) room.y = other.y + other.height;
+    if (room.y - lowest > k_farthest) room.y = lowest;
+    GetNode()->SetPosition({start.x, start.y + room.y - lowest, start.z});
+
+    double now = Time::FrameClock(), begins = now;
+    for (const auto& said : all)
+        if (room.y > lowest && std::abs(said.place.Center().x - room.Center().x) < k_farthest / 2 &&
+            std::abs(said.place.Center().y - room.Center().y) < k_farthest)
+            begins = std::max(begins, said.begins + k_secondsApart);
+    all.push_back({this, room, begins});
+    return float(begins - now);
 }
 
 // ---- The kinds ----
@@ -183,9 +237,6 @@ void FloatingText::CreateObjectMatchedPointsText(int points, Ref<DrawnObject> ob
     if (Now() < S()._muteUntil) return;
     Bounds drawn = object->DrawnBounds();
     Vector3 place{drawn.Center().x, drawn.max.y, object->Z()};
-    // Above what else is said there.
-    if (const auto& info = S().LastInfo; info.text && (info.place - Vector2(place)).Length() < info.size.x)
-        place.y = std::max(place.y, info.place.y + info.size.y / 4);
     // All that a merge makes begins at one place: its points are one sum, else nobody could read them.
     auto& last = S().LastMatched;
     if (last.text && last.frame == Time::FrameNumber() && (last.place - Vector2(place)).Length() < 0.5f) {
@@ -222,14 +273,7 @@ Ref<FloatingText> FloatingText::CreateInfoText(const std::string& text, InfoText
         Destroy(node);
         return nullptr;
     }
-    Vector3 where = PlaceFor(node, object, place), size = Globals::GetTotalBounds(node, true).Size();
-    // Of two at one place the later one stands higher, so that both can be read.
-    auto& last = S().LastInfo;
-    if (last.text && std::abs(where.x - last.place.x) * 2 < size.x + last.size.x &&
-        std::abs(where.y - last.place.y) * 2 < size.y + last.size.y)
-        where.y = last.place.y + (size.y + last.size.y) / 2;
-    last = {node, where, size};
-    node->SetPosition(where);
+    node->SetPosition(PlaceFor(node, object, place));
     if (motion.parentToObject) node->SetParent(object->m_localPositionAnimTarget);
     return Begin(node, {motion.moveY ? Globals::Random(0.5f, 1) : 0.2f, motion.moveX ? 0.5f : 0,
                         motion.rotate ? 6.f : 0, 1});

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Callback.h"
 #include "engine/core/Component.h"
@@ -32,10 +33,12 @@ public:
             Vector2 place;
             int points = 0, frame = -1;
         } LastMatched;
-        struct {
-            Ref<Node> text;
-            Vector2 place, size;
-        } LastInfo;
+        struct Said {
+            Ref<FloatingText> text;
+            Rect place;     // with its way
+            double begins;  // on the frame's clock
+        };
+        std::vector<Said> m_said;
     };
     static Statics& S() { return Static<Statics>(); }
 
@@ -84,7 +87,9 @@ public:
     void Update() override;
 
 private:
+    /// The node stands where the text shall be; it begins above what is read there already, and after it.
     static Ref<FloatingText> Begin(Ref<Node> node, const Motion& motion);
+    float FindRoom(const Motion& motion);  // answers how long it waits
     void End();
 
     Ref<Node> Top() const { return m_overUI ? m_overUI : GetNode(); }

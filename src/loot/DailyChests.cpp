@@ -12,6 +12,7 @@
 #include "engine/script/Console.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiProgressBar.h"
 #include "foundation/Timer.h"
 #include "fx/FloatingText.h"
@@ -119,9 +120,12 @@ void ZoDailyChestView::Describe(Fields<ZoDailyChestView>& fields) {
 }
 
 void ZoDailyChestView::Start() {
+    constexpr float k_height = 1.4f;  // above its foot, whether the fires burn or not
     Ref<DrawnObject> object = GetComponent<DrawnObject>();
-    if (object && !object->IsIcon)
-        meter = object->AttachProgressBar("NGUI_InWorld_ProgressMeter_AlarmBonus", true, 0.2f);
+    if (!object || object->IsIcon) return;
+    meter = AddComponent<Component_ProgressMeter>();
+    meter->Init(GetNode(), "NGUI_InWorld_ProgressMeter_AlarmBonus",
+                k_height - Component_ProgressMeter::k_heightAboveTarget, true);
 }
 
 void ZoDailyChestView::Update() {
@@ -133,6 +137,11 @@ void ZoDailyChestView::Update() {
     for (const Ref<Node>& flame : FlameLarge) Show(flame, isThere);
     for (const Ref<Node>& flame : FlameSmall) Show(flame, !isThere);
     if (!meter) return;
+    if (std::exchange(m_isShownReady, isThere) != isThere && meter->OptionalLabel) {
+        TextStyle style = meter->OptionalLabel->Style();
+        style.effect = isThere ? TextEffect::None : TextEffect::Outline8;  // all of it is gold then
+        meter->OptionalLabel->SetStyle(style);
+    }
     SetValue(meter->ProgressBarSlider, std::clamp(Manager::GetFractionOfTimeLeft(), 0.f, 1.f));
     double left = std::max(Manager::GetTimeUntilDailyChestUnlocked(), 0.0);
     SetText(meter->OptionalLabel,

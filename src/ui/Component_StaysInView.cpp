@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Static.h"
+#include "engine/core/Time.h"
 #include "engine/drawing/Camera.h"
 #include "engine/ui/UiWidget.h"
 
@@ -44,7 +45,7 @@ void Component_KeepsOffFrame::Awake() {
 
 /// Above the signs that stand below it there.
 float Component_KeepsOffFrame::LowestPlace(float x) const {
-    float lowest = m_place->y - m_way;
+    float lowest = m_place->y - m_way.y;
     for (const Ref<Component_KeepsOffFrame>& other : SceneStatic<Signs>().all) {
         if (!other || !other->m_place || !other->GetNode()->IsActiveInTree()) continue;
         const Vector3& place = *other->m_place;
@@ -55,22 +56,35 @@ float Component_KeepsOffFrame::LowestPlace(float x) const {
 }
 
 void Component_KeepsOffFrame::LateUpdate() {
-    // What tags and tabs take of a screen that is 1440 high. Below the middle of the thread hangs what runs.
-    constexpr float k_left = 160, k_right = 150, k_top = 130, k_row = 115, k_rowEnd = 560, k_height = 1440;
+    // What tags and tabs take of a screen that is 1440 high, with the clocks beside tabs. Below the middle of
+    // the thread hangs what runs.
+    constexpr float k_left = 160, k_right = 290, k_top = 130, k_row = 115, k_rowEnd = 560, k_height = 1440;
+    constexpr float k_secondsToLeave = 0.15f;
     Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    if (!m_place) m_place = GetNode()->Position();  // whoever made it has set it down by now
+    bool isNew = !m_place;
+    if (isNew) m_place = GetNode()->Position();  // whoever made it has set it down by now
     Rect view = camera->View();
-    float unit = view.height / k_height;
-    auto way = [&](float from, float length, float low, float high) {
-        return Clamp(WayInto(from, from + length, low, high), -m_way, m_way);
+    float unit = view.height / k_height, right = view.x + view.width, top = view.y + view.height;
+    float fromRow = (k_rowEnd - std::abs(m_place->x - view.x - view.width / 2) / unit) / k_row;
+    float frame = (k_top + k_row * Clamp01(fromRow)) * unit;
+    Vector2 low{m_place->x + m_sign.x, m_place->y + m_sign.y},
+        high = low + Vector2(m_sign.width, m_sign.height);
+    Vector2 way{WayInto(low.x, high.x, view.x + k_left * unit, right - k_right * unit),
+                WayInto(low.y, high.y, view.y, top - frame)};
+    Vector2 inside{Clamp(way.x, -m_way.x, m_way.x), Clamp(way.y, -m_way.y, m_way.y)};
+    if (way.y < 0) inside.y = std::max(inside.y, LowestPlace(m_place->x + inside.x) - m_place->y);
+    Vector2 outside = inside;
+    auto over = [](float inwards, float from, float to, float edge, float otherEdge) {
+        return inwards > 0 ? std::min(edge - to, 0.f) : std::max(otherEdge - from, 0.f);
     };
-    Vector3 place = *m_place;
-    float fromRow = (k_rowEnd - std::abs(place.x - view.x - view.width / 2) / unit) / k_row;
-    float top = k_top + k_row * Clamp01(fromRow);
-    place.x +=
-        way(place.x + m_sign.x, m_sign.width, view.x + k_left * unit, view.x + view.width - k_right * unit);
-    place.y += way(place.y + m_sign.y, m_sign.height, view.y, view.y + view.height - top * unit);
-    if (place.y < m_place->y) place.y = std::max(place.y, LowestPlace(place.x));
+    if (std::abs(way.x) > std::abs(way.y))
+        outside.x = over(way.x, low.x, high.x, view.x, right);
+    else
+        outside.y = over(way.y, low.y, high.y, view.y, top);
+    bool hasRoom = inside == way;
+    float step = isNew ? 1 : Time::UnscaledDelta() / k_secondsToLeave;
+    m_shareOut = Clamp01(m_shareOut + (hasRoom ? -step : step));
+    Vector3 place = *m_place + Vector3(inside + (outside - inside) * m_shareOut);
     if (!(place == GetNode()->Position())) GetNode()->SetPosition(place);
 }

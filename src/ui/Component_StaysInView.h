@@ -14,7 +14,7 @@ private:
 };
 
 /// Moves a sign of the board out from under what frames the screen. It goes a short way only, and not over
-/// the next sign: farther out it leaves the view with the land that it belongs to.
+/// the next sign: where that is not enough, it slides over the edge instead of looking out from behind a tag.
 class Component_KeepsOffFrame : public Component {
 public:
     void Awake() override;
@@ -24,7 +24,8 @@ public:
 private:
     float LowestPlace(float x) const;
 
-    Rect m_sign;      // what it covers about its node
-    float m_way = 1;  // the farthest
+    Rect m_sign;          // what it covers about its node
+    Vector2 m_way{1, 1};  // the farthest
     std::optional<Vector3> m_place;
+    float m_shareOut = 0;  // of the way over the edge
 };

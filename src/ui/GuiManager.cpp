@@ -17,6 +17,7 @@
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiTouchBox.h"
 #include "fx/sound/AudioManager.h"
+#include "ui/HangingTags.h"
 
 bool GuiManager::IsErrorPopupEnabled() {
     return Build::IsDevelopment();
@@ -97,6 +98,8 @@ bool GuiManager::UpdateUINumberIncrementally(const Ref<UiLabel>& label, uint64_t
     if (!shown || *shown == target) return false;
     uint64_t way = *shown < target ? target - *shown : *shown - target;
     uint64_t step = std::max<uint64_t>(way / uint64_t(steps), 1);
+    if (*shown < target)
+        if (auto tag = label->GetComponentInParent<HangingTag>()) tag->NumberGrows();
     label->SetText(FixedText(*shown < target ? *shown + step : *shown - step, 0, true));
     return true;
 }

@@ -1,18 +1,22 @@
 #include "ui/HangingTags.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/core/List.h"
 #include "engine/core/Time.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiEvents.h"
+#include "engine/ui/UiLabel.h"
 #include "engine/ui/UiSprite.h"
 #include "ui/UIPanelManager.h"
 
 namespace {
 constexpr double k_secondsToRise = 1;
+constexpr float k_usualWidth = 300;
 constexpr float k_edge = 20;  // units of a tag on which the page's own thread may lie
 
 /// In pixels.
@@ -31,6 +35,45 @@ List<Ref<HangingTag>> TagsBeside(const Ref<Node>& page) {
     return tags;
 }
 }  // namespace
+
+void HangingTag::Describe(Fields<HangingTag>& fields) {
+    fields.Add("number", &HangingTag::m_number).Add("beside", &HangingTag::m_beside);
+    fields.Add("narrowest", &HangingTag::m_narrowest).Add("widest", &HangingTag::m_widest);
+}
+
+void HangingTag::LateUpdate() {
+    constexpr float k_step = 20;  // so that it doesn't tremble while the number counts
+    if (!m_number || m_number->Text() == m_shown) return;
+    m_shown = m_number->Text();
+    float letters = TextLayout(m_shown, m_number->Style()).Size().x;
+    float width = std::ceil((letters + m_beside) / k_step) * k_step;
+    Ref<UiWidget> tag = GetComponent<UiWidget>();
+    tag->SetSize({Clamp(width, m_narrowest, m_widest), tag->Size().y});
+}
+
+void HangingTag::NumberGrows() {
+    constexpr double k_pause = 0.5;
+    double now = Time::FrameClock(), before = std::exchange(m_grewAt, now);
+    if (before >= 0 && now - before < k_pause) return;
+    // A long tag would dip far into the screen.
+    float share = std::min(k_usualWidth / std::max(GetComponent<UiWidget>()->Size().x, 1.f), 1.f);
+    Tweens::Start(ValueTween{.seconds = 0.6f,
+                             .onStep = {this, [this, share](float time) {
+                                            static constexpr float k_degrees[] = {0, 4, -3, 2, 0, 0};
+                                            float place = time * 4;
+                                            int leg = int(place);
+                                            float angle = Lerp(k_degrees[leg], k_degrees[leg + 1],
+                                                               Eased(Ease::InOutSine, place - float(leg)));
+                                            GetNode()->SetLocalAngles({0, 0, angle * share});
+                                        }}});
+}
+
+void DropsIn::Apply(float share) {
+    GetComponent<UiAnchor>()->shift = {0, m_height * (1 - share)};
+}
+void DropsIn::Describe(Fields<DropsIn>& fields) {
+    fields.Add("height", &DropsIn::m_height).Inherit<TweenComponent>();
+}
 
 void CoversTags::OnDisable() {
     for (const Ref<HangingTag>& tag : TagsBeside(GetNode())) SetAlpha(tag->GetComponent<UiWidget>(), 1);

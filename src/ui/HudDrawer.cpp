@@ -38,9 +38,11 @@ void HudDrawer::Update() {
 void HudDrawer::FitPage() {
     constexpr float k_margin = 25, k_marginBelow = 76;
     Show(m_page, true);
-    m_tools->Reposition();
     m_count = CountTools();
-    int perLine = std::max(m_tools->PerLine(), 1), lines = (m_count + perLine - 1) / perLine;
+    if (m_most == 0) m_most = std::max(m_tools->PerLine(), 1);
+    int lines = std::max((m_count + m_most - 1) / m_most, 1), perLine = (m_count + lines - 1) / lines;
+    m_tools->SetPerLine(perLine);
+    m_tools->Reposition();
     Vector2 cell = m_tools->CellSize();
     m_page->SetSize(
         {2 * k_margin + float(std::min(m_count, perLine)) * cell.x, k_marginBelow + float(lines) * cell.y});

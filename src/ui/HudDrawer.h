@@ -21,4 +21,5 @@ private:
     Ref<Node> m_whenIn, m_whenOut;  // signs on the tab
     bool m_isOut = false;
     int m_count = 0;
+    int m_most = 0;  // beside each other, as the template says; its rows are as even as can be
 };

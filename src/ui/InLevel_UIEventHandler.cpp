@@ -89,6 +89,9 @@ void InLevel_UIEventHandler::Describe(Fields<InLevel_UIEventHandler>& fields) {
 void InLevel_UIEventHandler::Awake() {
     GameEventPotentialMatch::Listen({this, &InLevel_UIEventHandler::OnPotentialMatch});
     GameEventClearMatch::Listen({this, &InLevel_UIEventHandler::OnClearMatch});
+    GameEventPopupWindowChanged::Listen({this, [](bool isOpen) {
+                                             if (isOpen) HideBanner();
+                                         }});
     UpdatePoint();
 }
 void InLevel_UIEventHandler::OnDestroy() {
@@ -233,6 +236,10 @@ bool InLevel_UIEventHandler::IsBannerShown() {
     if (Component_VictoryPopup::Exists() && Component_VictoryPopup::Instance()->IsShowing()) return true;
     Ref<Component_NGUI_UITransition> banner = Instance()->HeadlineGeneric_Transitioner;
     return banner && banner->GetNode()->IsActiveInTree();
+}
+
+void InLevel_UIEventHandler::HideBanner() {
+    if (IsBannerShown()) Instance()->HeadlineGeneric_Transitioner->HideSoon();
 }
 
 void InLevel_UIEventHandler::OnPotentialMatch(Ref<DrawnObject> object, int count) {

@@ -92,6 +92,8 @@ public:
     /// A headline on the thread, for a moment.
     static void ShowBanner(const std::string& text);
     static bool IsBannerShown();
+    /// A popup or the shop has a ribbon of its own.
+    static void HideBanner();
     /// The same with fireworks.
     static void ShowVictoryAnimation(const std::string& text);
     /// The face of the camp, from now on.

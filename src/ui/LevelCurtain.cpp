@@ -11,7 +11,7 @@
 #include "level/Level.h"
 
 namespace {
-constexpr float k_secondsToOpen = 0.35f, k_secondsToClose = 0.15f;
+constexpr float k_secondsToOpen = 0.25f, k_secondsToClose = 0.15f;
 
 struct InThisScene {
     Ref<LevelCurtain> curtain;

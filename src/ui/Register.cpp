@@ -82,6 +82,7 @@ void RegisterGameUi() {
     RegisterComponent<Component_KeepsOffFrame>();
     RegisterComponent<LevelCurtain>();
     RegisterComponent<HangingTag>();
+    RegisterComponent<DropsIn>();
     RegisterComponent<CoversTags>();
     RegisterComponent<KeepsBelowTags>();
     RegisterComponent<HudDrawer>();

@@ -79,7 +79,11 @@ void Component_NGUI_LevelInfoPanel::Describe(Fields<Component_NGUI_LevelInfoPane
 
 void Component_NGUI_LevelInfoPanel::Slot::Describe(Fields<Slot>& fields) {
     fields.Add("Object", &Slot::EggIconObject).Add("Icon", &Slot::EggDrawnObjectIcon);
-    fields.Add("Rarity", &Slot::EggRarityLabel).Add("Won", &Slot::isWon);
+    fields.Add("Plate", &Slot::plate).Add("Rarity", &Slot::EggRarityLabel).Add("Won", &Slot::isWon);
+}
+void Component_NGUI_LevelInfoPanel::Slot::SetWords(const std::string& text) {
+    SetText(EggRarityLabel, text);
+    Show(plate, !text.empty());
 }
 
 void Component_NGUI_LevelInfoPanel::ShowForLevel(const std::string& levelId, int cost) {
@@ -144,7 +148,7 @@ void Component_NGUI_LevelInfoPanel::UpdateLevelInfo() {
 
 /// What there is nothing to tell of yet leaves its room to the rest.
 void Component_NGUI_LevelInfoPanel::ShareRoom() {
-    constexpr float k_withoutStars = 190, k_withoutRecords = -70, k_withoutMore = -124;
+    constexpr float k_withoutStars = 210, k_withoutRecords = -70, k_withoutMore = -124;
     if (!m_aim || !m_things || !m_more) return;
     m_aim->SetLocalPosition(
         {m_stars->IsActiveSelf() ? 0 : k_withoutStars, m_records->IsActiveSelf() ? 0 : k_withoutRecords});
@@ -176,8 +180,8 @@ void Component_NGUI_LevelInfoPanel::FillSlot(int slot, Ptr<MatchObjectDefinition
     Show(shown.isWon, false);
     if (!kind) return;
     if (shown.EggDrawnObjectIcon) shown.EggDrawnObjectIcon->ShowObject(shown.object, false);
-    SetText(shown.EggRarityLabel, "");
-    if (kind->Rarity) kind->Rarity->FormatRarityLabel(shown.EggRarityLabel, kind->Rarity->Name());
+    shown.SetWords(kind->Rarity ? kind->Rarity->Name() : "");
+    if (kind->Rarity) kind->Rarity->FormatRarityLabel(shown.EggRarityLabel);
 }
 
 void Component_NGUI_LevelInfoPanel::ShowRewardEggs(const LevelData& level) {
@@ -198,7 +202,7 @@ void Component_NGUI_LevelInfoPanel::ShowWayTo(Ptr<MatchObjectDefinition> wanted)
     for (int slot = 0; wanted && slot < int(m_slots.size()); ++slot) {
         int tier = wanted->ChainPosition - int(m_slots.size()) + 1 + slot;
         FillSlot(slot, DiscoveryChain::GetChainSiblingAtIndex(wanted, tier));
-        SetText(m_slots[size_t(slot)].EggRarityLabel, "");
+        m_slots[size_t(slot)].SetWords("");
     }
 }
 
@@ -251,9 +255,9 @@ bool Component_NGUI_LevelInfoPanel::ShowChallenge(const LevelData& level) {
         ChallengeLevelData data = ChallengeLevelData::Of(level, stage);
         bool isWon = stage < int(next->Difficulty);
         FillSlot(stage, data.Reward);
-        SetText(m_slots[size_t(stage)].EggRarityLabel, isWon         ? TimeSpans::Format(data.TimeLimit())
-                                                       : data.Reward ? data.Reward->Name()
-                                                                     : "");
+        m_slots[size_t(stage)].SetWords(isWon         ? TimeSpans::Format(data.TimeLimit())
+                                        : data.Reward ? data.Reward->Name()
+                                                      : "");
         Show(m_slots[size_t(stage)].isWon, isWon);
     }
     return true;

@@ -86,9 +86,11 @@ private:
     struct Slot {
         Ref<Node> EggIconObject;
         Ref<FocalObjectView> EggDrawnObjectIcon;
+        Ref<Node> plate;  // below its words; none lies there without them
         Ref<UiLabel> EggRarityLabel;
         Ref<Node> isWon;
         std::string object;  // that it shows; empty for none
+        void SetWords(const std::string& text);
         static void Describe(Fields<Slot>& fields);
     };
     std::vector<Slot> m_slots;

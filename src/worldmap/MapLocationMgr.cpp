@@ -115,6 +115,7 @@ void MapLocationMgr::UpdateLocations(float minX, float maxX) {
 }
 
 MapLocationMgr::Location MapLocationMgr::GetLocationForLevelID(const std::string& levelId) const {
+    if (levelId.empty()) return nullptr;  // most places have no challenge
     for (const std::vector<Location>& bucket : _mapLocations)
         for (const Location& location : bucket)
             if (location->LevelId == levelId || location->LevelIdChallenge == levelId) return location;

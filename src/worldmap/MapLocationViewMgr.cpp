@@ -5,21 +5,25 @@
 #include "data/RowReader.h"
 #include "engine/core/Waits.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/TextMesh.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiButton.h"
 #include "fx/motion/Tween.h"
 #include "level/NecessaryLevelData.h"
 #include "worldmap/Component_MapStarSet.h"
+#include "worldmap/Component_NGUI_LevelInfoPanel.h"
 #include "worldmap/WorldMapLocation.h"
 #include "worldmap/WorldMapManager.h"
+#include "worldmap/WorldMap_UIEventHandler.h"
 
 // ---- A view ----
 
 void MapLocationView::Describe(Fields<MapLocationView>& fields) {
     using T = MapLocationView;
     fields.Add<&T::Location>().Add<&T::StarSet>();
-    fields.Add<&T::Main>().Add<&T::Challenge>().Add("Waiting", &T::m_waiting);
+    fields.Add<&T::Main>().Add<&T::Challenge>().Add("Chosen", &T::m_chosen);
+    fields.Add("Trophy", &T::m_trophy).Add("Ribbon", &T::m_ribbon).Add("Name", &T::m_name);
 }
 
 void MapLocationView::Awake() {
@@ -82,8 +86,8 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
     } else {
         icon->SetSprite(level->EverCompleted() && all[index].WonIcon ? all[index].WonIcon : all[index].Icon);
         Location->MainIcon->SetLocalPosition(Vector3(all[index].Position));
-        float size = level->EverCompleted() ? 1 : m_waitingScale;
-        Location->MainIcon->SetLocalScale({all[index].Scale.x * size, all[index].Scale.y * size, 1});
+        m_iconScale = {all[index].Scale.x, all[index].Scale.y, 1};
+        SetChosen(m_isChosen);
         if (Main) Main->SetTarget(Location->MainIcon);
     }
     Location->LevelId = levels.LevelId;
@@ -92,9 +96,29 @@ void MapLocationView::UpdateData(const MapLocationDisplayDefinitions& looks) {
     StarSet->SetLocation(level->DisplayStars(),
                          level->IsChallenge ? Component_MapStarSet::k_most : level->MaxStars,
                          levels.IsSecret());
-    Show(m_waiting, !level->EverCompleted() && !levels.IsSecret());
     if (Location->InitDynamic())
         Location->SetChallengeDisplay(MapLocationMgr::Ins().ChallengeDisplayDefinitions);
+}
+
+void MapLocationView::SetChosen(bool isChosen) {
+    constexpr float k_chosenSize = 1.7f;
+    m_isChosen = isChosen && !_currentDefinition->IsSecret();
+    Show(m_chosen, m_isChosen);
+    float size = m_isChosen ? k_chosenSize : 1;
+    Location->MainIcon->SetLocalScale({m_iconScale.x * size, m_iconScale.y * size, 1});
+    if (m_trophy) m_trophy->SetLocalScale({size, size, 1});
+}
+
+void MapLocationView::FitRibbon() {
+    constexpr float k_perLetters = 1.7f;  // its ends stretch with it
+    if (!m_ribbon || !m_name) return;
+    Vector3 place = m_ribbon->LocalPosition(), scale = m_ribbon->LocalScale();
+    if (m_ribbonWidth <= 0) m_ribbonWidth = -2 * place.x;
+    float letters = m_name->Layout().Size().x * m_name->GetNode()->LocalScale().x;
+    float width = std::max(m_ribbonWidth, letters * k_perLetters), before = -2 * place.x;
+    if (width == before) return;
+    m_ribbon->SetLocalPosition({-width / 2, place.y, place.z});
+    m_ribbon->SetLocalScale({scale.x * width / before, scale.y, scale.z});
 }
 
 // ---- All that are in sight ----
@@ -119,7 +143,27 @@ void MapLocationViewMgr::Start() {
         locations.LocationsInMap, Callback<Ref<Node>()>{this, &MapLocationViewMgr::TakeView}, this);
 }
 
+/// The place whose panel is open, else the newest, while it is still to be won.
+void MapLocationViewMgr::ChoosePlace() {
+    MapLocationMgr& locations = MapLocationMgr::Ins();
+    auto panel = WorldMap_UIEventHandler::Exists() ? WorldMap_UIEventHandler::Instance()->LevelInfoPanelScript
+                                                   : nullptr;
+    MapLocationMgr::Location place = panel ? locations.GetLocationForLevelID(panel->ShownLevel()) : nullptr;
+    if (!place && locations.HighestUnlockLevel &&
+        !locations.HighestUnlockLevel->ActiveLevelData()->EverCompleted())
+        place = locations.HighestUnlockLevel;
+    bool isNew = std::exchange(m_chosen, place) != place;
+    const List<MapLocationMgr::Location>& shown = locations.LocationsInMap.Items();
+    for (int i = 0; i < shown.Count(); ++i) {
+        if (!isNew && shown[i] != place) continue;
+        auto view = m_views->Views()[i]->GetComponent<MapLocationView>();
+        if (isNew) view->SetChosen(shown[i] == place);
+        if (shown[i] == place) view->FitRibbon();
+    }
+}
+
 void MapLocationViewMgr::Update() {
+    ChoosePlace();
     if (!std::exchange(_isDirty, false)) return;
     Vector2 range = _cameraManager->LastCameraBoundsSize();
     MapLocationMgr::Ins().UpdateLocations(GetNode()->ToLocal({range.x, 0}).x,
@@ -134,6 +178,7 @@ void MapLocationViewMgr::OnAdd(const MapLocationMgr::Location& location, const R
     node->SetLocalScale(k_scale);
     auto view = node->GetComponent<MapLocationView>();
     view->Register(location);
+    view->SetChosen(location == m_chosen);
     if (location->ShouldBeVisible() && !location->IsAHomeArea()) view->UpdateData(m_looks);
 }
 void MapLocationViewMgr::OnRemove(const MapLocationMgr::Location&, const Ref<Node>& node) {

@@ -10,6 +10,7 @@
 
 class CameraManager;
 class Component_MapStarSet;
+class TextMesh;
 class UiPressScale;
 class WorldMapLocation;
 
@@ -21,6 +22,10 @@ public:
     void UnRegister();
     /// For the place that it shows.
     void UpdateData(const MapLocationDisplayDefinitions& looks);
+    /// One place matters now: it is larger, has its name, and a rosette behind it.
+    void SetChosen(bool isChosen);
+    /// As long as the name, in every language.
+    void FitRibbon();
     static void Describe(Fields<MapLocationView>& fields);
 
 private:
@@ -33,8 +38,13 @@ private:
     Ref<WorldMapLocation> Location;
     Ref<Component_MapStarSet> StarSet;
     Ref<UiPressScale> Main, Challenge;
-    Ref<Node> m_waiting;          // what marks a place that was never won
-    float m_waitingScale = 1.7f;  // of its icon
+    Ref<Node> m_chosen;  // what marks the one that matters
+    Ref<Node> m_trophy;  // instead of the icon, where there is a challenge
+    Ref<Node> m_ribbon;
+    Ref<TextMesh> m_name;
+    float m_ribbonWidth = 0;  // of its picture, as the template has it
+    Vector3 m_iconScale{1, 1, 1};
+    bool m_isChosen = false;
     MapLocationMgr::Location _currentDefinition;
 };
 
@@ -53,6 +63,7 @@ public:
 
 private:
     void OnCameraChanged(bool) { _isDirty = true; }
+    void ChoosePlace();
     Ref<Node> TakeView() { return LocationPool->Request(); }
 
     Ref<CameraManager> _cameraManager;
@@ -63,5 +74,6 @@ private:
     MapLocationDisplayDefinitions m_looks;
     std::unique_ptr<ObjectPool> LocationPool;
     Shared<SyncedView<MapLocationMgr::Location, Ref<Node>>> m_views;
+    MapLocationMgr::Location m_chosen;
     bool _isDirty = false;
 };

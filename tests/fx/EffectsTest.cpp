@@ -39,6 +39,22 @@ TEST_F(Effects, TextsRiseFlyAndEnd) {
     EXPECT_NEAR(FindComponent<FloatingText>()->GetNode()->LocalScale().x, 1, 0.01f);
 }
 
+TEST_F(Effects, TextsKeepClearOfEachOther) {
+    Merging::Put("FloatingTextPro_DragonPower_Up.node", R"({"name": "Power", "TextMesh": {}})");
+    for (int i = 0; i < 3; ++i) FloatingText::CreateDragonPowerUpAtLocation({1, 2, 0}, 1);
+    FloatingText::CreateDragonPowerUpAtLocation({5, 2, 0}, 1);
+    auto texts = FindComponents<FloatingText>();
+    ASSERT_EQ(texts.Count(), 4);
+    Wait(0.2f);
+    EXPECT_GT(texts[0]->GetNode()->LocalScale().x, 0);
+    EXPECT_EQ(texts[1]->GetNode()->LocalScale().x, 0) << "it waits until the first can be read";
+    EXPECT_GT(texts[3]->GetNode()->LocalScale().x, 0) << "there is nothing beside it";
+    Wait(1.2f);
+    for (int i = 0; i < 2; ++i)
+        EXPECT_GE(Globals::GetTotalBounds(texts[i + 1]->GetNode(), true).min.y,
+                  Globals::GetTotalBounds(texts[i]->GetNode(), true).max.y - 0.01f);
+}
+
 TEST_F(Effects, TooManyOfAKindAreTakenAway) {
     struct Case {
         const char* type;

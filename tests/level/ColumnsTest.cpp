@@ -57,6 +57,7 @@ TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
     LevelData level = Current().Data;
     level.FreeRewardChance2 = ObjectName("Chest_4");
     level.MaxFreeLoot = -1;
+    LevelDataManager::S().TotalLevelStarsEarned = 300;  // there is room for all
     auto count = [&] {
         std::pair<int, int> found;  // of the second reward, and of the board's things
         for (int i = 0; i < 200; ++i)
@@ -87,14 +88,12 @@ TEST_F(LevelLife, ItsTomeTellsTheTipOfTheLevel) {
 TEST_F(LevelLife, OnlyAPuzzlesOwnThingIsTappedThere) {
     Play();
     Go("Level_1");
-    Ref<DrawnObject> chest = Put("Chest_5");
-    RunFrame(false);
-    Current().Data.EventType = 2;
+    Ref<DrawnObject> coin = Put("Magic_Coin_1_Root");
+    for (int i = 0; i < 60; ++i) RunFrame(false);
     for (bool isPuzzle : {true, false}) {
         Current().Data.EventType = isPuzzle ? 2 : 0;
-        int before = DrawnObject::GetAllDrawnObjects().Count();
-        chest->Tapped();
+        coin->Tapped();
         for (int i = 0; i < 120; ++i) RunFrame(false);
-        EXPECT_EQ(DrawnObject::GetAllDrawnObjects().Count() == before, isPuzzle);
+        EXPECT_EQ(bool(coin), isPuzzle);
     }
 }

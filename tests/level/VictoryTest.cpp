@@ -80,7 +80,7 @@ TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
 }
 
 TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
-    constexpr const char *k_door = "Shell_4", *k_prize = "Chest_5";
+    constexpr const char *k_door = "DailyChest_Plinth", *k_prize = "Chest_5";
     auto nameReward = [&] {  // tables are read anew with each start
         auto loot = std::make_shared<LootAdsDefinition>();
         *loot = {.GroupProb = 1'000'000, .ItemID = {k_prize}, .ItemCnt = {2}, .m_Type = 2};
@@ -91,8 +91,9 @@ TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
         door->ExtraLootID = LootGroupName("Prize");
     };
     Play();
-    Game::S().m_levelOriginGUID = Put(k_door)->m_guid;
-    Put(k_door);  // the player didn't go through this one
+    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
+        if (object->PrefabName == k_door) Game::S().m_levelOriginGUID = object->m_guid;
+    ASSERT_TRUE(Game::S().m_levelOriginGUID);
     Go("Level_1");
     Game::S().m_levelOriginGUID = 0;
     Game::LevelCompleted();
@@ -127,7 +128,7 @@ TEST_F(LevelLife, AlarmClocksOfEarlyStarsAreOverWhereNoneFindsRoom) {
     RunFrame(false);
     Clocks::OnEnterHome();
     EXPECT_TRUE(Clocks::S().spawnedStarGoals.contains(10));
-    EXPECT_EQ(Count(Clocks::k_bonus), 2);
+    EXPECT_EQ(Count(Clocks::k_bonus) + CountInBubbles(Clocks::k_bonus), 2);
 }
 
 TEST_F(LevelLife, AChallengesClockRunsOnlyWhileOnePlays) {

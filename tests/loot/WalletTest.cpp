@@ -133,7 +133,7 @@ TEST_F(Wallet, GemsFillChalicesUp) {
     EXPECT_EQ(Currencies::CostToRefillEnergy(), 10);
     Currencies::ShowRefillEnergyDialog();
     Run();
-    EXPECT_EQ(View()->Find("Buttons/Cost")->GetComponent<UiLabel>()->Text(), "10");
+    EXPECT_EQ(View()->Find("Buttons/Price/Cost")->GetComponent<UiLabel>()->Text(), "10");
     Currencies::Credit(C::Energy, 1);  // one comes while the player thinks
     Press("Buttons/Orange");
     EXPECT_EQ(Amount(C::Energy), 10);

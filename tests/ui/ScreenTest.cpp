@@ -2,6 +2,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/UiLabel.h"
 #include "tests/ui/UiTesting.h"
+#include "ui/Component_StaysInView.h"
 #include "ui/GuiManager.h"
 #include "ui/ToastMgr.h"
 
@@ -51,6 +52,24 @@ TEST_F(GameScreen, NumbersCountUpInSteps) {
         EXPECT_EQ(label->Text(), each.to) << each.from;
         EXPECT_EQ(hasMoved, label->Text() != each.from) << each.from;
     }
+}
+
+TEST_F(GameScreen, SignsOnTheBoardKeepClearOfTheFrame) {
+    Ref<Node> eye = Node::Create("camera");
+    Ref<Camera> camera = eye->AddComponent<Camera>();
+    camera->SetSize(7.2f);  // 100 units of the screen each
+    camera->SetMain(true);
+    Ref<Node> sign = Node::Create("sign");
+    sign->SetLocalPosition({0, 5.5f});
+    sign->AddComponent<Component_KeepsOffFrame>();
+    Run(1);
+    EXPECT_NEAR(sign->Position().y, 4.75f, 1e-3f) << "below what hangs on the thread";
+    eye->SetLocalPosition({0, -1.5f});
+    Run(30);
+    EXPECT_GE(sign->Position().y, 5.7f - 1e-3f) << "out of sight, not behind a tag";
+    eye->SetLocalPosition({0, 3});
+    Run(30);
+    EXPECT_NEAR(sign->Position().y, 5.5f, 1e-3f);
 }
 
 TEST_F(GameScreen, PlacesOfTheScreenAreFoundOnTheBoard) {

@@ -18,10 +18,10 @@ constexpr const char* k_dyingParticles = "ParticleRoot_LevelIsDying";
 struct InWorldUI {
     Ref<GUI_InWorld> found;
 };
-Ref<GUI_InWorld> FindInWorldUI() {
+Ref<GUI_InWorld> FindInWorldUI(bool isNeeded = true) {
     Ref<GUI_InWorld>& ui = Static<InWorldUI>().found;
     if (!ui && Board::Exists()) ui = Board::Instance()->GetComponentInChildren<GUI_InWorld>(true);
-    if (!ui)
+    if (!ui && isNeeded)
         ReportFault(
             "Could not find a game object on the Board instance that has a UI Panel for drawing in-world "
             "UI.");
@@ -156,8 +156,8 @@ void Board::TryRemoveLevelDyingVFX() const {
                                                    "levelDyingParticles" + std::to_string(living), false);
 }
 
-Ref<Node> Board::InWorldUIRoot() {
-    Ref<GUI_InWorld> ui = FindInWorldUI();
+Ref<Node> Board::InWorldUIRoot(bool isNeeded) {
+    Ref<GUI_InWorld> ui = FindInWorldUI(isNeeded);
     return ui ? ui->m_overWorldUIRoot : nullptr;
 }
 Ref<Node> Board::InWorldUIRootFlyingShadow() {

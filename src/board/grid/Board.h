@@ -213,7 +213,7 @@ public:
     void PlayEffect(const std::string& prefabName, Vector2 place) const;
     void TryAddLevelDyingVFX() const;
     void TryRemoveLevelDyingVFX() const;
-    static Ref<Node> InWorldUIRoot();
+    static Ref<Node> InWorldUIRoot(bool isNeeded = true);
     static Ref<Node> InWorldUIRootFlyingShadow();
     /// A sign of the interface that stands on the board.
     static Ref<Node> CreateInWorldUI(const std::string& prefabName, Vector2 place);

@@ -67,6 +67,9 @@ int FrameData::FirstDouble() const {
 int FrameData::FirstSilver() const {
     return m_pack && !ShopSaveManager::HardCoinEverPurchased(*m_pack) ? m_pack->FirstSilverNumber : 0;
 }
+bool FrameData::CanPay() const {
+    return !m_goods || m_goods->CanPay();
+}
 int64_t FrameData::NumLeft() const {
     return std::max<int64_t>(LimitCnt - ShopSaveManager::GetShopPurchaseCnt(SaveID, ServerShop), 0);
 }

@@ -37,6 +37,7 @@ struct FrameData {
     int64_t NumLeft() const;  // of what is limited
     int64_t SecondsToWait() const;
     bool HasReachedLimit() const;
+    bool CanPay() const;  // as far as the game knows: money always
     bool IsSoldOut() const { return HasReachedLimit() || SecondsToWait() > 0; }
 
     void TryMakePurchase() const;

@@ -12,6 +12,7 @@
 #include "data/RowReader.h"
 #include "engine/text/Format.h"
 #include "engine/text/Localization.h"
+#include "events/currency/EventCurrencyMgr.h"
 #include "loot/Currencies.h"
 #include "loot/LootAdsDefinition.h"
 #include "objects/merge/MatchObjectDefinition.h"
@@ -121,6 +122,13 @@ bool Goods::CanShowInShop() const {
     DiscoveryItemStateID state = MatchObjectDefinition::Find(Discovery)->m_discoveryState;
     return state == DiscoveryItemStateID::Discovered ||
            state == DiscoveryItemStateID::JustDiscoveredAndUnlockable;
+}
+
+bool Goods::CanPay() const {
+    if (CostCurrencyType != GoldShopCurrency::EventBonus)
+        return Currencies::CanAfford(WalletOf(CostCurrencyType), Cost);
+    Ptr<KnownEventCurrency> points = EventCurrencyMgr::Instance().GetCurrentCurrency();
+    return points && points->Amount >= Cost;
 }
 
 CurrencyID Goods::WalletOf(GoldShopCurrency currency) {

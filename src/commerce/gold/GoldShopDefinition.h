@@ -47,6 +47,7 @@ public:
 
     /// The player knows what it asks for.
     bool CanShowInShop() const;
+    bool CanPay() const;
     /// The player's wallet for a currency of the tables; none for an event's points.
     static CurrencyID WalletOf(GoldShopCurrency currency);
 

@@ -50,12 +50,14 @@ void Frame::SetInfo(FrameData data) {
 void Frame::UpdateInfo() {
     const FrameData& data = *m_packDefinition;
     m_shownWait = data.SecondsToWait();
+    m_canPay = data.CanPay();
     bool isGone = data.HasReachedLimit(), isWaiting = !isGone && m_shownWait > 0;
     bool isForMoney = data.CostIcon.empty();
     m_ticket->SetKind(isGone       ? TicketKind::Torn
                       : isWaiting  ? TicketKind::Grey
                       : isForMoney ? TicketKind::Green
-                                   : TicketKind::Orange);
+                      : m_canPay   ? TicketKind::Orange
+                                   : TicketKind::Dear);
     SetColor(m_mainIcon, Color());  // a grey ticket is for what nobody knows yet
     ShowNumber(DoubleContainer, Double_Leaf_Label, "+{0}", data.FirstDouble());
     ShowNumber(FirstSilver, FirstSilverLabel, "+{0}", data.FirstSilver());
@@ -70,10 +72,12 @@ void Frame::UpdateInfo() {
             data.LimitCnt > 0 && !isGone
                 ? Format(ScriptLocalization::Script::Smart_Timed_Shop_Quantity_Left(), data.NumLeft())
                 : "");
-    SetEnabled(isWaiting);
+    SetEnabled(isWaiting || !m_canPay);
 }
 void Frame::Update() {
-    if (m_packDefinition && m_packDefinition->SecondsToWait() != m_shownWait) UpdateInfo();
+    if (m_packDefinition &&
+        (m_packDefinition->SecondsToWait() != m_shownWait || m_packDefinition->CanPay() != m_canPay))
+        UpdateInfo();
 }
 
 void Frame::Event_Pressed() {

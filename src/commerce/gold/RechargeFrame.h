@@ -4,7 +4,8 @@
 class Ticket;
 class UiGrid;
 
-/// The ticket of something in the gold shop. While it can't be bought again, it counts the time down.
+/// The ticket of something in the gold shop. While it can't be bought again, it counts the time down; one
+/// that is too dear waits for more money.
 class RechargeFrame_Component : public Component {
 public:
     void SetInfo(FrameData data);
@@ -18,6 +19,7 @@ public:
 private:
     std::optional<FrameData> m_packDefinition;
     int64_t m_shownWait = 0;  // seconds
+    bool m_canPay = true;
 
     Ref<Ticket> m_ticket;
     Ref<UiSprite> m_mainIcon, PriceIcon;

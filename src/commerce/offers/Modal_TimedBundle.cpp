@@ -14,6 +14,7 @@
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
 #include "engine/ui/UiLabel.h"
+#include "engine/ui/UiSprite.h"
 #include "events/live/Modal_FinalEventMissionReward_Item.h"
 #include "foundation/GlobalHelpers.h"
 #include "foundation/ITimerService.h"
@@ -67,6 +68,7 @@ void Modal_TimedBundle::InitFromDefinition(Shared<ModalDialogDefinition> definit
     SetText(Discount, Format(Texts::Discount_Off(), "85%"));
     bool isForGems = m_bundle->PurchaseType == BundlePurchaseType::GEM;
     ::Show(m_drawnCurrencyIcon, isForGems);
+    SetSprite(m_button, isForGems ? "interface/button_orange" : "interface/button_green");
     SetText(buttonLabel, isForGems ? GlobalHelpers::FormatWithCommas(GetPremiumCostForTimedBundle(*m_bundle))
                                    : Billing::LocalizedCost(ProductOf(*m_bundle)));
 }
@@ -105,6 +107,6 @@ void Modal_TimedBundle::Describe(Fields<Modal_TimedBundle>& fields) {
     using T = Modal_TimedBundle;
     fields.Inherit<Component_NGUI_ModalDialog_ThreeButton>();
     fields.Require("Items", &T::m_items).Require<&T::Discount>().Require<&T::timer>();
-    fields.Require<&T::buttonLabel>().Add<&T::m_drawnCurrencyIcon>();
+    fields.Add("Button", &T::m_button).Require<&T::buttonLabel>().Add<&T::m_drawnCurrencyIcon>();
     fields.Handler<&T::OnPurchase>();
 }

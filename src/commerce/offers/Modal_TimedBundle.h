@@ -4,6 +4,7 @@
 
 class UiGrid;
 class UiLabel;
+class UiSprite;
 
 /// What is in the chest of an offer, how long it can be had, and its price in gems or money.
 class Modal_TimedBundle : public Component_NGUI_ModalDialog_ThreeButton {
@@ -21,6 +22,7 @@ private:
 
     Ref<UiGrid> m_items;
     Ref<UiLabel> Discount, timer, buttonLabel;
+    Ref<UiSprite> m_button;
     Ref<Node> m_drawnCurrencyIcon;
     Ptr<const BundleData> m_bundle;
 };

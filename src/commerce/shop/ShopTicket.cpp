@@ -64,7 +64,10 @@ void ShopTicket::UpdateInfo() {
     bool isReady = m_row->ReadyToUnlock(), isLocked = m_row->Locked();
     bool canPay = Currencies::CanAfford(m_row->CurrencyType, CurrentCost);
     if (m_ticket)
-        m_ticket->SetKind(isLocked ? TicketKind::Grey : isReady ? TicketKind::Green : TicketKind::Orange);
+        m_ticket->SetKind(isLocked  ? TicketKind::Grey
+                          : isReady ? TicketKind::Green
+                          : canPay  ? TicketKind::Orange
+                                    : TicketKind::Dear);
     Show(m_price, !isReady);
     SetText(m_unlockText, isReady ? Texts::TapToUnlock() : "");
     if (isLocked) {
@@ -77,7 +80,8 @@ void ShopTicket::UpdateInfo() {
     // Who lacks gems is told how to get some. A locked ticket looks so already.
     bool isPremium = m_row->CurrencyType == CurrencyID::Premium && Game::CanMakePurchase();
     SetUsable(m_button, isReady || (isLocked ? bool(m_ticket) : isPremium || canPay));
-    SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
+    if (!m_ticket)
+        SetColor(m_cost, isLocked || canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
 }
 
 void ShopTicket::Event_Pressed() {
@@ -126,6 +130,7 @@ bool ShopTicket::TryPay(int cost) {
     if (!Currencies::CanAfford(m_row->CurrencyType, cost)) return false;
     Ref<DrawnObject> bought = Deliver();
     if (!bought) return false;
+    if (m_ticket) m_ticket->TearOff();
     Currencies::Charge(m_row->CurrencyType, cost, EnumEconSpendType::BUY_ITEM,
                        {.definition = m_row->ObjectDef});
     PurchaseHistoryManager::IncPurchaseCount(m_row->ObjectDef->Name());

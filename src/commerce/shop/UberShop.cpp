@@ -4,6 +4,7 @@
 #include "commerce/shop/ShopPage.h"
 #include "core/game/Game.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiLabel.h"
 #include "level/Level.h"
@@ -12,6 +13,7 @@
 #include "save/engine/ZoSaveLoad.h"
 #include "services/ReRir.h"
 #include "services/ZoAnalyticsHelper.h"
+#include "ui/InLevel_UIEventHandler.h"
 
 using Shop = Component_NGUI_UberShop;
 using Tab = Component_NGUI_UberShop_Tab;
@@ -88,6 +90,7 @@ void Shop::ShowUberShop() {
     constexpr int k_atShop = 3;
     ReRir::ShowInsertAds(k_atShop);
     m_frame->SetActive(true);
+    InLevel_UIEventHandler::HideBanner();
     SetAlpha(m_hudRecord, 0);
     ++Game::S().NumAndroidBackButtonHandlersShowing;
     if (Game::InAChallengeArea()) Game::S().CurrentLevel->ActivePausers.Add(this);  // its clock stands still
@@ -131,6 +134,7 @@ void Shop::CloseShopClicked() {
     if (Game::InAHomeArea()) ZoSaveLoad::SaveLevel(Game::S().CurrentLevel, SyncType::Asynchronous).Forget();
 }
 void Shop::Hide() {
+    UiAfterimage::Leave(m_frame);
     SetTabActive(m_openTab, false);
     m_frame->SetActive(false);
     SetAlpha(m_hudRecord, 1);

@@ -61,6 +61,7 @@ public:
 private:
     enum class State { Waiting, Closed, SoldOut, Free, Costs };
     State GetState() const;
+    bool CanPay() const;
     void ShowThing(State state);
     void ShowStub(State state);
     Task<> Buy();

@@ -57,7 +57,7 @@ void Item::UpdateInfo() {
     State state = GetState();
     constexpr TicketKind k_kinds[] = {TicketKind::Grey, TicketKind::Green, TicketKind::Torn,
                                       TicketKind::Plain, TicketKind::Orange};
-    m_button->SetKind(k_kinds[size_t(state)]);
+    m_button->SetKind(CanPay() ? k_kinds[size_t(state)] : TicketKind::Dear);
     GetComponent<UiTouchBox>()->SetEnabled(state != State::Waiting && state != State::SoldOut);
     ShowThing(state);
     ShowStub(state);
@@ -81,16 +81,18 @@ void Item::ShowThing(State state) {
     SetText(m_itemDesc, about);
 }
 
+bool Item::CanPay() const {
+    return GetState() != State::Costs ||
+           Currencies::CanAfford(m_offer.row->CurrencyType, m_offer.GetCurrentCost());
+}
+
 void Item::ShowStub(State state) {
     CurrencyID currency = m_offer.row->CurrencyType;
-    int cost = m_offer.GetCurrentCost();
-    bool canPay = state != State::Costs || Currencies::CanAfford(currency, cost);
     // Who lacks gems is told where there are more.
     SetUsable(GetComponent<UiButton>(),
-              canPay || (currency == CurrencyID::Premium && Game::CanMakePurchase()));
+              CanPay() || (currency == CurrencyID::Premium && Game::CanMakePurchase()));
     Show(m_price, state == State::Costs);
-    SetText(m_cost, Globals::FormatWithCommas(cost));
-    SetColor(m_cost, canPay ? Color() : Currencies::Color_CurrencyTextUnaffordable);
+    SetText(m_cost, Globals::FormatWithCommas(m_offer.GetCurrentCost()));
     SetSprite(m_drawnCurrencyIcon, Currencies::CurrencyIconSprite(currency));
     SetText(m_word, state == State::Closed ? Texts::TapToUnlock()
                     : state == State::Free ? Texts::FreeExclamation()
@@ -123,6 +125,7 @@ Task<> Item::Buy() {
         if (answer == PurchasePresets::Answer::TooDear) co_return tell("fail");
         if (answer == PurchasePresets::Answer::No) co_return;
     }
+    if (cost < 1 || Currencies::CanAfford(m_offer.row->CurrencyType, cost)) m_button->TearOff();
     tell(m_offer.TryBuy() ? "success" : "fail");
 }
 

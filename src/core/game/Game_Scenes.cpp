@@ -13,6 +13,7 @@
 #include "core/objects/Globals.h"
 #include "core/services/ZoServices.h"
 #include "core/start/GameLoader.h"
+#include "core/start/SceneSheet.h"
 #include "data/ConfigMgr.h"
 #include "data/FablecrestAppConfig.h"
 #include "devtools/SROptions.h"
@@ -102,6 +103,7 @@ Task<bool> FlushAndLoadScene(Request request, std::string name, std::string load
     Shared<SceneLoad> load;  // none while that of an earlier request goes on
     while (request.IsWanted() && !(load = Scenes::LoadAsync(name))) co_await NextFrame();
     if (!request.IsWanted()) co_return false;
+    SceneSheet::CoverBefore(load).Forget();
     SetScene(SceneID::SCENE_SWITCH);
     PopupManager::SceneExitCleanup();
     Game::S().CurrentLevel = nullptr;

@@ -14,6 +14,7 @@
 #include "core/app/ZoUtils.h"
 #include "core/game/GameData.h"
 #include "core/game/RemoteGameSettings.h"
+#include "core/start/SceneSheet.h"
 #include "devtools/Readout.h"
 #include "devtools/SROptions.h"
 #include "engine/core/Log.h"
@@ -177,7 +178,7 @@ Task<> AppLoader::Load() {
     SetText(loading, Localization::Get("Script/Loading"));
     Scenes::ActiveChanged().Add(&MarkScene);
     AnalyticsUtils::Debug2ServerTimeStamp("Start Load Scene__Login");
-    Scenes::LoadAsync("Scene__Login");
+    SceneSheet::CoverBefore(Scenes::LoadAsync("Scene__Login")).Forget();
 }
 
 Task<bool> AppLoader::MustUpdate() {

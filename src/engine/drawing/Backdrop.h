@@ -6,6 +6,7 @@
 /// the sides, and grows where that is not enough. Until its atlas is there it is a plain colour.
 class Backdrop : public Renderer {
 public:
+    bool HasPicture() const { return !m_sprite || m_sprite->IsBound(); }
     void Draw(Painter& painter) override;
     Bounds LocalBounds() const override;
 

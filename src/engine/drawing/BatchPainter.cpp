@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/drawing/Image.h"
 #include "engine/drawing/Texture.h"
 
 namespace {
@@ -17,16 +16,14 @@ Painter::Corner Between(const Painter::Corner& a, const Painter::Corner& b, floa
 }
 }  // namespace
 
-BatchPainter::BatchPainter(int texturesAtOnce) : m_texturesAtOnce(size_t(texturesAtOnce)) {
-    Image white(1, 1);
-    std::fill_n(white.Row(0), 4, 255);
-    m_white = Make<Texture>(std::move(white));
-}
+BatchPainter::BatchPainter(int texturesAtOnce)
+    : m_texturesAtOnce(size_t(texturesAtOnce)), m_white(Texture::MakeWhite()) {}
 
 void BatchPainter::Begin(Vector2 canvas) {
     m_frame.canvas = canvas;
     m_frame.corners.clear();
     m_frame.batches.clear();
+    m_used.clear();
 }
 
 void BatchPainter::Show(Rect world) {
@@ -40,11 +37,14 @@ int BatchPainter::UnitOf(const Texture& texture) {
     if (!m_frame.batches.empty()) {
         auto& textures = m_frame.batches.back().textures;
         auto found = std::find(textures.begin(), textures.end(), name);
-        if (found == textures.end() && textures.size() < m_texturesAtOnce)
+        if (found == textures.end() && textures.size() < m_texturesAtOnce) {
             found = textures.insert(found, name);
+            m_used.emplace_back(&texture);
+        }
         if (found != textures.end()) return int(found - textures.begin());
     }
     m_frame.batches.push_back({m_frame.corners.size(), {name}});
+    m_used.emplace_back(&texture);
     return 0;
 }
 
@@ -94,7 +94,7 @@ void BatchPainter::Add(const Texture& texture, const Corner (&corners)[4], const
     }
     Batches::Corner common{};
     common.hue = Steps(std::remainder(tint.hue, 360.f), Batches::k_hueSteps);
-    common.saturation = Steps(tint.saturation, Batches::k_factorSteps);
+    common.saturation = tint.isFlat ? Batches::k_flat : Steps(tint.saturation, Batches::k_factorSteps);
     common.value = Steps(tint.value, Batches::k_factorSteps);
     common.unit = int16_t(UnitOf(texture));
     if (isCut) {

@@ -36,4 +36,6 @@ private:
     Rect m_clip;
     bool m_isClipping = false;
     Shared<Texture> m_white;
+    // An atlas may be exchanged before the frame is painted, which would find its pictures black.
+    std::vector<Shared<const Texture>> m_used;
 };

@@ -40,8 +40,11 @@ vec3 Turned(vec3 color, float angle) {
 }
 
 void main() {
-    vec4 color = Texel() * tone;
-    if (change.xyz != ivec3(0, 1000, 1000)) {
+    vec4 texel = Texel();
+    vec4 color = texel * tone;
+    if (change.y == k_flat) {
+        color = texel.a * tone;
+    } else if (change.xyz != ivec3(0, 1000, 1000)) {
         float saturation = float(change.y) / 1000.0, value = float(change.z) / 1000.0;
         vec3 turned = Turned(color.rgb, radians(float(change.x) / 100.0));
         float light = dot(turned, vec3(0.299, 0.587, 0.114));
@@ -71,8 +74,8 @@ unsigned Compile(GLenum kind, const std::string& text) {
 std::string FragmentShader(int units) {
     std::string text =
         "#version 300 es\nprecision highp float;\nprecision highp int;\nuniform sampler2D textures[" +
-        std::to_string(units) +
-        "];\nin vec2 at;\nflat in ivec4 change;\nvec4 Texel() {\n    switch (change.w) {\n";
+        std::to_string(units) + "];\nconst int k_flat = " + std::to_string(Batches::k_flat) +
+        ";\nin vec2 at;\nflat in ivec4 change;\nvec4 Texel() {\n    switch (change.w) {\n";
     for (int unit = 0; unit < units; ++unit) {
         std::string number = std::to_string(unit);
         text +=

@@ -14,6 +14,7 @@ struct Batches {
         int16_t unit;                    // which of the batch's textures
     };
     static constexpr float k_hueSteps = 100, k_factorSteps = 1000;  // of a degree, of 1
+    static constexpr int16_t k_flat = -32768;  // as saturation: all in the corners' colour
 
     /// What is drawn at once.
     struct Batch {

@@ -8,10 +8,11 @@ class Texture;
 class TextLayout;
 
 /// A change of colour that costs no batch: hue in degrees; saturation and value are factors. A value of 10 is
-/// white, -1 is black.
+/// white, -1 is black. A flat one shows only the shape, all in its colour.
 struct Tint {
     Color color;
     float hue = 0, saturation = 1, value = 1;
+    bool isFlat = false;
 };
 
 /// What renderers draw on, in the order of their drawing. Everything with the same shader goes into one

@@ -145,7 +145,7 @@ void Stage::CheckNext() {
     LogError(entry.renderer->GetNode()->Path() + " has another box and didn't tell");
 }
 
-void Stage::Draw(Painter& painter, const Camera& camera) {
+void Stage::Draw(Painter& painter, const Camera& camera, const Choice& isWanted) {
     m_items.clear();
     m_paths.clear();
     Rect view = camera.View();
@@ -155,6 +155,7 @@ void Stage::Draw(Painter& painter, const Camera& camera) {
         if (!entry.isStill && !Guarded(*entry.renderer, "LocalBounds", [&] { Measure(entry); })) continue;
         if (entry.max.x < view.x || entry.min.x > right || entry.max.y < view.y || entry.min.y > top)
             continue;
+        if (isWanted && !isWanted(*entry.renderer->GetNode())) continue;
         AddItem(*entry.renderer);
     }
     SortItems();

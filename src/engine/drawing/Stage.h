@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/drawing/Renderer.h"
@@ -22,8 +23,9 @@ public:
     void ForgetAll();
     void GroupsChanged(int added);
 
-    /// Everything that the camera sees, from back to front.
-    void Draw(Painter& painter, const Camera& camera);
+    /// Everything that the camera sees, from back to front; or of that only what is asked for.
+    using Choice = std::function<bool(const Node&)>;
+    void Draw(Painter& painter, const Camera& camera, const Choice& isWanted = {});
 
 private:
     /// Compared part by part; the lower one is drawn first.

@@ -64,6 +64,12 @@ unsigned Texture::Name() const {
     return m_name;
 }
 
+Shared<Texture> Texture::MakeWhite() {
+    Image white(1, 1);
+    std::fill_n(white.Row(0), 4, 255);
+    return Make<Texture>(std::move(white));
+}
+
 Shared<Texture> Texture::MakeCoverage(int width, int height) {
     auto texture = Shared<Texture>::Own(new Texture(width, height));
     if (!Screen::IsOpen()) return texture;

@@ -10,6 +10,7 @@ class Texture : public Object {
 public:
     /// On any thread. A large one should come from a worker: the card takes long to find room for it.
     explicit Texture(Image image);
+    static Shared<Texture> MakeWhite();  // one pixel
     /// One byte a pixel: how much of white there is. Empty at first.
     static Shared<Texture> MakeCoverage(int width, int height);
     ~Texture() override;

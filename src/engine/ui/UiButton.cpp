@@ -31,7 +31,7 @@ void UiButton::SetNormalColor(Color color) {
 void UiButton::Show(bool isPressed) {
     if (m_target && m_normalColor) {
         Color shade = isPressed ? k_pressedShade : Color();
-        m_target->SetGrey(!m_isUsable);
+        m_target->SetGrey(m_greys && !m_isUsable);
         m_target->SetColor((*m_normalColor * shade).WithAlpha(m_target->GetColor().a));
     }
     if (m_moved && isPressed && !m_isPressed) {
@@ -66,7 +66,7 @@ void UiButton::Describe(Fields<UiButton>& fields) {
     fields.Add("target", &UiButton::m_target).Add("moved", &UiButton::m_moved);
     fields.Add("way", &UiButton::m_way);
     fields.Add("onClick", &UiButton::m_onClick).Add("onPress", &UiButton::m_onPress);
-    fields.Add("usable", &UiButton::m_isUsable);
+    fields.Add("usable", &UiButton::m_isUsable).Add("greys", &UiButton::m_greys);
 }
 
 void UiPressScale::SetTarget(Ref<Node> target) {

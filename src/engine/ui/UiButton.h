@@ -9,7 +9,8 @@
 class UiButton : public Component, public IUiTouchable {
 public:
     bool IsUsable() const { return m_isUsable; }
-    /// One that can't be used is greyed, and silent; its touch box still takes the finger.
+    /// One that can't be used is silent, and greyed unless its look says it in another way; its touch box
+    /// still takes the finger.
     void SetUsable(bool isUsable);
     void SetNormalColor(Color color);
 
@@ -33,7 +34,7 @@ private:
     Vector2 m_way{0, -6};    // where it lies while it is pressed
     Bindings m_onClick, m_onPress;
     std::optional<Color> m_normalColor;  // the target's own until somebody sets one
-    bool m_isUsable = true;
+    bool m_isUsable = true, m_greys = true;
     bool m_isPressed = false;
     Vector3 m_before, m_after;  // where it lay, and lies while it is pressed
 };

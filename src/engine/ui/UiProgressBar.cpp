@@ -2,11 +2,38 @@
 
 #include <cmath>
 
+#include "engine/core/Time.h"
 #include "engine/ui/UiEvents.h"
 
 void UiProgressBar::Awake() {
     SetValue(m_value, false);
+}
+void UiProgressBar::OnEnable() {
+    m_appeared = Time::FrameNumber();
+    m_motion.Stop();
+    m_shown = m_value;
     Show();
+}
+
+void UiProgressBar::ApproachValue() {
+    constexpr int k_framesToAppear = 3;     // until those who fill it have done so
+    constexpr float k_leastChange = 0.02f;  // time runs without steps
+    m_motion.Stop();
+    bool isSeen = GetNode()->IsActiveInTree() && Time::FrameNumber() - m_appeared >= k_framesToAppear;
+    if (m_seconds > 0 && isSeen && std::abs(m_value - m_shown) >= k_leastChange) {
+        m_motion = Tweens::Start(ValueTween{.from = m_shown,
+                                            .to = m_value,
+                                            .seconds = m_seconds,
+                                            .onStep = {this,
+                                                       [this](float share) {
+                                                           m_shown = share;
+                                                           Show();
+                                                       }},
+                                            .ease = Ease::OutQuad});
+    } else {
+        m_shown = m_value;
+        Show();
+    }
 }
 
 void UiProgressBar::SetValue(float value, bool tell) {
@@ -14,7 +41,7 @@ void UiProgressBar::SetValue(float value, bool tell) {
     if (m_steps > 1) value = std::round(value * float(m_steps - 1)) / float(m_steps - 1);
     if (value == m_value) return;
     m_value = value;
-    Show();
+    ApproachValue();
     if (!tell) return;
     UiEvents::Report report(this);
     m_onChange.Invoke(value > 0, this);
@@ -40,9 +67,9 @@ void UiProgressBar::SetLength(float length, float thickness) {
 void UiProgressBar::Show() {
     if (!m_fill) return;
     Vector2 size = FullSize();
-    (m_isVertical ? size.y : size.x) *= m_value;
+    (m_isVertical ? size.y : size.x) *= m_shown;
     m_fill->SetSize(size);
-    m_fill->SetEnabled(m_value > 0);
+    m_fill->SetEnabled(m_shown > 0);
     if (auto track = GetComponent<UiWidget>()) {
         Vector3 start = m_fill->GetNode()->LocalPosition();
         (m_isVertical ? start.y : start.x) = m_isVertical ? track->LocalRect().y : track->LocalRect().x;
@@ -52,6 +79,7 @@ void UiProgressBar::Show() {
 
 void UiProgressBar::Describe(Fields<UiProgressBar>& fields) {
     fields.Add("value", &UiProgressBar::m_value).Add("steps", &UiProgressBar::m_steps);
+    fields.Add("seconds", &UiProgressBar::m_seconds);
     fields.Add("vertical", &UiProgressBar::m_isVertical).Add("fill", &UiProgressBar::m_fill);
     fields.Add("onChange", &UiProgressBar::m_onChange);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Bindings.h"
 #include "engine/core/Event.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/UiTouchBox.h"
 #include "engine/ui/UiWidget.h"
 
@@ -21,6 +22,7 @@ public:
     Event<float> Changed;
 
     void Awake() override;
+    void OnEnable() override;
     static void Describe(Fields<UiProgressBar>& fields);
 
 protected:
@@ -29,7 +31,13 @@ protected:
     bool IsVertical() const { return m_isVertical; }
 
 private:
+    void ApproachValue();
+
     float m_value = 0;
+    float m_seconds = 0;  // to fill up to a new value; when it appears it shows the right one
+    float m_shown = 0;
+    int m_appeared = 0;  // the frame
+    TweenHandle m_motion;
     int m_steps = 0;
     bool m_isVertical = false;
     Ref<UiWidget> m_fill;

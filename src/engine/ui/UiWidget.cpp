@@ -52,8 +52,9 @@ float UiWidget::AlphaAt(Ref<Node> node) {
 }
 
 Tint UiWidget::FinalTint() const {
-    Tint tint = TintOf(m_color.WithAlpha(FinalAlpha()));
+    Tint tint = TintOf(m_flat.value_or(m_color).WithAlpha(FinalAlpha()));
     if (m_isGrey) tint.saturation = 0;
+    tint.isFlat = bool(m_flat);
     return tint;
 }
 

@@ -27,6 +27,8 @@ public:
     void SetAlpha(float alpha) override { m_color.a = alpha; }
     /// Without colours, for what can't be used now.
     void SetGrey(bool isGrey) { m_isGrey = isGrey; }
+    /// Only its shape, in this colour; none shows it as it is.
+    void SetFlat(std::optional<Color> color) { m_flat = color; }
     /// With what the widgets and panels above leave of it.
     float FinalAlpha() const;
     /// What the widgets and panels on a node and above it leave of what lies there.
@@ -48,6 +50,7 @@ private:
     Vector2 m_size{100, 100}, m_pivot{0.5f, 0.5f};
     Color m_color;
     bool m_isGrey = false;
+    std::optional<Color> m_flat;
     int m_depth = 0;
     UiAspect m_aspect = UiAspect::Free;  // which side follows the other
     float m_ratio = 1;                   // width to height

@@ -14,6 +14,7 @@
 #include "events/screens/EventRewardPopups.h"
 #include "foundation/ITimerService.h"
 #include "objects/merge/MatchObjectDefinition.h"
+#include "ui/HangingTags.h"
 #include "ui/popups/ModalGenericDefinition.h"
 #include "ui/popups/PopupManager.h"
 
@@ -95,6 +96,7 @@ void Component_NGUI_EventBar::AnimateIncrease() {
     auto progress = event ? event->GetEventProgress(ZoEventManager::GetCurrentEventCurrency()) : std::nullopt;
     if (!progress) return ZoEventManager::HighlightReceivedRewards();
     float end = PositionOf(*progress);
+    if (auto tag = end > m_position ? GetComponent<HangingTag>() : nullptr) tag->NumberGrows();
     m_increase =
         Tweens::Start(ValueTween{.from = m_position,
                                  .to = end,

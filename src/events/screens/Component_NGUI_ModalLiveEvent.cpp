@@ -1,9 +1,12 @@
 #include "events/screens/Component_NGUI_ModalLiveEvent.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "assets/PrefabDB.h"
 #include "core/game/Game.h"
+#include "engine/core/Static.h"
+#include "engine/motion/Tweens.h"
 #include "engine/text/Format.h"
 #include "engine/ui/FillRows.h"
 #include "engine/ui/Ui.h"
@@ -22,6 +25,13 @@
 namespace Texts = ScriptLocalization::Script;
 using Disc = Component_NGUI_LiveEvent_RewardDisc;
 
+namespace {
+/// How many rewards of an event the player has seen won on its page, since the game started.
+struct SeenRewards {
+    Map<std::string, int> byEvent;
+};
+}  // namespace
+
 // ---- A reward ----
 
 void Disc::SetReward(const std::string& id, int threshold) {
@@ -36,6 +46,18 @@ void Disc::SetLook(Look look) {
     float size = look == Look::Next ? 1.36f : 1;
     pennant->GetNode()->SetLocalScale({size, size, 1});
     Show(tickImage, look == Look::Completed);
+}
+void Disc::Win(float delay) {
+    constexpr float k_seconds = 0.3f;
+    Tweens::Start(ValueTween{.seconds = k_seconds,
+                             .onStep = {this,
+                                        [this](float share) {
+                                            if (share >= 0.5f) SetLook(Look::Completed);
+                                            Vector3 scale = pennant->GetNode()->LocalScale();
+                                            scale.x = scale.y * std::abs(1 - 2 * share);
+                                            pennant->GetNode()->SetLocalScale(scale);
+                                        }},
+                             .delay = delay});
 }
 void Disc::Describe(Fields<Disc>& fields) {
     fields.Require<&Disc::pennant>().Require<&Disc::rewardIcon>();
@@ -87,12 +109,15 @@ void RewardTrack::SetRewards(const std::vector<std::string>& ids, const std::vec
         FillRows<Disc>(rewardsContainer, "LiveEvent_Reward", rewards,
                        [](Disc& disc, const Reward& reward) { disc.SetReward(reward.id, reward.threshold); });
 }
-void RewardTrack::SetProgress(int tier, float share) {
+void RewardTrack::SetProgress(int tier, float share, std::optional<int> seen) {
+    constexpr float k_pageComesUp = 0.5f, k_apart = 0.1f;
     for (int i = 0; i < rewardDiscs.Count(); ++i) {
         bool isHad = i < tier || (i == tier && share >= 1);
-        rewardDiscs[i]->SetLook(isHad       ? Disc::Look::Completed
-                                : i == tier ? Disc::Look::Next
-                                            : Disc::Look::Uncompleted);
+        bool isNew = isHad && seen && i >= *seen;
+        rewardDiscs[i]->SetLook(isHad && !isNew ? Disc::Look::Completed
+                                : i == tier     ? Disc::Look::Next
+                                                : Disc::Look::Uncompleted);
+        if (isNew) rewardDiscs[i]->Win(k_pageComesUp + k_apart * float(i - *seen));
     }
     float part = m_room / m_length / float(std::max(rewardDiscs.Count(), 1));
     float value = tier >= rewardDiscs.Count() ? 1 : std::min((float(tier) + share) * part, 1.f);
@@ -147,7 +172,10 @@ void Component_NGUI_ModalLiveEvent::InitFromDefinition(Shared<ModalDialogDefinit
     int points = saved ? saved->m_eventProgress : 0;
     SetText(progressLabel, GlobalHelpers::FormatWithCommas(points));
     if (auto progress = currentEvent->GetEventProgress(points)) {
-        track->SetProgress(progress->level, progress->relativeProgressInCurrentTier());
+        float share = progress->relativeProgressInCurrentTier();
+        int had = progress->level + (share >= 1 ? 1 : 0);
+        track->SetProgress(progress->level, share,
+                           std::exchange(Static<SeenRewards>().byEvent.GetOrAdd(currentEvent->GetID()), had));
         reward->Show(progress->rewardId);
     }
 

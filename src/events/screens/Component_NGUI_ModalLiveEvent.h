@@ -15,6 +15,8 @@ public:
     enum class Look { Uncompleted, Next, Completed };
     void SetReward(const std::string& rewardId, int threshold);
     void SetLook(Look look);
+    /// Flips to gold.
+    void Win(float delay);
     void OnClick() { clickCallback(); }
     static void Describe(Fields<Component_NGUI_LiveEvent_RewardDisc>& fields);
 
@@ -32,8 +34,9 @@ class RewardTrack : public Component {
 public:
     using Discs = List<Ref<Component_NGUI_LiveEvent_RewardDisc>>;
     void SetRewards(const std::vector<std::string>& ids, const std::vector<int>& thresholds);
-    /// Those before the tier are had; the share is that of the present one.
-    void SetProgress(int tier, float share);
+    /// Those before the tier are had; the share is that of the present one. Who knows how many the player has
+    /// seen here lets him see the others won.
+    void SetProgress(int tier, float share, std::optional<int> seen = {});
     const Discs& GetDiscs() const { return rewardDiscs; }
     static void Describe(Fields<RewardTrack>& fields);
 

@@ -8,6 +8,7 @@
 #include "engine/core/Waits.h"
 #include "engine/motion/TweenComponent.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiGrid.h"
 #include "engine/ui/UiLabel.h"
@@ -48,12 +49,16 @@ void Component_FunctionalBar::ShowTexts(const MatchObjectDefinition& kind, const
 }
 
 void Component_FunctionalBar::ShowFor(const Ref<DrawnObject>& object) {
+    // Another thing stands up; all else is just there.
+    auto unfolding = selectedObject != object && m_picture ? m_picture->GetComponentInChildren<ScaleTween>()
+                                                           : Ref<ScaleTween>();
     selectedObject = object;
     ShowTexts(*object->Definition, object->GetDescriptionForInfoBar());
     ShowAction(object);
     for (const auto& tool : BarGrid->GetComponentsInChildren<InfoBarButton>(true)) tool->ShowFor(object);
     for (const auto& sell : BarGrid->GetComponentsInChildren<ObjectInfoBar_SellBtn>(true))
         sell->ShowFor(object);
+    if (unfolding) unfolding->Restart();
 }
 
 void Component_FunctionalBar::ShowForDefinition(const MatchObjectDefinition& kind) {
@@ -165,11 +170,24 @@ void Component_ObjectInfoBar::Refresh() {
 void Component_ObjectInfoBar::ClearInfo() {
     if (!Exists()) return;
     Instance()->m_activeInfoObject = nullptr;
-    for (const auto& bar : Instance()->m_bars) bar->ObjectDeselected();
-    Instance()->UpdateVisibility(S().Status, false);
+    Instance()->m_isCleared = true;
 }
+/// Who touches another thing lets go of the last one first; the strip stays where it is then.
+void Component_ObjectInfoBar::LateUpdate() {
+    if (!std::exchange(m_isCleared, false) || m_activeInfoObject) return;
+    UpdateVisibility(S().Status, false);
+    for (const auto& bar : m_bars) bar->ObjectDeselected();
+}
+namespace {
+/// It slides over the edge of the screen; its way back is in its template.
+void ShowStrip(const Ref<Node>& strip, bool on) {
+    if (!on) UiAfterimage::Leave(strip, {.seconds = 0.2f, .fall = 320, .isFading = false});
+    Show(strip, on);
+}
+}  // namespace
+
 void Component_ObjectInfoBar::SetCovered(bool isCovered) {
-    if (Exists()) Show(Instance()->GetNode(), !isCovered);
+    if (Exists()) ShowStrip(Instance()->GetNode(), !isCovered);
 }
 void Component_ObjectInfoBar::ShowForDefinition(const MatchObjectDefinition& kind) {
     for (const auto& bar : m_bars) bar->ShowForDefinition(kind);
@@ -183,10 +201,10 @@ void Component_ObjectInfoBar::UpdateVisibility(ObjectBarStatus status, bool play
     bool isOpen = status != ObjectBarStatus::Hidden;
     size_t chosen = std::min(size_t(GameSettings::S().PreferBarId), m_bars.size() - 1);
     for (size_t i = 0; i < m_bars.size(); ++i)
-        Show(m_bars[i]->GetNode(), isOpen && m_activeInfoObject && i == chosen);
-    Show(m_nothing, isOpen && !m_activeInfoObject);
+        ShowStrip(m_bars[i]->GetNode(), isOpen && m_activeInfoObject && i == chosen);
+    ShowStrip(m_nothing, isOpen && !m_activeInfoObject);
     Show(ShowHideButton_RightArrow, !isOpen);
-    Show(SwitchBarContainer, false);
+    ShowStrip(SwitchBarContainer, false);
     if (playOpenCloseSound) AudioManager::Play(isOpen ? "SFX_OptionToggleOn" : "SFX_OptionToggleOff");
 }
 

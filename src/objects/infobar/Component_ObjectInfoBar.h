@@ -64,6 +64,7 @@ public:
     void Awake() override;
     void OnDestroy() override;
     void Update() override;
+    void LateUpdate() override;
     /// A level begins.
     void ShowAsBefore();
     void ShowForDefinition(const MatchObjectDefinition& kind);
@@ -89,5 +90,6 @@ private:
     Ref<Node> SwitchBarContainer;
     Ref<Node> ShowHideButton_RightArrow;  // there while the bar is hidden
     Ref<DrawnObject> m_activeInfoObject;
+    bool m_isCleared = false;  // nothing is selected, and the strip doesn't show it yet
     bool m_wasPressCancelled = false;
 };

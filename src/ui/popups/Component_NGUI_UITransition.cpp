@@ -72,6 +72,11 @@ void Component_NGUI_UITransition::HideWithParams(bool playCloseSound) {
     }
 }
 
+void Component_NGUI_UITransition::HideSoon() {
+    HideWithParams(false);
+    if (m_state == DelayBeforeTransitionOut) Enter(TransitionOut);
+}
+
 void Component_NGUI_UITransition::Update() {
     if (m_state == FullyHidden || !Prepare()) return;
     if (m_state == FullyVisible) {

@@ -16,6 +16,8 @@ public:
     void Show(bool playOpenPageSound);
     void Hide() { HideWithParams(PlayPageSounds != YesNoUnsetID::No); }
     void HideWithParams(bool playCloseSound);
+    /// Silently, and without its delay.
+    void HideSoon();
 
     UIStateTransitionID State() const { return m_state; }
     bool IsShowing() const {

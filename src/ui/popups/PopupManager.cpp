@@ -7,6 +7,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/templates/Template.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiWidget.h"
 #include "fx/sound/AudioManager.h"
 #include "ui/UIPanelManager.h"
@@ -100,6 +101,7 @@ void PopupManager::Update() {
         FinishCurrent();
     }
     if (!state.queue.IsEmpty()) OpenFirst();
+    if (!state.transition) ShowBackdrop(false);
     bool isOpen = state.transition || !state.queue.IsEmpty();
     if (std::exchange(state.isOpen, isOpen) != isOpen) GameEventPopupWindowChanged::Fire(isOpen);
 }
@@ -111,9 +113,9 @@ void PopupManager::FinishCurrent() {
     // All is settled before anybody hears of it: who does may show the next popup.
     state.transition = nullptr;
     state.closedAt = Time::FrameClock();
-    ::Show(state.backdrop, false);
     bool isDone = !state.queue.IsEmpty() && state.queue.First() == definition;
     if (isDone) state.queue.RemoveAt(0);
+    UiAfterimage::Leave(view);
     view->SetActive(false);
     if (definition->Persist || (definition->TransientPersist && state.queue.Contains(definition))) {
         state.cache.Set(definition->PrefabName, view);
@@ -144,6 +146,12 @@ void PopupManager::PrepareSharedViews() {
     }
 }
 
+/// Between two popups it just stays.
+void PopupManager::ShowBackdrop(bool on) {
+    if (!on) UiAfterimage::Leave(Get().backdrop);
+    ::Show(Get().backdrop, on);
+}
+
 void PopupManager::OpenFirst() {
     State& state = Get();
     Definition definition = state.queue.First();
@@ -169,7 +177,7 @@ void PopupManager::OpenFirst() {
     if (definition->CloseWithExternalTap && !tap) view->AddComponent<Component_NGUI_CloseWithExternalTap>();
     if (!definition->CloseWithExternalTap && tap) Destroy(Ref<Component>(tap));
     PrepareSharedViews();
-    ::Show(state.backdrop, definition->ObscureScreen || CloseBox::IsAnyOpenBeside(view));
+    ShowBackdrop(definition->ObscureScreen || CloseBox::IsAnyOpenBeside(view));
     if (!view->GetComponent<Component_NGUI_IsModal>()) view->AddComponent<Component_NGUI_IsModal>();
 }
 

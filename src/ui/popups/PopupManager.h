@@ -57,6 +57,7 @@ private:
     static void Drop(Definition definition);
     static Ref<Node> TakeView(const std::string& prefabName);
     static void PrepareSharedViews();
+    static void ShowBackdrop(bool on);
     static void FinishCurrent();
     static void OpenFirst();
 };

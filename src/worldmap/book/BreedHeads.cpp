@@ -14,11 +14,10 @@ void BreedHead::Describe(Fields<BreedHead>& fields) {
     fields.Handler<&BreedHead::OnTap>();
 }
 void BreedHead::ShowHead(const DragonHead& head, const BreedHeadsDefinition& choice) {
-    constexpr Color k_silhouette{0, 0, 0, 0.5f};
     bool canChoose = choice.IsUnlock(head.id);
     m_chain = head.id;
     Sprite->SetSprite(PrefabDB::GetSpriteFromSpriteReference("Icon/" + head.img));
-    Sprite->SetColor(canChoose ? Color() : k_silhouette);
+    Sprite->SetColor(canChoose ? Color() : DragonHead::k_lockedTint);
     GetComponent<UiButton>()->SetUsable(canChoose);
     Show(Indicate, choice.IsMergeable && choice.IsMergeable(head.id));
 }

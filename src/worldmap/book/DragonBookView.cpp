@@ -18,6 +18,7 @@
 #include "objects/merge/MatchObjectDefinition.h"
 #include "save/engine/ZoSaveLoad.h"
 #include "text/ScriptLocalization.h"
+#include "ui/Silhouette.h"
 #include "ui/popups/PopupManager.h"
 #include "worldmap/book/BreedHeads.h"
 #include "worldmap/book/DragonBookController.h"
@@ -25,7 +26,6 @@
 namespace Texts = ScriptLocalization::Script;
 
 namespace {
-constexpr Color k_silhouette{0, 0, 0, 0.5f};
 constexpr float k_scaleOfYounglings = 0.8f;
 constexpr float k_sizeOfYoung = 0.75f;  // of eggs and hatchlings, beside that of dragons
 
@@ -72,7 +72,7 @@ void DragonBookTabView::ShowBreed(const DragonBookTab& tab, bool isActive) {
     toggle->SetEnabled(tab.isDiscovered);
     SetSprite(background, OnCardOf(tab.breed.rarity, "stationery/book_tab_bronze", "stationery/book_tab_"));
     if (icon) icon->SetSprite(FaceOf(tab.breed));
-    SetColor(icon, tab.isDiscovered ? Color() : k_silhouette);
+    if (icon) icon->SetFlat(tab.isDiscovered ? std::nullopt : std::optional(k_silhouette));
     SetText(dpAmount, tab.isDiscovered ? std::to_string(tab.DragonPower()) : "");
     SetText(itemCount, tab.isDiscovered && !isActive ? "x" + std::to_string(tab.items.Count()) : "");
     Show(newBadge, tab.isDiscovered && !tab.isSeen);

@@ -15,6 +15,7 @@
 #include "objects/merge/Rarity.h"
 #include "services/ZoAnalyticsHelper.h"
 #include "text/ScriptLocalization.h"
+#include "ui/Silhouette.h"
 #include "worldmap/discoveries/Menu_ItemsDiscovered.h"
 
 namespace Texts = ScriptLocalization::Script;
@@ -39,6 +40,7 @@ void ScrollItem_ItemDiscovered::SetInfo(Ptr<MatchObjectDefinition> kind, bool is
     Ptr<Sprite> picture = PrefabDB::GetSpriteFromSpriteReference(kind->PrefabName);
     m_drawnIcon_main->SetSprite(picture);
     m_baubelIcon->SetSprite(picture);
+    m_baubelIcon->SetFlat(k_silhouette);
     SetText(m_labelName, kind->Name());
     SetText(m_labelLevel, kind->IsEgg ? Texts::Egg()
                           : kind->HasVisibleLevel()
@@ -55,7 +57,6 @@ void ScrollItem_ItemDiscovered::ShowState(bool withRays) {
     Show(m_lockedStateContainer, !isKnown);
     Show(m_drawnIcon_main, isKnown);
     Show(m_baubelIcon, !isKnown);
-    SetAlpha(m_baubelIcon, isNew ? 0.65f : 0.5f);  // something shines behind a new one
     if (m_baubelPulser) m_baubelPulser->SetEnabled(isNew);
     Show(m_tapToUnlock, isNew);
     Show(m_rays, isNew || withRays);

@@ -9,11 +9,13 @@
 #include "engine/drawing/Image.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Stage.h"
 #include "engine/platform/NativeDialog.h"
 #include "engine/script/ScriptLine.h"
 #include "engine/text/Localization.h"
 #include "engine/text/Numbers.h"
 #include "engine/ui/Ui.h"
+#include "engine/ui/UiAfterimage.h"
 #include "engine/ui/UiAnchor.h"
 #include "engine/ui/UiButton.h"
 #include "engine/ui/UiDropDown.h"
@@ -34,6 +36,21 @@ struct Destroyer : Component {
         DestroyNow(UiEvents::PressedNode());
     }
     static void Describe(Fields<Destroyer>& fields) { fields.Handler<&Destroyer::Destroy>(); }
+};
+
+/// Notes the pictures that are drawn.
+struct Recorder : Painter {
+    std::vector<std::pair<Rect, Rect>> parts;   // of the texture, and where
+    std::vector<std::pair<float, float>> seen;  // how high in the world, and with which alpha
+    Shared<Texture> white = Texture::MakeWhite();
+    void Picture(const Texture&, Rect area, Rect place, const Matrix& matrix, const Tint& tint) override {
+        parts.push_back({area, place});
+        seen.push_back({matrix.origin.y, tint.color.a});
+    }
+    void Corners(const Texture&, const Corner (&)[4], const Tint&) override {}
+    void Text(const TextLayout&, const Matrix&, const Tint&) override {}
+    void Clip(const std::optional<Rect>&) override {}
+    const Texture& White() override { return *white; }
 };
 
 /// An interface on a screen of 1280 x 720 pixels: 2 units a pixel, the middle at (0, 0).
@@ -459,18 +476,7 @@ TEST_F(Interface, BarsCanBeSetBeforeTheyWake) {
 }
 
 TEST_F(Interface, APictureBeginsAgainBeyondItsEdges) {
-    struct Recorder : Painter {
-        std::vector<std::pair<Rect, Rect>> parts;  // of the texture, and where
-        Image pixel{1, 1};
-        Texture white{std::move(pixel)};
-        void Picture(const Texture&, Rect area, Rect place, const Matrix&, const Tint&) override {
-            parts.push_back({area, place});
-        }
-        void Corners(const Texture&, const Corner (&)[4], const Tint&) override {}
-        void Text(const TextLayout&, const Matrix&, const Tint&) override {}
-        void Clip(const std::optional<Rect>&) override {}
-        const Texture& White() override { return white; }
-    } painter;
+    Recorder painter;
     Ref<UiPicture> strip = Add<UiPicture>("strip", {0, 0}, {100, 200});
     strip->SetTexture(Make<Texture>(Image(4, 4)));
     strip->SetArea({0, 5.75f, 1, 0.5f});
@@ -478,6 +484,58 @@ TEST_F(Interface, APictureBeginsAgainBeyondItsEdges) {
     ASSERT_EQ(painter.parts.size(), 2u);
     EXPECT_EQ(painter.parts[0], std::pair(Rect(0, 0.75f, 1, 0.25f), Rect(-50, 0, 100, 100)));
     EXPECT_EQ(painter.parts[1], std::pair(Rect(0, 0, 1, 0.25f), Rect(-50, -100, 100, 100)));
+}
+
+TEST_F(Interface, WhatHasGoneFadesAndSinksForAMoment) {
+    Ref<Node> view = Add("view", {0, 0}, {400, 400})->GetNode();
+    Ref<UiPicture> page = Add<UiPicture>("page", {0, 100}, {100, 100}, 0, view);
+    Ref<UiPicture> held = Add<UiPicture>("held", {0, 0}, {100, 100}, 0, view);
+    held->AddComponent<UiAnchor>()->top = UiAnchorEdge{nullptr, 1, 0};
+    for (const Ref<UiPicture>& each : {page, held}) each->SetTexture(Texture::MakeWhite());
+    RunFrame();
+    float unit = view->WorldScale().y, top = held->GetNode()->Position().y;
+    UiAfterimage::Leave(view);
+    DestroyNow(view);
+    auto draw = [] {
+        Recorder painter;
+        Stage::Get().Draw(painter, *Camera::All().front());
+        return painter.seen;
+    };
+    auto seen = draw();
+    ASSERT_EQ(seen.size(), 2u);
+    EXPECT_NEAR(seen[1].first, 100 * unit, 1e-4f);
+    EXPECT_EQ(seen[1].second, 1);
+    for (int i = 0; i < 6; ++i) RunFrame();
+    seen = draw();
+    ASSERT_EQ(seen.size(), 2u);
+    EXPECT_NEAR(seen[0].first, top, 1e-4f) << "what is held at the screen's edge doesn't sink";
+    EXPECT_LT(seen[1].first, 85 * unit);
+    EXPECT_GT(seen[1].first, 60 * unit);
+    EXPECT_NEAR(seen[1].second, 0.5f, 0.15f);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_TRUE(draw().empty());
+    EXPECT_EQ(root->ChildCount(), 0);
+}
+
+TEST_F(Interface, BarsFillButStandRightWhenTheyAppear) {
+    Ref<UiWidget> fill = Add("fill", {0, 0}, {100, 20});
+    Ref<Node> node = Add("bar", {0, 0}, {100, 20})->GetNode();
+    Ref<UiProgressBar> bar = node->AddComponent<UiProgressBar>();
+    Fill(bar, "fill", fill);
+    Fill(bar, "seconds", 0.5f);
+    RunFrame();
+    bar->SetValue(0.2f);
+    EXPECT_NEAR(fill->Size().x, 20, 0.1f);
+    for (int i = 0; i < 5; ++i) RunFrame();
+    bar->SetValue(1);
+    EXPECT_NEAR(fill->Size().x, 20, 0.1f);
+    for (int i = 0; i < 10; ++i) RunFrame();
+    EXPECT_GT(fill->Size().x, 30);
+    EXPECT_LT(fill->Size().x, 95);
+    EXPECT_EQ(bar->Value(), 1);
+    node->SetActive(false);
+    node->SetActive(true);
+    EXPECT_NEAR(fill->Size().x, 100, 0.1f);
 }
 
 TEST_F(Interface, LabelsTellWhatTheirTextCovers) {
