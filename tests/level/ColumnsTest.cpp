@@ -52,7 +52,9 @@ TEST_F(LevelLife, ALevelThatDoesNotSaveLeavesNoSave) {
 TEST_F(LevelLife, ItsTableSaysWhatCanBeTakenHome) {
     Play();
     Go("Level_1");
+    MatchObjectDefinition::Find("Chest_5")->CanTakeHome = true;
     Put("Chest_5");
+    RunFrame(false);
     NecessaryLevelData::Of("Level_Grasslands_3").Stats.m_timesWon = 1;  // gifts come after that level
     LevelData level = Current().Data;
     level.FreeRewardChance2 = ObjectName("Chest_4");

@@ -80,20 +80,22 @@ TEST_F(LevelLife, AStepOfTheVictoryWithNothingToDoTakesNoTime) {
 }
 
 TEST_F(LevelLife, AThingThatListsLevelsBringsItsWinnerOneReward) {
-    constexpr const char *k_door = "DailyChest_Plinth", *k_prize = "Chest_5";
+    constexpr const char* k_prize = "Chest_5";
+    std::string doorKind;
     auto nameReward = [&] {  // tables are read anew with each start
         auto loot = std::make_shared<LootAdsDefinition>();
         *loot = {.GroupProb = 1'000'000, .ItemID = {k_prize}, .ItemCnt = {2}, .m_Type = 2};
         LootAdsDefinition::S().Definitions.Set("Prize", loot);
-        Ptr<MatchObjectDefinition> door = MatchObjectDefinition::Find(k_door);
+        Ptr<MatchObjectDefinition> door = MatchObjectDefinition::Find(doorKind);
         door->TapBehavior = std::make_unique<OnTapBehaviorDefinition>();
         door->TapBehavior->CustomScriptAlways = {CallName("CustomCall_ShowEventLevelListPanel")};
         door->ExtraLootID = LootGroupName("Prize");
     };
     Play();
-    for (const Ref<DrawnObject>& object : DrawnObject::GetAllDrawnObjects())
-        if (object->PrefabName == k_door) Game::S().m_levelOriginGUID = object->m_guid;
-    ASSERT_TRUE(Game::S().m_levelOriginGUID);
+    Await(Game::SaveCurrentSceneAndPlayerData(true));
+    const SaveData_DrawnObject door = Read<SaveData_Level>("Level_Home")->m_drawnObjectsData.at(0);
+    Game::S().m_levelOriginGUID = door.m_guid;
+    doorKind = door.m_prefabName;
     Go("Level_1");
     Game::S().m_levelOriginGUID = 0;
     Game::LevelCompleted();
